@@ -1,0 +1,50 @@
+// What the database knows of its archives: lengths, homes, keys. The table itself is generated from
+// data/archives.
+#pragma once
+
+#include "kt4/base/code.h"
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+namespace database {
+
+// Who owns an archive's records: all companies, each company, or what the company's own settings say.
+enum class Home : std::uint8_t { shared, customers, articles, accounts, company };
+
+// How a segment of a key is ordered.
+enum class SegmentKind : std::uint8_t {
+    number,    // signed, least significant byte first in the record
+    date,      // day number
+    code,      // text as it is
+    folded,    // text without regard to capitals and accents
+    document,  // customer code 6, year 2, document number 10: leading digits count as a number
+};
+
+struct Segment {
+    SegmentKind kind;
+    std::uint16_t offset;  // in the record
+    std::uint16_t length;
+};
+
+struct Key {
+    std::span<const Segment> segments;  // none: the number is kept free
+    bool repeats = false;               // several records may have the same key
+};
+
+struct Archive {
+    Code code;
+    std::uint16_t number;  // in the file; never given twice
+    Home home;
+    std::uint16_t length;       // of one record
+    Code rows;                  // the archive of its detail rows, 0 = none
+    std::span<const Key> keys;  // key 1 first
+    std::string_view name;
+};
+
+// All archives in the order of the status list.
+std::span<const Archive> archives();
+const Archive* find_archive(Code code);
+
+}

@@ -1,0 +1,23 @@
+// The engine behind the client calls. Every call travels as bytes through handle(), whether its session lives
+// in this process or on another machine.
+#pragma once
+
+#include "kt4/base/error.h"
+
+#include <cstddef>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace database {
+
+Result open_archive(const std::string& path);
+void close_archive();
+// Makes an empty archive file; refuses an existing one.
+Result create_archive(const std::string& path);
+
+std::int32_t open_session();
+void close_session(std::int32_t session);
+Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply);
+
+}

@@ -1,0 +1,3 @@
+#include "norvo/shell/run.h"
+
+int main(int argc, char** argv) { return norvo::run(argc, argv); }
