@@ -1,0 +1,85 @@
+// Forms: a record edited field by field, with its labels, checks, locks and rows.
+//
+// A field is named by its id or by its number from 1. The engine keeps the record; whoever opened the form
+// reads and writes it through FMKt2Image and the calls below.
+#pragma once
+
+#include "kt4/forms/definitions.h"
+#include "kt4/platform/desktop.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+// What a form asks its user procedure (the archive's rules): 0 accepts, a form error code refuses or warns.
+namespace form_phase {
+inline constexpr int shown = 0;         // the display was prepared from the record
+inline constexpr int accept_ends = -1;  // the whole form, being edited
+inline constexpr int whole = -2;        // the whole form, not being edited
+inline constexpr int entered = -3;      // a field was entered
+// above 0: the field of that number was left changed
+}
+
+struct FMDesc;
+
+using FMUserProc
+    = std::function<std::int32_t(FMDesc& form, Code field, int phase, std::span<std::byte> value)>;
+
+// What forms need of the program, installed once at start.
+struct FormCallbacks {
+    // Shows a refusal or a warning: answers above 0 to stay in the field, 0 or less to go on.
+    std::function<std::int32_t(FMDesc& form, std::int32_t code)> alert;
+    // The words for a refusal that has one answer only: shown beside the field instead of an alert. Empty =
+    // alert.
+    std::function<std::string(std::int32_t code)> reason;
+    std::function<bool(FMDesc& form, const platform::Event& event)>
+        command;                                              // a key with Ctrl, or F4 to look up
+    std::function<std::vector<std::string>(Code list)> list;  // the texts of a common list, place 1 first
+};
+void FMInit(FormCallbacks callbacks);
+
+using FormHandle = std::shared_ptr<FMDesc>;
+
+FormHandle FMOpen(platform::Window& window, const forms::Form& form, Rect place, FMUserProc procedure);
+void FMClose(FMDesc& form);
+void FMPaint(FMDesc& form, platform::Painter& painter);
+void FMMove(FMDesc& form, Rect place);
+
+// The answer to a key: what the window does next.
+struct FormKeyAnswer {
+    bool used = false;
+    bool next_object = false;      // left past the last field
+    bool previous_object = false;  // past the first, backwards
+    bool changed = false;
+};
+FormKeyAnswer FMKey(FMDesc& form, const platform::Event& event);
+bool FMClick(
+    FMDesc& form, const platform::Event& event);  // false: no field there, or the old one kept the caret
+bool FMEdit(FMDesc& form, int command);           // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
+
+// Accepting: the caret stands in a field. 0 or more when it could be entered.
+std::int32_t FMAccept(FMDesc& form, int field);  // from 0; -1 = the first that can be edited
+std::int32_t FMEndaccept(
+    FMDesc& form, int how);  // 0 with checks, -1 without; above 0: refused, the caret stays
+std::int32_t FMCheck(FMDesc& form, int* field);
+std::int32_t FMGoToField(FMDesc& form, Code field, bool force);
+int FMActiveField(const FMDesc& form);  // from 1; 0 = none
+
+Kt2Image FMKt2Image(FMDesc& form);
+Result FMKt2SingleRowImage(FMDesc& form, int row, Kt2Image& image);
+void FMPrepareDisplay(FMDesc& form);  // after the record changed: phase 0, then everything drawn anew
+void FMBlank(FMDesc& form);
+
+Result FMFieldGet(FMDesc& form, Code field, std::span<std::byte> value);
+Result FMFieldSet(FMDesc& form, Code field, std::span<const std::byte> value);
+Result FMFieldUpdate(FMDesc& form, Code field);  // 0 = all
+Result FMStringToField(FMDesc& form, std::string_view text);
+Result FMSetOpt(FMDesc& form, Code field, std::uint16_t options, bool set);
+std::int32_t FMFieldNumber(const FMDesc& form, Code field, int row = 1);
+void FMLock(FMDesc& form, std::int32_t code);  // 0 unlocks; else the reason that a touch shows
+std::int32_t FMLocked(const FMDesc& form);
+bool FMModified(const FMDesc& form);
+void FMClearModified(FMDesc& form);
+const forms::Form& form_definition(const FMDesc& form);

@@ -1,0 +1,46 @@
+// List boxes: rows of cells under a header, any number of them, read as they are drawn.
+#pragma once
+
+#include "kt4/base/geometry.h"
+#include "kt4/platform/desktop.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct ListColumn {
+    std::string title;
+    int width = 10;  // characters
+    bool right = false;
+    bool sorted = false;
+    bool sortable = false;
+};
+
+struct ListRow {
+    std::vector<std::string> cells;
+    bool greyed = false;
+};
+
+struct ListSource {
+    std::vector<ListColumn> columns;
+    std::function<ListRow(int row)> row;            // from 1; an unreadable one has no cells
+    std::function<void(int column)> title_clicked;  // from 0
+    std::string empty;                              // said in the middle when there are no rows
+};
+
+enum class ListAnswer { unused, moved, chosen };  // chosen: Return or a double click
+
+struct ListBox;
+using ListHandle = std::shared_ptr<ListBox>;
+
+ListHandle LBOpen(platform::Window& window, Rect place, int row_height, int header_height);
+void LBSetSource(ListBox& list, ListSource source);
+void LBPaint(ListBox& list, platform::Painter& painter, bool focused);
+void LBSize(ListBox& list, Rect place);
+void LBNewMax(ListBox& list, int rows);  // and reads the rows anew
+void LBSelect(ListBox& list, int row);   // 0 = none; brings the row into view
+int LBWhich(const ListBox& list);
+ListAnswer LBKey(ListBox& list, const platform::Event& event);
+ListAnswer LBClick(ListBox& list, const platform::Event& event);
+bool LBScroll(ListBox& list, int rows);

@@ -1,0 +1,226 @@
+// Windows made of objects: how the program opens them, talks to them and hears of what people do.
+//
+// Four sets of numbered messages meet here; each is a type of its own, since equal numbers mean different
+// things.
+#pragma once
+
+#include "kt4/forms/definitions.h"
+#include "kt4/forms/form.h"
+#include "kt4/forms/list.h"
+#include "kt4/platform/desktop.h"
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+using platform::Window;
+
+// ---- The main loop
+
+enum class ProgramMessage {
+    initialise = 1,
+    close = 2,
+    name = 3,
+    menu = 5,
+    idle = 6,
+    event = 8,
+    open = 9,
+    open_file = 10
+};
+// The program's own hook, `Prog_Manager`, is installed before the loop runs.
+using ProgramHook = std::int32_t (*)(ProgramMessage message, std::intptr_t data);
+void install_program(ProgramHook hook);
+
+// Turns until the program quits or, given a condition, until that holds: so modal windows wait.
+void WProcMainLoop(const std::function<bool()>& until = {});
+void Prog_QuitApplication();  // asks the program (ProgramMessage::close), then ends every loop
+
+// ---- Messages to whole windows
+
+enum class WProcMessage : std::int32_t {
+    update = 0,
+    click = 1,
+    key = 2,
+    auto_key = 3,
+    activate = 4,
+    close_box = 5,
+    idle = 6,
+    resize = 12,
+    moved = 14,
+    timer = 15,
+    wheel = 17,
+    undo = 100,
+    cut = 101,
+    copy = 102,
+    paste = 103,
+    clear = 104,
+    duplicate = 105,
+    registered = 200
+};
+std::int32_t WProcCall(Window* window, WProcMessage message, std::intptr_t parameter, std::intptr_t data);
+Window* TopDocument();
+
+// ---- Messages to members: the program's functions, each with at most one window
+
+enum class MBMessage : std::int32_t {
+    init = ' ',
+    open = '#',
+    close = '$',
+    select = '\'',
+    move = '>',
+    may_close = 'F',
+    show_new = 1024,  // of card windows
+    show_row = 1025,
+    show_record = 1026,
+    show_template = 1027
+};
+
+using MBProc = std::int32_t (*)(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
+
+enum class WMMessage : std::int32_t;
+struct WMRecord;
+// Every window's procedure. `object` is 0 for the window as a whole.
+using WMExecProc = std::int32_t (*)(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data);
+
+// The program's procedures: stored members and windows name them by their place, members' first.
+struct ProcedureTable {
+    std::span<const MBProc> members;
+    std::span<const WMExecProc> windows;
+};
+Result MBInit(const ProcedureTable& table);
+Result MBLoadMembers(std::int32_t number);
+// With `open`: parameter 0 and data a 'WCDA' number, or parameter 1 and data the address of a
+// forms::WindowData.
+std::int32_t MBExec(int member, MBMessage message, std::intptr_t parameter = 0, std::intptr_t data = 0);
+std::int32_t MBDefaultClassProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
+Window* member_window(int member);  // none while closed
+WMRecord* member_record(int member);
+Code member_id(int member);
+
+// ---- Messages to the objects of a window
+
+enum class WMMessage : std::int32_t {
+    update = 0,
+    click = 1,
+    key = 2,
+    auto_key = 3,
+    activate = 4,
+    close_box = 5,
+    idle = 6,
+    resize = 12,
+    moved = 14,
+    timer = 15,
+    wheel = 17,
+    open_layout = 33,  // to the window's procedure: install rules and sources now
+    closed = 34,
+    open = 35,
+    close = 36,
+    hilite = 38,  // data: a bit for each button that can be pressed
+    select = 39,
+    set = 40,  // to the window's procedure: the window is open
+    get = 41,
+    hide = 42,
+    show = 43,
+    preset = 44,
+    accept = 45,
+    end_accept = 46,
+    enable = 48,
+    extra_set = 49,
+    redraw = 57,
+    changed = 60,
+    size_limits = 61,
+    new_place = 62,
+    clear_modified = 63,
+    may_close = 70,
+    focus_gained = 80,
+    focus_lost = 81,
+    undo = 100,
+    cut = 101,
+    copy = 102,
+    paste = 103,
+    clear = 104,
+    duplicate = 105,
+    action = 201,  // an object was used: parameter and data as its type says
+    // To forms (`WMFORM_MSG`)
+    form_descriptor = 1024,
+    form_image = 1025,
+    form_scroll_rows = 1026,
+    form_set_field = 1029,
+    form_update_field = 1030,
+    form_field_option = 1031,
+    form_get_field = 1032,
+    form_go_to_field = 1033,
+    form_lock = 1034,
+    form_string_to_field = 1035,
+    form_bring_to_view = 1036,
+    form_try_field = 1037
+};
+
+// Added to a message: the value lives in the window's data, or the field is drawn at once.
+inline constexpr std::int32_t message_flag = 0x8000;
+constexpr WMMessage flagged(WMMessage message)
+{
+    return static_cast<WMMessage>(static_cast<std::int32_t>(message) | message_flag);
+}
+
+// What an object answers.
+struct WMResult {
+    std::uint32_t bits = 0;
+    bool used() const { return bits & 0x80000000u; }
+    bool leaves() const { return bits & 0x40000000u; }
+    bool next() const { return bits & 0x20000000u; }
+    bool takes() const { return bits & 0x10000000u; }
+    std::int32_t value() const { return static_cast<std::int32_t>(bits & 0x0FFFFFFFu); }
+};
+
+// Object 0 is the whole window; an object that isn't there answers nothing.
+WMResult WMSendMsg(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter = 0, std::intptr_t data = 0);
+
+// Collects all values: 0 or less when they are valid; else the first refusal, with the caret in its field.
+struct WMRefusal {
+    std::int32_t code = 0;
+    Code object = 0;
+    int field = 0;
+};
+std::int32_t WMGetWindow(Window* window, WMRecord* record, WMRefusal* refusal = nullptr);
+
+// Windows without a member: alerts, log-in, the wizard.
+WMRecord* open_modal(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner);
+std::int32_t run_modal(
+    WMRecord* record);  // until it closes; its close request, -1 for Escape and the close box
+void WMDisposeWindow(Window* window, WMRecord* record);
+
+std::span<std::byte> user_data(WMRecord* record);
+Window* record_window(WMRecord* record);
+std::intptr_t record_owner(const WMRecord* record);  // the member, or what open_modal was given
+std::int32_t close_request(const WMRecord* record);
+void set_close_request(WMRecord* record, std::int32_t request);
+std::uint32_t WMGetModified(const WMRecord* record);
+std::uint32_t WMSetModified(WMRecord* record, std::uint32_t value);
+bool WM_Focus(
+    Window* window, WMRecord* record, Code object, int field = 0);  // false: the old one kept the caret
+
+// Set while the window opens (WMMessage::open_layout), or later.
+void WMSetField(WMRecord* record, Code object, const FMUserProc& rules);
+void WMSetField(WMRecord* record, Code object, const ListSource& source);
+void WMSetFormId(WMRecord* record, Code object, std::int32_t form);
+void WMSetText(WMRecord* record, Code object, std::string_view text);
+void WMSetPopup(WMRecord* record, Code object, const std::vector<std::string>& items);
+FormHandle object_form(WMRecord* record, Code object);  // none while closed
+ListHandle object_list(WMRecord* record, Code object);
+
+void WMXCmdHandle(Window* window, WMRecord* record, std::int32_t list, int group);
+
+// ---- Menus. With ProgramMessage::menu the data is the address of a MenuChoice.
+
+struct MenuChoice {
+    Code menu = 0;
+    Code item = 0;
+};
+Result DMNewMBar(std::span<const std::int32_t> menus);  // 'MENU' numbers, in order
+void DMMenuItemEnable(Code item, bool enabled);
+void DMItemCheck(Code item, bool checked);
+void DMSetItemString(Code item, std::string_view title);
+void DMDisplayMenuBar();
