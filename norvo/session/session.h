@@ -1,0 +1,116 @@
+// The open company: whose data these are, who works on them, what he may do; the registry of archives, the
+// program's texts, and the alerts that speak to him.
+#pragma once
+
+#include "kt4/base/dds.h"
+#include "kt4/base/record.h"
+#include "kt4/files/store.h"
+#include "norvo/session/definition.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+struct StatusEntry {  // one archive's line of the database's status
+    Code archive = 0;
+    std::int32_t records = 0;
+    std::int32_t changes = 0;  // another value after every change
+    bool shared = false;
+};
+
+struct FieldOption {
+    Code archive = 0;
+    Code form = 0;
+    Code field = 0;
+    std::int32_t option = 0;
+};
+
+// A list column: where its value lies, and how it is headed.
+struct IndexColumn {
+    std::string title;
+    Kt2DataItem item;
+    Kt2DisplayItem shown = 0;
+    int width = 0;
+};
+
+// An archive of the open company. Cards and list windows keep their own state; this is what they share.
+struct archinfo {
+    const ArchiveDef* definition = nullptr;
+    Code code = 0;
+    std::int32_t record_count = 0;
+    std::int32_t record_length = 0;
+    std::int32_t row_length = 0;
+    std::vector<std::byte> layout;  // 'zrtc', as stored
+    std::vector<std::byte> row_layout;
+    std::vector<IndexColumn> columns;
+    std::vector<FieldOption> field_options;  // of the user who is logged in
+    const StatusEntry* status = nullptr;
+};
+
+struct Session {
+    std::int32_t id = 0;
+    std::string company_file;  // its path
+    std::string archive_name;  // without folder and ending
+    std::int32_t company = 0;  // from 0
+    std::int32_t warehouse = 0;
+    bool previous_year = false;
+    std::array<std::byte, 70> common {};
+    std::array<std::byte, 946> status {};          // 'SYST'
+    std::array<std::byte, 1086> fixed_codes {};    // 'TBXF'
+    std::array<std::byte, 1620> user {};           // 'TBPU'
+    std::array<std::byte, 876> company_record {};  // 'TBUT'
+    std::vector<FieldOption> field_options;
+    std::vector<StatusEntry> status_table;
+    std::vector<std::unique_ptr<archinfo>> registry;
+};
+
+// The one session of this process; valid while company_is_open().
+extern Session zrt_udp;
+bool company_is_open();
+
+archinfo* getnamedarchinfo(Code archive);  // none for an archive without cards
+archinfo* archive_of_member(int member);   // by its list or card member
+std::int32_t numinfile_from_status(Code archive);
+void invalidate_all_indexes();
+
+// Binds a record to its archive's layout, so that fields are found by their ids.
+Kt2Image card_image(const archinfo& archive, std::span<std::byte> record);
+
+// ---- Texts, from the program's dictionary
+
+extern SRResFile veltosrb;
+Result LoadProgDict();
+std::string MGetString(Code text);                           // UTF-8; a missing one is reported
+std::string MGetString(Code text, std::string_view filled);  // its first %s or %d filled
+std::string form_error_text(std::int32_t code);              // of -2001 to -5999; empty when there is none
+std::string action_name(Code action);
+std::vector<std::string> common_list(Code list);  // place 1 first
+
+// ---- Rights. Answers other than 0 permit; 0 has been told to the user.
+
+namespace right {
+inline constexpr int create = 1;
+inline constexpr int open = 2;
+inline constexpr int modify = 4;
+inline constexpr int remove = 8;
+inline constexpr int any = 15;
+}
+std::int32_t get_permission(Code action, int mask);
+std::int32_t permitted_from_id(Code action, int mask);
+std::int32_t permitted_on_member(int member, int mask);
+
+// ---- Alerts
+
+// Shows a form error (answers 1, stay) or asks about a warning (1 = go on correcting, -1 = accept it as it
+// is).
+std::int32_t formalert(std::int32_t code);
+// The buttons: 'fmbt' OK; 'nosi' No, Sì; 'fmwa' Continua, Annulla; 'cont' Continua … Answers the one pressed,
+// from 0.
+std::int32_t GenericAlert(Code buttons, std::string_view text, int beeps = 1);
+
+}
