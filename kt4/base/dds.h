@@ -29,6 +29,8 @@ std::int32_t DDSSize(const DDS& dds);
 Result DDSSetDataLen(DDS& dds, std::int32_t length);
 Result DDSVoid(DDS& dds);
 Result DDSResize(DDS& dds, std::int32_t size);
+// Adds zeros up to the next multiple of n; answers where they begin.
+Result DDSAlign(DDS& dds, std::int32_t n);
 
 // Null data writes zeros.
 Result DDSStuff(DDS& dds, const void* data, std::int32_t n);
@@ -39,6 +41,8 @@ Result DDSSet(DDS& dds, const void* data, std::int32_t offset, std::int32_t n);
 Result DDSDelete(DDS& dds, std::int32_t offset, std::int32_t n, int give_back);
 Result DDSGet(const DDS& dds, void* to, std::int32_t offset, std::int32_t n);
 Result DDSAppendChar(DDS& dds, char byte, int no_repeat);
+// Changes the line ends of n bytes (below 0: to the end) as EOLTranslate does; answers their new length.
+Result DDSEOLTranslate(DDS& dds, std::int32_t offset, std::int32_t n, int flags);
 
 // The bytes in use, until the next change.
 std::span<std::byte> dds_bytes(const DDS& dds);
