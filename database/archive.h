@@ -47,4 +47,7 @@ struct Archive {
 std::span<const Archive> archives();
 const Archive* find_archive(Code code);
 
+bool is_detail(const Archive& archive);        // its records are the rows of another archive's cards
+bool has_card_header(const Archive& archive);  // its records begin with the 26 bytes of a card
+
 }

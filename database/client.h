@@ -26,6 +26,11 @@ inline constexpr std::int32_t table_key_present = -2018;  // of a 'TB..' table
 inline constexpr std::int32_t write_refused
     = -2196;  // changed or deleted since it was read, or locked elsewhere
 inline constexpr std::int32_t held_elsewhere = error_code(Package::lock_manager, -1);
+inline constexpr std::int32_t no_company = -8388633;  // no archive is open
+// Opening an archive that another program holds answers file_error::open_for_writing.
+inline constexpr std::int32_t not_an_archive = error_code(Package::small_database, -1);
+inline constexpr std::int32_t archive_damaged = error_code(Package::small_database, -2);
+inline constexpr std::int32_t archive_too_new = error_code(Package::small_database, -3);
 }
 
 // ---- Start and end

@@ -1,0 +1,319 @@
+#include "database/company_file.h"
+
+#include "database/client.h"
+#include "kt4/base/memory.h"
+
+#include <sqlite3.h>
+
+#include <filesystem>
+
+namespace database {
+
+static constexpr std::int64_t application = 0x4E4F5256;
+static constexpr std::int64_t schema_version = 1;
+
+static constexpr const char* schema = R"(
+    PRAGMA page_size = 8192;
+    PRAGMA journal_mode = WAL;
+    BEGIN;
+    CREATE TABLE record (place INTEGER PRIMARY KEY, data BLOB NOT NULL);
+    CREATE TABLE entry (part INTEGER, key BLOB, id INTEGER, PRIMARY KEY (part, key, id)) WITHOUT ROWID;
+    CREATE TABLE tally (part INTEGER PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL);
+    CREATE TABLE password (user INTEGER PRIMARY KEY, token BLOB NOT NULL, hash TEXT NOT NULL);
+    CREATE TABLE setting (name TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
+    PRAGMA application_id = 0x4E4F5256;
+    PRAGMA user_version = 1;
+    COMMIT;
+)";
+
+struct CompanyFile::Statements {
+    sqlite3* connection;
+    Statement read {connection, "SELECT data FROM record WHERE place = ?"};
+    Statement store {connection, "REPLACE INTO record (place, data) VALUES (?, ?)"};
+    Statement remove {connection, "DELETE FROM record WHERE place = ?"};
+    Statement ids_after {connection,
+        "SELECT place FROM record WHERE place > ? AND place <= ? ORDER BY place LIMIT ? OFFSET ?"};
+    Statement count_ids {connection, "SELECT count(*) FROM record WHERE place > ? AND place <= ?"};
+    Statement add_entry {connection, "INSERT INTO entry (part, key, id) VALUES (?, ?, ?)"};
+    Statement remove_entry {connection, "DELETE FROM entry WHERE part = ? AND key = ? AND id = ?"};
+    Statement entries_after {connection,
+        "SELECT key, id FROM entry WHERE part = ? AND (key, id) > (?, ?) ORDER BY key, id LIMIT ? OFFSET ?"};
+    Statement count_to {connection, "SELECT count(*) FROM entry WHERE part = ? AND (key, id) <= (?, ?)"};
+    Statement read_tally {connection, "SELECT count, last FROM tally WHERE part = ?"};
+    Statement store_tally {connection, "REPLACE INTO tally (part, count, last) VALUES (?, ?, ?)"};
+    Statement begin {connection, "BEGIN IMMEDIATE"};
+    Statement commit {connection, "COMMIT"};
+    Statement roll_back {connection, "ROLLBACK"};
+};
+
+void CompanyFile::DisposeStatements::operator()(Statements* statements) const
+{
+    delete statements;
+}
+
+static std::int64_t part_of(const OwnedArchive& owned, int key = by_id)
+{
+    return std::int64_t {owned.archive->number} << 24 | std::int64_t {owned.home} << 8 | key;
+}
+
+static std::int64_t place_of(const OwnedArchive& owned, std::int64_t id)
+{
+    return std::int64_t {owned.archive->number} << 48 | std::int64_t {owned.home} << 32 | id;
+}
+
+void CompanyFile::create(const std::string& path)
+{
+    if (std::filesystem::exists(path))
+        Kt2ExcLeave(file_error::exists, 0);
+    const Connection connection = connect(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    execute(connection.get(), "PRAGMA synchronous = FULL");
+    execute(connection.get(), schema);
+}
+
+CompanyFile::CompanyFile(const std::string& path)
+    : connection(connect(path, SQLITE_OPEN_READWRITE))
+{
+    sqlite3* const file = connection.get();
+    if (sqlite3_db_readonly(file, "main") == 1)
+        Kt2ExcLeave(file_error::write_protected, 0);
+    execute(file, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
+                  "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY");
+    if (ask_number(file, "PRAGMA application_id") != application)
+        Kt2ExcLeave(code::not_an_archive, 0);
+    if (ask_number(file, "PRAGMA user_version") > schema_version)
+        Kt2ExcLeave(code::archive_too_new, 0);
+    // The first write takes the file for this program, until it closes.
+    execute(file, "BEGIN IMMEDIATE; COMMIT");
+    sql.reset(new Statements {file});
+}
+
+bool CompanyFile::read(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte>& out)
+{
+    Run run = sql->read.run(place_of(owned, id));
+    if (!run.next())
+        return false;
+    const auto data = run.bytes(0);
+    out.insert(out.end(), data.begin(), data.end());
+    return true;
+}
+
+std::optional<std::vector<std::byte>> CompanyFile::record(const OwnedArchive& owned, std::int32_t id)
+{
+    std::vector<std::byte> data;
+    if (!read(owned, id, data))
+        return std::nullopt;
+    return data;
+}
+
+CompanyFile::Tally& CompanyFile::tally(const OwnedArchive& owned)
+{
+    const auto [place, is_new] = tallies.try_emplace(part_of(owned));
+    if (is_new) {
+        Run run = sql->read_tally.run(place->first);
+        if (run.next())
+            place->second = {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1))};
+    }
+    return place->second;
+}
+
+void CompanyFile::store_tally(const OwnedArchive& owned)
+{
+    const Tally& now = tally(owned);
+    sql->store_tally(part_of(owned), now.count, now.last_id);
+}
+
+std::int32_t CompanyFile::key_holder(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
+{
+    int number = 0;
+    for (const Key& key : owned.archive->keys) {
+        ++number;
+        if (key.repeats || key.segments.empty())
+            continue;
+        const std::string wanted = encode_whole(key, native_key(key, record));
+        for (const Entry& entry : entries_after(owned, number, before(wanted), 2))
+            if (entry.key == wanted && entry.id != id)
+                return entry.id;
+    }
+    return 0;
+}
+
+static void refuse_taken_key(const Archive& archive)
+{
+    const bool is_table = archive.code >> 16 == (id("TB  ") >> 16);
+    Kt2ExcLeave(is_table ? code::table_key_present : code::key_present, 0);
+}
+
+std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record)
+{
+    Tally& now = tally(owned);
+    if (id == 0)
+        id = now.last_id + 1;
+    record.resize(owned.archive->length);
+    if (has_card_header(*owned.archive))
+        store_little<std::int32_t>(record.data(), id);
+    if (key_holder(owned, id, record) != 0)
+        refuse_taken_key(*owned.archive);
+    int number = 0;
+    for (const Key& key : owned.archive->keys) {
+        ++number;
+        if (!key.segments.empty())
+            sql->add_entry(part_of(owned, number), encode_whole(key, native_key(key, record)), id);
+    }
+    sql->store(place_of(owned, id), ConstBytes(record));
+    ++now.count;
+    now.last_id = std::max(now.last_id, id);
+    store_tally(owned);
+    ++change_counts[part_of(owned)];
+    return id;
+}
+
+void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
+{
+    const auto old = this->record(owned, id);
+    if (!old)
+        Kt2ExcLeave(code::write_refused, 0);
+    if (key_holder(owned, id, record) != 0)
+        refuse_taken_key(*owned.archive);
+    int number = 0;
+    for (const Key& key : owned.archive->keys) {
+        ++number;
+        const std::string from = native_key(key, *old);
+        const std::string to = native_key(key, record);
+        if (from == to)
+            continue;
+        sql->remove_entry(part_of(owned, number), encode_whole(key, from), id);
+        sql->add_entry(part_of(owned, number), encode_whole(key, to), id);
+    }
+    sql->store(place_of(owned, id), record);
+    ++change_counts[part_of(owned)];
+}
+
+void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
+{
+    const auto old = record(owned, id);
+    if (!old)
+        Kt2ExcLeave(code::write_refused, 0);
+    int number = 0;
+    for (const Key& key : owned.archive->keys) {
+        ++number;
+        if (!key.segments.empty())
+            sql->remove_entry(part_of(owned, number), encode_whole(key, native_key(key, *old)), id);
+    }
+    sql->remove(place_of(owned, id));
+    --tally(owned).count;
+    store_tally(owned);
+    ++change_counts[part_of(owned)];
+}
+
+std::vector<Entry> CompanyFile::entries_after(
+    const OwnedArchive& owned, int key, const Entry& last, int count)
+{
+    std::vector<Entry> entries;
+    entries.reserve(static_cast<std::size_t>(count));
+    if (key == by_id) {
+        Run run = sql->ids_after.run(
+            place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count, 0);
+        while (run.next())
+            entries.push_back({{}, static_cast<std::int32_t>(run.number(0))});
+        return entries;
+    }
+    Run run = sql->entries_after.run(part_of(owned, key), last.key, last.id, count, 0);
+    while (run.next())
+        entries.push_back({run.text(0), static_cast<std::int32_t>(run.number(1))});
+    return entries;
+}
+
+bool CompanyFile::matches(
+    const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search)
+{
+    if (search.native.empty())
+        return true;
+    const auto data = record(owned, entry.id);
+    return data && begins_with(native_key(key, *data), search.native);
+}
+
+std::optional<Entry> CompanyFile::first(const OwnedArchive& owned, int key, std::string_view native)
+{
+    const Key& order = owned.archive->keys[static_cast<std::size_t>(key - 1)];
+    const auto search = encode(order, native);
+    if (!search)
+        return std::nullopt;
+    Entry last = before(search->from);
+    for (;;) {
+        const auto next = entries_after(owned, key, last, 1);
+        if (next.empty() || !next[0].key.starts_with(search->from))
+            return std::nullopt;
+        if (matches(owned, order, next[0], *search))
+            return next[0];
+        last = next[0];
+    }
+}
+
+std::optional<Entry> CompanyFile::first_from(const OwnedArchive& owned, int key, std::string_view native)
+{
+    const Key& order = owned.archive->keys[static_cast<std::size_t>(key - 1)];
+    const auto search = encode(order, native);
+    if (!search)
+        return std::nullopt;
+    const auto next = entries_after(owned, key, before(search->from), 1);
+    return next.empty() ? std::nullopt : std::optional(next[0]);
+}
+
+std::optional<Entry> CompanyFile::nth(const OwnedArchive& owned, int key, std::int32_t row)
+{
+    if (row < 1)
+        return std::nullopt;
+    if (key == by_id) {
+        Run run = sql->ids_after.run(place_of(owned, 0), place_of(owned, INT32_MAX), 1, row - 1);
+        return run.next() ? std::optional(Entry {{}, static_cast<std::int32_t>(run.number(0))}) : std::nullopt;
+    }
+    Run run = sql->entries_after.run(part_of(owned, key), std::string_view(), -1, 1, row - 1);
+    if (!run.next())
+        return std::nullopt;
+    return Entry {run.text(0), static_cast<std::int32_t>(run.number(1))};
+}
+
+std::int32_t CompanyFile::row_of(const OwnedArchive& owned, int key, const Entry& entry)
+{
+    if (key == by_id) {
+        Run run = sql->count_ids.run(place_of(owned, 0), place_of(owned, entry.id));
+        return run.next() ? static_cast<std::int32_t>(run.number(0)) : 0;
+    }
+    Run run = sql->count_to.run(part_of(owned, key), entry.key, entry.id);
+    return run.next() ? static_cast<std::int32_t>(run.number(0)) : 0;
+}
+
+std::int32_t CompanyFile::count(const OwnedArchive& owned)
+{
+    return tally(owned).count;
+}
+
+std::int32_t CompanyFile::last_id(const OwnedArchive& owned)
+{
+    return tally(owned).last_id;
+}
+
+std::int32_t CompanyFile::changes(const OwnedArchive& owned)
+{
+    return change_counts[part_of(owned)];
+}
+
+void CompanyFile::begin()
+{
+    sql->begin();
+}
+
+void CompanyFile::commit()
+{
+    sql->commit();
+}
+
+// Counts and orders in memory are read again from the file.
+void CompanyFile::roll_back()
+{
+    tallies.clear();
+    if (!sqlite3_get_autocommit(connection.get()))
+        sql->roll_back();
+}
+
+}

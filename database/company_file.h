@@ -1,0 +1,111 @@
+// The file of a company archive: records by their ids, with every key of the archive table kept in order.
+//
+// Failures leave as LeaveException; whoever opened the transaction goes back to its start.
+#pragma once
+
+#include "database/archive.h"
+#include "database/keys.h"
+#include "database/sqlite.h"
+
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace database {
+
+// An archive as one company owns it: home 0 is shared by all, else the company's number from 1.
+struct OwnedArchive {
+    const Archive* archive = nullptr;
+    std::int32_t home = 0;
+};
+
+// A record in the order of a key. Entries of equal keys follow each other by id.
+struct Entry {
+    std::string key;
+    std::int32_t id = 0;
+};
+
+// Stands before every entry whose key begins with these bytes.
+inline Entry before(std::string key)
+{
+    return {std::move(key), -1};
+}
+
+inline constexpr int by_id = 0;  // in place of a key's number: the order of ids
+
+class CompanyFile {
+public:
+    static void create(const std::string& path);
+    explicit CompanyFile(const std::string& path);
+
+    // Appends the record; false when there is none.
+    bool read(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte>& out);
+    std::optional<std::vector<std::byte>> record(const OwnedArchive& owned, std::int32_t id);
+
+    // A record without number gets the next one. Refuses a key that is taken. Answers the id.
+    std::int32_t add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record);
+    void rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
+    void remove(const OwnedArchive& owned, std::int32_t id);
+    // The id that holds a key which must not repeat, other than the record's own; 0 when all are free.
+    std::int32_t key_holder(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
+
+    std::vector<Entry> entries_after(const OwnedArchive& owned, int key, const Entry& last, int count);
+    std::optional<Entry> first(const OwnedArchive& owned, int key, std::string_view native);
+    std::optional<Entry> first_from(const OwnedArchive& owned, int key, std::string_view native);
+    // All entries whose key begins with the value, in order.
+    template <class Visit>
+    void each(const OwnedArchive& owned, int key, std::string_view native, const Visit& visit);
+
+    std::optional<Entry> nth(const OwnedArchive& owned, int key, std::int32_t row);  // from 1
+    std::int32_t row_of(const OwnedArchive& owned, int key, const Entry& entry);
+    std::int32_t count(const OwnedArchive& owned);
+    std::int32_t last_id(const OwnedArchive& owned);
+    // Grows with every change of the archive's records.
+    std::int32_t changes(const OwnedArchive& owned);
+
+    void begin();
+    void commit();
+    void roll_back();
+
+private:
+    struct Tally {
+        std::int32_t count = 0;
+        std::int32_t last_id = 0;
+    };
+    Tally& tally(const OwnedArchive& owned);
+    void store_tally(const OwnedArchive& owned);
+    bool matches(const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search);
+
+    Connection connection;
+    struct Statements;
+    struct DisposeStatements {
+        void operator()(Statements* statements) const;
+    };
+    std::unique_ptr<Statements, DisposeStatements> sql;
+    std::map<std::int64_t, Tally> tallies;
+    std::map<std::int64_t, std::int32_t> change_counts;
+};
+
+template <class Visit>
+void CompanyFile::each(const OwnedArchive& owned, int key, std::string_view native, const Visit& visit)
+{
+    const Key& order = owned.archive->keys[static_cast<std::size_t>(key - 1)];
+    const auto search = encode(order, native);
+    if (!search)
+        return;
+    Entry last = before(search->from);
+    for (;;) {
+        const auto block = entries_after(owned, key, last, 256);
+        for (const Entry& entry : block) {
+            if (!entry.key.starts_with(search->from))
+                return;
+            if (matches(owned, order, entry, *search))
+                visit(entry);
+        }
+        if (block.size() < 256)
+            return;
+        last = block.back();
+    }
+}
+
+}

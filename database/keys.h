@@ -1,0 +1,34 @@
+// Keys as bytes whose plain order is the order of the key, whatever its fields are.
+#pragma once
+
+#include "database/archive.h"
+
+#include <cstddef>
+#include <optional>
+#include <span>
+#include <string>
+
+namespace database {
+
+using ConstBytes = std::span<const std::byte>;
+
+// The key's own fields as the record stores them, one after the other: the form in which callers give keys.
+std::string native_key(const Key& key, ConstBytes record);
+
+// What a search looks for: all keys that begin with these bytes.
+struct Search {
+    std::string from;
+    std::string native;  // when not empty, the record's own fields must begin with it too
+};
+
+// A value may stop after any whole field or inside a text; one that is longer than the key must end in blanks.
+// Nothing when no record can have it.
+std::optional<Search> encode(const Key& key, std::string_view native);
+
+// The whole key of a stored record.
+std::string encode_whole(const Key& key, std::string_view native);
+
+// Whether a record's fields begin with what a search left over.
+bool begins_with(std::string_view native, std::string_view wanted);
+
+}
