@@ -17,6 +17,12 @@ const Archive* find_archive(Code code)
     return found == by_code.end() ? nullptr : found->second;
 }
 
+bool has_key(const Archive& archive, int key)
+{
+    return key >= 1 && key <= static_cast<int>(archive.keys.size())
+        && !archive.keys[static_cast<std::size_t>(key - 1)].segments.empty();
+}
+
 bool is_detail(const Archive& archive)
 {
     static const auto details = [] {

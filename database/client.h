@@ -85,6 +85,7 @@ Result ZRTGetArchFromKey(Code archive, int key, ConstBytes value, RecordBytes re
 Result ZRTGetRecordFromRecID(Code archive, std::int32_t id, RecordBytes record);
 Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record);
 Result ZRTPutRecordFromRecID(Code archive, std::int32_t id, ConstBytes record);  // id 0 adds; answers the id
+Result ZRTDeleteRecordFromRecID(Code archive, std::int32_t id);
 std::int32_t ZRTKey2RecID(Code archive, int key, ConstBytes value);              // below 1: none
 std::int32_t ZRTKey2RecSpec(Code archive, int key, ConstBytes value, RecordSpec* spec);  // 0: none
 std::int32_t ZRTKeyLocateRecSpec(

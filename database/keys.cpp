@@ -32,11 +32,6 @@ static std::string folded_to(std::string_view text, std::size_t length)
     return plain;
 }
 
-static bool is_digit(char c)
-{
-    return c >= '0' && c <= '9';
-}
-
 // Years up to 31 follow 99; what is no year sorts before all.
 static void append_year(std::string& out, std::string_view year)
 {

@@ -1,0 +1,43 @@
+#include "database/protocol.h"
+
+#include "kt4/base/memory.h"
+
+namespace database {
+
+// Calls `visit` with each field and its place.
+template <class Fields, class Visit> static void each_field(Fields& header, const Visit& visit)
+{
+    visit(0, header.archive);
+    visit(4, header.operation);
+    visit(10, header.status);
+    visit(14, header.number);
+    visit(18, header.record);
+    visit(22, header.key);
+    visit(26, header.value);
+    visit(30, header.other);
+    visit(64, header.variant);
+    visit(70, header.option);
+    visit(74, header.entries);
+    visit(78, header.masters);
+    visit(80, header.rows);
+    visit(86, header.master_length);
+    visit(94, header.row_length);
+}
+
+Header read_header(std::span<const std::byte> bytes)
+{
+    Header header;
+    each_field(header, [&](std::size_t at, auto& field) {
+        field = load_little<std::remove_reference_t<decltype(field)>>(bytes.data() + at);
+    });
+    return header;
+}
+
+void write_header(const Header& header, std::span<std::byte> bytes)
+{
+    each_field(header, [&](std::size_t at, const auto& field) {
+        store_little<std::remove_cvref_t<decltype(field)>>(bytes.data() + at, field);
+    });
+}
+
+}

@@ -1,0 +1,66 @@
+// How a call looks as bytes: a header of 226 bytes, the same for request and reply, then the data.
+#pragma once
+
+#include "database/client.h"
+
+#include <vector>
+
+namespace database {
+
+// Beside the operations of cards in client.h. Numbers are never given to another operation.
+enum class Ask : std::int32_t {
+    log_in = 100,
+    needs_user_name,
+    authenticate,
+    set_password_mode,
+    set_company,
+    set_warehouse,
+    set_user,
+    client_count,
+    put_record = 110,
+    read_by_key,
+    find_key,
+    locate_key,
+    read_detail,
+    read_nth = 120,
+    read_next,
+    read_block,
+    key_info,
+    open_scan = 130,
+    scan_next,
+    scan_locate,
+    close_scan,
+    find_partial = 140,
+    lock = 150,
+    unlock,
+    ask_delete,
+    delete_card,
+    restore_card,
+    read_notes = 160,
+    write_notes,
+    read_shared = 170,
+    write_shared,
+    next_number,
+    add_to_journal,
+    add_error,
+    archive_status,
+    begin_job = 180,
+    commit_job,
+    cancel_job,
+};
+
+// The header with what single records, walks and locks need beside a card's fields.
+struct Header : ZRTHeader {
+    std::int32_t key = 0;
+    std::int32_t value = 0;  // a row, a count, a scan
+    std::int32_t other = 0;
+};
+
+Header read_header(std::span<const std::byte> bytes);
+void write_header(const Header& header, std::span<std::byte> bytes);
+
+// The session that the client calls of this process go through.
+std::int32_t client_session();
+void use_client_session(std::int32_t session);
+
+}

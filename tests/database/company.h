@@ -1,0 +1,74 @@
+// A company archive in a folder of its own, open with one session, gone with its scope.
+#pragma once
+
+#include "database/client.h"
+#include "database/engine.h"
+#include "kt4/base/memory.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <unistd.h>
+#include <vector>
+
+class Folder {
+public:
+    Folder()
+    {
+        std::string name = (std::filesystem::temp_directory_path() / "norvo-XXXXXX").string();
+        path = mkdtemp(name.data());
+    }
+    ~Folder() { std::filesystem::remove_all(path); }
+    std::string file(std::string_view name) const { return path / name; }
+
+    std::filesystem::path path;
+};
+
+class Company : public testing::Test {
+protected:
+    Company()
+    {
+        EXPECT_EQ(database::create_archive(path), 0);
+        open();
+    }
+    ~Company() override { close(); }
+
+    void open()
+    {
+        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+        ASSERT_GT(ZRTInternalLogin(0), 0);
+    }
+    static void close()
+    {
+        ignore(ZRTLogout(), "closing");
+        ZRTServerUnloadCompany(0, 0);
+    }
+
+    Folder folder;
+    std::string path = folder.file("Prova.norv");
+};
+
+using Record = std::vector<std::byte>;
+
+inline void put_text(Record& record, std::size_t at, std::string_view text, std::size_t width)
+{
+    std::fill_n(record.begin() + static_cast<std::ptrdiff_t>(at), width, std::byte {' '});
+    std::ranges::copy(
+        std::as_bytes(std::span(text.data(), text.size())), record.begin() + static_cast<std::ptrdiff_t>(at));
+}
+
+inline std::string text_at(const Record& record, std::size_t at, std::size_t width)
+{
+    return {reinterpret_cast<const char*>(record.data()) + at, width};
+}
+
+inline Record customer(std::string_view code, std::string_view name)
+{
+    Record record(2176);
+    put_text(record, 26, code, 6);
+    put_text(record, 32, name, 40);
+    return record;
+}
