@@ -7,6 +7,7 @@
 #include <cstddef>
 #include <span>
 #include <string>
+#include <vector>
 
 // The few calls that saving makes of the operating system; tests install one that fails, or that records what
 // a power cut would leave.
@@ -26,10 +27,16 @@ public:
 FileSystem& file_system();
 void install_file_system(FileSystem* other);  // none = the real one
 
-// Writes the file beside the old one, makes it safe on the disk, then puts it in its place.
+// Writes the file beside the old one (with ".new" after its name), makes it safe on the disk, then puts it in
+// its place. One writer at a time: whoever may meet another holds a FileLock.
 Result replace_file(const std::string& path, std::span<const std::byte> content);
 
-// Held while it lives; another process that asks gets file_error::open_for_writing.
+// Reads a whole file; only a plain one of less than 2 GB.
+Result read_file(const std::string& path, std::vector<std::byte>& content);
+
+// The right to write a file, held while it lives; whoever else asks gets file_error::open_for_writing. It
+// lies in a file of its own beside the one it protects (with ".lock" after its name), so that file may be
+// replaced.
 class FileLock {
 public:
     FileLock() = default;
@@ -40,5 +47,6 @@ public:
     void release();
 
 private:
+    std::string lock_path;
     int file = -1;
 };

@@ -35,11 +35,16 @@ struct SRResFile {
 namespace store_flag {
 inline constexpr int read = 1;
 inline constexpr int write = 3;
-inline constexpr int replace = 1;  // creating: an existing file goes first
-inline constexpr int any = -1;     // type or id: matches every one
+inline constexpr int swapped = 0x20000;  // opening: headers lie most significant byte first
+inline constexpr int replace = 1;      // creating: an existing file goes; else it answers file_error::exists
+inline constexpr int without_map = 2;  // creating: a resource never replaces its namesake
+inline constexpr int create_swapped = 4;
+inline constexpr int any = -1;  // type or id: matches every one
 }
 
 Result SRCreateResFile(const std::string& path, Code creator, Code type, int flags);
+// A file that isn't a sound store answers bad_argument. One program at a time opens a store for writing: the
+// next gets file_error::open_for_writing.
 Result SROpenResFile(SRResFile& file, const std::string& path, int flags);
 Result SRCloseResFile(SRResFile& file);  // writes what changed; the first error wins
 
@@ -49,13 +54,18 @@ Result find_resource(const SRResFile& file, Code type, std::int32_t id, std::spa
 Result SRLoadHandle(const SRResFile& file, Code type, std::int32_t id, Handle& out);
 Result SRLoadDDS(const SRResFile& file, Code type, std::int32_t id, DDS& out, bool append);
 
-Result SRAddResource(
-    SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data);  // replaces its namesake
-Result SRRewriteResource(
-    SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data);  // and flushes
+// Replaces its namesake. The attributes are a word of the caller's.
+Result SRAddResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data,
+    std::int32_t attributes = 0);
+// Writes over data of the same length, and flushes.
+Result SRRewriteResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data);
 Result SRDeleteResource(SRResFile& file, Code type, std::int32_t id);
 
+// Saves what changed now instead of at the end.
+Result flush_store(SRResFile& file);
+
 // Calls the procedure for every resource of that type and id, in file order; a negative answer ends the walk.
+// With `any` the walk shows the store's own headers too: 'mapl', 'rmap' and 'rdel'.
 using ResourceVisitor
     = std::int32_t (*)(const ResourceHeader& header, std::span<const std::byte> data, void* user);
 Result SRWalkThru(const SRResFile& file, Code type, std::int32_t id, ResourceVisitor visit, void* user);

@@ -1,0 +1,379 @@
+// The file is a chain of headers, each followed by its data. The first one links to the map: a list of all
+// resources with their places. The map always follows the order of the file, so it is made from the chain
+// when a store opens, and a damaged map does no harm.
+#include "kt4/files/store.h"
+
+#include "kt4/files/replace.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <unistd.h>
+#include <unordered_map>
+#include <vector>
+
+static constexpr Code map_link = id("mapl");
+static constexpr Code map_header = id("rmap");
+static constexpr Code freed = id("rdel");
+static constexpr std::int32_t header_size = 16;
+static constexpr std::int32_t entry_size = 16;
+static constexpr std::int32_t map_step = 1024;
+
+struct MapEntry {
+    Code type;
+    std::int32_t id;
+    std::int32_t offset;
+    std::int32_t length;
+};
+
+struct SRStore {
+    std::string path;
+    FileLock lock;
+    bool writable = false;
+    bool swapped = false;
+    bool changed = false;
+    bool has_map = false;
+    std::int32_t map_offset = 0;  // 0 = the map needs a new place
+    std::int32_t map_capacity = 0;
+    std::vector<std::byte> image;  // the whole file
+    std::vector<MapEntry> map;
+    std::unordered_map<std::uint64_t, std::size_t> places;  // in the map, by type and id
+
+    ResourceHeader header_at(std::int32_t offset) const;
+    void write_words(std::int32_t offset, const std::array<std::uint32_t, 4>& words);
+    void write_header(std::int32_t offset, const ResourceHeader& header);
+
+    Result read_chain();
+    Result append_room(std::int32_t size, std::int32_t& offset);
+    Result write_map();
+    Result save();
+
+    const MapEntry* find(Code type, std::int32_t id) const;
+    void add_entry(const MapEntry& entry);
+    void free_resource(Code type, std::int32_t id);
+    Result place(Code type, std::int32_t id, std::int32_t length, std::int32_t& offset);
+};
+
+static std::uint64_t key(Code type, std::int32_t id)
+{
+    return std::uint64_t {type} << 32 | static_cast<std::uint32_t>(id);
+}
+
+static bool matches(Code wanted_type, std::int32_t wanted_id, Code type, std::int32_t id)
+{
+    return (wanted_type == static_cast<Code>(store_flag::any) || wanted_type == type)
+        && (wanted_id == store_flag::any || wanted_id == id);
+}
+
+ResourceHeader SRStore::header_at(std::int32_t offset) const
+{
+    ResourceHeader header;
+    std::memcpy(&header, image.data() + offset, sizeof header);
+    if (swapped)
+        header = {swap_bytes(header.type), swap_bytes(header.id), swap_bytes(header.attributes),
+            swap_bytes(header.length)};
+    return header;
+}
+
+void SRStore::write_words(std::int32_t offset, const std::array<std::uint32_t, 4>& words)
+{
+    std::byte* to = image.data() + offset;
+    for (const std::uint32_t word : words) {
+        store_little<std::uint32_t>(to, swapped ? swap_bytes(word) : word);
+        to += sizeof word;
+    }
+}
+
+void SRStore::write_header(std::int32_t offset, const ResourceHeader& header)
+{
+    write_words(offset, std::bit_cast<std::array<std::uint32_t, 4>>(header));
+}
+
+// Every length is checked here, once: all later steps along the chain stay inside the image.
+Result SRStore::read_chain()
+{
+    const auto size = static_cast<std::int64_t>(image.size());
+    if (size < header_size || header_at(0).type != map_link)
+        return bad_argument;
+    const std::int32_t linked = header_at(0).attributes;
+    has_map = linked != 0;
+    for (std::int64_t at = 0; at < size;) {
+        if (size - at < header_size)
+            return bad_argument;
+        const auto offset = static_cast<std::int32_t>(at);
+        const ResourceHeader header = header_at(offset);
+        if (header.length < 0 || header.length > size - at - header_size)
+            return bad_argument;
+        if (header.type == map_header && (offset == linked || !map_offset)) {
+            has_map = true;
+            map_offset = offset;
+            map_capacity = header.length;
+        }
+        const bool old_map = header.type == freed && static_cast<Code>(header.attributes) == map_header;
+        if (header.type != map_link && header.type != map_header && !old_map)
+            add_entry({header.type, header.id, offset, header.length});
+        at += header_size + header.length;
+    }
+    return 0;
+}
+
+Result SRStore::append_room(std::int32_t size, std::int32_t& offset)
+{
+    if (image.size() + static_cast<std::size_t>(size) > INT32_MAX)
+        return file_error::disk_full;
+    offset = static_cast<std::int32_t>(image.size());
+    image.resize(image.size() + static_cast<std::size_t>(size));
+    return 0;
+}
+
+// A map that has outgrown its room moves to the end of the file.
+Result SRStore::write_map()
+{
+    const auto needed = static_cast<std::int32_t>(map.size()) * entry_size;
+    if (!map_offset || needed > map_capacity) {
+        const std::int32_t capacity = std::max((needed + map_step - 1) / map_step * map_step, map_step);
+        std::int32_t offset = 0;
+        if (const Result room = append_room(header_size + capacity, offset); !room.ok())
+            return room;
+        if (map_offset)
+            write_header(map_offset, {freed, -1, static_cast<std::int32_t>(map_header), map_capacity});
+        map_offset = offset;
+        map_capacity = capacity;
+    }
+    write_header(0, {map_link, -1, map_offset, 0});
+    write_header(map_offset, {map_header, -1, static_cast<std::int32_t>(map.size()), map_capacity});
+    std::int32_t at = map_offset + header_size;
+    for (const MapEntry& entry : map) {
+        write_words(at, std::bit_cast<std::array<std::uint32_t, 4>>(entry));
+        at += entry_size;
+    }
+    return 0;
+}
+
+Result SRStore::save()
+{
+    if (!changed)
+        return 0;
+    if (const Result mapped = has_map ? write_map() : Result {0}; !mapped.ok())
+        return mapped;
+    const Result saved = replace_file(path, image);
+    changed = !saved.ok();
+    return saved;
+}
+
+const MapEntry* SRStore::find(Code type, std::int32_t id) const
+{
+    if (type != static_cast<Code>(store_flag::any) && id != store_flag::any) {
+        const auto found = places.find(key(type, id));
+        return found == places.end() ? nullptr : &map[found->second];
+    }
+    const auto found = std::ranges::find_if(map, [&](const MapEntry& entry) {
+        return entry.type != freed && matches(type, id, entry.type, entry.id);
+    });
+    return found == map.end() ? nullptr : &*found;
+}
+
+void SRStore::add_entry(const MapEntry& entry)
+{
+    if (entry.type != freed)
+        places.try_emplace(key(entry.type, entry.id), map.size());
+    map.push_back(entry);
+}
+
+// All of that name: a damaged file may hold several.
+void SRStore::free_resource(Code type, std::int32_t id)
+{
+    if (!places.erase(key(type, id)))
+        return;
+    for (MapEntry& entry : map) {
+        if (entry.type != type || entry.id != id)
+            continue;
+        write_header(entry.offset, {freed, id, static_cast<std::int32_t>(type), entry.length});
+        entry.type = freed;
+    }
+}
+
+// Where a resource goes: over its namesake of the same length, into freed room of exactly its length, or to
+// the end.
+Result SRStore::place(Code type, std::int32_t id, std::int32_t length, std::int32_t& offset)
+{
+    if (!has_map)
+        return append_room(header_size + length, offset);
+    if (const auto found = places.find(key(type, id)); found != places.end()) {
+        offset = map[found->second].offset;
+        if (map[found->second].length == length)
+            return 0;
+    }
+    const auto room = std::ranges::find_if(
+        map, [&](const MapEntry& entry) { return entry.type == freed && entry.length == length; });
+    if (room == map.end()) {
+        const Result appended = append_room(header_size + length, offset);
+        if (!appended.ok())
+            return appended;
+        free_resource(type, id);
+        add_entry({type, id, offset, length});
+        return 0;
+    }
+    free_resource(type, id);
+    offset = room->offset;
+    *room = {type, id, offset, length};
+    places.emplace(key(type, id), room - map.begin());
+    return 0;
+}
+
+SRResFile::SRResFile() = default;
+SRResFile::~SRResFile() = default;
+SRResFile::SRResFile(SRResFile&&) noexcept = default;
+SRResFile& SRResFile::operator=(SRResFile&&) noexcept = default;
+
+Result SRCreateResFile(const std::string& path, Code /* creator */, Code /* type */, int flags)
+{
+    SRStore store;
+    store.path = path;
+    if (const Result locked = store.lock.take(path); !locked.ok())
+        return locked;
+    if (!(flags & store_flag::replace) && ::access(path.c_str(), F_OK) == 0)
+        return file_error::exists;
+    store.swapped = flags & store_flag::create_swapped;
+    store.has_map = !(flags & store_flag::without_map);
+    store.image.resize(header_size);
+    store.write_header(0, {map_link, -1, 0, 0});
+    store.changed = true;
+    return store.save();
+}
+
+Result SROpenResFile(SRResFile& file, const std::string& path, int flags)
+{
+    auto store = std::make_unique<SRStore>();
+    store->path = path;
+    store->swapped = flags & store_flag::swapped;
+    store->writable = (flags & store_flag::write) == store_flag::write;
+    if (::access(path.c_str(), store->writable ? R_OK | W_OK : R_OK) < 0)
+        return code_from_errno(errno);
+    if (store->writable)
+        if (const Result locked = store->lock.take(path); !locked.ok())
+            return locked;
+    if (const Result read = read_file(path, store->image); !read.ok())
+        return read;
+    if (const Result sound = store->read_chain(); !sound.ok())
+        return sound;
+    file.store = std::move(store);
+    return 0;
+}
+
+Result SRCloseResFile(SRResFile& file)
+{
+    const Result saved = flush_store(file);
+    file.store.reset();
+    return saved;
+}
+
+Result flush_store(SRResFile& file)
+{
+    return file.store ? file.store->save() : Result {bad_argument};
+}
+
+Result find_resource(const SRResFile& file, Code type, std::int32_t id, std::span<const std::byte>& data)
+{
+    data = {};
+    if (!file.store)
+        return bad_argument;
+    const MapEntry* entry = file.store->find(type, id);
+    if (!entry)
+        return not_found;
+    data = std::span(file.store->image).subspan(entry->offset + header_size, entry->length);
+    return 0;
+}
+
+Result SRLoadHandle(const SRResFile& file, Code type, std::int32_t id, Handle& out)
+{
+    out = {};
+    std::span<const std::byte> data;
+    if (const Result found = find_resource(file, type, id, data); !found.ok())
+        return found;
+    out = kt2newhandle(static_cast<std::int32_t>(data.size()));
+    std::ranges::copy(data.first(handle_bytes(out).size()), handle_bytes(out).begin());
+    return out ? Result {0} : Result {out_of_memory};
+}
+
+Result SRLoadDDS(const SRResFile& file, Code type, std::int32_t id, DDS& out, bool append)
+{
+    if (const Result emptied = append ? Result {0} : DDSVoid(out); !emptied.ok())
+        return emptied;
+    std::span<const std::byte> data;
+    if (const Result found = find_resource(file, type, id, data); !found.ok())
+        return found;
+    const Result added = DDSStuff(out, data.data(), static_cast<std::int32_t>(data.size()));
+    return added.ok() ? Result {0} : added;
+}
+
+// The store behind a file, when it may be written.
+static Result for_writing(SRResFile& file, Code type)
+{
+    if (!file.store || type == map_link || type == map_header || type == freed)
+        return bad_argument;
+    return file.store->writable ? Result {0} : Result {file_error::write_protected};
+}
+
+Result SRAddResource(
+    SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data, std::int32_t attributes)
+{
+    if (const Result allowed = for_writing(file, type); !allowed.ok())
+        return allowed;
+    if (data.size() > INT32_MAX - header_size)
+        return file_error::disk_full;
+    SRStore& store = *file.store;
+    const std::vector<std::byte> body(
+        data.begin(), data.end());  // the data may lie in the image, which moves
+    const auto length = static_cast<std::int32_t>(body.size());
+    std::int32_t offset = 0;
+    store.changed = true;
+    if (const Result placed = store.place(type, id, length, offset); !placed.ok())
+        return placed;
+    store.write_header(offset, {type, id, attributes, length});
+    std::ranges::copy(body, store.image.begin() + offset + header_size);
+    return 0;
+}
+
+Result SRRewriteResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data)
+{
+    if (const Result allowed = for_writing(file, type); !allowed.ok())
+        return allowed;
+    const MapEntry* entry = file.store->find(type, id);
+    if (!entry)
+        return not_found;
+    if (data.size() != static_cast<std::size_t>(entry->length))
+        return bad_argument;
+    std::memmove(file.store->image.data() + entry->offset + header_size, data.data(), data.size());
+    file.store->changed = true;
+    return file.store->save();
+}
+
+Result SRDeleteResource(SRResFile& file, Code type, std::int32_t id)
+{
+    if (const Result allowed = for_writing(file, type); !allowed.ok())
+        return allowed;
+    SRStore& store = *file.store;
+    if (!store.has_map || !store.places.contains(key(type, id)))
+        return not_found;
+    store.free_resource(type, id);
+    store.changed = true;
+    return 0;
+}
+
+Result SRWalkThru(const SRResFile& file, Code type, std::int32_t id, ResourceVisitor visit, void* user)
+{
+    if (!file.store)
+        return bad_argument;
+    const SRStore& store = *file.store;
+    for (std::size_t at = 0; at < store.image.size();) {
+        const auto offset = static_cast<std::int32_t>(at);
+        const ResourceHeader header = store.header_at(offset);
+        const auto data = std::span(store.image).subspan(at + header_size, header.length);
+        if (matches(type, id, header.type, header.id))
+            if (const Result answer = visit(header, data, user); !answer.ok())
+                return answer;
+        at += header_size + header.length;
+    }
+    return 0;
+}
