@@ -9,6 +9,7 @@
 
 #include <array>
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -72,6 +73,7 @@ struct Session {
 // The one session of this process; valid while company_is_open().
 extern Session zrt_udp;
 bool company_is_open();
+void set_company_open(bool is_open);
 
 archinfo* getnamedarchinfo(Code archive);  // none for an archive without cards
 archinfo* archive_of_member(int member);   // by its list or card member
@@ -85,11 +87,14 @@ Kt2Image card_image(const archinfo& archive, std::span<std::byte> record);
 
 extern SRResFile veltosrb;
 Result LoadProgDict();
-std::string MGetString(Code text);                           // UTF-8; a missing one is reported
-std::string MGetString(Code text, std::string_view filled);  // its first %s or %d filled
-std::string form_error_text(std::int32_t code);              // of -2001 to -5999; empty when there is none
+std::string MGetString(Code text);  // UTF-8; a missing one is reported
+std::string MGetString(
+    Code text, std::initializer_list<std::string_view> values);  // in place of each %s, %d …
+std::string form_error_text(std::int32_t code);  // of -2001 to -5999; empty when there is none
 std::string action_name(Code action);
 std::vector<std::string> common_list(Code list);  // place 1 first
+void set_common_list(
+    Code list, std::vector<std::string> texts);  // of those rebuilt from the company's tables
 
 // ---- Rights. Answers other than 0 permit; 0 has been told to the user.
 
@@ -112,5 +117,9 @@ std::int32_t formalert(std::int32_t code);
 // The buttons: 'fmbt' OK; 'nosi' No, Sì; 'fmwa' Continua, Annulla; 'cont' Continua … Answers the one pressed,
 // from 0.
 std::int32_t GenericAlert(Code buttons, std::string_view text, int beeps = 1);
+bool pgmcode_is_ok(std::int32_t code);  // success, or a warning that can be passed over
+std::string refusal_in_words(
+    std::int32_t code);  // of a form error; empty for a warning, which needs an answer
+void install_alerts();   // from now on Kt2Err shows a window
 
 }

@@ -1,0 +1,41 @@
+// What the user who is logged in may do: his record lists actions, each with a word of rights.
+#include "kt4/base/memory.h"
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+static constexpr int most_actions = 256;
+static constexpr int actions_at = 82;
+static constexpr int rights_at = 1106;
+static constexpr std::int32_t not_permitted = -2151;
+
+std::int32_t get_permission(Code action, int mask)
+{
+    for (int i = 0; i < most_actions; ++i) {
+        const auto listed = load_little<std::uint32_t>(&zrt_udp.user[actions_at + 4 * i]);
+        if (listed == 0)
+            break;
+        if (listed == action)
+            return load_little<std::int16_t>(&zrt_udp.user[rights_at + 2 * i]) & mask;
+    }
+    return -1;
+}
+
+std::int32_t permitted_from_id(Code action, int mask)
+{
+    const std::int32_t answer = get_permission(action, mask);
+    if (answer == 0)
+        formalert(not_permitted);
+    return answer;
+}
+
+std::int32_t permitted_on_member(int member, int mask)
+{
+    for (const ArchiveDef& archive : archive_definitions()) {
+        if (member == archive.list_member || member == archive.card_member)
+            return permitted_from_id(archive.code, mask);
+    }
+    return permitted_from_id(static_cast<Code>(member), mask);
+}
+
+}

@@ -1,0 +1,98 @@
+// The program's dictionary: messages by code, form errors by number, the lists that forms offer.
+#include "kt4/base/text.h"
+#include "kt4/files/named_table.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+
+#include <map>
+
+namespace norvo {
+
+SRResFile veltosrb;
+
+static constexpr Code text_table = id("cstr");
+
+static NamedTable messages;
+static NamedTable form_errors;
+static NamedTable form_warnings;
+static NamedTable actions;
+static std::map<Code, std::vector<std::string>> rebuilt_lists;
+
+static Result open_table(Code name, NamedTable& table)
+{
+    return ATOpen(veltosrb, text_table, static_cast<std::int32_t>(name), table);
+}
+
+Result LoadProgDict()
+{
+    if (const Result opened = SROpenResFile(veltosrb, resource_file("NorvoDic.vdic"), store_flag::read);
+        opened < 0)
+        return opened;
+    const struct {
+        Code name;
+        NamedTable* table;
+    } tables[] = {{id("VARS"), &messages}, {id("FMER"), &form_errors}, {id("FMWA"), &form_warnings},
+        {id("ACTS"), &actions}};
+    for (const auto& [name, table] : tables) {
+        if (const Result opened = open_table(name, *table); opened < 0)
+            return opened;
+    }
+    return 0;
+}
+
+std::string MGetString(Code text)
+{
+    const std::string_view found = ATGet(messages, static_cast<std::int32_t>(text));
+    if (found.empty())
+        Kt2Err(not_found, id("CSTR"), code_text(text), 0);
+    return to_utf8(found);
+}
+
+std::string MGetString(Code text, std::initializer_list<std::string_view> values)
+{
+    std::string message = MGetString(text);
+    std::size_t from = 0;
+    for (const std::string_view value : values) {
+        const std::size_t place = message.find('%', from);
+        if (place == std::string::npos || place + 1 == message.size())
+            break;
+        message.replace(place, 2, value);
+        from = place + value.size();
+    }
+    return message;
+}
+
+std::string form_error_text(std::int32_t code)
+{
+    if (code <= -2001 && code >= -4000)
+        return to_utf8(ATGet(form_errors, -code - 2000));
+    if (code <= -4001 && code >= -5999)
+        return to_utf8(ATGet(form_warnings, -code - 4000));
+    return {};
+}
+
+std::string action_name(Code action)
+{
+    return to_utf8(ATGet(actions, static_cast<std::int32_t>(action)));
+}
+
+std::vector<std::string> common_list(Code list)
+{
+    if (const auto rebuilt = rebuilt_lists.find(list); rebuilt != rebuilt_lists.end())
+        return rebuilt->second;
+    NamedTable table;
+    std::vector<std::string> texts;
+    if (open_table(list, table) < 0)
+        return texts;
+    for (std::int32_t place = 1; place <= ATCount(table); ++place)
+        texts.push_back(to_utf8(ATGet(table, place)));
+    ATClose(table);
+    return rebuilt_lists[list] = texts;
+}
+
+void set_common_list(Code list, std::vector<std::string> texts)
+{
+    rebuilt_lists[list] = std::move(texts);
+}
+
+}
