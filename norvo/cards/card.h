@@ -2,13 +2,15 @@
 // few hooks; reading, checking, saving, locking, lists and windows are the same for all.
 #pragma once
 
+#include "database/client.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/session.h"
 
 #include <cstdint>
 #include <functional>
-#include <initializer_list>
 #include <memory>
+#include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,34 +19,51 @@ namespace norvo {
 
 class CardLogic;
 
+// A field by its four characters, or as records/XXXX.h names it.
+struct FieldId {
+    Code code;
+    constexpr FieldId(Code code)
+        : code(code)
+    {
+    }
+    constexpr FieldId(const Field& field)
+        : code(field.id)
+    {
+    }
+    constexpr operator Code() const { return code; }
+};
+
 // What holds between the fields of a card. Rules run in the order written, when a field is left changed and
 // when a card is shown; the first refusal ends them.
 class Rules {
 public:
-    Rules& test(Code field, std::function<bool(CardLogic&)> good, std::int32_t refusal);
-    Rules& unique(Code field, std::int32_t refusal);  // no other record has this key
-    Rules& required(Code field, std::int32_t refusal);
-    Rules& enable(
-        std::initializer_list<Code> fields, Code by, int value);  // editable only while `by` has the value
-    Rules& protect(std::initializer_list<Code> fields, Code by, int value);
-    Rules& copy_if_blank(Code to, Code from);
+    Rules& test(FieldId field, std::function<bool(CardLogic&)> good, std::int32_t refusal);
+    Rules& unique(FieldId field, std::int32_t refusal);    // the key of no other record
+    Rules& required(FieldId field, std::int32_t refusal);  // before a new card is saved
+    // Editable only while `by` has the value; protected only while it has it.
+    Rules& enable(std::vector<FieldId> fields, FieldId by, int value);
+    Rules& protect(std::vector<FieldId> fields, FieldId by, int value);
+    Rules& copy_if_blank(FieldId to, FieldId from);
     // The code must exist in the archive; its record's fields fill the others, blank ones only when so asked.
     struct Taken {
         Field from;
-        Code to;
+        FieldId to;
         bool if_blank = false;
     };
-    Rules& lookup(Code field, Code archive, std::vector<Taken> taken = {}, std::int32_t refusal = -2015);
-    Rules& calculate(Code field, std::initializer_list<Code> from, std::function<void(CardLogic&)> value);
-    Rules& on(std::initializer_list<Code> fields, std::function<void(CardLogic&)> then);  // shown and changed
-    Rules& changed(Code field, std::function<std::int32_t(CardLogic&)> then);  // changed only; may refuse
+    Rules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {}, std::int32_t refusal = -2015);
+    Rules& calculate(FieldId field, std::vector<FieldId> from, std::function<void(CardLogic&)> value);
+    Rules& on(std::vector<FieldId> fields, std::function<void(CardLogic&)> then);  // shown and changed
+    Rules& changed(FieldId field, std::function<std::int32_t(CardLogic&)> then);   // changed only; may refuse
 
-    std::int32_t run(CardLogic& card, Code field, int phase) const;
+    enum class Moment { shown, changed, saving };
+    // Answers 0 or the first refusal. `field` counts for changes alone.
+    std::int32_t run(CardLogic& card, Moment moment, Code field = 0) const;
 
 private:
     struct Rule {
-        std::vector<Code> fields;  // that make it run
+        std::vector<FieldId> fields;  // that make it run
         bool when_shown = false;
+        bool when_saving = false;
         std::function<std::int32_t(CardLogic&)> action;
     };
     std::vector<Rule> rules;
@@ -55,14 +74,16 @@ class Card {
 public:
     explicit Card(const archinfo& archive);
 
-    Result read(std::int32_t record);
-    Result check();  // as a write would, writing nothing
-    Result write();  // a new card gets its number
-    void clear();
+    Result read(std::int32_t record);  // a failure leaves the card as it was
+    Result check();                    // as a write would, writing nothing
+    Result write();                    // a new card gets its number
+    void clear();                      // an empty new card
+    void make_new();                   // the same contents as a new card
 
     bool is_new() const { return record_id == 0; }
     std::int32_t id() const { return record_id; }
     std::int32_t number() const;  // the internal number of the header
+    bool has_notes() const;
     Kt2Image image();
     std::span<std::byte> bytes() { return master; }
 
@@ -77,55 +98,71 @@ private:
     int row_count = 0;
 };
 
-// What is particular to an archive's cards; lives as long as the card's window. Values go by field id.
+// What is particular to an archive's cards; lives as long as the card is open. Values go by field id.
 class CardLogic {
 public:
     virtual ~CardLogic() = default;
 
-    virtual void rules(Rules&) { }
+    virtual void rules(Rules& table);  // the key alone: not blank, and of no other record
     virtual void new_card(bool /* copy */) { }
     virtual void to_form(bool /* copy */) { }  // what fields of equal id don't bring
     virtual void to_card() { }
-    virtual std::int32_t check() { return 0; }  // before the database checks the whole card
+    virtual std::int32_t check() { return 0; }    // before the database checks the whole card
+    virtual std::int32_t checked() { return 0; }  // after it, while the save may still be refused
     virtual void before_save() { }
     virtual void after_save(bool /* was new */) { }
     virtual void before_delete(std::int32_t /* record */) { }
     virtual void after_delete() { }
     virtual void locked() { }
     virtual void command(Code /* object */, int /* value */) { }
-    virtual std::int32_t find_by_key(std::span<const std::byte> record);
+    virtual void idle() { }
+    virtual std::int32_t find_by_key(
+        std::span<const std::byte> record);  // the record with the same key, or 0
 
     // The form's values
-    std::string text(Code field) const;  // UTF-8, without the blanks around it
-    void set_text(Code field, std::string_view value);
-    std::int64_t number(Code field) const;  // integers, lists, yes and no, dates
-    void set_number(Code field, std::int64_t value);
-    bool blank(Code field) const;
-    void allow(std::initializer_list<Code> fields, bool editable);
-    bool has(Code field) const;
+    std::string text(FieldId field) const;  // UTF-8, without the blanks around it
+    void set_text(FieldId field, std::string_view value);
+    std::int64_t number(FieldId field) const;  // integers, lists, yes and no, dates
+    void set_number(FieldId field, std::int64_t value);
+    std::span<std::byte> value(FieldId field) const;  // as stored; show() it after a change
+    void show(FieldId field);
+    bool blank(FieldId field) const;
+    void allow(const std::vector<FieldId>& fields, bool editable);
+    bool allowed(FieldId field) const { return !refused.contains(field); }
+    bool has(FieldId field) const;
+    void press(Code object, std::uint32_t buttons);  // which buttons of an object can be pressed
 
     Card* card = nullptr;
     const archinfo* archive = nullptr;
-    FMDesc* form = nullptr;  // the one whose field is being checked; FM01 otherwise
+    Kt2Image values;         // the form's record
+    FMDesc* form = nullptr;  // none while the card has no window
     Window* window = nullptr;
     WMRecord* record = nullptr;
     Rules table;
+
+private:
+    std::set<Code> refused;
 };
 
 // How the card window finds what is particular. Rules alone need no class.
 struct ArchiveMaker {
     Code code;
     std::unique_ptr<CardLogic> (*make)();  // none: a plain CardLogic
-    void (*rules)(CardLogic&, Rules&);     // none: key rules alone
+    void (*rules)(CardLogic&, Rules&);     // after those of the logic; none: no others
 };
 void install_archives(std::span<const ArchiveMaker> makers);
 std::unique_ptr<CardLogic> get_extra_proc(Code archive);
+
+// The key by which an archive's records are known: where it lies, and the field of the form that shows it.
+Field key_field(const archinfo& archive);
 
 // ---- Opening lists and cards from anywhere
 
 bool open_and_stack_arch(const archinfo& archive);  // the list window; false: not permitted
 void open_form(const archinfo& archive);            // the card window
+// The card whose key begins with the value (UTF-8), in its window; false: not found or not permitted.
 bool open_form_from_key(Code archive, int key, std::string_view value);
+bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec);
 void update_cmmn_lists();  // the lists that forms offer: companies, warehouses, registers, document types
 
 // The procedures of list, card, find and lookup windows, for the program's table.

@@ -51,6 +51,7 @@ struct archinfo {
     std::vector<IndexColumn> columns;
     std::vector<FieldOption> field_options;  // of the user who is logged in
     const StatusEntry* status = nullptr;
+    std::int32_t rereads = 0;  // another value: lists read their rows anew, whatever the status says
 };
 
 struct Session {

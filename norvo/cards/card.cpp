@@ -1,0 +1,269 @@
+#include "norvo/cards/card.h"
+
+#include "database/archive.h"
+#include "kt4/base/integer.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+// ---- The card as bytes
+
+// The header of every record: its internal number, and a word of marks.
+static constexpr std::size_t marks_offset = 10;
+static constexpr std::uint16_t notes_mark = 0x8000;
+static constexpr std::uint16_t greyed_mark = 0x4000;
+
+Card::Card(const archinfo& archive)
+    : archive(archive)
+{
+    clear();
+}
+
+void Card::clear()
+{
+    record_id = 0;
+    variant = 0;
+    master.assign(static_cast<std::size_t>(archive.record_length), std::byte {});
+    ZeroKt2Image(image());
+    rows.clear();
+    row_count = 0;
+}
+
+void Card::make_new()
+{
+    record_id = 0;
+    store_little<std::int32_t>(master.data(), 0);
+    const auto marks = load_little<std::uint16_t>(master.data() + marks_offset);
+    store_little<std::uint16_t>(master.data() + marks_offset, marks & ~(notes_mark | greyed_mark));
+}
+
+Result Card::read(std::int32_t record)
+{
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, archive.code, request::read_card, record);
+    header.variant = -1;
+    ZRTRequest* request = ZRTInitNewReq(header);
+    const Result status = request ? ZRTProcessReq(request) : Result(database::code::request_too_large);
+    if (status.ok()) {
+        const ZRTHeader& reply = ZRTGetHeader(request);
+        const auto read = ZRTGetMasterPtr(request);
+        const auto details = ZRTGetDetailPtr(request);
+        record_id = record;
+        variant = reply.variant;
+        master.assign(read.begin(), read.end());
+        master.resize(static_cast<std::size_t>(archive.record_length));
+        rows.assign(details.begin(), details.end());
+        row_count = reply.rows;
+    }
+    if (request)
+        ZRTDestroyReq(request);
+    return status;
+}
+
+Result Card::send(std::int32_t operation)
+{
+    const bool with_rows = archive.definition->flags & archive_flag::rows;
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, archive.code, operation, record_id);
+    header.variant = variant;
+    header.masters = 1;
+    header.master_length = static_cast<std::int32_t>(master.size());
+    if (with_rows) {
+        header.rows = static_cast<std::int16_t>(row_count);
+        header.row_length = archive.row_length;
+    }
+    ZRTRequest* request = ZRTInitNewReq(header);
+    if (request)
+        request = ZRTAppendData2Req(request, master);
+    if (request && with_rows)
+        request = ZRTAppendData2Req(request, rows);
+    if (!request)
+        return database::code::request_too_large;
+    const Result status = ZRTProcessReq(request);
+    if (status.ok() && operation == request::write_new) {
+        record_id = ZRTGetHeader(request).number;
+        store_little<std::int32_t>(master.data(), record_id);
+    }
+    ZRTDestroyReq(request);
+    return status;
+}
+
+Result Card::check()
+{
+    return send(is_new() ? request::check_new : request::check_existing);
+}
+
+Result Card::write()
+{
+    return send(is_new() ? request::write_new : request::write_existing);
+}
+
+std::int32_t Card::number() const
+{
+    return load_little<std::int32_t>(master.data());
+}
+
+bool Card::has_notes() const
+{
+    return load_little<std::uint16_t>(master.data() + marks_offset) & notes_mark;
+}
+
+Kt2Image Card::image()
+{
+    return card_image(archive, master);
+}
+
+// ---- The form's values
+
+Field key_field(const archinfo& archive)
+{
+    const database::Archive* known = database::find_archive(archive.code);
+    if (!known || known->keys.empty() || known->keys[0].segments.empty())
+        return {};
+    const database::Segment& first = known->keys[0].segments[0];
+    for (const Field& field : archive.definition->fields)
+        if (field.offset == first.offset)
+            return field;
+    return {};
+}
+
+void CardLogic::rules(Rules& table)
+{
+    const Field key = key_field(*archive);
+    if (!has(key.id))
+        return;
+    const bool is_table = archive->definition->flags & archive_flag::table;
+    table.required(key.id, -2019);
+    table.unique(key.id, is_table ? database::code::table_key_present : database::code::key_present);
+}
+
+std::int32_t CardLogic::find_by_key(std::span<const std::byte> other)
+{
+    const Field key = key_field(*archive);
+    return key.length ? ZRTKey2RecID(archive->code, 1, key.in(other)) : 0;
+}
+
+static bool is_text(std::uint16_t type)
+{
+    return type == item_type::text || type == item_type::characters;
+}
+
+std::span<std::byte> CardLogic::value(FieldId field) const
+{
+    return field ? field_bytes(values, field) : std::span<std::byte> {};
+}
+
+bool CardLogic::has(FieldId field) const
+{
+    return !value(field).empty();
+}
+
+std::string CardLogic::text(FieldId field) const
+{
+    const auto bytes = value(field);
+    return to_utf8(trim({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+}
+
+void CardLogic::set_text(FieldId field, std::string_view text)
+{
+    const auto bytes = value(field);
+    const std::string stored = from_utf8(text);
+    std::ranges::fill(bytes, std::byte {' '});
+    std::memcpy(bytes.data(), stored.data(), std::min(stored.size(), bytes.size()));
+    show(field);
+}
+
+std::int64_t CardLogic::number(FieldId field) const
+{
+    const auto bytes = value(field);
+    Kt2DataItem item;
+    if (SearchKt2DataItem(values, field, &item) >= 0 && item.type == item_type::date && bytes.size() == 2)
+        return load_little<std::uint16_t>(bytes.data());
+    std::int64_t number = 0;
+    BinCopy(bytes.data(), static_cast<int>(bytes.size()), &number, sizeof number);
+    return number;
+}
+
+void CardLogic::set_number(FieldId field, std::int64_t number)
+{
+    const auto bytes = value(field);
+    BinCopy(&number, sizeof number, bytes.data(), static_cast<int>(bytes.size()));
+    show(field);
+}
+
+void CardLogic::show(FieldId field)
+{
+    if (form && has(field))
+        ignore(FMFieldUpdate(*form, field), "a field outside the visible part is drawn when it comes in");
+}
+
+bool CardLogic::blank(FieldId field) const
+{
+    Kt2DataItem item;
+    if (SearchKt2DataItem(values, field, &item) < 0)
+        return true;
+    const std::byte empty = is_text(item.type) ? std::byte {' '} : std::byte {};
+    return std::ranges::all_of(
+        value(field), [empty](std::byte b) { return b == empty || b == std::byte {}; });
+}
+
+void CardLogic::allow(const std::vector<FieldId>& fields, bool editable)
+{
+    for (const FieldId field : fields) {
+        if (!has(field))
+            continue;
+        if (editable)
+            refused.erase(field);
+        else
+            refused.insert(field);
+        if (form)
+            ignore(FMSetOpt(*form, field, forms::field_flag::not_editable, !editable),
+                "the field is there: has() found it");
+    }
+}
+
+void CardLogic::press(Code object, std::uint32_t buttons)
+{
+    if (record)
+        WMSendMsg(window, record, object, WMMessage::hilite, 0, buttons);
+}
+
+// ---- What is particular to each archive
+
+static std::span<const ArchiveMaker> archive_makers;
+
+void install_archives(std::span<const ArchiveMaker> makers)
+{
+    archive_makers = makers;
+}
+
+namespace {
+
+struct RuledLogic : CardLogic {
+    void (*more)(CardLogic&, Rules&) = nullptr;
+
+    void rules(Rules& table) override
+    {
+        CardLogic::rules(table);
+        more(*this, table);
+    }
+};
+
+}
+
+std::unique_ptr<CardLogic> get_extra_proc(Code archive)
+{
+    const auto maker = std::ranges::find(archive_makers, archive, &ArchiveMaker::code);
+    if (maker == archive_makers.end())
+        return std::make_unique<CardLogic>();
+    if (maker->make)
+        return maker->make();
+    auto logic = std::make_unique<RuledLogic>();
+    logic->more = maker->rules;
+    return logic;
+}
+
+}

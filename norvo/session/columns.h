@@ -1,0 +1,10 @@
+// The columns of an archive's list: which fields it shows, how they are headed and how wide they are.
+#pragma once
+
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+std::vector<IndexColumn> list_columns(const archinfo& archive);
+
+}

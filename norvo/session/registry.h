@@ -1,0 +1,14 @@
+// Fills and empties the registry of archives, for the company load.
+#pragma once
+
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+// Needs the session's status table, and the field options of the user who works. A missing layout fails.
+Result open_registry();
+void close_registry();
+// After a new status table or another user: counts and field options are taken anew.
+void refresh_registry();
+
+}
