@@ -1,0 +1,270 @@
+#include "tools/compiler/archive.h"
+
+#include "tools/compiler/form.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+namespace compiler {
+
+static constexpr int header_length = 26;  // internal number, dates, people and flags of every master record
+
+const Field* Archive::field(Code id) const
+{
+    const auto found = std::ranges::find(fields, id, &Field::id);
+    return found == fields.end() ? nullptr : &*found;
+}
+
+static Field read_field(const Node& name, const Node& line, Code id, int base)
+{
+    const auto parts = line.list();
+    if (parts.size() < 3 || parts.size() > 4)
+        line.refuse("a field needs [place, type, title] and may have {options}");
+    Field field;
+    field.at = name;
+    field.id = id;
+    field.place = base + parts[0].number();
+    field.type = read_type(parts[1]);
+    field.title = parts[2].text();
+    if (parts.size() == 4)
+        read_options(parts[3], field);
+    return field;
+}
+
+static std::string numbered(std::string text, int number)
+{
+    if (const auto at = text.find('#'); at != std::string::npos)
+        text.replace(at, 1, std::to_string(number));
+    return text;
+}
+
+static Code field_code(const Node& name, const std::string& text)
+{
+    if (text.size() != 4)
+        name.refuse("the field '" + text + "' needs an id of exactly four characters");
+    return to_code(text);
+}
+
+// A block of fields that stands several times in the record; '#' counts the times.
+static void read_repeated(const Node& block, std::vector<Field>& fields)
+{
+    block.allow({"count", "at", "step", "fields"});
+    for (int time = 1; time <= block["count"].number(); ++time) {
+        const int base = block["at"].number() + (time - 1) * block["step"].number();
+        for (const auto& [name, line] : block["fields"].pairs()) {
+            if (name.text().find('#') == std::string::npos)
+                name.refuse("a repeated field needs '#' in its id, which counts the repetitions");
+            fields.push_back(read_field(name, line, field_code(name, numbered(name.text(), time)), base));
+            fields.back().title = numbered(fields.back().title, time);
+        }
+    }
+}
+
+static void check_places(const Archive& archive)
+{
+    std::vector<const Field*> by_place;
+    for (const Field& field : archive.fields)
+        by_place.push_back(&field);
+    std::ranges::stable_sort(by_place, {}, &Field::place);
+    const Field* before = nullptr;
+    for (const Field* field : by_place) {
+        if (field->place + field->type.length > archive.length)
+            field->at.refuse(code_text(field->id) + " ends at byte " + std::to_string(field->place + field->type.length)
+                + ", but the record has only " + std::to_string(archive.length) + "; mend the place or the length");
+        if (before && before->place + before->type.length > field->place)
+            field->at.refuse(code_text(field->id) + " begins at byte " + std::to_string(field->place) + " inside "
+                + code_text(before->id) + ", which ends at " + std::to_string(before->place + before->type.length)
+                + "; mend one of the places");
+        before = field;
+    }
+    std::set<Code> ids;
+    for (const Field& field : archive.fields)
+        if (!ids.insert(field.id).second)
+            field.at.refuse("the field " + code_text(field.id) + " stands twice; give one of them another id");
+}
+
+static char segment_kind(const Field& field)
+{
+    switch (field.type.kind) {
+    case Kind::text:
+    case Kind::code: return 'c';
+    case Kind::date: return 'd';
+    default: return 'n';
+    }
+}
+
+// "CFDE fold", "CFCA/6", "num", "-", "LORV LOCI repeats"
+static Key read_key(const Node& at, const Archive& archive, bool first)
+{
+    Key key;
+    key.repeats = !first;
+    for (const std::string& word : at.words()) {
+        if (word == "-")
+            return key;
+        if (word == "repeats")
+            key.repeats = true;
+        else if (word == "num")
+            key.parts.push_back({'n', 0, 4});
+        else if (word == "fold" || word == "document") {
+            if (key.parts.empty())
+                at.refuse("'" + word + "' follows the field that it speaks of");
+            key.parts.back().kind = word == "fold" ? 'f' : 'o';
+            if (word == "document")
+                key.parts.back().length = 18;  // customer, year and number lie side by side
+        } else {
+            const std::size_t cut = word.find('/');
+            const Field* field = cut == 4 || word.size() == 4 ? archive.field(to_code(word.substr(0, 4))) : nullptr;
+            if (!field)
+                at.refuse("the key names '" + word + "', which is no field of this archive; see its 'fields:'");
+            const int length = cut == std::string::npos ? field->type.length : std::atoi(word.c_str() + cut + 1);
+            if (length < 1 || length > field->type.length)
+                at.refuse("a key takes 1 to " + std::to_string(field->type.length) + " bytes of " + word.substr(0, 4));
+            if (key.parts.empty()) {
+                key.field = field->id;
+                key.name = field->title;
+            }
+            key.parts.push_back({segment_kind(*field), field->place, length});
+        }
+    }
+    return key;
+}
+
+static char read_home(const Node& at)
+{
+    const std::string home = at.text();
+    if (home.size() != 1 || std::string("SCAKP").find(home[0]) == std::string::npos)
+        at.refuse("home is S (shared), C (customers), A (articles), K (accounts) or P (each company)");
+    return home[0];
+}
+
+static void read_record(const Node& record, Archive& archive)
+{
+    record.allow({"number", "home", "length", "detail"});
+    archive.number = record["number"].number();
+    archive.home = read_home(record["home"]);
+    archive.length = record["length"].number();
+    if (const Node detail = record.find("detail"))
+        archive.rows = detail.code();
+}
+
+static void read_windows(const Node& source, Archive& archive)
+{
+    if (const Node member = source.find("member")) {
+        member.allow({"list", "card"});
+        if (const Node list = member.find("list"))
+            archive.list_member = list.number();
+        archive.card_member = member["card"].number();
+    }
+    if (const Node window = source.find("window")) {
+        window.allow({"list", "card", "sort"});
+        archive.card_window = window["card"].number();
+        if (const Node list = window.find("list"))
+            archive.list_window = list.number();
+        if (archive.list_window && archive.list_window != archive.card_window - 10000)
+            window.refuse("the list window's number is always the card's less 10000: write "
+                + std::to_string(archive.card_window - 10000));
+        archive.sort_menu = window.find("sort") ? window["sort"].number() : 4510;
+    }
+    if (const Node menu = source.find("menu")) {
+        menu.allow({"code", "in"});
+        archive.menu = menu["code"].code();
+        archive.menu_in = menu["in"].text();
+    }
+}
+
+Archive read_archive(const Node& source, const std::string& file)
+{
+    Archive archive;
+    archive.at = source;
+    archive.file = file;
+    archive.code = source["archive"].code();
+    archive.name = source["name"].text();
+    read_record(source["record"], archive);
+    read_windows(source, archive);
+    if (const Node fields = source.find("fields"))
+        for (const auto& [name, line] : fields.pairs())
+            archive.fields.push_back(read_field(name, line, field_code(name, name.text()), 0));
+    if (const Node repeat = source.find("repeat"))
+        for (const Node& block : repeat.list())
+            read_repeated(block, archive.fields);
+    check_places(archive);
+    if (const Node keys = source.find("keys"))
+        for (const Node& key : keys.list())
+            archive.keys.push_back(read_key(key, archive, archive.keys.empty()));
+    if (const Node columns = source.find("columns"))
+        for (const Node& column : columns.list()) {
+            if (!archive.field(column.code()))
+                column.refuse("the column " + column.text() + " is no field of this archive; see its 'fields:'");
+            archive.columns.push_back(column.code());
+        }
+    for (const auto& [name, value] : source.pairs()) {
+        const auto words = name.words();
+        if (words.size() == 2 && words[0] == "form")
+            archive.forms.push_back(read_form(value, words[1], archive.fields));
+        else if (!std::set<std::string> {"archive", "name", "member", "window", "record", "fields", "repeat", "keys",
+                      "columns", "card", "menu", "notes"}
+                      .contains(name.text()))
+            name.refuse("'" + name.text() + "' means nothing in an archive");
+    }
+    archive.card = source.find("card");
+    if (const Node notes = source.find("notes")) {
+        const Field* field = archive.field(notes.code());
+        if (!field)
+            notes.refuse("the notes go by " + notes.text() + ", which is no field of this archive");
+        archive.notes_length = field->type.length;
+        if (!archive.forms.empty())
+            for (const Kt2DataItem& item : form_items(archive.forms.front()))
+                if (item.id == field->id)
+                    archive.notes_place = item.offset;
+    }
+    return archive;
+}
+
+// "n0:4 f26:40 - c26:16+c42:30": keys apart by blanks, their parts by +, each as kind, place and length.
+static Key read_places(const Node& at, const std::string& word, bool first)
+{
+    Key key;
+    key.repeats = !first;
+    if (word == "-")
+        return key;
+    for (std::size_t from = 0; from < word.size();) {
+        std::size_t to = std::min(word.find('+', from), word.size());
+        std::string part = word.substr(from, to - from);
+        if (part.ends_with('*')) {
+            key.repeats = true;
+            part.pop_back();
+        }
+        const std::size_t colon = part.find(':');
+        if (part.size() < 4 || colon == std::string::npos || std::string("ndcfo").find(part[0]) == std::string::npos)
+            at.refuse("'" + part + "' is no part of a key; write kind, place and length as in c26:6");
+        key.parts.push_back(
+            {part[0], std::atoi(part.c_str() + 1), std::atoi(part.c_str() + colon + 1)});
+        from = to + 1;
+    }
+    return key;
+}
+
+std::vector<Archive> read_undescribed(const Node& source)
+{
+    std::vector<Archive> result;
+    for (const auto& [code, line] : source.pairs()) {
+        line.allow({"number", "home", "length", "detail", "keys", "name"});
+        Archive archive;
+        archive.at = code;
+        archive.code = code.code();
+        archive.name = line["name"].text();
+        archive.number = line["number"].number();
+        archive.home = read_home(line["home"]);
+        archive.length = line["length"].number();
+        if (const Node detail = line.find("detail"))
+            archive.rows = detail.code();
+        if (const Node keys = line.find("keys"))
+            for (const std::string& word : keys.words())
+                archive.keys.push_back(read_places(keys, word, archive.keys.empty()));
+        result.push_back(archive);
+    }
+    return result;
+}
+
+}

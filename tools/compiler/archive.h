@@ -1,0 +1,94 @@
+// An archive's source: its record, keys, list columns, forms and menu line.
+#pragma once
+
+#include "tools/compiler/field.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace compiler {
+
+// One piece of a database key.
+struct KeyPart {
+    char kind = 'c';  // n number, d date, c code, f text without regard to capitals, o document
+    int place = 0;
+    int length = 0;
+};
+
+struct Key {
+    std::vector<KeyPart> parts;  // none: the number is kept free
+    bool repeats = false;
+    Code field = 0;  // the first one; 0 = the internal number
+    std::string name;  // as the key lists of find and lookup show it
+};
+
+// Fields that stand in one line of a form as far as they fit.
+struct Row {
+    Node at;
+    std::vector<Field> fields;
+};
+
+struct Section {
+    std::string title;  // over its column
+    bool tab = false;  // begins a page, and stands in the bar that jumps to it
+    std::vector<Row> rows;
+};
+
+struct Expectation {
+    Node at;
+    Code field = 0;  // 0: of the whole record
+    std::string what;  // offset, number, image, row
+    int value = 0;
+};
+
+struct FormSource {
+    Node at;
+    std::string object = "FM01";
+    int number = 0;  // 'FORM'
+    std::vector<Section> sections;
+    std::vector<Field> hidden;  // in the record behind all others, not drawn
+    std::vector<Expectation> expected;
+    std::vector<std::vector<Code>> together;  // neighbours without a gap
+    int rows = 0;  // of a form of rows
+    int shown_rows = 0;
+    int row_length = 0;  // expected bytes from row to row; 0 = as it comes
+    bool enter_presses = false;
+};
+
+struct Archive {
+    Node at;
+    std::string file;
+    Code code = 0;
+    std::string name;
+    int number = 0;  // in the database's file; never given twice
+    char home = 0;  // S C A K P
+    int length = 0;
+    Code rows = 0;  // the archive of its detail rows
+    int list_member = 0;
+    int card_member = 0;
+    int list_window = 0;
+    int card_window = 0;
+    int sort_menu = 0;
+    int notes_length = 0;
+    int notes_place = 0;
+    Code menu = 0;  // the command that opens it
+    std::string menu_in;
+    std::vector<Field> fields;
+    std::vector<Key> keys;
+    std::vector<Code> columns;
+    std::vector<FormSource> forms;
+    Node card;  // what its card window has beyond the common one
+
+    bool is_table() const { return code >> 16 == ('T' << 8 | 'B'); }
+    bool has_card() const { return card_member != 0; }
+    const Field* field(Code id) const;
+};
+
+Archive read_archive(const Node& source, const std::string& file);
+// The archives whose fields nobody has described yet: one line for each.
+std::vector<Archive> read_undescribed(const Node& source);
+
+FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored);
+
+}

@@ -1,0 +1,187 @@
+#include "tools/compiler/code.h"
+
+#include "tools/compiler/form.h"
+
+#include <algorithm>
+#include <cctype>
+#include <fstream>
+#include <sstream>
+
+namespace compiler {
+
+static std::string quoted(const std::string& text)
+{
+    std::string result = "\"";
+    for (const char c : text) {
+        if (c == '"' || c == '\\')
+            result += '\\';
+        result += c;
+    }
+    return result + '"';
+}
+
+static std::string code_call(Code code)
+{
+    return code ? "id(" + quoted(code_text(code)) + ")" : "0";
+}
+
+static bool is_name(Code id)
+{
+    const std::string text = code_text(id);
+    return !std::isdigit(static_cast<unsigned char>(text[0]))
+        && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+}
+
+static std::string field_value(Code id, int place, const FieldType& type)
+{
+    return "{" + code_call(id) + ", " + std::to_string(place) + ", " + std::to_string(type.length) + ", "
+        + std::to_string(item_type_of(type)) + "}";
+}
+
+std::string fields_header(const Archive& archive)
+{
+    const std::string name = code_text(archive.code);
+    std::ostringstream out;
+    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << archive.file << ".\n"
+        << "#pragma once\n\n#include \"kt4/base/field.h\"\n\nnamespace " << name << " {\n\n";
+    for (const Field& field : archive.fields)
+        if (is_name(field.id))
+            out << "inline constexpr Field " << code_text(field.id) << " "
+                << field_value(field.id, field.place, field.type) << ";  // " << field.title << "\n";
+    for (const FormSource& form : archive.forms) {
+        out << "\n// In the record of the form, which also has fields that aren't stored\nnamespace " << form.object
+            << " {\n";
+        const auto items = form_items(form);
+        const auto fields = form_fields(form);
+        for (std::size_t i = 0; i < items.size(); ++i)
+            if (is_name(items[i].id))
+                out << "inline constexpr Field " << code_text(items[i].id) << " "
+                    << field_value(items[i].id, items[i].offset, fields[i].type) << ";\n";
+        out << "}\n";
+    }
+    out << "\n}\n";
+    return out.str();
+}
+
+static std::string_view home_name(char home)
+{
+    switch (home) {
+    case 'S': return "shared";
+    case 'C': return "customers";
+    case 'A': return "articles";
+    case 'K': return "accounts";
+    default: return "company";
+    }
+}
+
+static std::string_view kind_name(char kind)
+{
+    switch (kind) {
+    case 'n': return "number";
+    case 'd': return "date";
+    case 'f': return "folded";
+    case 'o': return "document";
+    default: return "code";
+    }
+}
+
+std::string database_source(std::span<const Archive> archives)
+{
+    std::ostringstream out;
+    out << "// The database's archives. Made from data/archives.\n#include \"database/archive.h\"\n\nnamespace database {\n\nusing enum Home;\nusing enum SegmentKind;\n\n";
+    for (const Archive& archive : archives) {
+        const std::string name = code_text(archive.code);
+        for (std::size_t n = 0; n < archive.keys.size(); ++n) {
+            if (archive.keys[n].parts.empty())
+                continue;
+            out << "static constexpr Segment " << name << "_" << n + 1 << "[] = {";
+            for (const KeyPart& part : archive.keys[n].parts)
+                out << (&part == archive.keys[n].parts.data() ? "{" : ", {") << kind_name(part.kind) << ", " << part.place
+                    << ", " << part.length << "}";
+            out << "};\n";
+        }
+        if (archive.keys.empty())
+            continue;
+        out << "static constexpr Key " << name << "_keys[] = {";
+        for (std::size_t n = 0; n < archive.keys.size(); ++n) {
+            const Key& key = archive.keys[n];
+            out << (n ? ", {" : "{") << (key.parts.empty() ? "{}" : name + "_" + std::to_string(n + 1)) << ", "
+                << (key.repeats ? "true" : "false") << "}";
+        }
+        out << "};\n";
+    }
+    out << "\nstatic constexpr Archive table[] = {\n";
+    for (const Archive& archive : archives)
+        out << "    {" << code_call(archive.code) << ", " << archive.number << ", " << home_name(archive.home) << ", "
+            << archive.length << ", " << code_call(archive.rows) << ", "
+            << (archive.keys.empty() ? "{}" : code_text(archive.code) + "_keys") << ", " << quoted(archive.name) << "},\n";
+    out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
+    return out.str();
+}
+
+static std::string definition_flags(const Archive& archive)
+{
+    std::string flags;
+    const auto add = [&](std::string_view flag) {
+        flags += (flags.empty() ? "archive_flag::" : " | archive_flag::") + std::string(flag);
+    };
+    for (const FormSource& form : archive.forms)
+        if (form.object.size() == 4 && form.object.starts_with("FM0"))
+            add("form" + form.object.substr(3));
+    if (archive.rows)
+        add("rows");
+    if (archive.is_table())
+        add("table");
+    return flags.empty() ? "0" : flags;
+}
+
+std::string definitions_source(std::span<const Archive> archives)
+{
+    std::ostringstream out;
+    out << "// The archives that have cards. Made from data/archives.\n#include \"norvo/session/definition.h\"\n\n"
+           "namespace norvo {\n\n";
+    for (const Archive& archive : archives) {
+        if (!archive.has_card())
+            continue;
+        const std::string name = code_text(archive.code);
+        out << "static constexpr std::int32_t " << name << "_forms[] = {";
+        for (const FormSource& form : archive.forms)
+            out << (&form == archive.forms.data() ? "" : ", ") << form.number;
+        out << "};\nstatic constexpr Field " << name << "_fields[] = {\n";
+        for (const Field& field : archive.fields)
+            out << "    " << field_value(field.id, field.place, field.type) << ",\n";
+        out << "};\n";
+    }
+    out << "\nstatic constexpr ArchiveDef table[] = {\n";
+    for (const Archive& archive : archives) {
+        if (!archive.has_card())
+            continue;
+        const std::string name = code_text(archive.code);
+        out << "    {.code = " << code_call(archive.code) << ",\n        .name = " << quoted(archive.name)
+            << ",\n        .list_member = " << archive.list_member << ",\n        .card_member = " << archive.card_member
+            << ",\n        .list_window = " << archive.list_window << ",\n        .card_window = " << archive.card_window
+            << ",\n        .sort_menu = " << archive.sort_menu << ",\n        .rows = " << code_call(archive.rows)
+            << ",\n        .flags = " << definition_flags(archive) << ",\n        .forms = " << name << "_forms"
+            << ",\n        .notes_key_length = " << archive.notes_length << ",\n        .notes_key_offset = "
+            << archive.notes_place << ",\n        .menu = " << code_call(archive.menu) << ",\n        .fields = " << name
+            << "_fields},\n";
+    }
+    out << "};\n\nstd::span<const ArchiveDef> archive_definitions()\n{\n    return table;\n}\n\n}\n";
+    return out.str();
+}
+
+void write_if_changed(const std::string& path, const std::string& text)
+{
+    std::ifstream old(path, std::ios::binary);
+    std::ostringstream content;
+    content << old.rdbuf();
+    if (old && content.str() == text)
+        return;
+    std::ofstream out(path, std::ios::binary | std::ios::trunc);
+    out << text;
+    out.close();
+    if (!out)
+        throw Refusal {path + ": the file can't be written"};
+}
+
+}

@@ -1,0 +1,18 @@
+// The C++ that the build makes of the sources: typed fields, the database's archives, the program's archives.
+#pragma once
+
+#include "tools/compiler/archive.h"
+
+#include <span>
+#include <string>
+
+namespace compiler {
+
+std::string fields_header(const Archive& archive);
+std::string database_source(std::span<const Archive> archives);
+std::string definitions_source(std::span<const Archive> archives);
+
+// Leaves a file that holds the same text untouched, so that nothing is built anew for it.
+void write_if_changed(const std::string& path, const std::string& text);
+
+}

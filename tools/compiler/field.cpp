@@ -1,0 +1,150 @@
+#include "tools/compiler/field.h"
+
+#include <algorithm>
+#include <map>
+
+namespace compiler {
+
+struct TypeRule {
+    std::string_view name;
+    Kind kind;
+    int length;  // 0: the source gives it
+    std::uint16_t item;
+    int characters;  // typed and shown; 0: as long as the field
+    std::uint16_t check;
+};
+
+static constexpr TypeRule rules[] = {
+    {"text", Kind::text, 0, item_type::text, 0, 0},
+    {"code", Kind::code, 0, item_type::text, 0, 0},
+    {"int", Kind::integer, 0, item_type::integer, 0, 0x0101},
+    {"date", Kind::date, 2, item_type::date, 10, 0x0502},
+    {"time", Kind::time, 4, item_type::time, 5, 0},
+    {"money", Kind::money, 8, item_type::fixed, 14, 0x0303},
+    {"pair", Kind::pair, 16, item_type::raw, 14, 0x0303},
+    {"price", Kind::price, 16, item_type::raw, 14, 0x0303},
+    {"qty", Kind::quantity, 6, item_type::fixed, 12, 0x0303},
+    {"pct", Kind::percent, 4, item_type::fixed, 6, 0x0303},
+    {"yesno", Kind::yes_no, 2, item_type::raw, 3, 0},
+    {"list", Kind::list, 2, item_type::raw, 20, 0},
+    {"raw", Kind::raw, 0, item_type::raw, 0, 0},
+};
+
+static const TypeRule& rule_of(Kind kind)
+{
+    return *std::ranges::find(rules, kind, &TypeRule::kind);
+}
+
+FieldType read_type(const Node& at)
+{
+    const auto words = at.words();
+    const auto* const rule = words.empty() ? std::end(rules) : std::ranges::find(rules, words[0], &TypeRule::name);
+    if (rule == std::end(rules)) {
+        std::string known;
+        for (const TypeRule& other : rules)
+            known += (known.empty() ? "" : ", ") + std::string(other.name);
+        at.refuse("'" + at.text() + "' is no type; known are " + known);
+    }
+    FieldType type {rule->kind, rule->length};
+    std::size_t next = 1;
+    if (rule->length == 0) {
+        const int length = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
+        if (length <= 0 || length > 4096)
+            at.refuse("say how many bytes: '" + words[0] + " 40'");
+        type.length = length;
+        next = 2;
+    }
+    if (type.kind == Kind::code || type.kind == Kind::list) {
+        if (words.size() <= next || words[next].size() != 4)
+            at.refuse(type.kind == Kind::code ? "say where the code is looked up: 'code 4 TBRG'"
+                                              : "say which list: 'list lses'");
+        (type.kind == Kind::code ? type.archive : type.list) = to_code(words[next++]);
+    }
+    if (type.kind == Kind::yes_no)
+        type.list = id("lsno");
+    if (words.size() > next)
+        at.refuse("'" + words[next] + "' is too much here");
+    return type;
+}
+
+static std::uint16_t read_check(const Node& at)
+{
+    static const std::map<std::string, std::uint16_t> checks
+        = {{"piva", 0x1000}, {"codfisc", 0x1100}, {"account", 0x2010}, {"unsigned", 0x0202}, {"positive", 0x0404}};
+    const auto found = checks.find(at.text());
+    if (found == checks.end())
+        at.refuse("there is no check '" + at.text() + "'; known are piva, codfisc, account, unsigned, positive");
+    return found->second;
+}
+
+void read_options(const Node& options, Field& field)
+{
+    for (const auto& [name, value] : options.pairs()) {
+        const std::string option = name.text();
+        if (option == "ro")
+            field.read_only = value.yes();
+        else if (option == "up")
+            field.capitals = value.yes();
+        else if (option == "key")
+            field.key = value.yes();
+        else if (option == "required")
+            field.required = value.yes();
+        else if (option == "hidden")
+            field.hidden = value.yes();
+        else if (option == "keep")
+            field.keep = value.yes();
+        else if (option == "masked")
+            field.masked = value.yes();
+        else if (option == "show")
+            field.show = value.number();
+        else if (option == "width")
+            field.width = value.number();
+        else if (option == "check")
+            field.check = read_check(value);
+        else
+            name.refuse("'" + option
+                + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, width, "
+                  "check");
+    }
+}
+
+std::uint16_t item_type_of(const FieldType& type)
+{
+    return rule_of(type.kind).item;
+}
+
+int edit_length(const Field& field)
+{
+    if (field.type.kind == Kind::integer)
+        return field.type.length == 1 ? 3 : field.type.length == 2 ? 6 : 11;
+    const int characters = rule_of(field.type.kind).characters;
+    return characters ? characters : field.type.length;
+}
+
+int visible_width(const Field& field)
+{
+    static constexpr int widest = 31;  // a column's fields
+    return std::clamp(field.show ? field.show : edit_length(field), 1, widest);
+}
+
+int column_width(const Field& field)
+{
+    return std::clamp(field.width ? field.width : edit_length(field), 1, 40);
+}
+
+Kt2DisplayItem display_of(const Field& field)
+{
+    const auto width = static_cast<Kt2DisplayItem>(std::min(edit_length(field), 255));
+    const auto decimals = [](int n) { return static_cast<Kt2DisplayItem>(n) << display::decimals_shift; };
+    switch (field.type.kind) {
+    case Kind::integer: return width | display::right;
+    case Kind::date:
+    case Kind::time: return width | display::separators | (field.type.kind == Kind::date ? display::long_form : 0);
+    case Kind::money: return width | display::right | display::separators | display::fit_decimals | display::round | decimals(2);
+    case Kind::quantity: return width | display::right | display::separators | decimals(4);
+    case Kind::percent: return width | display::right | display::fit_decimals | display::round | decimals(2);
+    default: return width;
+    }
+}
+
+}

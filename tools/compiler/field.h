@@ -1,0 +1,48 @@
+// The types that a field of a source can have, and what each means for its stored form and for its look.
+#pragma once
+
+#include "kt4/base/record.h"
+#include "tools/compiler/source.h"
+
+#include <cstdint>
+#include <string>
+
+namespace compiler {
+
+enum class Kind { text, code, integer, date, time, money, pair, price, quantity, percent, yes_no, list, raw };
+
+struct FieldType {
+    Kind kind = Kind::text;
+    int length = 0;  // bytes
+    Code archive = 0;  // of a code: where it is looked up
+    Code list = 0;  // of a list, and of yes and no
+};
+
+struct Field {
+    Node at;
+    Code id = 0;
+    int place = 0;  // in the record; 0 for one that only the form has
+    FieldType type;
+    std::string title;
+    bool read_only = false;
+    bool capitals = false;
+    bool key = false;  // can't change on an existing card
+    bool required = false;
+    bool hidden = false;  // in the form's record, not drawn
+    bool keep = false;  // stored, and known to code alone
+    bool masked = false;  // typed letters don't show
+    int show = 0;  // visible width in characters, where the type's own doesn't fit
+    int width = 0;  // of the list column
+    std::uint16_t check = 0;
+};
+
+FieldType read_type(const Node& at);
+void read_options(const Node& options, Field& field);
+
+std::uint16_t item_type_of(const FieldType& type);
+Kt2DisplayItem display_of(const Field& field);
+int visible_width(const Field& field);  // in a form, in characters
+int edit_length(const Field& field);  // the most that can be typed
+int column_width(const Field& field);  // in a list
+
+}

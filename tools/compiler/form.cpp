@@ -1,0 +1,199 @@
+// Forms as the sources write them: their rows, groups and tabs, and what code relies on.
+#include "tools/compiler/form.h"
+
+#include <algorithm>
+#include <set>
+
+namespace compiler {
+
+// Image fields that the record doesn't store: id: [type, title, {options}]
+static std::vector<Field> read_own_fields(const Node& only)
+{
+    std::vector<Field> fields;
+    for (const auto& [name, line] : only.pairs()) {
+        const auto parts = line.list();
+        if (parts.empty() || parts.size() > 3)
+            line.refuse("a field of the form needs [type, title] and may have {options}");
+        Field field;
+        field.at = name;
+        field.id = name.code();
+        field.type = read_type(parts[0]);
+        if (parts.size() > 1)
+            field.title = parts[1].text();
+        if (parts.size() > 2)
+            read_options(parts[2], field);
+        fields.push_back(field);
+    }
+    return fields;
+}
+
+namespace {
+
+class FormReader {
+public:
+    FormReader(const std::vector<Field>& record, std::vector<Field> own_fields)
+        : stored(record)
+        , own(std::move(own_fields))
+    {
+    }
+
+    // Rows of ids; among them 'Title: [rows]' begins a group of its own.
+    void read(const Node& list, const std::string& title, bool tab, std::vector<Section>& sections)
+    {
+        sections.push_back({title, tab, {}});
+        const std::size_t own_section = sections.size() - 1;
+        for (const Node& line : list.list()) {
+            if (line.is_map()) {
+                for (const auto& [name, rows] : line.pairs())
+                    read(rows, name.text(), false, sections);
+                continue;
+            }
+            if (sections.size() > own_section + 1)
+                line.refuse("rows stand before the groups; move this one up, or into a group");
+            Row row {line, {}};
+            for (const std::string& word : line.words())
+                row.fields.push_back(take(line, word));
+            sections.back().rows.push_back(row);
+        }
+    }
+
+    std::vector<Field> hidden() const
+    {
+        std::vector<Field> result;
+        for (const Field& field : own) {
+            if (taken.contains(field.id))
+                continue;
+            if (!field.hidden)
+                field.at.refuse(code_text(field.id) + " stands in no row; add it to one, or mark it {hidden: yes}");
+            result.push_back(field);
+        }
+        return result;
+    }
+
+private:
+    Field take(const Node& line, const std::string& word)
+    {
+        const Code id = word.size() == 4 ? to_code(word) : 0;
+        const auto is_it = [&](const Field& field) { return field.id == id; };
+        auto found = std::ranges::find_if(own, is_it);
+        if (found == own.end()) {
+            const auto in_record = std::ranges::find_if(stored, is_it);
+            if (in_record == stored.end())
+                line.refuse("the row names '" + word + "', which is neither in 'fields:' nor in 'only:'");
+            if (in_record->keep)
+                line.refuse(word + " is marked {keep: yes} and can't stand in a form");
+            if (!taken.insert(id).second)
+                line.refuse(word + " stands in this form already; remove it from one of the rows");
+            return *in_record;
+        }
+        if (!taken.insert(id).second)
+            line.refuse(word + " stands in this form already; remove it from one of the rows");
+        return *found;
+    }
+
+    const std::vector<Field>& stored;
+    std::vector<Field> own;
+    std::set<Code> taken;
+};
+
+}
+
+static void read_expectations(const Node& expect, FormSource& form)
+{
+    for (const auto& [name, value] : expect.pairs()) {
+        const std::string what = name.text();
+        if (what == "together") {
+            for (const Node& group : value.list()) {
+                auto& ids = form.together.emplace_back();
+                for (const Node& id : group.list())
+                    ids.push_back(id.code());
+            }
+        } else if (what == "image" || what == "row") {
+            form.expected.push_back({name, 0, what, value.number()});
+        } else {
+            for (const auto& [kind, number] : value.pairs()) {
+                if (kind.text() != "offset" && kind.text() != "number")
+                    kind.refuse("of a field, 'offset' and 'number' can be expected");
+                form.expected.push_back({name, name.code(), kind.text(), number.number()});
+            }
+        }
+    }
+}
+
+FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored)
+{
+    at.allow({"id", "only", "fields", "rows", "tabs", "grid", "expect", "enter"});
+    FormSource form;
+    form.at = at;
+    form.object = std::move(object);
+    form.number = at["id"].number();
+    const Node only = at.find("only") ? at.find("only") : at.find("fields");
+    FormReader reader(stored, only ? read_own_fields(only) : std::vector<Field> {});
+    if (const Node rows = at.find("rows"))
+        reader.read(rows, {}, false, form.sections);
+    if (const Node tabs = at.find("tabs"))
+        for (const auto& [title, rows] : tabs.pairs())
+            reader.read(rows, title.text(), true, form.sections);
+    if (const Node grid = at.find("grid")) {
+        grid.allow({"rows", "shown", "fields"});
+        form.rows = grid["rows"].number();
+        form.shown_rows = grid["shown"].number();
+        reader.read(grid["fields"], {}, false, form.sections);
+    }
+    form.hidden = reader.hidden();
+    if (const Node enter = at.find("enter"))
+        form.enter_presses = enter.yes();
+    if (const Node expect = at.find("expect"))
+        read_expectations(expect, form);
+    return form;
+}
+
+std::vector<Field> form_fields(const FormSource& form)
+{
+    std::vector<Field> fields;
+    for (const Section& section : form.sections)
+        for (const Row& row : section.rows)
+            fields.insert(fields.end(), row.fields.begin(), row.fields.end());
+    fields.insert(fields.end(), form.hidden.begin(), form.hidden.end());
+    return fields;
+}
+
+std::vector<Kt2DataItem> form_items(const FormSource& form)
+{
+    std::vector<Kt2DataItem> items;
+    std::uint16_t offset = 0;
+    for (const Field& field : form_fields(form)) {
+        const auto length = static_cast<std::uint16_t>(field.type.length);
+        items.push_back({field.id, item_type_of(field.type), length, offset, 1});
+        offset = static_cast<std::uint16_t>(offset + length);
+    }
+    return items;
+}
+
+void check_expectations(const FormSource& form)
+{
+    const auto items = form_items(form);
+    const auto place_of = [&](const Node& at, Code id) {
+        const auto found = std::ranges::find(items, id, &Kt2DataItem::id);
+        if (found == items.end())
+            at.refuse(code_text(id) + " is expected here, but stands in no row");
+        return found - items.begin();
+    };
+    const int length = items.empty() ? 0 : items.back().offset + items.back().length;
+    for (const Expectation& expected : form.expected) {
+        int is = length;
+        if (expected.field) {
+            const auto place = place_of(expected.at, expected.field);
+            is = expected.what == "number" ? static_cast<int>(place) + 1 : items[static_cast<std::size_t>(place)].offset;
+        }
+        if (is != expected.value)
+            expected.at.refuse("code relies on " + expected.what + " " + std::to_string(expected.value) + ", but it is "
+                + std::to_string(is) + "; put the rows back in their order, or change the code first");
+    }
+    for (const auto& group : form.together)
+        for (std::size_t i = 1; i < group.size(); ++i)
+            if (place_of(form.at, group[i]) != place_of(form.at, group[i - 1]) + 1)
+                form.at.refuse(code_text(group[i]) + " must follow " + code_text(group[i - 1]) + " at once: code reads both");
+}
+
+}
