@@ -1,6 +1,7 @@
 #include "kt4/base/date.h"
 
 #include "kt4/base/locale.h"
+#include "kt4/base/text.h"
 
 #include <algorithm>
 #include <atomic>
@@ -38,11 +39,6 @@ DayNumber day_of(const DateRecord& date)
 Milliseconds time_of(const DateRecord& date)
 {
     return Kt2ToTime(date.hour, date.minute, date.second);
-}
-
-bool is_digit(char c)
-{
-    return c >= '0' && c <= '9';
 }
 
 // Blanks count as zeros; a negative answer is a character that is neither.

@@ -8,6 +8,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -21,7 +22,8 @@ inline constexpr std::uint16_t time = 7;        // milliseconds, 4 bytes, -1 = n
 inline constexpr std::uint16_t characters = 8;  // shown through the program's own conversions
 inline constexpr std::uint16_t raw = 9;         // the same, for numbers
 inline constexpr std::uint16_t fixed = 11;      // fixed decimal, any length
-inline constexpr std::uint16_t group = 0x8000;  // the low 14 bits count the members that follow
+inline constexpr std::uint16_t group = 0x8000;  // the other bits count the members that follow
+inline constexpr std::uint16_t code_mask = 0x3FFF;
 }
 
 // Stored as it stands, 12 bytes.
@@ -44,6 +46,7 @@ using Kt2DisplayItem = std::uint32_t;
 
 namespace display {
 inline constexpr Kt2DisplayItem width_mask = 0xFF;
+inline constexpr Kt2DisplayItem alignment_mask = 0x300;
 inline constexpr Kt2DisplayItem right = 0x100;
 inline constexpr Kt2DisplayItem separators = 0x400;
 inline constexpr Kt2DisplayItem long_form = 0x800;  // four-digit years, seconds, D and A for signs
@@ -52,6 +55,7 @@ inline constexpr Kt2DisplayItem zero_fill = 0x2000;
 inline constexpr Kt2DisplayItem show_zero = 0x8000;
 inline constexpr int decimals_shift = 16;    // 4 bits
 inline constexpr int conversion_shift = 16;  // of characters and raw bytes: the program's conversion
+inline constexpr Kt2DisplayItem first_class = 1u << 28;  // then 27 to 23: decimals by the locale's class
 inline constexpr Kt2DisplayItem typed_decimals = 1u << 29;
 inline constexpr Kt2DisplayItem fit_decimals = 1u << 30;
 inline constexpr Kt2DisplayItem round = 1u << 31;
@@ -65,6 +69,17 @@ std::int32_t SubSearchKt2DataItem(std::span<const Kt2DataItem> items, Code key, 
 // Along a path: group, repetition, field, repetition. Offsets of members grow by their repetition.
 std::int32_t SearchKt2DataItemEx(
     const Kt2Image& image, std::span<const std::int32_t> path, Kt2DataItem* item);
+std::int32_t SearchKt2DataItemExAlt(
+    std::span<const Kt2DataItem> items, std::span<const std::int32_t> path, Kt2DataItem* item);
+
+// Prints count their rows in eight variables, 'A' to 'H'; in a path, dollar_var('B') is the repetition that
+// $B holds. Setting answers the value before; another letter is -1.
+constexpr std::int32_t dollar_var(char letter)
+{
+    return -33'554'432 + letter - 'A' + 1;
+}
+std::int32_t Kt2SetDollarVar(char letter, std::int32_t value);
+std::int32_t Kt2GetDollarVar(char letter);
 
 // The bytes of one field; empty when it isn't there.
 std::span<std::byte> field_bytes(const Kt2Image& image, Code key);
@@ -76,6 +91,17 @@ void ZeroKt2Image(const Kt2Image& image);
 // Each field of the source goes to the field of the same id, converted where their types differ.
 void CopyKt2Image(const Kt2Image& source, const Kt2Image& destination);
 std::int32_t CopyKt2ImageRaw(std::span<const std::byte> source, const Kt2Image& image);
+
+// One value on a walk through a record, and the repetition of the group around it.
+struct Kt2Visit {
+    const Kt2DataItem& item;
+    int repetition = 1;
+    std::span<std::byte> value;
+    const Kt2Visit* group = nullptr;
+};
+// Calls for every value of every item, groups repetition by repetition. An answer other than 0 ends the walk
+// and is answered.
+int VisitKt2Image(const Kt2Image& image, const std::function<int(const Kt2Visit&)>& visitor);
 
 // ---- Text and value. Texts are in the program's one-byte characters.
 

@@ -1,0 +1,108 @@
+#include "kt4/base/check.h"
+
+#include "kt4/base/date.h"
+
+#include <gtest/gtest.h>
+
+#include <locale.h>
+
+TEST(Check, takes_whole_texts_or_refuses_them)
+{
+    using namespace field_check;
+    const struct {
+        int number;
+        const char* text;
+        bool good;
+    } cases[] = {
+        {integer, "-12", true},
+        {integer, "12-", false},
+        {unsigned_integer, "-12", false},
+        {decimal, "-12,5", true},
+        {decimal, "12,", true},
+        {decimal, "", true},
+        {decimal, "12.5", false},
+        {decimal, "1,2,3", false},
+        {decimal, "*****", false},
+        {unsigned_decimal, "-1", false},
+        {date, "290216", true},
+        {date, "290217", false},
+        {date, "31122016", true},
+        {date, "31122", false},
+        {date, "000000", false},
+        {0, "anything", true},
+        {65, "anything", true},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(CKFieldSyntax(c.number, c.text) == 0, c.good) << c.number << ": " << c.text;
+    EXPECT_EQ(CKFieldSyntax(date, "290217"), -16'777'221);
+}
+
+TEST(Check, takes_characters_or_refuses_them)
+{
+    EXPECT_EQ(CKFieldByChar(4, 0, 0, ','), ',');
+    EXPECT_EQ(CKFieldByChar(4, 0, 0, '-'), bad_argument);
+    EXPECT_EQ(CKFieldByChar(1, 0, 0, '-'), '-');
+    EXPECT_EQ(CKFieldByChar(5, 0, 0, 0x88), bad_argument);
+    EXPECT_EQ(CKFieldByChar(65, 0, 0, 0x88), 0x88);
+}
+
+TEST(Check, the_program_replaces_checks_and_gets_the_old_ones)
+{
+    CharacterCheck old;
+    ASSERT_TRUE(CKSetByCharCheck(16, CharacterSet {"AB"}, &old).ok());
+    EXPECT_TRUE(std::holds_alternative<std::monostate>(old));
+    EXPECT_EQ(CKFieldByChar(16, 0, 0, 'A'), 'A');
+    EXPECT_EQ(CKFieldByChar(16, 0, 0, 'C'), bad_argument);
+    EXPECT_EQ(CKSetByCharCheck(65, CharacterSet {"AB"}), bad_argument);
+
+    const SyntaxProcedure refuse = [](std::string_view, int argument) { return Result(-argument); };
+    ASSERT_TRUE(CKSetSyntaxCheck(16, {refuse, 0}).ok());
+    EXPECT_EQ(CKFieldSyntax(16, "", 7), -7);
+    ASSERT_TRUE(CKSetSyntaxCheck(16, {refuse, -4013}).ok());
+    EXPECT_EQ(CKFieldSyntax(16, "", 7), -4013);
+
+    ASSERT_TRUE(CKSetAdjustProc(5, {[](std::string& text) { text += "26"; }}).ok());
+    std::string typed = "1/2";
+    CKFieldAdjust(5, typed);
+    EXPECT_EQ(typed, "010226");
+    CKOpen();
+    EXPECT_EQ(CKFieldSyntax(16, "", 7), 0);
+}
+
+TEST(Check, patterns_read_accented_characters_whatever_the_desktop_speaks)
+{
+    const std::string before = setlocale(LC_ALL, nullptr);
+    setlocale(LC_ALL, "C.UTF-8");
+    EXPECT_TRUE(Pattern(".*").covers("citt\x88 e \xDB"));
+    EXPECT_TRUE(Pattern("[a-z").covers("anything"));
+    setlocale(LC_ALL, before.c_str());
+}
+
+TEST(Check, amounts_and_dates_can_be_typed_as_they_are_shown)
+{
+    const struct {
+        int number;
+        const char* typed;
+        const char* plain;
+    } cases[] = {
+        {3, "1.234,56", "1234,56"},
+        {3, "-1,234,567,8", "-1234567,8"},
+        {3, "1,234", "1,234"},
+        {3, "1.234.567", "1.234.567"},
+        {3, "12.34,56", "12.34,56"},
+        {3, "1234.567,89", "1234.567,89"},
+        {3, "", ""},
+        {5, "1/2/12", "010212"},
+        {5, "31.12.2016", "31122016"},
+        {5, "1/2", "0102"},
+        {5, "311216", "311216"},
+        {5, "1//12", "1//12"},
+        {5, "x/2/12", "x/2/12"},
+        {0, "1/2/12", "1/2/12"},
+    };
+    for (const auto& c : cases) {
+        std::string text = c.typed;
+        CKFieldAdjust(c.number, text);
+        EXPECT_EQ(text, c.plain);
+    }
+}
