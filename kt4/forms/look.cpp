@@ -1,0 +1,596 @@
+#include "kt4/forms/look.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace forms {
+
+using platform::Align;
+using platform::Colour;
+using platform::Font;
+using platform::Painter;
+using platform::Shown;
+using platform::TextMetrics;
+
+namespace {
+
+constexpr Font value_font {13, false};
+constexpr Font strong_font {13, true};
+constexpr Font label_font {12, false};
+constexpr Font title_font {12, true};
+constexpr Font heading_font {18, true};
+
+constexpr int corner = 3;
+constexpr int button_corner = 4;
+constexpr int button_padding = 18;
+constexpr int smallest_button = 78;
+constexpr int cell_padding = 8;
+
+struct RoleLook {
+    Font font;
+    Colour colour;
+    int line;
+};
+
+RoleLook look_of(TextRole role)
+{
+    switch (role) {
+    case TextRole::value:
+        return {value_font, colours.text, 20};
+    case TextRole::label:
+        return {label_font, colours.label, 18};
+    case TextRole::heading:
+        return {heading_font, colours.text, 26};
+    case TextRole::title:
+        return {title_font, colours.accent, 18};
+    case TextRole::muted:
+        return {label_font, colours.muted, 18};
+    case TextRole::error:
+        return {label_font, colours.error, 18};
+    }
+    return {value_font, colours.text, 20};
+}
+
+double baseline(const Rect& place, Font font)
+{
+    return std::round(
+        place.top + (place.height() + TextMetrics::ascent(font) - TextMetrics::descent(font)) / 2);
+}
+
+std::size_t after_letter(std::string_view text, std::size_t at)
+{
+    ++at;
+    while (at < text.size() && (text[at] & 0xC0) == 0x80)
+        ++at;
+    return std::min(at, text.size());
+}
+
+// The text's lines: at line ends, and at the last blank before the width is passed.
+std::vector<std::string_view> lines_of(std::string_view text, Font font, int width)
+{
+    std::vector<std::string_view> lines;
+    while (true) {
+        const std::size_t end = std::min(text.find('\n'), text.size());
+        std::size_t take = end;
+        if (width > 0 && TextMetrics::width(text.substr(0, end), font) > width) {
+            take = 0;
+            for (std::size_t blank = text.find(' '); blank < end; blank = text.find(' ', blank + 1)) {
+                if (take && TextMetrics::width(text.substr(0, blank), font) > width)
+                    break;
+                take = blank;
+            }
+            take = take ? take : end;
+        }
+        lines.push_back(text.substr(0, take));
+        if (take == text.size())
+            return lines;
+        text.remove_prefix(take + 1);
+    }
+}
+
+void underline_access(Painter& painter, const Caption& title, Font font, double x, double base, Colour colour)
+{
+    if (!title.access)
+        return;
+    const std::string_view text = title.text;
+    const std::size_t end = after_letter(text, title.access_at);
+    const int from
+        = static_cast<int>(std::lround(x + TextMetrics::width(text.substr(0, title.access_at), font)));
+    const int to = static_cast<int>(std::lround(x + TextMetrics::width(text.substr(0, end), font)));
+    const int y = static_cast<int>(base) + 2;
+    painter.line({from, y}, {to, y}, colour);
+}
+
+// Centred, with its access letter underlined.
+void paint_caption(Painter& painter, const Rect& place, const Caption& title, Font font, Colour colour)
+{
+    const double width = std::min<double>(TextMetrics::width(title.text, font), place.width());
+    const double x = std::round(place.left + (place.width() - width) / 2);
+    const double base = baseline(place, font);
+    painter.text(x, base, title.text, font, colour, place.width());
+    underline_access(painter, title, font, x, base, colour);
+}
+
+void paint_ring(Painter& painter, const Rect& box, Colour colour, int round)
+{
+    painter.frame(box.inset(-measure::ring, -measure::ring), colour, measure::ring, round + measure::ring);
+}
+
+}
+
+// ---- Texts
+
+Caption caption(std::string_view title)
+{
+    Caption result;
+    for (std::size_t i = 0; i < title.size(); ++i) {
+        const bool letter_follows = i + 1 < title.size() && title[i + 1] != ' ' && title[i + 1] != '&';
+        if (title[i] == '&' && letter_follows && !result.access) {
+            const char letter = title[i + 1];
+            result.access
+                = static_cast<char32_t>(letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter);
+            result.access_at = result.text.size();
+        } else {
+            result.text += title[i];
+            i += title.substr(i, 2) == "&&";
+        }
+    }
+    return result;
+}
+
+void paint_text(Painter& painter, const Rect& place, std::string_view text, TextRole role, Align align)
+{
+    const RoleLook look = look_of(role);
+    Rect line = place;
+    for (const std::string_view part : lines_of(text, look.font, place.width())) {
+        line.bottom = line.top + look.line;
+        painter.text(line, part, look.font, look.colour, align);
+        line.top = line.bottom;
+    }
+    Shown shown;
+    shown.kind
+        = role == TextRole::heading || role == TextRole::title ? Shown::Kind::title : Shown::Kind::text;
+    shown.value = text;
+    shown.place = {place.top, place.left, std::min(place.bottom, line.top), place.right};
+    painter.tell(std::move(shown));
+}
+
+int text_width(std::string_view text, TextRole role)
+{
+    const Font font = look_of(role).font;
+    double width = 0;
+    for (const std::string_view line : lines_of(text, font, 0))
+        width = std::max(width, TextMetrics::width(line, font));
+    return static_cast<int>(std::ceil(width));
+}
+
+int text_height(std::string_view text, TextRole role, int width)
+{
+    const RoleLook look = look_of(role);
+    return static_cast<int>(lines_of(text, look.font, width).size()) * look.line;
+}
+
+void paint_group_title(Painter& painter, const Rect& place, std::string_view title)
+{
+    const double width = painter.text(
+        place.left, baseline(place, title_font), title, title_font, colours.accent, place.width());
+    const int from = place.left + static_cast<int>(std::ceil(width)) + (title.empty() ? 0 : 9);
+    const int middle = (place.top + place.bottom) / 2;
+    if (from < place.right)
+        painter.line({from, middle}, {place.right, middle}, colours.line);
+    Shown shown;
+    shown.kind = Shown::Kind::title;
+    shown.value = title;
+    shown.place = place;
+    painter.tell(std::move(shown));
+}
+
+// ---- Grounds
+
+void paint_window_ground(Painter& painter, const Rect& place)
+{
+    painter.fill(place, colours.window);
+}
+
+void paint_foot_ground(Painter& painter, const Rect& place)
+{
+    painter.fill(place, colours.foot);
+    painter.line({place.left, place.top}, {place.right, place.top}, colours.line);
+}
+
+// ---- Fields
+
+void paint_label(Painter& painter, int left, const Rect& field, std::string_view label, int room,
+    LabelState state, bool required)
+{
+    const Colour colour = state == LabelState::refused ? colours.error : colours.label;
+    const double base = baseline(field, value_font);
+    const double width = painter.text(left, base, label, label_font, colour, room);
+    if (!required)
+        return;
+    const int x = left + static_cast<int>(std::ceil(width)) + 3;
+    const int y = static_cast<int>(base) - 9;
+    painter.fill({y, x, y + 4, x + 4}, state == LabelState::refused ? colours.error : colours.accent, 2);
+}
+
+Rect field_box(const Rect& text_place)
+{
+    return text_place.inset(-measure::field_margin, 0);
+}
+
+Rect field_reach(const Rect& text_place)
+{
+    return field_box(text_place).inset(-measure::ring, -measure::ring);
+}
+
+Rect field_button(const Rect& text_place)
+{
+    const Rect box = field_box(text_place);
+    return {box.top, box.right - box.height(), box.bottom, box.right};
+}
+
+namespace {
+
+// Where the text may stand, beside the field's button.
+Rect text_room(const FieldLook& field)
+{
+    Rect room = field.place;
+    if (field.button != FieldButton::none)
+        room.right = std::max(room.left, field_button(field.place).left);
+    return room;
+}
+
+double text_start(const FieldLook& field)
+{
+    const Rect room = text_room(field);
+    const double width = TextMetrics::width(field.text, value_font);
+    const double spare = room.width() - width - (field.edited ? 1 : 0);
+    if (spare <= 0)
+        return room.left - field.scrolled;
+    if (field.align == Align::left)
+        return room.left;
+    return room.left + (field.align == Align::right ? spare : spare / 2);
+}
+
+double x_of(const FieldLook& field, std::size_t at)
+{
+    return text_start(field) + TextMetrics::width(std::string_view(field.text).substr(0, at), value_font);
+}
+
+void paint_field_text(Painter& painter, const FieldLook& field)
+{
+    const Rect room = text_room(field);
+    const double base = baseline(field.place, value_font);
+    const Colour colour = field.locked ? colours.label : colours.text;
+    if (!field.edited) {
+        const double width = TextMetrics::width(field.text, value_font);
+        const bool fits = width <= room.width();
+        painter.text(fits ? text_start(field) : room.left, base, field.text, value_font, colour,
+            std::max(1, room.width()));
+        return;
+    }
+    painter.push_clip(room.inset(-2, 1));
+    if (field.selected_to > field.selected_from) {
+        const int from = static_cast<int>(std::floor(x_of(field, field.selected_from)));
+        const int to = static_cast<int>(std::ceil(x_of(field, field.selected_to)));
+        painter.fill({room.top + 3, from, room.bottom - 3, to}, colours.selected_text);
+    }
+    painter.text(text_start(field), base, field.text, value_font, colour);
+    if (field.focused)
+        painter.fill(caret_place(field), colours.text);
+    painter.pop_clip();
+}
+
+void paint_refusal(Painter& painter, const FieldLook& field)
+{
+    const int left = field_box(field.place).right + 9;
+    painter.text(left, baseline(field.place, value_font), field.refusal, label_font, colours.error,
+        std::max(1, field.refusal_room - 9));
+    Shown shown;
+    shown.group = field.section;
+    shown.label = field.label;
+    shown.value = field.refusal;
+    shown.refused = true;
+    shown.place = {field.place.top, left, field.place.bottom, left + std::max(1, field.refusal_room - 9)};
+    painter.tell(std::move(shown));
+}
+
+}
+
+void paint_field(Painter& painter, const FieldLook& field)
+{
+    const Rect box = field_box(field.place);
+    const bool refused = !field.refusal.empty();
+    const bool alarming = refused || field.flash;
+    Colour border = field.focused ? colours.accent : field.locked ? colours.locked_border : colours.border;
+    if (alarming)
+        border = colours.error;
+    if (field.focused)
+        paint_ring(painter, box, alarming ? colours.error_ring : colours.focus_ring, corner);
+    painter.fill(box, border, corner);
+    painter.fill(box.inset(1, 1),
+        refused            ? colours.error_ground
+            : field.locked ? colours.locked_ground
+                           : colours.window,
+        corner - 1);
+    paint_field_text(painter, field);
+    if (field.button != FieldButton::none) {
+        const Rect button = field_button(field.place);
+        const int margin = (button.height() - 16) / 2;
+        painter.icon(
+            field.button == FieldButton::choose ? platform::Icon::arrow_down : platform::Icon::search,
+            button.inset(margin, margin), field.locked ? colours.muted : colours.label);
+    }
+    Shown shown;
+    shown.kind = Shown::Kind::field;
+    shown.group = field.section;
+    shown.label = field.label;
+    shown.value = field.text;
+    shown.place = box;
+    shown.focused = field.focused;
+    shown.locked = field.locked;
+    shown.refused = refused;
+    painter.tell(std::move(shown));
+    if (refused && field.refusal_room > 0)
+        paint_refusal(painter, field);
+}
+
+double scroll_to_caret(const FieldLook& field)
+{
+    const Rect room = text_room(field);
+    const double width = TextMetrics::width(field.text, value_font) + 1;
+    if (width <= room.width())
+        return 0;
+    const double caret = TextMetrics::width(std::string_view(field.text).substr(0, field.caret), value_font);
+    const double least = std::max(0.0, caret + 1 - room.width());
+    return std::clamp(std::min(field.scrolled, width - room.width()), least, std::max(least, caret));
+}
+
+std::size_t text_place_at(const FieldLook& field, int x)
+{
+    std::size_t at = 0;
+    while (at < field.text.size()) {
+        const std::size_t next = after_letter(field.text, at);
+        if (x < (x_of(field, at) + x_of(field, next)) / 2)
+            break;
+        at = next;
+    }
+    return at;
+}
+
+Rect caret_place(const FieldLook& field)
+{
+    const int x = static_cast<int>(std::lround(x_of(field, field.caret)));
+    return {field.place.top + 3, x, field.place.bottom - 3, x + 1};
+}
+
+void paint_tick(Painter& painter, const TickLook& tick)
+{
+    const bool radio = tick.kind == ButtonKind::radio;
+    const int top = (tick.place.top + tick.place.bottom - measure::check) / 2;
+    const Rect box {top, tick.place.left, top + measure::check, tick.place.left + measure::check};
+    const int round = radio ? measure::check / 2 : corner;
+    const bool usable = tick.enabled && !tick.locked;
+    if (tick.focused)
+        paint_ring(painter, box, colours.focus_ring, round);
+    const Colour ground = usable ? colours.window : colours.locked_ground;
+    const Colour border = usable ? colours.border : colours.locked_border;
+    const Colour filled = usable ? colours.accent : colours.muted;
+    painter.fill(box, tick.on ? filled : tick.focused ? colours.accent : border, round);
+    if (!tick.on)
+        painter.fill(box.inset(1, 1), ground, std::max(1, round - 1));
+    else if (radio)
+        painter.fill(box.inset(5, 5), colours.on_accent, 3);
+    else
+        painter.icon(platform::Icon::check, box.inset(1, 1), colours.on_accent);
+
+    const Caption title = caption(tick.title);
+    if (!title.text.empty()) {
+        const int x = box.right + 8;
+        const double base = baseline(tick.place, value_font);
+        const Colour colour = tick.enabled ? colours.text : colours.muted;
+        painter.text(x, base, title.text, value_font, colour, std::max(1, tick.place.right - x));
+        underline_access(painter, title, value_font, x, base, colour);
+    }
+    Shown shown;
+    shown.kind = radio ? Shown::Kind::radio : Shown::Kind::check;
+    shown.group = tick.section;
+    shown.label = tick.label.empty() ? title.text : tick.label;
+    shown.place = tick.place;
+    shown.access = title.access;
+    shown.focused = tick.focused;
+    shown.enabled = tick.enabled;
+    shown.locked = tick.locked;
+    shown.pressed = tick.on;
+    painter.tell(std::move(shown));
+}
+
+// ---- Buttons
+
+void paint_button(
+    Painter& painter, const Rect& place, std::string_view title, ButtonLook look, const ButtonState& state)
+{
+    const Caption text = caption(title);
+    const bool filled = look == ButtonLook::primary && state.enabled;
+    if (state.focused)
+        paint_ring(painter, place, colours.focus_ring, button_corner);
+    if (filled) {
+        painter.fill(place, state.pressed ? colours.accent_pressed : colours.accent, button_corner);
+    } else {
+        painter.fill(place, state.enabled ? colours.border : colours.locked_border, button_corner);
+        const Colour ground = state.pressed ? colours.accent_soft : colours.window;
+        painter.fill(place.inset(1, 1), state.enabled ? ground : colours.foot, button_corner - 1);
+    }
+    const Colour colour = !state.enabled ? colours.muted
+        : filled                         ? colours.on_accent
+        : look == ButtonLook::danger     ? colours.error
+                                         : colours.text;
+    paint_caption(painter, place.inset(4, 0), text, strong_font, colour);
+    Shown shown;
+    shown.kind = Shown::Kind::button;
+    shown.label = text.text;
+    shown.place = place;
+    shown.access = text.access;
+    shown.focused = state.focused;
+    shown.enabled = state.enabled;
+    shown.pressed = state.pressed;
+    shown.is_default = state.is_default;
+    painter.tell(std::move(shown));
+}
+
+int button_width(std::string_view title)
+{
+    const double text = TextMetrics::width(caption(title).text, strong_font);
+    return std::max(smallest_button, static_cast<int>(std::ceil(text)) + 2 * button_padding);
+}
+
+std::vector<Tab> place_tabs(const Rect& bar, const std::vector<std::string>& titles)
+{
+    std::vector<Tab> tabs;
+    int left = bar.left;
+    for (const std::string& title : titles) {
+        const int width = static_cast<int>(std::ceil(TextMetrics::width(caption(title).text, strong_font)));
+        tabs.push_back({title, {bar.top, left, bar.bottom, left + width + 4}});
+        left += width + 30;
+    }
+    return tabs;
+}
+
+void paint_tabs(Painter& painter, const Rect& bar, const std::vector<Tab>& tabs, std::size_t active)
+{
+    painter.fill(bar, colours.window);
+    painter.line({bar.left, bar.bottom - 1}, {bar.right, bar.bottom - 1}, colours.line);
+    for (std::size_t i = 0; i < tabs.size(); ++i) {
+        const Tab& tab = tabs[i];
+        const Caption title = caption(tab.title);
+        const bool front = i == active;
+        const Font font = front ? strong_font : value_font;
+        const Colour colour = front ? colours.accent : colours.label;
+        const double base = baseline(tab.place, font);
+        painter.text(tab.place.left + 2, base, title.text, font, colour);
+        underline_access(painter, title, font, tab.place.left + 2, base, colour);
+        if (front)
+            painter.fill(
+                {tab.place.bottom - 3, tab.place.left, tab.place.bottom, tab.place.right}, colours.accent, 1);
+        Shown shown;
+        shown.kind = Shown::Kind::tab;
+        shown.label = title.text;
+        shown.place = tab.place;
+        shown.access = title.access;
+        shown.pressed = front;
+        painter.tell(std::move(shown));
+    }
+}
+
+// ---- Lists
+
+void paint_header_ground(Painter& painter, const Rect& place)
+{
+    painter.fill(place, colours.foot);
+    painter.line({place.left, place.top}, {place.right, place.top}, colours.line);
+    painter.line({place.left, place.bottom - 1}, {place.right, place.bottom - 1}, colours.border);
+}
+
+void paint_header_cell(
+    Painter& painter, const Rect& place, std::string_view title, Align align, SortMark sort)
+{
+    const bool sorted = sort == SortMark::up;
+    Rect room = place.inset(cell_padding, 0);
+    if (sorted)
+        room.right -= 16;
+    painter.text(room, title, title_font, sorted ? colours.accent : colours.label, align);
+    if (sorted) {
+        const int width
+            = std::min(room.width(), static_cast<int>(std::ceil(TextMetrics::width(title, title_font))));
+        const int left = (align == Align::right ? room.right : room.left + width) + 3;
+        const int top = (place.top + place.bottom - 12) / 2;
+        painter.icon(platform::Icon::arrow_up, {top, left, top + 12, left + 12}, colours.accent);
+    }
+    painter.line({place.right - 1, place.top + 8}, {place.right - 1, place.bottom - 8}, colours.line);
+    Shown shown;
+    shown.kind = Shown::Kind::title;
+    shown.value = title;
+    shown.place = place;
+    shown.pressed = sorted;
+    painter.tell(std::move(shown));
+}
+
+void paint_row_ground(Painter& painter, const Rect& place, RowState state)
+{
+    switch (state) {
+    case RowState::plain:
+        painter.fill(place, colours.window);
+        return;
+    case RowState::zebra:
+        painter.fill(place, colours.zebra);
+        return;
+    case RowState::selected_behind:
+        painter.fill(place, colours.locked_ground);
+        return;
+    case RowState::selected:
+        painter.fill(place, colours.accent_soft);
+        painter.fill({place.top, place.left, place.bottom, place.left + 3}, colours.accent);
+    }
+}
+
+void paint_cell(
+    Painter& painter, const Rect& place, std::string_view text, Align align, CellTone tone, RowState row)
+{
+    const bool selected = row == RowState::selected || row == RowState::selected_behind;
+    const Colour muted = selected ? colours.label : colours.muted;
+    painter.text(place.inset(cell_padding, 0), text, tone == CellTone::strong ? strong_font : value_font,
+        tone == CellTone::muted ? muted : colours.text, align);
+}
+
+Rect scroll_thumb(const Rect& bar, int first, int shown, int all)
+{
+    if (all <= shown || bar.empty())
+        return {};
+    const double height = std::max(28.0, static_cast<double>(bar.height()) * shown / all);
+    const double way = std::max(0.0, bar.height() - height);
+    const int top = bar.top + static_cast<int>(std::lround(way * first / (all - shown)));
+    return {top, bar.left, top + static_cast<int>(height), bar.right};
+}
+
+int scroll_target(const Rect& bar, int thumb_top, int shown, int all)
+{
+    const int way = bar.height() - scroll_thumb(bar, 0, shown, all).height();
+    if (all <= shown || way <= 0)
+        return 0;
+    const double part = std::clamp(static_cast<double>(thumb_top - bar.top) / way, 0.0, 1.0);
+    return static_cast<int>(std::lround(part * (all - shown)));
+}
+
+void paint_scroll_bar(Painter& painter, const Rect& thumb)
+{
+    if (!thumb.empty())
+        painter.fill(thumb.inset(3, 2), colours.thumb, 3);
+}
+
+void paint_menu_ground(Painter& painter, const Rect& place)
+{
+    painter.frame(place.inset(-1, -1).moved(0, 1), 0x241B2631, 2, corner + 1);
+    painter.fill(place, colours.border, corner);
+    painter.fill(place.inset(1, 1), colours.window, corner - 1);
+}
+
+// ---- Progress
+
+void paint_progress(Painter& painter, const Rect& place, int value, int maximum)
+{
+    const double part = maximum > 0 ? std::clamp(static_cast<double>(value) / maximum, 0.0, 1.0) : 0;
+    const int height = std::min(8, place.height());
+    const int top = (place.top + place.bottom - height) / 2;
+    const Rect bar {top, place.left, top + height, place.right};
+    painter.fill(bar, colours.locked_border, height / 2);
+    const int done = static_cast<int>(std::lround(part * bar.width()));
+    if (done > 0)
+        painter.fill(
+            {bar.top, bar.left, bar.bottom, bar.left + std::max(done, height)}, colours.accent, height / 2);
+    Shown shown;
+    shown.value = std::to_string(static_cast<int>(part * 100)) + " %";
+    shown.place = place;
+    painter.tell(std::move(shown));
+}
+
+}

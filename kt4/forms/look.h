@@ -1,0 +1,181 @@
+// The look of everything painted: colours, fonts, distances, and every control in its states. Nobody else
+// names a colour, a font or a pixel.
+//
+// What is painted here is also told: screen readers and stories read it. Texts are UTF-8; in titles of
+// buttons and tabs '&' stands before the access letter.
+#pragma once
+
+#include "kt4/forms/definitions.h"
+#include "kt4/platform/desktop.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace forms {
+
+struct Colours {
+    platform::Colour desk = 0xFFDDE3EA;
+    platform::Colour window = 0xFFFFFFFF;
+    platform::Colour foot = 0xFFF5F7F9;  // and list headers
+    platform::Colour line = 0xFFD9E0E7;
+    platform::Colour border = 0xFFA3B0BD;
+    platform::Colour text = 0xFF1B2631;
+    platform::Colour label = 0xFF52606D;
+    platform::Colour muted = 0xFF66727E;
+    platform::Colour accent = 0xFF1F62C9;
+    platform::Colour accent_soft = 0xFFDBE8FB;
+    platform::Colour accent_pressed = 0xFF184FA3;
+    platform::Colour selected_text = 0xFFB9D4F8;
+    platform::Colour focus_ring = 0x521F62C9;
+    platform::Colour error = 0xFFC92A2A;
+    platform::Colour error_ground = 0xFFFDF1F0;
+    platform::Colour error_ring = 0x52C92A2A;
+    platform::Colour locked_ground = 0xFFECF0F3;
+    platform::Colour locked_border = 0xFFDBE2E8;
+    platform::Colour zebra = 0xFFF6F8FB;
+    platform::Colour thumb = 0xFFBCC7D2;
+    platform::Colour on_accent = 0xFFFFFFFF;
+};
+inline constexpr Colours colours;
+
+namespace measure {
+inline constexpr int cell = 9;          // forms are laid out in cells
+inline constexpr int line = 23;         // a field's height
+inline constexpr int step = 26;         // from line to line
+inline constexpr int field_margin = 5;  // a field's box passes its text at both sides
+inline constexpr int ring = 2;          // the focus ring passes the box
+inline constexpr int margin = 22;       // of a card
+inline constexpr int gap = 8;           // between buttons
+inline constexpr int button = 28;
+inline constexpr int check = 16;
+inline constexpr int tabs = 34;
+inline constexpr int row = 24;
+inline constexpr int header = 28;
+inline constexpr int tools = 48;
+inline constexpr int foot = 30;
+inline constexpr int scroll_bar = 12;
+inline constexpr int wheel = 3;  // lines for each turn
+}
+
+// ---- Texts
+
+struct Caption {
+    std::string text;     // without the '&'
+    char32_t access = 0;  // in capitals
+    std::size_t access_at = 0;
+};
+Caption caption(std::string_view title);
+
+// Texts of a role, broken into lines where they pass the place's width.
+void paint_text(platform::Painter& painter, const Rect& place, std::string_view text, TextRole role,
+    platform::Align align = platform::Align::left);
+int text_width(std::string_view text, TextRole role);
+int text_height(std::string_view text, TextRole role, int width);
+
+// The title of a group, with a thin line to the end of the place.
+void paint_group_title(platform::Painter& painter, const Rect& place, std::string_view title);
+
+// ---- Grounds
+
+void paint_window_ground(platform::Painter& painter, const Rect& place);
+void paint_foot_ground(platform::Painter& painter, const Rect& place);  // with a line above
+
+// ---- Fields
+
+enum class LabelState { plain, refused };
+// Beside a field's text, on its baseline; `required` sets a dot after it.
+void paint_label(platform::Painter& painter, int left, const Rect& field, std::string_view label, int room,
+    LabelState state, bool required);
+
+enum class FieldButton { none, choose, look_up };
+
+struct FieldLook {
+    Rect place;  // of the text
+    std::string text;
+    platform::Align align = platform::Align::left;
+    FieldButton button = FieldButton::none;
+    bool focused = false;
+    bool locked = false;
+    bool flash = false;   // a key was refused
+    std::string refusal;  // why the text is refused: stands beside the field
+    int refusal_room = 0;
+    // While it is edited: bytes of `text`. The text has moved `scrolled` pixels to the left.
+    bool edited = false;
+    std::size_t caret = 0;
+    std::size_t selected_from = 0;
+    std::size_t selected_to = 0;
+    double scrolled = 0;
+    std::string label;  // told, not painted here
+    std::string section;
+};
+void paint_field(platform::Painter& painter, const FieldLook& field);
+Rect field_box(const Rect& text_place);     // with its margin
+Rect field_reach(const Rect& text_place);   // and the focus ring: what must be painted anew
+Rect field_button(const Rect& text_place);  // where its arrow or glass takes clicks
+// How far the text must move so that the caret is seen; and the place in the text, in bytes, nearest to a
+// point.
+double scroll_to_caret(const FieldLook& field);
+std::size_t text_place_at(const FieldLook& field, int x);
+Rect caret_place(const FieldLook& field);
+
+struct TickLook {
+    Rect place;  // box and title
+    std::string title;
+    ButtonKind kind = ButtonKind::check;
+    bool on = false;
+    bool focused = false;
+    bool enabled = true;
+    bool locked = false;
+    std::string label;
+    std::string section;
+};
+void paint_tick(platform::Painter& painter, const TickLook& tick);
+
+// ---- Buttons
+
+struct ButtonState {
+    bool enabled = true;
+    bool focused = false;
+    bool pressed = false;
+    bool is_default = false;
+};
+void paint_button(platform::Painter& painter, const Rect& place, std::string_view title, ButtonLook look,
+    const ButtonState& state);
+int button_width(std::string_view title);
+
+// The bar of sections. Places and titles go together.
+struct Tab {
+    std::string title;
+    Rect place;
+};
+std::vector<Tab> place_tabs(const Rect& bar, const std::vector<std::string>& titles);
+void paint_tabs(
+    platform::Painter& painter, const Rect& bar, const std::vector<Tab>& tabs, std::size_t active);
+
+// ---- Lists
+
+enum class SortMark { none, up };
+void paint_header_ground(platform::Painter& painter, const Rect& place);
+void paint_header_cell(platform::Painter& painter, const Rect& place, std::string_view title,
+    platform::Align align, SortMark sort);
+
+enum class RowState { plain, zebra, selected, selected_behind };  // behind: another object has the keyboard
+void paint_row_ground(platform::Painter& painter, const Rect& place, RowState state);
+enum class CellTone { plain, strong, muted };
+void paint_cell(platform::Painter& painter, const Rect& place, std::string_view text, platform::Align align,
+    CellTone tone, RowState row);
+
+// A thumb in a bar for `all` lines, of which `shown` are seen from `first` on. Empty when all are seen.
+Rect scroll_thumb(const Rect& bar, int first, int shown, int all);
+int scroll_target(const Rect& bar, int thumb_top, int shown, int all);  // the first line for a dragged thumb
+void paint_scroll_bar(platform::Painter& painter, const Rect& thumb);
+
+void paint_menu_ground(
+    platform::Painter& painter, const Rect& place);  // of a list that opens over the window
+
+// ---- Progress
+
+void paint_progress(platform::Painter& painter, const Rect& place, int value, int maximum);
+
+}
