@@ -95,6 +95,7 @@ enum class EventKind : unsigned {
     window_moved = 4096,
     access_key = 8192,  // Alt and a letter that the front window declared: letter
     open_file = 16384,  // the session, or a second start, hands over a file: text
+    window_to_front = 32768,  // a click brought the window to the front; it has the keyboard already
 };
 
 inline constexpr unsigned all_events = ~0u;
@@ -243,7 +244,7 @@ public:
     std::intptr_t user = 0;
 };
 
-std::vector<Window*> windows();  // from front to back
+std::vector<Window*> windows();  // the visible ones, from front to back
 Window* front_window();          // of all layers
 void set_busy(bool busy);
 void beep();

@@ -1,0 +1,80 @@
+#include "kt4/platform/clock.h"
+
+#include "kt4/platform/desktop.h"
+
+#include <algorithm>
+#include <ctime>
+
+namespace platform {
+
+using std::chrono::steady_clock;
+
+static const steady_clock::time_point started = steady_clock::now();
+static std::int64_t moved_ticks = 0;
+static std::chrono::days moved_days {0};
+static std::uint32_t deadline = 0;
+
+std::uint32_t ticks()
+{
+    using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 60>>;
+    const auto passed = std::chrono::duration_cast<Ticks>(steady_clock::now() - started);
+    return static_cast<std::uint32_t>(passed.count() + moved_ticks + 1);  // 0 is "no deadline"
+}
+
+std::chrono::sys_seconds now()
+{
+    using namespace std::chrono;
+    return floor<seconds>(system_clock::now()) + moved_days + seconds(moved_ticks / 60);
+}
+
+static std::tm local_time()
+{
+    const std::time_t moment = std::chrono::system_clock::to_time_t(now());
+    std::tm parts {};
+    localtime_r(&moment, &parts);
+    return parts;
+}
+
+std::chrono::year_month_day today()
+{
+    const std::tm parts = local_time();
+    return std::chrono::year(parts.tm_year + 1900) / (parts.tm_mon + 1) / parts.tm_mday;
+}
+
+std::chrono::seconds time_of_day()
+{
+    const std::tm parts = local_time();
+    return std::chrono::seconds((parts.tm_hour * 60 + parts.tm_min) * 60 + std::min(parts.tm_sec, 59));
+}
+
+void set_today(std::chrono::year_month_day day)
+{
+    using std::chrono::sys_days;
+    moved_days += sys_days(day) - sys_days(today());
+    // A change to or from summer time may lie between: an hour that slips over midnight is put right.
+    moved_days += sys_days(day) - sys_days(today());
+}
+
+void advance_clock(int ticks)
+{
+    moved_ticks += ticks;
+}
+
+void set_next_deadline(std::uint32_t tick)
+{
+    deadline = tick;
+}
+
+int ticks_to_deadline()
+{
+    if (!deadline)
+        return -1;
+    return std::max(0, static_cast<std::int32_t>(deadline - ticks()));
+}
+
+void forget_deadline()
+{
+    deadline = 0;
+}
+
+}

@@ -1,0 +1,121 @@
+// The clipboard, the beep, the busy cursor and the dialogs for files.
+#include "kt4/platform/events.h"
+#include "kt4/platform/main_window.h"
+#include "kt4/platform/player.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QDesktopServices>
+#include <QFileDialog>
+#include <QUrl>
+
+#include <utility>
+
+namespace platform {
+
+static QString to_toolkit(std::string_view text)
+{
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+void beep()
+{
+    QApplication::beep();
+}
+
+void set_busy(bool busy)
+{
+    static bool is_busy = false;
+    if (std::exchange(is_busy, busy) == busy)
+        return;
+    if (busy)
+        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    else
+        QGuiApplication::restoreOverrideCursor();
+}
+
+std::string clipboard_text()
+{
+    return QGuiApplication::clipboard()->text().toStdString();
+}
+void set_clipboard_text(std::string_view text)
+{
+    QGuiApplication::clipboard()->setText(to_toolkit(text));
+}
+
+static std::optional<std::string> ask(QFileDialog& dialog, std::string_view title, std::string_view start)
+{
+    if (player())
+        return player()->file(title);
+    dialog.setWindowTitle(to_toolkit(title));
+    dialog.setLabelText(QFileDialog::LookIn, QStringLiteral("Cerca in:"));
+    dialog.setLabelText(QFileDialog::FileName, QStringLiteral("Nome:"));
+    dialog.setLabelText(QFileDialog::FileType, QStringLiteral("Tipo:"));
+    dialog.setLabelText(QFileDialog::Reject, QStringLiteral("Annulla"));
+    const QFileInfo place(to_toolkit(start));
+    if (place.isDir()) {
+        dialog.setDirectory(place.filePath());
+    } else if (!start.empty()) {
+        dialog.setDirectory(place.path());
+        dialog.selectFile(place.fileName());
+    }
+    dialog.open();
+    wait_until([&dialog] { return !dialog.isVisible(); });
+    if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
+        return std::nullopt;
+    return dialog.selectedFiles().constFirst().toStdString();
+}
+
+static QStringList filters(const FileFilter& filter)
+{
+    QStringList patterns;
+    for (const std::string& ending : filter.endings)
+        patterns += '*' + QString::fromStdString(ending);
+    QStringList result;
+    if (!patterns.isEmpty())
+        result += QString::fromStdString(filter.title) + " (" + patterns.join(' ') + ')';
+    return result += QStringLiteral("Tutti i file (*)");
+}
+
+std::optional<std::string> ask_open_file(
+    std::string_view title, const FileFilter& filter, std::string_view start)
+{
+    QFileDialog dialog(main_window());
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    dialog.setNameFilters(filters(filter));
+    dialog.setLabelText(QFileDialog::Accept, QStringLiteral("Apri"));
+    return ask(dialog, title, start);
+}
+
+std::optional<std::string> ask_save_file(
+    std::string_view title, const FileFilter& filter, std::string_view start)
+{
+    QFileDialog dialog(main_window());
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setNameFilters(filters(filter));
+    if (!filter.endings.empty())
+        dialog.setDefaultSuffix(QString::fromStdString(filter.endings.front()));
+    dialog.setLabelText(QFileDialog::Accept, QStringLiteral("Salva"));
+    return ask(dialog, title, start);
+}
+
+std::optional<std::string> ask_folder(std::string_view title, std::string_view start)
+{
+    QFileDialog dialog(main_window());
+    dialog.setFileMode(QFileDialog::Directory);
+    dialog.setOption(QFileDialog::ShowDirsOnly);
+    dialog.setLabelText(QFileDialog::Accept, QStringLiteral("Scegli"));
+    return ask(dialog, title, start);
+}
+
+// Addresses come from records that anyone may have typed: only these three kinds are opened.
+bool open_address(std::string_view address)
+{
+    const QUrl url(to_toolkit(address), QUrl::StrictMode);
+    const QString scheme = url.scheme().toLower();
+    if (!url.isValid() || (scheme != u"http" && scheme != u"https" && scheme != u"mailto"))
+        return false;
+    return QDesktopServices::openUrl(url);
+}
+
+}

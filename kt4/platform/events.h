@@ -1,0 +1,18 @@
+// The queue between the toolkit and the program: handlers put events in, next_event() takes them out.
+#pragma once
+
+#include "kt4/platform/desktop.h"
+
+namespace platform {
+
+void enqueue(Event event);
+void forget(const Window* window);  // drops what a destroyed window still has in the queue
+
+// Keeps the screen alive until `done`: for menus and dialogs of the toolkit. Events of the program stay
+// queued.
+void wait_until(const std::function<bool()>& done);
+
+void open_queue();
+void close_queue();
+
+}

@@ -1,0 +1,272 @@
+#include "kt4/platform/main_window.h"
+
+#include "kt4/platform/colours.h"
+#include "kt4/platform/events.h"
+#include "kt4/platform/keys.h"
+#include "kt4/platform/menus.h"
+#include "kt4/platform/painter.h"
+#include "kt4/platform/readers.h"
+#include "kt4/platform/window_frame.h"
+
+#include <QApplication>
+#include <QFileOpenEvent>
+#include <QLabel>
+#include <QMainWindow>
+#include <QMenuBar>
+#include <QScreen>
+#include <QSessionManager>
+
+#include <cstdio>
+#include <sstream>
+
+namespace platform {
+
+static QString to_toolkit(std::string_view text)
+{
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+static void enqueue_plain(EventKind kind, int value = 0)
+{
+    Event event;
+    event.kind = kind;
+    event.value = value;
+    enqueue(std::move(event));
+}
+
+namespace {
+
+class Application : public QApplication {
+public:
+    using QApplication::QApplication;
+
+protected:
+    bool event(QEvent* event) override
+    {
+        if (event->type() != QEvent::FileOpen)
+            return QApplication::event(event);
+        Event file;
+        file.kind = EventKind::open_file;
+        file.text = static_cast<QFileOpenEvent*>(event)->file().toStdString();
+        enqueue(std::move(file));
+        return true;
+    }
+};
+
+// Has the keyboard while no window is open.
+class Desk : public QWidget {
+public:
+    Desk()
+    {
+        setFocusPolicy(Qt::StrongFocus);
+        setAutoFillBackground(true);
+        QPalette ground = palette();
+        ground.setColor(QPalette::Window, QColor::fromRgba(colours.desk));
+        setPalette(ground);
+    }
+
+protected:
+    bool focusNextPrevChild(bool) override { return false; }
+    void keyPressEvent(QKeyEvent* key) override
+    {
+        Event event = from_toolkit(*key);
+        if (event.key != Key::none)
+            enqueue(std::move(event));
+        else
+            key->ignore();
+    }
+    void mousePressEvent(QMouseEvent*) override
+    {
+        if (refuse_click(nullptr))
+            beep();
+    }
+    void resizeEvent(QResizeEvent*) override
+    {
+        keep_windows_on_desk();
+        enqueue_plain(EventKind::desk_resized);
+    }
+};
+
+class MainWindow : public QMainWindow {
+public:
+    Desk* desk = new Desk;
+    QLabel* status = new QLabel;
+
+    MainWindow()
+    {
+        setCentralWidget(desk);
+        menuBar()->setNativeMenuBar(false);
+        menuBar()->setStyleSheet(menu_style());
+        menuBar()->setCornerWidget(status, Qt::TopRightCorner);
+        status->setFont(toolkit_font({12}));
+        status->setContentsMargins(0, 0, 24, 0);
+        status->setStyleSheet(QStringLiteral("color: %1").arg(QColor::fromRgba(colours.label).name()));
+    }
+
+protected:
+    void closeEvent(QCloseEvent* event) override
+    {
+        event->ignore();
+        enqueue_plain(EventKind::quit);
+    }
+    void changeEvent(QEvent* event) override
+    {
+        if (event->type() == QEvent::ActivationChange)
+            enqueue_plain(EventKind::activate, isActiveWindow());
+        QMainWindow::changeEvent(event);
+    }
+};
+
+}
+
+static std::unique_ptr<Application> application;
+static std::unique_ptr<MainWindow> window;
+
+QWidget* main_window()
+{
+    return window.get();
+}
+QWidget* desk_widget()
+{
+    return window ? window->desk : nullptr;
+}
+QMenuBar* menu_bar()
+{
+    return window ? window->menuBar() : nullptr;
+}
+
+static constexpr const char* no_display = "Norvo non trova uno schermo: va avviato da una sessione grafica.";
+
+static bool is_set(const char* variable)
+{
+    const char* value = std::getenv(variable);
+    return value && *value;
+}
+
+// The toolkit ends the process when a display that the environment names doesn't answer: at least the user
+// gets a line that he understands.
+static void explain_fatal(QtMsgType type, const QMessageLogContext&, const QString& message)
+{
+    if (type != QtFatalMsg)
+        return;
+    std::fprintf(stderr, "%s\n(%s)\n", no_display, message.section('\n', 0, 0).toUtf8().constData());
+    std::_Exit(1);
+}
+
+static QPalette light_palette()
+{
+    const auto colour = [](Colour value) { return QColor::fromRgba(value); };
+    QPalette palette(colour(colours.back_title));
+    palette.setColor(QPalette::Base, colour(colours.window));
+    palette.setColor(QPalette::WindowText, colour(colours.text));
+    palette.setColor(QPalette::Text, colour(colours.text));
+    palette.setColor(QPalette::ButtonText, colour(colours.text));
+    palette.setColor(QPalette::Highlight, colour(colours.selected_text));
+    palette.setColor(QPalette::HighlightedText, colour(colours.text));
+    return palette;
+}
+
+// The screen that holds most of the wanted place, or else the first one.
+static QRect screen_for(const QRect& wanted)
+{
+    QRect best = QGuiApplication::primaryScreen()->availableGeometry();
+    int most = 0;
+    for (const QScreen* screen : QGuiApplication::screens()) {
+        const QRect common = screen->availableGeometry().intersected(wanted);
+        if (common.isValid() && common.width() * common.height() > most) {
+            most = common.width() * common.height();
+            best = screen->availableGeometry();
+        }
+    }
+    if (QGuiApplication::platformName() == u"offscreen")
+        return best.united({0, 0, 1280, 800});  // its screen is smaller than our cards, and nobody sees it
+    return best;
+}
+
+static void restore_place(std::string_view place)
+{
+    int left = 0, top = 0, width = 0, height = 0, maximised = 0;
+    std::istringstream text {std::string(place)};
+    const bool known = text >> left >> top >> width >> height >> maximised && width > 0 && height > 0;
+    const QRect screen = screen_for(known ? QRect(left, top, width, height) : QRect());
+    QRect wanted(left, top, std::min(known ? width : 1280, screen.width()),
+        std::min(known ? height : 800, screen.height()));
+    if (!known)
+        wanted.moveCenter(screen.center());
+    wanted.moveLeft(std::clamp(wanted.left(), screen.left(), screen.right() + 1 - wanted.width()));
+    wanted.moveTop(std::clamp(wanted.top(), screen.top(), screen.bottom() + 1 - wanted.height()));
+    window->setGeometry(wanted);
+    if (maximised)
+        window->setWindowState(Qt::WindowMaximized);
+}
+
+std::string desk_place()
+{
+    if (!window)
+        return {};
+    const QRect place = window->isMaximized() ? window->normalGeometry() : window->geometry();
+    std::ostringstream text;
+    text << place.left() << ' ' << place.top() << ' ' << place.width() << ' ' << place.height() << ' '
+         << window->isMaximized();
+    return text.str();
+}
+
+Result start(int& argc, char** argv, std::string_view title, std::string_view place, std::string& why)
+{
+    if (!is_set("QT_QPA_PLATFORM") && !is_set("DISPLAY") && !is_set("WAYLAND_DISPLAY")) {
+        why = no_display;
+        return not_found;
+    }
+    const QtMessageHandler before = qInstallMessageHandler(explain_fatal);
+    application = std::make_unique<Application>(argc, argv);
+    qInstallMessageHandler(before);
+    if (!fonts_present()) {
+        application.reset();
+        why = "Manca il carattere Roboto: installare il pacchetto fonts-roboto-unhinted.";
+        return not_found;
+    }
+    QApplication::setQuitOnLastWindowClosed(false);
+    QApplication::setStyle(QStringLiteral("Fusion"));
+    QApplication::setPalette(light_palette());
+    QApplication::setFont(toolkit_font({}));
+    QObject::connect(
+        application.get(), &QGuiApplication::commitDataRequest, application.get(),
+        [] { enqueue_plain(EventKind::quit); }, Qt::DirectConnection);
+    install_readers();
+    open_queue();
+    window = std::make_unique<MainWindow>();
+    set_desk_title(title);
+    restore_place(place);
+    window->show();
+    window->activateWindow();
+    window->desk->setFocus();
+    return 0;
+}
+
+void end()
+{
+    if (!application)
+        return;
+    close_queue();
+    forget_menus();
+    window.reset();
+    application.reset();
+}
+
+Size desk_size()
+{
+    return window ? Size {window->desk->width(), window->desk->height()} : Size {};
+}
+
+void set_desk_title(std::string_view title)
+{
+    window->setWindowTitle(to_toolkit(title));
+}
+
+void set_desk_status(std::string_view text)
+{
+    window->status->setText(to_toolkit(text));
+    window->menuBar()->setCornerWidget(window->status, Qt::TopRightCorner);  // gives it its new width
+}
+
+}

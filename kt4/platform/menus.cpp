@@ -1,0 +1,167 @@
+#include "kt4/platform/menus.h"
+
+#include "kt4/platform/colours.h"
+#include "kt4/platform/events.h"
+#include "kt4/platform/main_window.h"
+#include "kt4/platform/window_frame.h"
+
+#include <QMenu>
+#include <QMenuBar>
+
+#include <map>
+#include <set>
+
+namespace platform {
+
+static std::vector<MenuItem> bar;
+static std::multimap<int, QAction*> actions;
+
+QString menu_style()
+{
+    const auto name = [](Colour colour) { return QColor::fromRgba(colour).name(); };
+    return QStringLiteral("QMenuBar { background: %1; border: none; padding: 0 12px; }"
+                          "QMenuBar::item { background: transparent; color: %2; padding: 8px 10px 9px; }"
+                          "QMenuBar::item:selected, QMenuBar::item:pressed { background: %3; }"
+                          "QMenu { background: %1; border: 1px solid %4; padding: 5px 0; }"
+                          "QMenu::item { color: %2; padding: 5px 26px 5px 30px; }"
+                          "QMenu::item:selected { background: %3; }"
+                          "QMenu::item:disabled { color: %5; background: transparent; }"
+                          "QMenu::separator { height: 1px; background: %6; margin: 5px 0; }"
+                          "QMenu::indicator { width: 14px; height: 14px; left: 9px; }"
+                          "QMenu::right-arrow { width: 9px; height: 9px; right: 9px; }")
+        .arg(name(colours.window), name(colours.text), name(colours.accent_soft), name(colours.border),
+            name(colours.back_border), name(colours.line));
+}
+
+// Two items with one shortcut would make the toolkit call neither: the second only shows it.
+static void set_shortcut(QAction& action, const std::string& shortcut, std::set<std::string>& taken)
+{
+    if (shortcut.empty())
+        return;
+    if (taken.insert(shortcut).second)
+        action.setShortcut(QKeySequence::fromString(QString::fromStdString(shortcut)));
+    else
+        action.setText(action.text() + '\t' + QString::fromStdString(shortcut));
+}
+
+template <typename Chosen>
+static void fill(QMenu& menu, const std::vector<MenuItem>& items, std::set<std::string>& taken, Chosen chosen,
+    std::multimap<int, QAction*>* registry)
+{
+    for (const MenuItem& item : items) {
+        if (item.title.empty()) {
+            menu.addSeparator();
+            continue;
+        }
+        const QString title = QString::fromStdString(item.title);
+        if (!item.items.empty()) {
+            QMenu* submenu = menu.addMenu(title);
+            submenu->menuAction()->setEnabled(item.enabled);
+            if (registry)
+                registry->emplace(item.command, submenu->menuAction());
+            fill(*submenu, item.items, taken, chosen, registry);
+            continue;
+        }
+        QAction* action = menu.addAction(title);
+        action->setEnabled(item.enabled);
+        action->setCheckable(item.checked);
+        action->setChecked(item.checked);
+        set_shortcut(*action, item.shortcut, taken);
+        QObject::connect(action, &QAction::triggered, action, [=, command = item.command] {
+            action->setChecked(action->isCheckable());  // only the program takes a tick away
+            chosen(command);
+        });
+        if (registry)
+            registry->emplace(item.command, action);
+    }
+}
+
+static void enqueue_command(int command)
+{
+    Event event;
+    event.kind = EventKind::menu;
+    event.value = command;
+    enqueue(std::move(event));
+}
+
+void build_menus(const std::vector<MenuItem>& items)
+{
+    forget_menus();
+    bar = items;
+    std::set<std::string> taken;
+    for (const MenuItem& item : bar) {
+        QMenu* menu = menu_bar()->addMenu(QString::fromStdString(item.title));
+        menu->menuAction()->setEnabled(item.enabled);
+        actions.emplace(item.command, menu->menuAction());
+        fill(*menu, item.items, taken, enqueue_command, &actions);
+    }
+}
+
+void forget_menus()
+{
+    actions.clear();
+    bar.clear();
+    if (!menu_bar())
+        return;
+    const auto old = menu_bar()->findChildren<QMenu*>(QString(), Qt::FindDirectChildrenOnly);
+    menu_bar()->clear();
+    qDeleteAll(old);
+}
+
+template <typename Change> static void change_items(std::vector<MenuItem>& items, int command, Change change)
+{
+    for (MenuItem& item : items) {
+        if (item.command == command)
+            change(item);
+        change_items(item.items, command, change);
+    }
+}
+
+void enable_menu(int command, bool enabled)
+{
+    if (!command)
+        return;  // the menus and lines that have no number
+    change_items(bar, command, [=](MenuItem& item) { item.enabled = enabled; });
+    const auto [first, last] = actions.equal_range(command);
+    for (auto entry = first; entry != last; ++entry)
+        entry->second->setEnabled(enabled);
+}
+
+void check_menu(int command, bool checked)
+{
+    if (!command)
+        return;
+    change_items(bar, command, [=](MenuItem& item) { item.checked = checked; });
+    const auto [first, last] = actions.equal_range(command);
+    for (auto entry = first; entry != last; ++entry) {
+        entry->second->setCheckable(checked);
+        entry->second->setChecked(checked);
+    }
+}
+
+const std::vector<MenuItem>& menus()
+{
+    return bar;
+}
+
+int popup_menu(Window& window, Point at, const std::vector<MenuItem>& items)
+{
+    QMenu menu(main_window());
+    menu.setStyleSheet(menu_style());
+    int result = 0;
+    std::set<std::string> taken;
+    fill(
+        menu, items, taken, [&result](int command) { result = command; }, nullptr);
+    const Rect content = window.content();
+    menu.popup(desk_widget()->mapToGlobal(QPoint(content.left + at.x, content.top + at.y)));
+    for (QAction* action : menu.actions()) {
+        if (action->isEnabled() && !action->isSeparator()) {
+            menu.setActiveAction(action);
+            break;
+        }
+    }
+    wait_until([&menu] { return !menu.isVisible(); });
+    return result;
+}
+
+}
