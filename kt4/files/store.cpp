@@ -226,20 +226,30 @@ SRResFile::~SRResFile() = default;
 SRResFile::SRResFile(SRResFile&&) noexcept = default;
 SRResFile& SRResFile::operator=(SRResFile&&) noexcept = default;
 
-Result SRCreateResFile(const std::string& path, Code /* creator */, Code /* type */, int flags)
+Result SRCreateResFile(const std::string& path, Code creator, Code type, int flags)
 {
-    SRStore store;
-    store.path = path;
-    if (const Result locked = store.lock.take(path); !locked.ok())
+    SRResFile file;
+    const Result created = create_store(file, path, creator, type, flags);
+    return created.ok() ? SRCloseResFile(file) : created;
+}
+
+Result create_store(SRResFile& file, const std::string& path, Code /* creator */, Code /* type */, int flags)
+{
+    auto store = std::make_unique<SRStore>();
+    store->path = path;
+    if (const Result locked = store->lock.take(path); !locked.ok())
         return locked;
     if (!(flags & store_flag::replace) && ::access(path.c_str(), F_OK) == 0)
         return file_error::exists;
-    store.swapped = flags & store_flag::create_swapped;
-    store.has_map = !(flags & store_flag::without_map);
-    store.image.resize(header_size);
-    store.write_header(0, {map_link, -1, 0, 0});
-    store.changed = true;
-    return store.save();
+    store->writable = true;
+    store->changed = true;
+    store->swapped = flags & store_flag::create_swapped;
+    store->has_map = !(flags & store_flag::without_map);
+    store->image.resize(header_size);
+    store->write_header(0, {map_link, -1, 0, 0});
+    const Result mapped = store->has_map ? store->write_map() : Result {0};
+    file.store = std::move(store);
+    return mapped;
 }
 
 Result SROpenResFile(SRResFile& file, const std::string& path, int flags)

@@ -43,6 +43,9 @@ inline constexpr int any = -1;  // type or id: matches every one
 }
 
 Result SRCreateResFile(const std::string& path, Code creator, Code type, int flags);
+// The same, and opens it for writing. The file appears with the first save, so it never lies there half
+// filled.
+Result create_store(SRResFile& file, const std::string& path, Code creator, Code type, int flags);
 // A file that isn't a sound store answers bad_argument. One program at a time opens a store for writing: the
 // next gets file_error::open_for_writing.
 Result SROpenResFile(SRResFile& file, const std::string& path, int flags);
