@@ -1,0 +1,34 @@
+// Turns stored numbers between least and most significant byte first, where they lie.
+#pragma once
+
+#include "kt4/base/record.h"
+
+#include <initializer_list>
+
+std::uint16_t FlipWord(std::uint16_t value);
+std::uint32_t FlipDWord(std::uint32_t value);
+void FlipBufferInd(void* p, int n);
+// The magnitude alone; sign and decimals stay in front.
+void FlipFixed(void* f, int n);
+
+// Walks records by a list of widths: 1 skips a byte, -n skips n, any other n turns n bytes as one number.
+// Answers the length of one record.
+int FlipRecord(void* p, std::initializer_list<int> widths);
+int FlipNRecords(int n, void* p, std::initializer_list<int> widths);
+
+// Lists of fields and of display words.
+void FlipNKt2DataItem(std::span<Kt2DataItem> items);
+void FlipNKt2DisplayItem(std::span<Kt2DisplayItem> words);
+
+// What happens to a record's numbers and texts on their way between the program and an exchanged file.
+enum class FlipMode {
+    numbers = 8,
+    numbers_and_texts_to_windows = 2,
+    numbers_and_texts_from_windows = 4,
+    texts_to_windows = 32,
+    texts_from_windows = 64
+};
+
+void FlipCard(const Kt2Image& image, FlipMode mode);
+void FlipKt2DataItemsData(std::span<const Kt2DataItem> items, std::span<std::byte> data, FlipMode mode);
+void FlipAsciiString(std::span<char> text, FlipMode mode);
