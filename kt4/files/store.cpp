@@ -3,6 +3,7 @@
 // when a store opens, and a damaged map does no harm.
 #include "kt4/files/store.h"
 
+#include "kt4/files/path.h"
 #include "kt4/files/replace.h"
 
 #include <algorithm>
@@ -33,6 +34,8 @@ struct SRStore {
     bool swapped = false;
     bool changed = false;
     bool has_map = false;
+    Code creator = 0;  // of a new file, until it is there
+    Code type = 0;
     std::int32_t map_offset = 0;  // 0 = the map needs a new place
     std::int32_t map_capacity = 0;
     std::vector<std::byte> image;  // the whole file
@@ -158,6 +161,8 @@ Result SRStore::save()
         return mapped;
     const Result saved = replace_file(path, image);
     changed = !saved.ok();
+    if (saved.ok() && type)
+        set_file_type(path, creator, std::exchange(type, 0));
     return saved;
 }
 
@@ -233,7 +238,7 @@ Result SRCreateResFile(const std::string& path, Code creator, Code type, int fla
     return created.ok() ? SRCloseResFile(file) : created;
 }
 
-Result create_store(SRResFile& file, const std::string& path, Code /* creator */, Code /* type */, int flags)
+Result create_store(SRResFile& file, const std::string& path, Code creator, Code type, int flags)
 {
     auto store = std::make_unique<SRStore>();
     store->path = path;
@@ -241,6 +246,8 @@ Result create_store(SRResFile& file, const std::string& path, Code /* creator */
         return locked;
     if (!(flags & store_flag::replace) && ::access(path.c_str(), F_OK) == 0)
         return file_error::exists;
+    store->creator = creator;
+    store->type = type;
     store->writable = true;
     store->changed = true;
     store->swapped = flags & store_flag::create_swapped;

@@ -40,6 +40,13 @@ protected:
     FileSystem& real = file_system();
 };
 
+// For tests that save hundreds of times and never lose their power.
+class UnsyncedFileSystem : public PassingFileSystem {
+public:
+    int sync(int) override { return 0; }
+    int sync_folder(const std::string&) override { return 0; }
+};
+
 class PowerCut : public PassingFileSystem {
 public:
     // What the folder holds now counts as safe on the disk.

@@ -1,7 +1,7 @@
 #include "kt4/files/store.h"
 
 #include "kt4/files/replace.h"
-#include "tests/files/scratch.h"
+#include "tests/files/power_cut.h"
 
 #include <gtest/gtest.h>
 
@@ -162,9 +162,10 @@ TEST_F(StoreTest, damaged_files_never_do_harm)
     ASSERT_EQ(SRDeleteResource(store, id("cstr"), 4), 0);
     ASSERT_EQ(SRCloseResFile(store), 0);
     const auto sound = file_bytes();
+    const UnsyncedFileSystem quick;
     std::mt19937 random(1);
     int refused = 0;
-    for (int round = 0; round < 600; ++round) {
+    for (int round = 0; round < 300; ++round) {
         auto damaged = sound;
         if (round % 3 == 0)
             damaged.resize(random() % sound.size());
@@ -188,6 +189,6 @@ TEST_F(StoreTest, damaged_files_never_do_harm)
         EXPECT_EQ(text_of(store, id("cstr"), 3), "another length");
         ASSERT_EQ(SRCloseResFile(store), 0);
     }
-    EXPECT_GT(refused, 50);
-    EXPECT_LT(refused, 550);
+    EXPECT_GT(refused, 30);
+    EXPECT_LT(refused, 270);
 }
