@@ -205,7 +205,7 @@ static const QImage& shadow_tile(int reach, int radius)
         for (int x = 0; x < side; ++x) {
             const double dx = std::abs(x + 0.5 - middle), dy = std::abs(y + 0.5 - middle);
             const double away = std::clamp((std::hypot(dx, dy) - radius) / reach, 0.0, 1.0);
-            const int alpha = static_cast<int>(std::lround(72 * (1 - away) * (1 - away)));
+            const int alpha = static_cast<int>(std::lround(56 * (1 - away) * (1 - away)));
             tile.setPixel(x, y, qPremultiply(qRgba(27, 38, 49, alpha)));
         }
     }

@@ -99,7 +99,8 @@ public:
         menuBar()->setStyleSheet(menu_style());
         menuBar()->setCornerWidget(status, Qt::TopRightCorner);
         status->setFont(toolkit_font({12}));
-        status->setContentsMargins(0, 0, 24, 0);
+        status->setContentsMargins(0, 0, 12, 0);
+        status->setMinimumHeight(33);  // of the menu bar, so that both texts stand on one line
         status->setStyleSheet(QStringLiteral("color: %1").arg(QColor::fromRgba(colours.label).name()));
     }
 

@@ -20,17 +20,17 @@ QString menu_style()
 {
     const auto name = [](Colour colour) { return QColor::fromRgba(colour).name(); };
     return QStringLiteral("QMenuBar { background: %1; border: none; padding: 0 12px; }"
-                          "QMenuBar::item { background: transparent; color: %2; padding: 8px 10px 9px; }"
+                          "QMenuBar::item { background: transparent; color: %2; padding: 7px 10px 8px; }"
                           "QMenuBar::item:selected, QMenuBar::item:pressed { background: %3; }"
                           "QMenu { background: %1; border: 1px solid %4; padding: 5px 0; }"
-                          "QMenu::item { color: %2; padding: 5px 26px 5px 30px; }"
+                          "QMenu::item { color: %2; padding: 5px 26px 5px 30px; min-width: 170px; }"
                           "QMenu::item:selected { background: %3; }"
                           "QMenu::item:disabled { color: %5; background: transparent; }"
                           "QMenu::separator { height: 1px; background: %6; margin: 5px 0; }"
                           "QMenu::indicator { width: 14px; height: 14px; left: 9px; }"
                           "QMenu::right-arrow { width: 9px; height: 9px; right: 9px; }")
         .arg(name(colours.window), name(colours.text), name(colours.accent_soft), name(colours.border),
-            name(colours.back_border), name(colours.line));
+            name(colours.border), name(colours.line));
 }
 
 // Two items with one shortcut would make the toolkit call neither: the second only shows it.
