@@ -47,6 +47,14 @@ std::chrono::seconds time_of_day()
     return std::chrono::seconds((parts.tm_hour * 60 + parts.tm_min) * 60 + std::min(parts.tm_sec, 59));
 }
 
+DateRecord read_clock()
+{
+    const std::tm parts = local_time();
+    const auto small = [](int value) { return static_cast<std::int16_t>(value); };
+    return {small(parts.tm_year + 1900), small(parts.tm_mon + 1), small(parts.tm_mday), small(parts.tm_hour),
+        small(parts.tm_min), small(std::min(parts.tm_sec, 59)), small(parts.tm_wday)};
+}
+
 void set_today(std::chrono::year_month_day day)
 {
     using std::chrono::sys_days;

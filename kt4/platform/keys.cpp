@@ -60,7 +60,8 @@ Event from_toolkit(const QKeyEvent& key)
     event.repeated = key.isAutoRepeat();
     for (const auto& special : special_keys) {
         if (special.toolkit == key.key()) {
-            event.key = special.key;
+            const bool back = special.key == Key::tab && event.modifiers & modifier::shift;
+            event.key = back ? Key::back_tab : special.key;
             return event;
         }
     }

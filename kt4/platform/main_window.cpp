@@ -1,5 +1,6 @@
 #include "kt4/platform/main_window.h"
 
+#include "kt4/platform/clock.h"
 #include "kt4/platform/colours.h"
 #include "kt4/platform/events.h"
 #include "kt4/platform/keys.h"
@@ -167,6 +168,15 @@ static QPalette light_palette()
     return palette;
 }
 
+static QIcon program_icon()
+{
+    QPixmap picture(128, 128);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    paint_icon(painter, Icon::logo, picture.rect(), colours.accent);
+    return picture;
+}
+
 // The screen that holds most of the wanted place, or else the first one.
 static QRect screen_for(const QRect& wanted)
 {
@@ -233,6 +243,8 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
     QObject::connect(
         application.get(), &QGuiApplication::commitDataRequest, application.get(),
         [] { enqueue_plain(EventKind::quit); }, Qt::DirectConnection);
+    QGuiApplication::setWindowIcon(program_icon());
+    install_clock(read_clock);
     install_readers();
     open_queue();
     window = std::make_unique<MainWindow>();

@@ -5,6 +5,8 @@
 #include "kt4/platform/main_window.h"
 #include "kt4/platform/window_frame.h"
 
+#include <QApplication>
+#include <QKeyEvent>
 #include <QMenu>
 #include <QMenuBar>
 
@@ -84,6 +86,16 @@ static void enqueue_command(int command)
     enqueue(std::move(event));
 }
 
+// When a menu closes without a choice the toolkit leaves the keyboard with the menu bar, and the next keys
+// that the user types would be lost there. Escape gives it back to the window.
+static void leave_menu_bar()
+{
+    if (!menu_bar() || QApplication::activePopupWidget() || !menu_bar()->activeAction())
+        return;
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    QCoreApplication::sendEvent(menu_bar(), &escape);
+}
+
 void build_menus(const std::vector<MenuItem>& items)
 {
     forget_menus();
@@ -94,6 +106,7 @@ void build_menus(const std::vector<MenuItem>& items)
         menu->menuAction()->setEnabled(item.enabled);
         actions.emplace(item.command, menu->menuAction());
         fill(*menu, item.items, taken, enqueue_command, &actions);
+        QObject::connect(menu, &QMenu::aboutToHide, menu, leave_menu_bar, Qt::QueuedConnection);
     }
 }
 

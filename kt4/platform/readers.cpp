@@ -87,7 +87,6 @@ public:
         state.focused = shown->focused;
         state.disabled = !shown->enabled;
         state.readOnly = shown->locked;
-        state.invalid = false;
         state.defaultButton = shown->is_default;
         state.checkable = shown->kind == Shown::Kind::check || shown->kind == Shown::Kind::radio;
         state.checked = state.checkable && shown->pressed;
@@ -157,6 +156,19 @@ static QAccessibleInterface* make_reader(const QString&, QObject* object)
 {
     auto* canvas = dynamic_cast<Canvas*>(object);
     return canvas ? new ShownWindow(canvas) : nullptr;
+}
+
+void tell_readers_of_focus(Canvas& canvas)
+{
+    if (!QAccessible::isActive())
+        return;
+    const auto& list = canvas.owner().shown();
+    const auto focused = std::ranges::find_if(list, &Shown::focused);
+    if (focused == list.end())
+        return;
+    QAccessibleEvent event(&canvas, QAccessible::Focus);
+    event.setChild(static_cast<int>(focused - list.begin()));
+    QAccessible::updateAccessibility(&event);
 }
 
 void install_readers()

@@ -3,6 +3,9 @@
 
 namespace platform {
 
+class Canvas;
+
 void install_readers();
+void tell_readers_of_focus(Canvas& canvas);  // after what the canvas shows has changed
 
 }

@@ -2,9 +2,9 @@
 #include "kt4/platform/events.h"
 #include "kt4/platform/main_window.h"
 #include "kt4/platform/painter.h"
+#include "kt4/platform/readers.h"
 #include "kt4/platform/window_frame.h"
 
-#include <QAccessible>
 #include <QGuiApplication>
 #include <QInputMethod>
 
@@ -293,6 +293,7 @@ void DeskWindow::draw(Rect clip, const std::function<void(Painter&)>& paint)
     ScreenPainter painter(toolkit, canvas_->devicePixelRatioF(), clip);
     paint(painter);
     merge_shown(clip, painter.take_told());
+    tell_readers_of_focus(*canvas_);
     canvas_->update(clip.left, clip.top, clip.width(), clip.height());
 }
 

@@ -94,6 +94,15 @@ TEST_F(DeskTest, alt_letters_belong_to_the_window_first_and_then_to_the_menus)
     EXPECT_EQ(event.value, 2);
     type("x");
     EXPECT_EQ(next().text, "x") << "the closed menu gives the keyboard back";
+
+    type("v", modifier::option);
+    next();
+    play_key(Key::right, "", 0);
+    next();
+    play_key(Key::escape, "", 0);
+    EXPECT_EQ(next().kind, none);
+    type("y");
+    EXPECT_EQ(next().text, "y") << "also when nothing was chosen";
 }
 
 TEST_F(DeskTest, ctrl_w_asks_the_program_to_close_a_window)

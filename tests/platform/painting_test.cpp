@@ -1,5 +1,9 @@
 #include "desk_fixture.h"
 
+#include <QAccessible>
+#include <QApplication>
+#include <QWidget>
+
 #include <fstream>
 #include <iterator>
 #include <random>
@@ -104,4 +108,17 @@ TEST_F(DeskTest, what_is_cut_off_or_covered_is_hidden)
         EXPECT_EQ(labels(*window), "0 1 2- 3- 4 5- 6- 7 8- 9- 10 11- ");
     }
     EXPECT_EQ(labels(*window), "0 1 2- 3 4 5- 6 7 8- 9 10 11- ");
+}
+
+TEST_F(DeskTest, screen_readers_find_every_field)
+{
+    const auto window = open(whole.moved(100, 100));
+    window->draw(whole, [](Painter& painter) { paint_fields(painter, "uno"); });
+    const QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(QApplication::focusWidget());
+    ASSERT_EQ(reader->childCount(), 12);
+    const QAccessibleInterface* field = reader->child(4);
+    EXPECT_EQ(field->text(QAccessible::Name), "Campo 4");
+    EXPECT_EQ(field->text(QAccessible::Value), "uno");
+    EXPECT_EQ(field->role(), QAccessible::EditableText);
+    EXPECT_EQ(field->rect().size(), QSize(100, 23));
 }
