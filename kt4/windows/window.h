@@ -27,13 +27,26 @@ enum class ProgramMessage {
     open = 9,
     open_file = 10
 };
-// The program's own hook, `Prog_Manager`, is installed before the loop runs.
+// The program's own hook, `Prog_Manager`, is installed before the loop runs. `close` answers 0 to refuse the
+// end; the data are the address of a MenuChoice, of a platform::Event, or of the path of a file to open.
 using ProgramHook = std::int32_t (*)(ProgramMessage message, std::intptr_t data);
 void install_program(ProgramHook hook);
 
 // Turns until the program quits or, given a condition, until that holds: so modal windows wait.
 void WProcMainLoop(const std::function<bool()>& until = {});
-void Prog_QuitApplication();  // asks the program (ProgramMessage::close), then ends every loop
+// Asks the program (ProgramMessage::close), then ends every loop. Refused while a modal window waits for its
+// answer: that one comes forward.
+void Prog_QuitApplication();
+
+// Long work calls this now and then: what has changed is drawn, and the events of these kinds are served.
+// 0 = only drawing; everything typed meanwhile waits its turn.
+void MDFlushMessages(unsigned kinds = 0);
+
+// The window's procedure hears WMMessage::timer with this parameter after so many ticks, 60 a second. Answers
+// the timer's number. A timer ends with its window.
+enum class TimerRuns { once, again_and_again };
+int MDStartTimer(Window* window, std::intptr_t parameter, int ticks, TimerRuns runs);
+void MDKillTimer(int timer);
 
 // ---- Messages to whole windows
 
@@ -57,8 +70,9 @@ enum class WProcMessage : std::int32_t {
     duplicate = 105,
     registered = 200
 };
+// None = the front window. Clicks, keys and wheel turns carry the address of their platform::Event.
 std::int32_t WProcCall(Window* window, WProcMessage message, std::intptr_t parameter, std::intptr_t data);
-Window* TopDocument();
+Window* TopDocument();  // the front window that is neither palette nor modal; none when there is none
 
 // ---- Messages to members: the program's functions, each with at most one window
 
@@ -67,7 +81,7 @@ enum class MBMessage : std::int32_t {
     open = '#',
     close = '$',
     select = '\'',
-    move = '>',
+    move = '>',  // data: the address of the content's new Rect
     may_close = 'F',
     show_new = 1024,  // of card windows
     show_row = 1025,
@@ -91,8 +105,14 @@ struct ProcedureTable {
 Result MBInit(const ProcedureTable& table);
 Result MBLoadMembers(std::int32_t number);
 // With `open`: parameter 0 and data a 'WCDA' number, or parameter 1 and data the address of a
-// forms::WindowData.
+// forms::WindowData. `init` reaches the sons after their father, `close` and `may_close` before him; the
+// first answer other than 0 ends the way and is returned.
 std::int32_t MBExec(int member, MBMessage message, std::intptr_t parameter = 0, std::intptr_t data = 0);
+std::int32_t MBExecSons(int member, MBMessage message, std::intptr_t parameter = 0, std::intptr_t data = 0);
+// Adds a member as his father's last son and answers his number. An id whose last characters are 0 is made
+// unique.
+Result MBNewMember(const forms::Member& member);
+bool MBRemoveMember(int member);  // and all below it
 std::int32_t MBDefaultClassProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
 Window* member_window(int member);  // none while closed
 WMRecord* member_record(int member);
@@ -129,7 +149,7 @@ enum class WMMessage : std::int32_t {
     extra_set = 49,
     redraw = 57,
     changed = 60,
-    size_limits = 61,
+    size_limits = 61,  // to the window's procedure; data: the address of WMSizeLimits, to be changed
     new_place = 62,
     clear_modified = 63,
     may_close = 70,
@@ -154,7 +174,12 @@ enum class WMMessage : std::int32_t {
     form_lock = 1034,
     form_string_to_field = 1035,
     form_bring_to_view = 1036,
-    form_try_field = 1037
+    form_try_field = 1037,
+    // To buttons: the data hold a bit for each; with `button_title` the parameter is the button, from 1, and
+    // the data the address of its text
+    buttons_enable = 1024,
+    buttons_disable = 1025,
+    button_title = 1026
 };
 
 // Added to a message: the value lives in the window's data, or the field is drawn at once.
@@ -164,7 +189,7 @@ constexpr WMMessage flagged(WMMessage message)
     return static_cast<WMMessage>(static_cast<std::int32_t>(message) | message_flag);
 }
 
-// What an object answers.
+// What an object answers. A refused `end_accept` has a value above 0, whatever the other bits say.
 struct WMResult {
     std::uint32_t bits = 0;
     bool used() const { return bits & 0x80000000u; }
@@ -172,6 +197,11 @@ struct WMResult {
     bool next() const { return bits & 0x20000000u; }
     bool takes() const { return bits & 0x10000000u; }
     std::int32_t value() const { return static_cast<std::int32_t>(bits & 0x0FFFFFFFu); }
+};
+
+struct WMSizeLimits {
+    Size smallest;
+    Size largest;  // nothing = any size
 };
 
 // Object 0 is the whole window; an object that isn't there answers nothing.
@@ -186,11 +216,18 @@ struct WMRefusal {
 };
 std::int32_t WMGetWindow(Window* window, WMRecord* record, WMRefusal* refusal = nullptr);
 
-// Windows without a member: alerts, log-in, the wizard.
+// Windows without a member: alerts, log-in, the wizard. A place that begins at 0, 0 is only a size: the
+// window stands in the middle of the desk; an empty one is as large as its objects need.
 WMRecord* open_modal(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner);
-std::int32_t run_modal(
-    WMRecord* record);  // until it closes; its close request, -1 for Escape and the close box
+// Waits until its procedure, a button, Escape or the close box asks for the end, and closes it: what the
+// person typed is taken before, by the procedure. Answers the close request, -1 for Escape and the close box.
+std::int32_t run_modal(WMRecord* record);
 void WMDisposeWindow(Window* window, WMRecord* record);
+
+namespace window_data_flag {  // beside those of platform::window_flag
+inline constexpr std::uint32_t palette = 0x100;
+inline constexpr std::uint32_t modal = 0x200;
+}
 
 std::span<std::byte> user_data(WMRecord* record);
 Window* record_window(WMRecord* record);
@@ -199,8 +236,8 @@ std::int32_t close_request(const WMRecord* record);
 void set_close_request(WMRecord* record, std::int32_t request);
 std::uint32_t WMGetModified(const WMRecord* record);
 std::uint32_t WMSetModified(WMRecord* record, std::uint32_t value);
-bool WM_Focus(
-    Window* window, WMRecord* record, Code object, int field = 0);  // false: the old one kept the caret
+// False: the old one kept the caret. Object 0 = nobody; the field counts from 1, 0 is the first.
+bool WM_Focus(Window* window, WMRecord* record, Code object, int field = 0);
 
 // Set while the window opens (WMMessage::open_layout), or later.
 void WMSetField(WMRecord* record, Code object, const FMUserProc& rules);

@@ -1,0 +1,303 @@
+// Push buttons, check boxes and radio buttons: one object holds a group of them.
+#include "kt4/forms/layout.h"
+#include "kt4/forms/look.h"
+#include "kt4/windows/record.h"
+
+#include <algorithm>
+
+namespace windows {
+
+namespace {
+
+using platform::Event;
+using platform::EventKind;
+using platform::Key;
+
+constexpr int none = -1;
+
+// A key as buttons name it; 0 = no button has it.
+std::uint16_t equivalent(const Event& event)
+{
+    std::uint16_t key = 0;
+    if (event.key == Key::enter || event.key == Key::keypad_enter)
+        key = forms::button_key::enter;
+    else if (event.key == Key::escape)
+        key = forms::button_key::escape;
+    else if (event.key == Key::character && event.letter < 0x100)
+        key = static_cast<std::uint16_t>(event.letter);
+    if (!key)
+        return 0;
+    if (event.modifiers & platform::modifier::command)
+        key |= forms::button_key::command;
+    if (event.modifiers & platform::modifier::option)
+        key |= forms::button_key::option;
+    return key;
+}
+
+class Buttons final : public Object {
+public:
+    Buttons(WMRecord& record, const forms::WindowObject& definition, const forms::ButtonsData& data)
+        : Object(record, definition)
+        , data(data)
+        , buttons(data.buttons)
+    {
+        buttons.resize(std::min<std::size_t>(buttons.size(), 32));  // a bit for each in the words below
+    }
+
+    WMResult receive(const Message& message) override;
+    void paint(platform::Painter& painter) override;
+
+private:
+    int count() const { return static_cast<int>(buttons.size()); }
+    static std::uint32_t bit(int button) { return 1u << button; }
+    forms::Button& at(int button) { return buttons[static_cast<std::size_t>(button)]; }
+    Rect place_of(int button) { return forms::resolve(at(button).place, place); }
+    bool can_press(int button) const { return able & bit(button); }
+
+    void start();
+    WMResult click(const Event& event);
+    WMResult key(const Event& event);
+    WMResult key_with_focus(const Event& event);
+    WMResult step(int direction);
+    WMResult take_focus(std::intptr_t from);
+    void press(int button);
+    void set_values(std::uint32_t bits);
+    void set_able(std::uint32_t bits);
+
+    const forms::ButtonsData& data;
+    std::vector<forms::Button> buttons;
+    std::uint32_t values = 0;
+    std::uint32_t able = 0;
+    int focused = 0;
+    int held = none;  // by the mouse
+    bool under_mouse = false;
+};
+
+void Buttons::start()
+{
+    values = 0;
+    for (int i = 0; i < count(); ++i)
+        values |= at(i).on ? bit(i) : 0;
+    values = read_value(record, data.values, values);
+    // A window's fresh data say nothing yet about what can be pressed.
+    const auto stored = read_value<std::uint32_t>(record, data.enabled, 0);
+    able = stored ? stored : ~0u;
+}
+
+void Buttons::set_values(std::uint32_t bits)
+{
+    write_value(record, data.values, bits);
+    if (std::exchange(values, bits) != bits)
+        redraw();
+}
+
+void Buttons::set_able(std::uint32_t bits)
+{
+    write_value(record, data.enabled, bits);
+    if (std::exchange(able, bits) != bits)
+        redraw();
+}
+
+void Buttons::press(int button)
+{
+    if (data.kind != forms::ButtonKind::push) {
+        set_values(data.kind == forms::ButtonKind::radio ? bit(button) : values ^ bit(button));
+        if (!has(forms::object_flag::not_modifying))
+            record.modified |= 1;
+    }
+    act(data.action, data.commands, button + 1, static_cast<std::intptr_t>(values), data.base);
+}
+
+WMResult Buttons::click(const Event& event)
+{
+    if (event.kind == EventKind::mouse_down) {
+        for (int i = 0; i < count() && held == none; ++i) {
+            if (can_press(i) && place_of(i).holds(event.at))
+                held = i;
+        }
+        under_mouse = held != none;
+        if (under_mouse)
+            redraw();
+        return under_mouse ? used : unused;
+    }
+    if (held == none)
+        return unused;
+    const bool inside = place_of(held).holds(event.at);
+    if (std::exchange(under_mouse, inside) != inside)
+        redraw();
+    if (event.kind != EventKind::mouse_up)
+        return used;
+    redraw();
+    const int button = std::exchange(held, none);
+    if (inside && can_press(button))
+        press(button);
+    return used;
+}
+
+WMResult Buttons::step(int direction)
+{
+    const bool leaves_group = data.kind == forms::ButtonKind::radio;
+    for (int next = focused + direction; !leaves_group && next >= 0 && next < count(); next += direction) {
+        if (can_press(next)) {
+            focused = next;
+            redraw();
+            return used;
+        }
+    }
+    return direction > 0 ? to_next_object : to_previous_object;
+}
+
+WMResult Buttons::key_with_focus(const Event& event)
+{
+    switch (event.key) {
+    case Key::tab:
+        return step(1);
+    case Key::back_tab:
+        return step(-1);
+    case Key::down:
+    case Key::right:
+    case Key::up:
+    case Key::left: {
+        const int direction = event.key == Key::down || event.key == Key::right ? 1 : -1;
+        int next = focused + direction;
+        while (next >= 0 && next < count() && !can_press(next))
+            next += direction;
+        if (next < 0 || next >= count())
+            return used;
+        focused = next;
+        redraw();
+        if (data.kind == forms::ButtonKind::radio)
+            press(next);
+        return used;
+    }
+    case Key::enter:
+    case Key::keypad_enter:
+        if (data.kind != forms::ButtonKind::push)
+            return unused;
+        break;
+    case Key::character:
+        if (event.text != " " || event.modifiers & ~platform::modifier::shift)
+            return unused;
+        break;
+    default:
+        return unused;
+    }
+    if (!event.repeated && can_press(focused))
+        press(focused);
+    return used;
+}
+
+WMResult Buttons::key(const Event& event)
+{
+    if (has_focus()) {
+        if (const WMResult answer = key_with_focus(event); answer.used())
+            return answer;
+    }
+    const std::uint16_t wanted = equivalent(event);
+    for (int i = 0; wanted && i < count(); ++i) {
+        if (at(i).key != wanted || !can_press(i))
+            continue;
+        if (!event.repeated)  // a key held too long saves once
+            press(i);
+        return used;
+    }
+    return unused;
+}
+
+WMResult Buttons::take_focus(std::intptr_t from)
+{
+    const bool backwards = from == last_field;
+    int first = none;
+    for (int i = 0; i < count(); ++i) {
+        if (can_press(i) && (first == none || backwards))
+            first = i;
+        if (can_press(i) && data.kind == forms::ButtonKind::radio && values & bit(i)) {
+            first = i;
+            break;
+        }
+    }
+    if (first == none)
+        return unused;
+    focused = first;
+    redraw();
+    return takes_focus;
+}
+
+WMResult Buttons::receive(const Message& message)
+{
+    const auto bits = static_cast<std::uint32_t>(message.data);
+    switch (message.kind) {
+    case WMMessage::open:
+        start();
+        return unused;
+    case WMMessage::click:
+        return click(message.event());
+    case WMMessage::key:
+    case WMMessage::auto_key:
+        return key(message.event());
+    case WMMessage::accept:
+        return take_focus(message.parameter);
+    case WMMessage::hilite:
+        set_able(message.flagged ? read_value(record, data.enabled, bits) : bits);
+        return unused;
+    case WMMessage::set:
+        set_values(message.flagged ? read_value(record, data.values, bits) : bits);
+        if (message.flagged)
+            set_able(read_value(record, data.enabled, able));
+        return unused;
+    case WMMessage::get:
+        write_value(record, data.values, values);
+        return unused;
+    case WMMessage::buttons_enable:
+        set_able(able | bits);
+        return unused;
+    case WMMessage::buttons_disable:
+        set_able(able & ~bits);
+        return unused;
+    case WMMessage::button_title:
+        if (message.parameter >= 1 && message.parameter <= count()) {
+            const int button = static_cast<int>(message.parameter) - 1;
+            at(button).title = message.data ? reinterpret_cast<const char*>(message.data)
+                                            : data.buttons[static_cast<std::size_t>(button)].title;
+            redraw();
+        }
+        return unused;
+    default:
+        return unused;
+    }
+}
+
+void Buttons::paint(platform::Painter& painter)
+{
+    const bool usable = enabled();
+    for (int i = 0; i < count(); ++i) {
+        const forms::Button& button = at(i);
+        const bool has_keyboard = has_focus() && focused == i;
+        if (data.kind == forms::ButtonKind::push) {
+            forms::paint_button(painter, place_of(i), button.title, button.look,
+                {.enabled = usable && can_press(i),
+                    .focused = has_keyboard,
+                    .pressed = held == i && under_mouse,
+                    .is_default = button.key == forms::button_key::enter});
+        } else {
+            forms::TickLook tick;
+            tick.place = place_of(i);
+            tick.title = button.title;
+            tick.kind = data.kind;
+            tick.on = values & bit(i);
+            tick.focused = has_keyboard;
+            tick.enabled = usable && can_press(i);
+            forms::paint_tick(painter, tick);
+        }
+    }
+}
+
+}
+
+std::unique_ptr<Object> make_buttons(
+    WMRecord& record, const forms::WindowObject& definition, const forms::ButtonsData& data)
+{
+    return std::make_unique<Buttons>(record, definition, data);
+}
+
+}

@@ -1,0 +1,358 @@
+// How a message finds its objects: what they ignore, the walk from one to the next, and the call itself.
+#include "kt4/windows/record.h"
+
+#include "kt4/forms/layout.h"
+
+#include <algorithm>
+
+using namespace windows;
+
+std::int32_t windows::tell(
+    WMRecord& record, Code object, WMMessage message, std::intptr_t parameter, std::intptr_t data)
+{
+    if (!record.procedure)
+        return 0;
+    const Running running(record);
+    return record.procedure(record.window.get(), &record, object, message, parameter, data);
+}
+
+int windows::place_of(const WMRecord& record, Code object)
+{
+    const int count = static_cast<int>(record.objects.size());
+    constexpr Code first_name = 0x1000000;
+    if (object < first_name)
+        return static_cast<int>(object) <= count ? static_cast<int>(object) - 1 : -1;
+    const auto found = std::ranges::find_if(record.objects, [=](const auto& o) { return o->id == object; });
+    return found == record.objects.end() ? -1 : static_cast<int>(found - record.objects.begin());
+}
+
+static bool or_a_father_has(const WMRecord& record, int object, std::uint16_t flag)
+{
+    for (; object >= 0; object = record.objects[static_cast<std::size_t>(object)]->father) {
+        if (record.objects[static_cast<std::size_t>(object)]->has(flag))
+            return true;
+    }
+    return false;
+}
+
+bool windows::is_hidden(const WMRecord& record, int object)
+{
+    return or_a_father_has(record, object, forms::object_flag::hidden);
+}
+
+bool windows::can_be_used(const WMRecord& record, int object)
+{
+    return record.objects[static_cast<std::size_t>(object)]->open
+        && !or_a_father_has(record, object, forms::object_flag::hidden | forms::object_flag::disabled);
+}
+
+// ---- What an object ignores
+
+static bool hidden_ignores(WMMessage message)
+{
+    switch (message) {
+    case WMMessage::update:
+    case WMMessage::click:
+    case WMMessage::key:
+    case WMMessage::auto_key:
+    case WMMessage::activate:
+    case WMMessage::idle:
+    case WMMessage::wheel:
+    case WMMessage::hide:
+    case WMMessage::accept:
+    case WMMessage::redraw:
+        return true;
+    default:
+        return false;
+    }
+}
+
+// Its place changes all the same, or it would stand where it was once it is enabled.
+static bool disabled_ignores(WMMessage message)
+{
+    switch (message) {
+    case WMMessage::update:
+    case WMMessage::resize:
+    case WMMessage::new_place:
+    case WMMessage::open_layout:
+    case WMMessage::open:
+    case WMMessage::close:
+    case WMMessage::set:
+    case WMMessage::enable:
+        return false;
+    default:
+        return message < WMMessage::form_descriptor;
+    }
+}
+
+static bool ignores(Object& object, WMMessage message)
+{
+    using namespace forms::object_flag;
+    if (object.has(hidden) ? hidden_ignores(message) : message == WMMessage::show)
+        return true;
+    if (object.has(disabled) && disabled_ignores(message))
+        return true;
+    if (object.has(ignores_clicks) && message == WMMessage::click)
+        return true;
+    if (object.has(ignores_keys) && (message == WMMessage::key || message == WMMessage::auto_key))
+        return true;
+    if (object.has(opens_later) && message == WMMessage::open) {
+        object.set(opens_later, false);
+        return true;
+    }
+    return false;
+}
+
+// ---- Places
+
+static Rect container_of(const WMRecord& record, const Object& object)
+{
+    if (object.father >= 0)
+        return record.objects[static_cast<std::size_t>(object.father)]->place;
+    const Rect content = record.window->content();
+    return {0, 0, content.height(), content.width()};
+}
+
+void windows::lay_out(WMRecord& record)
+{
+    for (const auto& object : record.objects)
+        object->place = forms::resolve(object->layout, container_of(record, *object));
+}
+
+// The layout that gives this place; edges that follow the container's far side go on doing so.
+static forms::LayoutRect layout_for(const Rect& place, const forms::LayoutRect& before, const Rect& container)
+{
+    const auto first
+        = [](int value, int old, int near, int far) { return old < 0 ? value - far : value - near; };
+    const auto last
+        = [](int value, int old, int near, int far) { return old <= 0 ? value - far : value - near; };
+    return {first(place.top, before.top, container.top, container.bottom),
+        first(place.left, before.left, container.left, container.right),
+        last(place.bottom, before.bottom, container.top, container.bottom),
+        last(place.right, before.right, container.left, container.right)};
+}
+
+static void move_object(WMRecord& record, int at, const Rect& wanted)
+{
+    constexpr int keep = -32768;
+    Object& object = *record.objects[static_cast<std::size_t>(at)];
+    const auto merged = [](int value, int old) { return value == keep ? old : value; };
+    const Rect place {merged(wanted.top, object.place.top), merged(wanted.left, object.place.left),
+        merged(wanted.bottom, object.place.bottom), merged(wanted.right, object.place.right)};
+    repaint(record, object.place.both(place));
+    object.layout = layout_for(place, object.layout, container_of(record, object));
+    lay_out(record);
+}
+
+// ---- The call
+
+static void show_or_hide(WMRecord& record, int at, bool hide)
+{
+    Object& object = *record.objects[static_cast<std::size_t>(at)];
+    object.set(forms::object_flag::hidden, hide);
+    repaint(record, object.place);
+    if (record.focus < 0 || !is_hidden(record, record.focus))
+        return;
+    drop_focus(record);
+    move_focus(record, Direction::forwards);
+}
+
+static WMResult call(WMRecord& record, int at, const Message& message)
+{
+    Object& object = *record.objects[static_cast<std::size_t>(at)];
+    switch (message.kind) {
+    case WMMessage::open:
+        if (object.open)
+            return unused;
+        object.open = true;
+        object.receive(message);
+        repaint(record, object.place);
+        return unused;
+    case WMMessage::show:
+        show_or_hide(record, at, false);
+        return object.open ? object.receive(message) : unused;
+    case WMMessage::hide:
+        if (object.open)
+            object.receive(message);
+        show_or_hide(record, at, true);
+        return unused;
+    case WMMessage::enable:
+        object.set(forms::object_flag::disabled, !message.data);
+        repaint(record, object.place);
+        return object.open ? object.receive(message) : unused;
+    default:
+        break;
+    }
+    if (!object.open)
+        return unused;
+    if (message.kind == WMMessage::redraw) {
+        repaint(record, object.place);
+        if (message.parameter)
+            paint_now(record);
+        return unused;
+    }
+    const WMResult answer = object.receive(message);
+    if (message.kind == WMMessage::close) {
+        object.open = false;
+        repaint(record, object.place);
+        if (record.focus == at)
+            drop_focus(record);
+    }
+    return answer;
+}
+
+// ---- The walk
+
+static void set_focus(WMRecord& record, int at);
+
+static WMResult send_to_sons(WMRecord& record, int father, const Message& message)
+{
+    WMResult answer;
+    for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
+        if (record.objects[i]->father == father)
+            answer = send(record, static_cast<int>(i), message);
+    }
+    return answer;
+}
+
+static bool has_sons(const WMRecord& record, int object)
+{
+    return std::ranges::any_of(record.objects, [=](const auto& other) { return other->father == object; });
+}
+
+WMResult windows::send(WMRecord& record, int at, const Message& message)
+{
+    Object& object = *record.objects[static_cast<std::size_t>(at)];
+    if (ignores(object, message.kind))
+        return unused;
+    if (message.kind == WMMessage::accept && message.data)
+        return give_focus(record, at, message.parameter) ? takes_focus : used;
+    if (message.kind == WMMessage::new_place) {
+        move_object(record, at, message.data_as<const Rect>());
+        return send(record, at, {WMMessage::resize});
+    }
+    const WMResult answer = call(record, at, message);
+    if (answer.takes() && object.open)
+        set_focus(record, at);
+    const bool is_own_business = message.kind == WMMessage::show || message.kind == WMMessage::hide
+        || message.kind == WMMessage::enable;
+    if (is_own_business || !has_sons(record, at))
+        return answer;
+    return send_to_sons(record, at, message);
+}
+
+WMResult windows::send_all(WMRecord& record, const Message& message)
+{
+    if (message.kind == WMMessage::clear_modified)
+        record.modified = 0;
+    return send_to_sons(record, -1, message);
+}
+
+static Message without_flag(WMMessage message, std::intptr_t parameter, std::intptr_t data)
+{
+    const auto number = static_cast<std::int32_t>(message);
+    return {static_cast<WMMessage>(number & ~message_flag), parameter, data, (number & message_flag) != 0};
+}
+
+WMResult WMSendMsg(Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t parameter,
+    std::intptr_t data)
+{
+    const RecordHandle found = record ? find(record) : find(window);
+    if (!found)
+        return unused;
+    const Running running(*found);
+    const Message sent = without_flag(message, parameter, data);
+    if (!object)
+        return send_all(*found, sent);
+    const int at = place_of(*found, object);
+    return at < 0 ? unused : send(*found, at, sent);
+}
+
+std::int32_t WMGetWindow(Window* window, WMRecord* record, WMRefusal* refusal)
+{
+    const RecordHandle found = record ? find(record) : find(window);
+    if (!found)
+        return 0;
+    const Running running(*found);
+    WMRefusal first;
+    const auto code = reinterpret_cast<std::intptr_t>(&first.code);
+    const auto data = reinterpret_cast<std::intptr_t>(&first);
+    send_all(*found, {WMMessage::get, code, data});
+    if (first.code <= 0)
+        tell(*found, 0, WMMessage::get, code, data);
+    if (refusal)
+        *refusal = first;
+    return first.code;
+}
+
+// ---- The keyboard's place
+
+void windows::drop_focus(WMRecord& record)
+{
+    if (record.focus < 0)
+        return;
+    const Object& left = *record.objects[static_cast<std::size_t>(std::exchange(record.focus, -1))];
+    repaint(record, left.place);
+    tell(record, left.id, WMMessage::focus_lost);
+}
+
+// The object that has the keyboard may keep it: a refused field holds the caret.
+static bool leave_focus(WMRecord& record)
+{
+    if (record.focus < 0)
+        return true;
+    Object& object = *record.objects[static_cast<std::size_t>(record.focus)];
+    if (object.receive({WMMessage::end_accept}).value() > 0)
+        return false;
+    drop_focus(record);
+    return true;
+}
+
+static void set_focus(WMRecord& record, int at)
+{
+    if (std::exchange(record.focus, at) == at)
+        return;
+    const Object& object = *record.objects[static_cast<std::size_t>(at)];
+    repaint(record, object.place);
+    tell(record, object.id, WMMessage::focus_gained, 1);
+}
+
+bool windows::give_focus(WMRecord& record, int at, std::intptr_t field)
+{
+    if (!can_be_used(record, at))
+        return false;
+    if (record.focus != at && !leave_focus(record))
+        return false;
+    Object& object = *record.objects[static_cast<std::size_t>(at)];
+    if (!object.receive({WMMessage::accept, field, 1}).takes())
+        return false;
+    set_focus(record, at);
+    return true;
+}
+
+void windows::move_focus(WMRecord& record, Direction direction)
+{
+    const int count = static_cast<int>(record.objects.size());
+    const int step = direction == Direction::forwards ? 1 : -1;
+    const int from = record.focus >= 0 ? record.focus : step > 0 ? -1 : count;
+    if (!leave_focus(record))
+        return;
+    for (int i = 1; i <= count; ++i) {
+        const int at = ((from + step * i) % count + count) % count;
+        if (record.objects[static_cast<std::size_t>(at)]->has(forms::object_flag::takes_keys)
+            && give_focus(record, at, step > 0 ? 0 : last_field))
+            return;
+    }
+}
+
+bool WM_Focus(Window* window, WMRecord* record, Code object, int field)
+{
+    const RecordHandle found = record ? find(record) : find(window);
+    if (!found)
+        return false;
+    const Running running(*found);
+    if (!object)
+        return leave_focus(*found);
+    const int at = place_of(*found, object);
+    return at >= 0 && give_focus(*found, at, field);
+}

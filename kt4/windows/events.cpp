@@ -1,0 +1,203 @@
+// What a person does to a window: keys, clicks, the close box.
+#include "kt4/windows/record.h"
+
+#include <algorithm>
+#include <cwctype>
+
+using namespace windows;
+using platform::Event;
+using platform::EventKind;
+using platform::Key;
+
+static Message with_event(WMMessage message, const Event& event)
+{
+    return {message, 0, reinterpret_cast<std::intptr_t>(&event)};
+}
+
+// ---- Edit commands
+
+static WMResult edit(WMRecord& record, WMMessage command)
+{
+    if (tell(record, 0, command))
+        return used;
+    return record.focus >= 0 ? send(record, record.focus, {command}) : send_all(record, {command});
+}
+
+// While the menus are off, as in the log-in, their keys come here.
+static WMMessage edit_command(const Event& event)
+{
+    if (event.modifiers != platform::modifier::command)
+        return WMMessage::key;
+    switch (event.letter) {
+    case U'Z':
+        return WMMessage::undo;
+    case U'X':
+        return WMMessage::cut;
+    case U'C':
+        return WMMessage::copy;
+    case U'V':
+        return WMMessage::paste;
+    default:
+        return WMMessage::key;
+    }
+}
+
+// ---- The mouse
+
+static WMResult press_first(WMRecord& record, const Event& event)
+{
+    for (std::size_t i = 0; i < record.objects.size(); ++i) {
+        const int at = static_cast<int>(i);
+        if (!record.objects[i]->place.holds(event.at) || !can_be_used(record, at))
+            continue;
+        record.pressed = at;
+        const WMResult answer = send(record, at, with_event(WMMessage::click, event));
+        if (answer.used())
+            return answer;
+    }
+    record.pressed = -1;
+    return unused;
+}
+
+static WMResult click(WMRecord& record, const Event& event)
+{
+    if (event.kind == EventKind::mouse_down)
+        return press_first(record, event);
+    if (record.pressed < 0)
+        return unused;
+    const int holder = event.kind == EventKind::mouse_up ? std::exchange(record.pressed, -1) : record.pressed;
+    return can_be_used(record, holder) ? send(record, holder, with_event(WMMessage::click, event)) : unused;
+}
+
+static WMResult turn_wheel(WMRecord& record, const Event& event)
+{
+    WMResult answer;
+    for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
+        if (record.objects[i]->place.holds(event.at) && can_be_used(record, static_cast<int>(i)))
+            answer = send(record, static_cast<int>(i), with_event(WMMessage::wheel, event));
+    }
+    return answer;
+}
+
+// ---- Keys
+
+// Alt and a letter do what a click on the thing that shows this letter does.
+static WMResult press_letter(WMRecord& record, const Event& key)
+{
+    const auto& shown = record.window->shown();
+    const auto found = std::ranges::find_if(shown, [&key](const platform::Shown& thing) {
+        return thing.enabled && thing.access
+            && std::towupper(static_cast<std::wint_t>(thing.access)) == static_cast<std::wint_t>(key.letter);
+    });
+    if (found == shown.end())
+        return unused;
+    Event press = key;
+    press.kind = EventKind::mouse_down;
+    press.modifiers = 0;
+    press.clicks = 1;
+    press.at = {(found->place.left + found->place.right) / 2, (found->place.top + found->place.bottom) / 2};
+    Event release = press;
+    release.kind = EventKind::mouse_up;
+    click(record, press);
+    return click(record, release);
+}
+
+// The object with the keyboard first; then the others, for the keys that press their buttons.
+static WMResult key_to_objects(WMRecord& record, const Message& message)
+{
+    const int first = record.focus;
+    WMResult answer = first >= 0 ? send(record, first, message) : unused;
+    for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
+        const int at = static_cast<int>(i);
+        if (at != first && can_be_used(record, at))
+            answer = send(record, at, message);
+    }
+    return answer;
+}
+
+static void ask_to_close(WMRecord& record)
+{
+    if (!tell(record, 0, WMMessage::close_box, 0, 0))
+        set_close_request(&record, -1);
+}
+
+static void key(WMRecord& record, WMMessage kind, const Event& event)
+{
+    if (event.kind == EventKind::access_key) {
+        press_letter(record, event);
+        return;
+    }
+    if (const WMMessage command = edit_command(event); command != WMMessage::key) {
+        edit(record, command);
+        return;
+    }
+    const WMResult answer = key_to_objects(record, with_event(kind, event));
+    if (answer.next()) {
+        move_focus(record, answer.value() ? Direction::backwards : Direction::forwards);
+        return;
+    }
+    if (answer.used() || record.closed || tell(record, 0, kind, 0, reinterpret_cast<std::intptr_t>(&event)))
+        return;
+    if (event.key == Key::tab || event.key == Key::back_tab)
+        move_focus(record, event.key == Key::tab ? Direction::forwards : Direction::backwards);
+    else if (event.key == Key::escape && record.layer == platform::Layer::modal)
+        ask_to_close(record);
+}
+
+// ---- All of them
+
+static void resize(WMRecord& record)
+{
+    lay_out(record);
+    send_all(record, {WMMessage::resize});
+    repaint(record, {0, 0, record.window->content().height(), record.window->content().width()});
+}
+
+std::int32_t windows::deliver(
+    WMRecord& record, WProcMessage message, std::intptr_t parameter, std::intptr_t data)
+{
+    const auto event = [data]() -> const Event& { return *reinterpret_cast<const Event*>(data); };
+    switch (message) {
+    case WProcMessage::update:
+        paint_now(record);
+        return 0;
+    case WProcMessage::click:
+        return click(record, event()).used();
+    case WProcMessage::wheel:
+        return turn_wheel(record, event()).used();
+    case WProcMessage::key:
+    case WProcMessage::auto_key:
+        key(record, message == WProcMessage::key ? WMMessage::key : WMMessage::auto_key, event());
+        return 0;
+    case WProcMessage::resize:
+        resize(record);
+        return 0;
+    case WProcMessage::close_box:
+        ask_to_close(record);
+        return 0;
+    case WProcMessage::undo:
+    case WProcMessage::cut:
+    case WProcMessage::copy:
+    case WProcMessage::paste:
+    case WProcMessage::clear:
+    case WProcMessage::duplicate:
+        return edit(record, static_cast<WMMessage>(message)).used();
+    case WProcMessage::activate:
+    case WProcMessage::idle:
+    case WProcMessage::moved:
+    case WProcMessage::timer:
+        return tell(record, 0, static_cast<WMMessage>(message), parameter, data);
+    case WProcMessage::registered:
+        return 0;
+    }
+    return 0;
+}
+
+std::int32_t WProcCall(Window* window, WProcMessage message, std::intptr_t parameter, std::intptr_t data)
+{
+    const RecordHandle record = find(window ? window : platform::front_window());
+    if (!record || record->closed)
+        return 0;
+    const Running running(*record);
+    return deliver(*record, message, parameter, data);
+}

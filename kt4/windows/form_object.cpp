@@ -1,0 +1,309 @@
+// Forms in windows: the engine edits the record, this object gives it its keys and tells the program.
+#include "kt4/windows/record.h"
+
+#include <algorithm>
+
+namespace windows {
+
+namespace {
+
+using platform::Event;
+using platform::EventKind;
+using platform::Key;
+
+class FormObject final : public Object {
+public:
+    FormObject(WMRecord& record, const forms::WindowObject& definition, const forms::FormData& data)
+        : Object(record, definition)
+        , data(data)
+        , number(data.form)
+    {
+    }
+    ~FormObject() override { shut(); }
+
+    WMResult receive(const Message& message) override;
+    void paint(platform::Painter& painter) override
+    {
+        if (form)
+            FMPaint(*form, painter);
+    }
+
+    void set_rules(const FMUserProc& changed) { *rules = changed; }
+    void set_number(std::int32_t changed);
+    const FormHandle& handle() const { return form; }
+
+private:
+    void start();
+    void shut();
+    WMResult answer(const FormHandle& form, const Message& message);
+    WMResult click(FMDesc& form, const Event& event);
+    WMResult key(FMDesc& form, const Event& event);
+    WMResult accept(FMDesc& form, std::intptr_t field);
+    WMResult collect(FMDesc& form, const Message& message);
+    WMResult form_message(FMDesc& form, const Message& message);
+    void tell_changed(FMDesc& form);
+
+    const forms::FormData& data;
+    std::int32_t number;
+    forms::Form definition;
+    std::shared_ptr<FMUserProc> rules
+        = std::make_shared<FMUserProc>();  // the program may keep the form longer
+    FormHandle form;
+};
+
+void FormObject::start()
+{
+    definition = {};
+    if (const Result loaded = forms::load(::id("FORM"), number, forms::read_form, definition); loaded < 0) {
+        open = false;
+        Kt2Err(loaded, id, "form " + std::to_string(number), 0);
+        return;
+    }
+    form = FMOpen(*record.window, definition, place,
+        [rules = rules](FMDesc& form, Code field, int phase, std::span<std::byte> value) {
+            const FMUserProc now = *rules;
+            return now ? now(form, field, phase, value) : 0;
+        });
+    if (data.flags & forms::form_object_flag::blanked)
+        FMBlank(*form);
+}
+
+void FormObject::shut()
+{
+    if (const FormHandle closing = std::exchange(form, nullptr))
+        FMClose(*closing);
+}
+
+void FormObject::set_number(std::int32_t changed)
+{
+    if (std::exchange(number, changed) == changed || !form)
+        return;
+    shut();
+    open = true;
+    start();
+    redraw();
+}
+
+void FormObject::tell_changed(FMDesc& form)
+{
+    const int fields = std::max<int>(1, static_cast<int>(definition.fields.size()));
+    const int active = FMActiveField(form);
+    tell(WMMessage::changed, active > 0 ? (active - 1) / fields + 1 : 0, 0);
+}
+
+// A click on the ground must not take the caret out of another form.
+static bool is_on_ground(const Window& window, Point at)
+{
+    using Kind = platform::Shown::Kind;
+    return std::ranges::none_of(window.shown(), [at](const platform::Shown& thing) {
+        return thing.kind != Kind::text && thing.kind != Kind::title && thing.place.holds(at);
+    });
+}
+
+WMResult FormObject::click(FMDesc& form, const Event& event)
+{
+    if (event.kind == EventKind::mouse_down && !has_focus()) {
+        if (is_on_ground(*record.window, event.at))
+            return unused;
+        if (!WM_Focus(nullptr, &record, 0))
+            return used;  // the refused field keeps it
+    }
+    if (!FMClick(form, event))
+        return unused;
+    redraw();
+    if (event.kind == EventKind::mouse_down)
+        tell_changed(form);
+    return takes_focus;
+}
+
+WMResult FormObject::key(FMDesc& form, const Event& event)
+{
+    if (!has_focus())
+        return unused;
+    if (!FMActiveField(form) && (event.key == Key::tab || event.key == Key::back_tab))
+        return accept(form, event.key == Key::tab ? 0 : last_field).used() ? used : unused;
+    const FormKeyAnswer answer = FMKey(form, event);
+    redraw();
+    if (answer.changed)
+        tell_changed(form);
+    if (answer.next_object)
+        return to_next_object;
+    if (answer.previous_object)
+        return to_previous_object;
+    return answer.used ? used : unused;
+}
+
+// The field counts from 1, 0 is the first that can be edited.
+WMResult FormObject::accept(FMDesc& form, std::intptr_t field)
+{
+    redraw();
+    if (field != last_field)
+        return FMAccept(form, static_cast<int>(field) - 1) >= 0 ? takes_focus : unused;
+    for (int last = static_cast<int>(definition.fields.size()); last > 0; --last) {
+        if (FMAccept(form, last - 1) >= 0)
+            return takes_focus;
+    }
+    return unused;
+}
+
+// A refusal ends the collecting, and the caret goes to its field.
+WMResult FormObject::collect(FMDesc& form, const Message& message)
+{
+    int field = FMActiveField(form);
+    const std::int32_t refused = field ? FMEndaccept(form, 0) : FMCheck(form, &field);
+    redraw();
+    if (refused <= 0)
+        return unused;
+    if (message.data)
+        message.data_as<WMRefusal>() = {refused, id, field};
+    if (message.parameter)
+        *reinterpret_cast<std::int32_t*>(message.parameter) = refused;
+    if (!FMActiveField(form))
+        WM_Focus(nullptr, &record, id, field);
+    return used;
+}
+
+WMResult FormObject::form_message(FMDesc& form, const Message& message)
+{
+    const auto field = static_cast<Code>(message.parameter);
+    const auto bytes = [&] {
+        const std::span<std::byte> value = field_bytes(FMKt2Image(form), field);
+        return std::span(reinterpret_cast<std::byte*>(message.data), value.size());
+    };
+    std::int32_t answer = 0;
+    switch (message.kind) {
+    case WMMessage::form_descriptor:
+        message.data_as<FMDesc*>() = &form;
+        return unused;
+    case WMMessage::form_image:
+        message.data_as<Kt2Image>() = FMKt2Image(form);
+        return unused;
+    case WMMessage::form_set_field:
+        answer = FMFieldSet(form, field, bytes());
+        break;
+    case WMMessage::form_get_field:
+        answer = FMFieldGet(form, field, bytes());
+        break;
+    case WMMessage::form_update_field:
+        answer = FMFieldUpdate(form, field);
+        break;
+    case WMMessage::form_field_option: {
+        constexpr std::uint32_t on = 0x80000000u;
+        const auto options = static_cast<std::uint32_t>(message.data);
+        answer = FMSetOpt(form, field, static_cast<std::uint16_t>(options), options & on);
+        break;
+    }
+    case WMMessage::form_go_to_field:
+    case WMMessage::form_try_field:
+        answer
+            = FMGoToField(form, static_cast<Code>(message.data), message.kind == WMMessage::form_go_to_field);
+        break;
+    case WMMessage::form_lock:
+        FMLock(form, static_cast<std::int32_t>(message.parameter));
+        break;
+    case WMMessage::form_string_to_field:
+        answer = FMStringToField(
+            form, {reinterpret_cast<const char*>(message.data), static_cast<std::size_t>(message.parameter)});
+        break;
+    default:
+        return unused;
+    }
+    redraw();
+    return answer < 0 ? unused : used;
+}
+
+WMResult FormObject::answer(const FormHandle& form, const Message& message)
+{
+    switch (message.kind) {
+    case WMMessage::click:
+        return click(*form, message.event());
+    case WMMessage::key:
+    case WMMessage::auto_key:
+        return key(*form, message.event());
+    case WMMessage::resize:
+        FMMove(*form, place);
+        return unused;
+    case WMMessage::accept:
+        return accept(*form, message.parameter);
+    case WMMessage::end_accept: {
+        if (!FMActiveField(*form))
+            return unused;
+        redraw();
+        return {used.bits | (FMEndaccept(*form, static_cast<int>(message.parameter)) > 0 ? 1u : 0u)};
+    }
+    case WMMessage::hide:
+        if (FMActiveField(*form))
+            FMEndaccept(*form, -1);
+        return unused;
+    case WMMessage::set:
+        if (message.data)
+            CopyKt2Image(message.data_as<const Kt2Image>(), FMKt2Image(*form));
+        FMPrepareDisplay(*form);
+        redraw();
+        return unused;
+    case WMMessage::get:
+        return collect(*form, message);
+    case WMMessage::preset:
+        FMBlank(*form);
+        redraw();
+        return unused;
+    case WMMessage::clear_modified:
+        FMClearModified(*form);
+        record.modified &= ~0x10u;
+        return unused;
+    case WMMessage::undo:
+    case WMMessage::cut:
+    case WMMessage::copy:
+    case WMMessage::paste:
+    case WMMessage::clear:
+        redraw();
+        return FMEdit(*form, static_cast<int>(message.kind)) ? used : unused;
+    default:
+        return form_message(*form, message);
+    }
+}
+
+WMResult FormObject::receive(const Message& message)
+{
+    if (message.kind == WMMessage::open)
+        start();
+    const FormHandle kept = form;  // the program may close the window meanwhile
+    if (!kept || message.kind == WMMessage::open)
+        return unused;
+    if (message.kind == WMMessage::close) {
+        shut();
+        return unused;
+    }
+    const WMResult result = answer(kept, message);
+    if (FMModified(*kept))
+        record.modified |= 0x10;
+    return result;
+}
+
+}
+
+std::unique_ptr<Object> make_form(
+    WMRecord& record, const forms::WindowObject& definition, const forms::FormData& data)
+{
+    return std::make_unique<FormObject>(record, definition, data);
+}
+
+}
+
+void WMSetField(WMRecord* record, Code object, const FMUserProc& rules)
+{
+    if (auto* form = windows::find_object<windows::FormObject>(record, object))
+        form->set_rules(rules);
+}
+
+void WMSetFormId(WMRecord* record, Code object, std::int32_t form)
+{
+    if (auto* found = windows::find_object<windows::FormObject>(record, object))
+        found->set_number(form);
+}
+
+FormHandle object_form(WMRecord* record, Code object)
+{
+    const auto* form = windows::find_object<windows::FormObject>(record, object);
+    return form ? form->handle() : nullptr;
+}

@@ -1,0 +1,281 @@
+// The main loop: what happens on the desktop reaches windows, menus and the program.
+#include "kt4/windows/menus.h"
+#include "kt4/windows/record.h"
+#include "kt4/windows/timers.h"
+
+#include <algorithm>
+
+using namespace windows;
+using platform::Event;
+using platform::EventKind;
+
+static ProgramHook program = nullptr;
+static bool ending = false;
+static bool asked_to_end = false;
+static int depth = 0;
+static bool in_front = true;  // the main window, among the programs of the desktop
+static Window* selected_by_click = nullptr;
+
+void install_program(ProgramHook hook)
+{
+    program = hook;
+}
+
+static std::int32_t tell_program(ProgramMessage message, const void* data = nullptr)
+{
+    return program ? program(message, reinterpret_cast<std::intptr_t>(data)) : 1;
+}
+
+// ---- The end
+
+static void bring_forward(WMRecord& modal)
+{
+    platform::beep();
+    modal.window->to_front();
+}
+
+void Prog_QuitApplication()
+{
+    if (ending || asked_to_end)
+        return;
+    if (const RecordHandle modal = front_modal()) {
+        bring_forward(*modal);
+        return;
+    }
+    struct Asking {
+        Asking() { asked_to_end = true; }
+        ~Asking() { asked_to_end = false; }
+    } const asking;
+    ending = tell_program(ProgramMessage::close) != 0;
+}
+
+// ---- Who is active: a modal window alone, else the front document with all palettes
+
+static bool should_be_active(const WMRecord& record, const RecordHandle& modal, const Window* document)
+{
+    if (modal)
+        return modal.get() == &record;
+    return record.window->visible()
+        && (record.layer == platform::Layer::palette || record.window.get() == document);
+}
+
+static void tell_activation()
+{
+    const RecordHandle modal = front_modal();
+    const Window* document = TopDocument();
+    const std::vector<RecordHandle> now = open_windows();
+    for (const bool active : {false, true}) {  // the old ones first
+        for (const RecordHandle& record : now) {
+            if (record->active == active || record->closed
+                || should_be_active(*record, modal, document) != active)
+                continue;
+            record->active = active;
+            WProcCall(record->window.get(), WProcMessage::activate, active, active);
+        }
+    }
+}
+
+// ---- Events
+
+static bool is_palette(const Window* window)
+{
+    const RecordHandle record = find(window);
+    return record && record->layer == platform::Layer::palette;
+}
+
+static std::intptr_t address(const Event& event)
+{
+    return reinterpret_cast<std::intptr_t>(&event);
+}
+
+// The click that brings a document forward does nothing else in it, unless palettes lay above.
+static void click(const Event& event)
+{
+    if (event.window == selected_by_click) {
+        if (event.kind == EventKind::mouse_up)
+            selected_by_click = nullptr;
+        return;
+    }
+    selected_by_click = nullptr;
+    WProcCall(event.window, WProcMessage::click, 0, address(event));
+}
+
+static void hover(const Event& event)
+{
+    const auto& shown = event.window->shown();
+    event.window->set_cursor(std::ranges::any_of(shown, [&event](const platform::Shown& thing) {
+        return thing.kind == platform::Shown::Kind::field && thing.enabled && thing.place.holds(event.at);
+    }));
+}
+
+static void move(const Event& event)
+{
+    const RecordHandle record = find(event.window);
+    if (record && record->pressed >= 0)
+        click(event);
+    else if (record)
+        hover(event);
+}
+
+// What a palette doesn't use is meant for the document below.
+static void key(const Event& event)
+{
+    Window* window = event.window ? event.window : platform::front_window();
+    if (is_palette(window) && TopDocument() && !front_modal())
+        window = TopDocument();
+    const WProcMessage message = event.repeated ? WProcMessage::auto_key : WProcMessage::key;
+    if (window)
+        WProcCall(window, message, 0, address(event));
+    else
+        tell_program(ProgramMessage::event, &event);
+}
+
+static void menu(const Event& event)
+{
+    const MenuChoice choice = menu_choice(event.value);
+    if (const RecordHandle modal = front_modal(); modal && !is_edit_command(choice.item))
+        bring_forward(*modal);
+    else
+        tell_program(ProgramMessage::menu, &choice);
+}
+
+static void fit_all_to_desk()
+{
+    const std::vector<RecordHandle> now = open_windows();
+    for (const RecordHandle& record : now) {
+        fit_to_desk(*record);
+        WProcCall(record->window.get(), WProcMessage::resize, 0, 0);
+    }
+}
+
+static void user_resized(const Event& event)
+{
+    const RecordHandle record = find(event.window);
+    if (!record)
+        return;
+    record->wanted_place = record->window->content();
+    WProcCall(event.window, WProcMessage::resize, 0, 0);
+}
+
+static void dispatch(const Event& event)
+{
+    switch (event.kind) {
+    case EventKind::key:
+    case EventKind::access_key:
+        key(event);
+        break;
+    case EventKind::mouse_down:
+    case EventKind::mouse_up:
+        click(event);
+        break;
+    case EventKind::mouse_move:
+        move(event);
+        break;
+    case EventKind::wheel:
+        if (const RecordHandle modal = front_modal(); !modal || modal->window.get() == event.window)
+            WProcCall(event.window, WProcMessage::wheel, 0, address(event));
+        break;
+    case EventKind::window_to_front:
+        if (!is_palette(event.window) && std::ranges::none_of(platform::windows(), is_palette))
+            selected_by_click = event.window;
+        break;
+    case EventKind::close_window:
+        WProcCall(event.window, WProcMessage::close_box, 0, 0);
+        break;
+    case EventKind::window_resized:
+        user_resized(event);
+        break;
+    case EventKind::window_moved:
+        WProcCall(event.window, WProcMessage::moved, 0, 0);
+        break;
+    case EventKind::desk_resized:
+        fit_all_to_desk();
+        tell_program(ProgramMessage::event, &event);
+        break;
+    case EventKind::menu:
+        menu(event);
+        break;
+    case EventKind::quit:
+        Prog_QuitApplication();
+        break;
+    case EventKind::task:
+        event.task();
+        break;
+    case EventKind::open_file:
+        if (const RecordHandle modal = front_modal())
+            bring_forward(*modal);
+        else
+            tell_program(ProgramMessage::open_file, &event.text);
+        break;
+    case EventKind::activate:
+        in_front = event.value != 0;
+        tell_program(ProgramMessage::event, &event);
+        break;
+    }
+}
+
+// ---- The loop
+
+// Nobody looks at a program in the background: it may take longer turns.
+static int longest_wait()
+{
+    constexpr int in_use = 4;
+    constexpr int in_background = 30;
+    return in_front ? in_use : in_background;
+}
+
+static void settle()
+{
+    serve_close_requests();
+    tell_activation();
+    paint_windows();
+}
+
+static void turn(const std::function<bool()>& until)
+{
+    settle();
+    tell_program(ProgramMessage::idle);
+    if (Window* front = platform::front_window())
+        WProcCall(front, WProcMessage::idle, 0, 0);
+    run_timers();
+    settle();
+    if (ending || (until && until()))
+        return;
+    platform::set_next_deadline(next_timer());
+    Event event;
+    if (platform::next_event(event, longest_wait()))
+        dispatch(event);
+}
+
+void WProcMainLoop(const std::function<bool()>& until)
+{
+    struct Level {
+        Level() { ++depth; }
+        ~Level()
+        {
+            if (!--depth)
+                ending = false;
+        }
+    } const level;
+    while (!ending && !(until && until())) {
+        try {
+            turn(until);
+        } catch (const LeaveException& left) {
+            // Work that nobody else gives up ends here, in the outermost loop, and the program goes on.
+            if (depth > 1)
+                throw;
+            Kt2Err(left.code, static_cast<Code>(left.id), {}, 0);
+        }
+    }
+}
+
+void MDFlushMessages(unsigned kinds)
+{
+    settle();
+    Event event;
+    while (kinds && !ending && platform::next_event(event, 0, kinds)) {
+        dispatch(event);
+        settle();
+    }
+    platform::peek_event(event, 0);  // puts what was drawn on the screen
+}

@@ -1,0 +1,107 @@
+#include "kt4/windows/menus.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+static std::vector<platform::MenuItem> bar;
+static std::vector<MenuChoice> choices;  // command 1 is the first
+static bool displayed = false;
+
+MenuChoice windows::menu_choice(int command)
+{
+    const auto place = static_cast<std::size_t>(command) - 1;
+    return command > 0 && place < choices.size() ? choices[place] : MenuChoice {};
+}
+
+bool windows::is_edit_command(Code item)
+{
+    constexpr std::array commands {id("UNDO"), id("CUT_"), id("COPY"), id("PAST"), id("CANC")};
+    return std::ranges::find(commands, item) != commands.end();
+}
+
+static Result load_menu(std::int32_t number, int level, platform::MenuItem& out)
+{
+    constexpr int deepest = 4;
+    if (level > deepest)
+        return outside_range;
+    forms::StoredMenu stored;
+    if (const Result loaded = forms::load(id("MENU"), number, forms::read_menu, stored); loaded < 0)
+        return loaded;
+    out.title = stored.title;
+    for (const auto& item : stored.items) {
+        platform::MenuItem& added = out.items.emplace_back();
+        if (item.submenu) {
+            if (const Result loaded = load_menu(item.submenu, level + 1, added); loaded < 0)
+                return loaded;
+        }
+        if (!item.title.empty())
+            added.title = item.title;
+        if (item.title.empty() || item.submenu)
+            continue;
+        choices.push_back({stored.code, item.code});
+        added.command = static_cast<int>(choices.size());
+        added.shortcut = item.shortcut;
+    }
+    return 0;
+}
+
+Result DMNewMBar(std::span<const std::int32_t> menus)
+{
+    bar.clear();
+    choices.clear();
+    displayed = false;
+    for (const std::int32_t number : menus) {
+        if (const Result loaded = load_menu(number, 1, bar.emplace_back()); loaded < 0) {
+            bar.pop_back();
+            return loaded;
+        }
+    }
+    return 0;
+}
+
+void DMDisplayMenuBar()
+{
+    displayed = true;
+    platform::build_menus(bar);
+}
+
+// Calls `change` for the item with this code, or for all items of the menu that has it.
+template <class Change>
+static void for_items(std::vector<platform::MenuItem>& items, Code code, Change change)
+{
+    for (platform::MenuItem& item : items) {
+        const MenuChoice choice = windows::menu_choice(item.command);
+        if (item.command && code && (choice.item == code || choice.menu == code))
+            change(item);
+        for_items(item.items, code, change);
+    }
+}
+
+void DMMenuItemEnable(Code code, bool enabled)
+{
+    for_items(bar, code, [enabled](platform::MenuItem& item) {
+        if (std::exchange(item.enabled, enabled) != enabled && displayed)
+            platform::enable_menu(item.command, enabled);
+    });
+}
+
+void DMItemCheck(Code code, bool checked)
+{
+    for_items(bar, code, [checked](platform::MenuItem& item) {
+        if (std::exchange(item.checked, checked) != checked && displayed)
+            platform::check_menu(item.command, checked);
+    });
+}
+
+void DMSetItemString(Code code, std::string_view title)
+{
+    bool changed = false;
+    for_items(bar, code, [&](platform::MenuItem& item) {
+        changed |= item.title != title;
+        item.title = title;
+    });
+    if (changed && displayed)
+        platform::build_menus(bar);
+}

@@ -1,0 +1,43 @@
+// Windows paint what changed: everything that touches the place, from the ground up.
+#include "kt4/forms/look.h"
+#include "kt4/windows/record.h"
+
+using namespace windows;
+
+void windows::repaint(WMRecord& record, const Rect& place)
+{
+    if (place.empty())
+        return;
+    const Rect reach = place.inset(-forms::measure::ring, -forms::measure::ring);  // a focus ring passes it
+    record.unpainted = record.unpainted.empty() ? reach : record.unpainted.both(reach);
+}
+
+static void paint_sons(WMRecord& record, int father, platform::Painter& painter, const Rect& clip)
+{
+    for (std::size_t i = 0; i < record.objects.size(); ++i) {
+        Object& object = *record.objects[i];
+        const bool seen = object.open && !object.has(forms::object_flag::hidden);
+        if (object.father != father || !seen)
+            continue;
+        if (object.place.touches(clip))
+            object.paint(painter);
+        paint_sons(record, static_cast<int>(i), painter, clip);
+    }
+}
+
+void windows::paint_now(WMRecord& record)
+{
+    const Rect clip = std::exchange(record.unpainted, {});
+    if (clip.empty() || record.closed)
+        return;
+    record.window->draw(clip, [&](platform::Painter& painter) {
+        forms::paint_window_ground(painter, clip);
+        paint_sons(record, -1, painter, clip.inset(-forms::measure::ring, -forms::measure::ring));
+    });
+}
+
+void windows::paint_windows()
+{
+    for (const RecordHandle& record : open_windows())
+        paint_now(*record);
+}

@@ -1,0 +1,122 @@
+// A window of the program from inside, and what the files of this room ask of each other.
+#pragma once
+
+#include "kt4/windows/object.h"
+
+#include <concepts>
+#include <cstring>
+#include <memory>
+#include <vector>
+
+struct WMRecord : std::enable_shared_from_this<WMRecord> {
+    std::unique_ptr<Window> window;
+    platform::Layer layer = platform::Layer::document;
+    forms::WindowDescriptor descriptor;
+    std::vector<std::unique_ptr<windows::Object>> objects;  // in the descriptor's order; fathers before sons
+    std::vector<std::byte> user_data;
+    WMExecProc procedure = nullptr;
+    std::intptr_t owner = 0;
+    int member = 0;  // 0 = none
+
+    std::int32_t close_request = 0;
+    bool close_wanted = false;  // the request waits until the last call has returned
+    std::uint32_t modified = 0;
+    int focus = -1;    // place of the object that has the keyboard
+    int pressed = -1;  // place of the object that holds the mouse
+    bool open = false;
+    bool closed = false;
+    bool active = false;  // its procedure has heard so
+    int calls = 0;        // that are running now
+    Rect unpainted;
+    Rect wanted_place;          // before it was fitted into the desk
+    bool part_of_desk = false;  // without a frame; its place follows the desk's size
+};
+
+namespace windows {
+
+using RecordHandle = std::shared_ptr<WMRecord>;
+
+// ---- The windows that are open
+
+const std::vector<RecordHandle>& open_windows();  // the oldest first
+RecordHandle find(const Window* window);          // none for windows that closed
+RecordHandle find(const WMRecord* record);
+RecordHandle front_modal();
+
+RecordHandle open_window(const forms::WindowData& data, platform::Layer layer, WMExecProc procedure,
+    std::intptr_t owner, int member);
+void close_window(WMRecord& record);
+void serve_close_requests();  // of windows whose calls have all returned
+void fit_to_desk(WMRecord& record);
+
+// ---- Messages. Whoever sends one holds the record: it may close meanwhile.
+
+std::int32_t tell(
+    WMRecord& record, Code object, WMMessage message, std::intptr_t parameter = 0, std::intptr_t data = 0);
+WMResult send(WMRecord& record, int object, const Message& message);  // with all its sons
+WMResult send_all(WMRecord& record, const Message& message);
+std::int32_t deliver(WMRecord& record, WProcMessage message, std::intptr_t parameter, std::intptr_t data);
+int place_of(const WMRecord& record, Code object);  // -1 = none
+
+// An object of this class, open or not; none when there is no such.
+template <class Kind> Kind* find_object(WMRecord* record, Code object)
+{
+    const int at = record ? place_of(*record, object) : -1;
+    return at < 0 ? nullptr : dynamic_cast<Kind*>(record->objects[static_cast<std::size_t>(at)].get());
+}
+
+// Counts a call of the window for as long as it runs.
+class Running {
+public:
+    explicit Running(WMRecord& record)
+        : record(record.shared_from_this())
+    {
+        if (!record.calls++ && !record.close_wanted)
+            record.close_request = 0;
+    }
+    ~Running() { --record->calls; }
+    Running(const Running&) = delete;
+    Running& operator=(const Running&) = delete;
+
+private:
+    RecordHandle record;
+};
+
+// ---- Focus
+
+enum class Direction { forwards, backwards };
+bool can_be_used(
+    const WMRecord& record, int object);  // open, and neither it nor a father is hidden or disabled
+bool is_hidden(const WMRecord& record, int object);
+bool give_focus(WMRecord& record, int object, std::intptr_t field);
+void move_focus(WMRecord& record, Direction direction);
+void drop_focus(WMRecord& record);  // without asking
+
+// ---- Painting: what changed is painted before the program waits
+
+void lay_out(WMRecord& record);
+void repaint(WMRecord& record, const Rect& place);
+void paint_now(WMRecord& record);
+void paint_windows();
+
+// ---- Values that live in the window's data. A place outside them reads as what is missing.
+
+template <std::integral Number> bool has_room(const WMRecord& record, int place)
+{
+    return place >= 0 && static_cast<std::size_t>(place) + sizeof(Number) <= record.user_data.size();
+}
+
+template <std::integral Number> Number read_value(const WMRecord& record, int place, Number missing)
+{
+    if (has_room<Number>(record, place))
+        std::memcpy(&missing, &record.user_data[static_cast<std::size_t>(place)], sizeof missing);
+    return missing;
+}
+
+template <std::integral Number> void write_value(WMRecord& record, int place, Number value)
+{
+    if (has_room<Number>(record, place))
+        std::memcpy(&record.user_data[static_cast<std::size_t>(place)], &value, sizeof value);
+}
+
+}
