@@ -40,8 +40,10 @@ bool has_card_header(const Archive& archive)
     case id("DBLP"):
     case id("LGLG"):
     case id("IERR"):
-    case id("CMMN"): return false;
-    default: return !is_detail(archive);
+    case id("CMMN"):
+        return false;
+    default:
+        return !is_detail(archive);
     }
 }
 

@@ -4,22 +4,34 @@
 
 #include "database/protocol.h"
 #include "database/sessions.h"
+#include "kt4/files/replace.h"
+
+#include <functional>
 
 namespace database {
+
+// Keeps other programs from the file. Without it a second opening inside this program, by whoever only looks
+// at the file, would end SQLite's own lock.
+struct ArchiveLock {
+    explicit ArchiveLock(const std::string& path);
+    FileLock held;
+};
 
 struct Engine {
     explicit Engine(const std::string& path)
         : path(path)
+        , lock(path)
         , file(path)
     {
     }
 
     std::string path;
+    ArchiveLock lock;
     CompanyFile file;
     Locks locks;
     std::map<std::int32_t, Session> sessions;
     std::int32_t last_session = 0;
-    std::int32_t job_session = 0;  // the session whose long job is open, or 0
+    std::int32_t job_session = 0;                         // the session whose long job is open, or 0
     std::map<std::int32_t, std::int32_t> company_groups;  // emptied when a company's status record changes
 
     OwnedArchive owned(const Session& session, const Archive& archive);
@@ -33,7 +45,8 @@ struct Call {
     ConstBytes data;
     Header& answer;
     std::vector<std::byte>& reply;
-    OwnedArchive owned;  // without archive when the call names none
+    OwnedArchive owned;                  // without archive when the call names none
+    std::function<void()> when_written;  // for what must hold in memory once the disk has it
 
     std::string_view text() const { return {reinterpret_cast<const char*>(data.data()), data.size()}; }
     void append(const void* bytes, std::size_t length)
@@ -43,7 +56,16 @@ struct Call {
     }
 };
 
-// Single records
+// ---- What goes with every write: stamps, passwords, checksum, journal. `action` is the operation that the
+// journal names.
+
+std::int32_t add_record(
+    Call& call, std::int32_t wanted_id, std::vector<std::byte> record, std::int32_t action);
+void change_record(Call& call, std::int32_t id, std::vector<std::byte> record, std::int32_t action);
+void drop_record(Call& call, std::int32_t id, std::int32_t action);
+void add_to_journal(Call& call, std::int32_t action, std::span<const std::int32_t, 4> about, ConstBytes text);
+
+// ---- Single records
 std::int32_t put_record(Call& call);
 std::int32_t read_record(Call& call);
 std::int32_t delete_record(Call& call);
@@ -51,10 +73,69 @@ std::int32_t read_by_key(Call& call);
 std::int32_t find_key(Call& call);
 std::int32_t locate_key(Call& call);
 
-// Walks and lists
+// ---- Walks and lists
 std::int32_t open_scan(Call& call);
 std::int32_t scan_next(Call& call);
 std::int32_t scan_locate(Call& call);
 std::int32_t close_scan(Call& call);
+// The entry as lists keep it: its id, its row and the key's own fields.
+void append_entry(Call& call, const OwnedArchive& owned, int key, const Entry& entry, std::int32_t row);
+std::int32_t read_nth(Call& call);
+std::int32_t read_next(Call& call);
+std::int32_t read_block(Call& call);
+std::int32_t key_info(Call& call);
+std::int32_t count_key(Call& call);
+std::int32_t find_partial(Call& call);
+std::int32_t complete_fields(Call& call);
+
+// ---- Cards
+std::int32_t read_card(Call& call);
+std::int32_t check_card(Call& call);
+std::int32_t write_new_card(Call& call);
+std::int32_t rewrite_card(Call& call);
+std::int32_t ask_delete(Call& call);
+std::int32_t delete_card(Call& call);
+std::int32_t restore_card(Call& call);
+bool is_referred_to(Call& call, std::int32_t id);
+std::string notes_text(Call& call, std::int32_t id);
+std::int32_t read_notes(Call& call);
+std::int32_t write_notes(Call& call);
+void adopt_notes(Call& call, std::int32_t id);  // those written before the card was
+void drop_notes(Call& call, std::int32_t id);
+
+// ---- Shared records and counters
+bool is_shared_record(Code archive);
+void store_checksum(std::span<std::byte> status);
+std::vector<std::byte> merged_shared(Code archive, ConstBytes current, ConstBytes seen, ConstBytes written);
+std::int32_t read_shared(Call& call);
+std::int32_t write_shared(Call& call);
+std::int32_t take_number(Call& call);
+void keep_last_user(CompanyFile& file, std::int32_t number);
+std::int32_t next_number(Call& call);
+
+// ---- Sessions, users, locks
+std::int32_t authenticate(Call& call);
+std::int32_t needs_user_name(Call& call);
+std::int32_t set_password_mode(Call& call);
+std::int32_t set_user(Call& call);
+std::int32_t set_company(Call& call);
+std::int32_t set_warehouse(Call& call);
+std::int32_t client_count(Call& call);
+std::int32_t client_data(Call& call);
+std::int32_t send_message(Call& call);
+std::int32_t remove_client(Call& call);
+std::int32_t declare_state(Call& call);
+std::int32_t lock(Call& call);
+std::int32_t unlock(Call& call);
+
+// ---- Status, journal, long jobs
+std::int32_t database_status(Call& call);
+std::int32_t archive_status(Call& call);
+std::int32_t journal_action(Call& call);
+std::int32_t add_error(Call& call);
+std::int32_t set_journal_mode(Call& call);
+std::int32_t begin_job(Call& call);
+std::int32_t commit_job(Call& call);
+std::int32_t cancel_job(Call& call);
 
 }

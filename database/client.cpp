@@ -1,13 +1,10 @@
 #include "database/client.h"
 
-#include "database/engine.h"
-#include "database/protocol.h"
+#include "database/exchange.h"
 #include "kt4/base/memory.h"
 
-#include <algorithm>
-
 using database::Ask;
-using database::Header;
+using database::Exchange;
 
 namespace database {
 
@@ -22,66 +19,6 @@ void use_client_session(std::int32_t session)
 {
     current_session = session;
 }
-
-}
-
-// One call to the engine. Its buffers are kept from call to call.
-namespace {
-
-class Exchange {
-public:
-    Exchange(std::int32_t operation, Code archive, std::int32_t record = 0)
-    {
-        header.archive = archive;
-        header.operation = operation;
-        header.record = record;
-        sent().resize(request::header_length);
-    }
-    Exchange(Ask operation, Code archive = 0, std::int32_t record = 0)
-        : Exchange(static_cast<std::int32_t>(operation), archive, record)
-    {
-    }
-
-    Exchange& with(std::int32_t key, std::int32_t value = 0, std::int32_t other = 0)
-    {
-        header.key = key;
-        header.value = value;
-        header.other = other;
-        return *this;
-    }
-
-    Result send(ConstBytes data = {})
-    {
-        sent().insert(sent().end(), data.begin(), data.end());
-        write_header(header, sent());
-        const Result result = database::handle(database::client_session(), sent(), received());
-        header = database::read_header(received());
-        return result;
-    }
-
-    ConstBytes data() const { return ConstBytes(received()).subspan(request::header_length); }
-
-    // Copies as much of the answer as the caller has room for.
-    void give(RecordBytes record) const
-    {
-        const auto from = data();
-        std::copy_n(from.begin(), std::min(from.size(), record.size()), record.begin());
-    }
-
-    Header header;
-
-private:
-    static std::vector<std::byte>& sent()
-    {
-        static std::vector<std::byte> bytes;
-        return bytes;
-    }
-    static std::vector<std::byte>& received()
-    {
-        static std::vector<std::byte> bytes;
-        return bytes;
-    }
-};
 
 }
 
@@ -135,6 +72,73 @@ Result ZRTInternalLogin(std::int32_t)
     if (session > 0)
         database::use_client_session(session);
     return session;
+}
+
+std::int32_t ZRTNeedsUserName()
+{
+    return Exchange(Ask::needs_user_name).send();
+}
+
+Result ZRTAuthenticateUser(std::string_view name, std::string_view password, std::int32_t* user_record)
+{
+    constexpr std::size_t name_length = 40;
+    std::string both(name.substr(0, name_length));
+    both.resize(name_length, ' ');
+    both += password;
+    Exchange exchange(Ask::authenticate);
+    const Result result = exchange.send(key_bytes(both));
+    if (result.ok() && user_record)
+        *user_record = exchange.header.record;
+    return result;
+}
+
+Result ZRTSetTBPUMode(int on)
+{
+    return Exchange(Ask::set_password_mode).with(0, on).send();
+}
+
+Result ZRTClientSetCurrentAzienda(std::int32_t company)
+{
+    return Exchange(Ask::set_company).with(0, company).send();
+}
+
+Result ZRTClientSetREF(std::int32_t warehouse)
+{
+    return Exchange(Ask::set_warehouse).with(0, warehouse).send();
+}
+
+Result ZRTClientSetUserID(std::int32_t user)
+{
+    return Exchange(Ask::set_user, 0, user).send();
+}
+
+std::int32_t ZRTClientNum()
+{
+    return std::max<std::int32_t>(0, Exchange(Ask::client_count).send());
+}
+
+Result ZRTClientDataFromNum(std::span<std::byte> client, std::int32_t n, int)
+{
+    Exchange exchange(Ask::client_data);
+    const Result result = exchange.with(0, n).send();
+    if (result.ok())
+        exchange.give(client);
+    return result;
+}
+
+Result ZRTSendMessage(std::int32_t client, std::string_view text)
+{
+    return Exchange(Ask::send_message).with(0, client).send(key_bytes(text));
+}
+
+Result ZRTRemoveClient(std::int32_t client)
+{
+    return Exchange(Ask::remove_client).with(0, client).send();
+}
+
+void ZRTDeclareClientState(std::int32_t state)
+{
+    ignore(Exchange(Ask::declare_state).with(0, state).send(), "others only see it in their list");
 }
 
 Result ZRTLogout()
@@ -251,6 +255,17 @@ Result ZRTScanNext(Code, std::int32_t scan, RecordBytes record)
     return result;
 }
 
+Result ZRTScanNextKey(Code archive, std::int32_t scan, RecordBytes record, KeyEntry& entry)
+{
+    Exchange exchange(Ask::scan_next, archive);
+    const Result result = exchange.with(1, scan).send();
+    if (result.ok()) {
+        exchange.give(entry);
+        exchange.give(record, sizeof entry);
+    }
+    return result;
+}
+
 Result ZRTScanLocate(Code, std::int32_t scan, ConstBytes value, RecordBytes record)
 {
     Exchange exchange(Ask::scan_locate);
@@ -263,4 +278,61 @@ Result ZRTScanLocate(Code, std::int32_t scan, ConstBytes value, RecordBytes reco
 void ZRTScanClose(std::int32_t scan)
 {
     ignore(Exchange(Ask::close_scan).with(0, scan).send(), "a scan that is gone needs no closing");
+}
+
+// ---- Lists
+
+Result ZRTGetData(Code archive, int key, int mode, std::int32_t n, KeyEntry& entry, RecordBytes record)
+{
+    const bool nth = mode == key_nth || mode == data_nth;
+    Exchange exchange(nth ? Ask::read_nth : Ask::read_next, archive);
+    const Result result = exchange.with(key_number(key), n).send(nth ? ConstBytes() : ConstBytes(entry));
+    if (result.ok()) {
+        exchange.give(entry);
+        exchange.give(record, sizeof entry);
+    }
+    return result;
+}
+
+Result ZRTGetKey(Code archive, int key, int mode, std::int32_t n, KeyEntry& entry)
+{
+    return ZRTGetData(archive, key, mode, n, entry, {});
+}
+
+Result ZRTGetCache(Code archive, int key, std::int32_t row, KeyEntry& last, RecordBytes slots,
+    std::int32_t length, int count)
+{
+    if (length < 1 || count < 1)
+        return bad_argument;
+    Exchange exchange(Ask::read_block, archive);
+    exchange.header.row_length = length;
+    exchange.header.entries
+        = std::min(count, static_cast<int>(slots.size() / static_cast<std::size_t>(length)));
+    const Result result = exchange.with(key_number(key), row).send();
+    if (result > 0) {
+        exchange.give(last);
+        exchange.give(slots, sizeof last);
+    }
+    return result;
+}
+
+Result ZRTGetKeyInfo(Code archive, RecordBytes info, std::int32_t* length)
+{
+    Exchange exchange(Ask::key_info, archive);
+    const Result result = exchange.send();
+    if (result.ok()) {
+        exchange.give(info);
+        *length = static_cast<std::int32_t>(std::min(exchange.data().size(), info.size()));
+    }
+    return result;
+}
+
+Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_start, DDS& specs, int)
+{
+    Exchange exchange(Ask::find_partial, archive);
+    const Result result = exchange.with(key_number(key), from_start).send(value);
+    if (!result.ok())
+        return result;
+    const Result stored = exchange.append_to(specs);
+    return stored.ok() ? result : stored;
 }

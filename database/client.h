@@ -9,6 +9,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -23,6 +24,9 @@ inline constexpr std::int32_t cancelled = -7009;
 inline constexpr std::int32_t user_at_limit = -7022;
 inline constexpr std::int32_t key_present = -2017;        // of a 'DB..' archive
 inline constexpr std::int32_t table_key_present = -2018;  // of a 'TB..' table
+inline constexpr std::int32_t locked_by_another = -2020;  // refuses a deletion
+inline constexpr std::int32_t not_permitted = -2151;
+inline constexpr std::int32_t wrong_password = -2198;  // or no such user
 inline constexpr std::int32_t write_refused
     = -2196;  // changed or deleted since it was read, or locked elsewhere
 inline constexpr std::int32_t held_elsewhere = error_code(Package::lock_manager, -1);
@@ -54,7 +58,7 @@ void ZRTServerUnloadCompany(int, int);
 Result ZRTInternalLogin(std::int32_t client_type);  // the session's id
 inline constexpr std::int32_t passwords_off = 2;
 std::int32_t ZRTNeedsUserName();  // passwords_off, or another value when user and password are asked
-// Answers 0 and the user's record id, or a refusal.
+// Answers 0 and the user's record id, or the code of a form error.
 Result ZRTAuthenticateUser(std::string_view name, std::string_view password, std::int32_t* user_record);
 Result ZRTSetTBPUMode(int on);
 Result ZRTClientSetCurrentAzienda(std::int32_t company);  // from 1
@@ -62,6 +66,12 @@ Result ZRTClientSetREF(std::int32_t warehouse);
 Result ZRTClientSetUserID(std::int32_t user);
 Result ZRTLogout();
 std::int32_t ZRTClientNum();
+inline constexpr int client_record_length = 128;
+Result ZRTClientDataFromNum(std::span<std::byte> client, std::int32_t n, int);  // from 1
+// A message or the request to leave arrives with the next status reply. -1 = all others.
+Result ZRTSendMessage(std::int32_t client, std::string_view text);
+Result ZRTRemoveClient(std::int32_t client);
+void ZRTDeclareClientState(std::int32_t state);
 
 // ---- Single records. `record` takes or gives the image; a longer buffer keeps its rest.
 
@@ -86,7 +96,7 @@ Result ZRTGetRecordFromRecID(Code archive, std::int32_t id, RecordBytes record);
 Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record);
 Result ZRTPutRecordFromRecID(Code archive, std::int32_t id, ConstBytes record);  // id 0 adds; answers the id
 Result ZRTDeleteRecordFromRecID(Code archive, std::int32_t id);
-std::int32_t ZRTKey2RecID(Code archive, int key, ConstBytes value);              // below 1: none
+std::int32_t ZRTKey2RecID(Code archive, int key, ConstBytes value);                      // below 1: none
 std::int32_t ZRTKey2RecSpec(Code archive, int key, ConstBytes value, RecordSpec* spec);  // 0: none
 std::int32_t ZRTKeyLocateRecSpec(
     Code archive, int key, ConstBytes value, RecordSpec* spec);  // first at or after
@@ -126,7 +136,8 @@ Result ZRTLockEx(Code archive, std::int32_t id, std::int32_t* holder);
 void ZRTUnlock(Code archive, std::int32_t id);
 Result ZRTAskDelete(Code archive, std::int32_t id);  // negative refuses; 3 asks for the stronger question
 Result ZRTDeleteArc(Code archive, std::int32_t id);
-Result ZRTKillDeleting(Code archive, std::int32_t id);
+Result ZRTKillDeleting(Code archive, std::int32_t id);       // takes back a marked deletion
+Result ZRTKillArchFromRecID(Code archive, std::int32_t id);  // head and rows, at once
 Result ZRTRead_Notes2(Code archive, ConstBytes key, DDS& text);
 Result ZRTWrite_Notes(
     Code archive, std::int32_t id, ConstBytes key, std::int32_t number, int, const DDS& text);
@@ -143,7 +154,20 @@ Result ZRTUpdateULXX(
 Result ZRTAdd2Journal(
     Code action, std::int32_t a, std::int32_t b, std::int32_t c, std::int32_t d, std::string_view text);
 Result ZRTAdd_Internal_Err(Code source, std::int32_t error, Code place, std::string_view text);
+Result ZRTSetJournalMode(int on);
 Result ZRTGetDBStatus(Code archive, int, RecordBytes reply);
+
+// ---- Long jobs: all writes between begin and commit are stored together, or none. Other sessions can read
+// but not write meanwhile.
+
+Result begin_job();
+Result commit_job();
+Result cancel_job();
+
+// Copies the open archive into a new file, also while others work. The procedure hears how much is done and
+// may stop the copy; an existing file is replaced only by a whole copy.
+Result back_up_archive(
+    const std::string& path, const std::function<bool(int done, int total)>& progress = {});
 
 // ---- Requests: cards with their rows. The header lies at the start of request and reply alike.
 

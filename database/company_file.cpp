@@ -19,7 +19,7 @@ static constexpr const char* schema = R"(
     CREATE TABLE record (place INTEGER PRIMARY KEY, data BLOB NOT NULL);
     CREATE TABLE entry (part INTEGER, key BLOB, id INTEGER, PRIMARY KEY (part, key, id)) WITHOUT ROWID;
     CREATE TABLE tally (part INTEGER PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL);
-    CREATE TABLE password (user INTEGER PRIMARY KEY, token BLOB NOT NULL, hash TEXT NOT NULL);
+    CREATE TABLE password (user INTEGER PRIMARY KEY, hash TEXT NOT NULL);
     CREATE TABLE setting (name TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
     PRAGMA application_id = 0x4E4F5256;
     PRAGMA user_version = 1;
@@ -29,6 +29,7 @@ static constexpr const char* schema = R"(
 struct CompanyFile::Statements {
     sqlite3* connection;
     Statement read {connection, "SELECT data FROM record WHERE place = ?"};
+    Statement all {connection, "SELECT data FROM record WHERE place > ? AND place <= ? ORDER BY place"};
     Statement store {connection, "REPLACE INTO record (place, data) VALUES (?, ?)"};
     Statement remove {connection, "DELETE FROM record WHERE place = ?"};
     Statement ids_after {connection,
@@ -38,9 +39,15 @@ struct CompanyFile::Statements {
     Statement remove_entry {connection, "DELETE FROM entry WHERE part = ? AND key = ? AND id = ?"};
     Statement entries_after {connection,
         "SELECT key, id FROM entry WHERE part = ? AND (key, id) > (?, ?) ORDER BY key, id LIMIT ? OFFSET ?"};
-    Statement count_to {connection, "SELECT count(*) FROM entry WHERE part = ? AND (key, id) <= (?, ?)"};
+    Statement count_between {connection,
+        "SELECT count(*) FROM entry WHERE part = ? AND (key, id) >= (?, ?) AND (key, id) <= (?, ?)"};
+    Statement whole_key {connection, "SELECT key, id FROM entry WHERE part = ? ORDER BY key, id"};
     Statement read_tally {connection, "SELECT count, last FROM tally WHERE part = ?"};
     Statement store_tally {connection, "REPLACE INTO tally (part, count, last) VALUES (?, ?, ?)"};
+    Statement setting {connection, "SELECT value FROM setting WHERE name = ?"};
+    Statement store_setting {connection, "REPLACE INTO setting (name, value) VALUES (?, ?)"};
+    Statement password {connection, "SELECT hash FROM password WHERE user = ?"};
+    Statement store_password {connection, "REPLACE INTO password (user, hash) VALUES (?, ?)"};
     Statement begin {connection, "BEGIN IMMEDIATE"};
     Statement commit {connection, "COMMIT"};
     Statement roll_back {connection, "ROLLBACK"};
@@ -76,8 +83,9 @@ CompanyFile::CompanyFile(const std::string& path)
     sqlite3* const file = connection.get();
     if (sqlite3_db_readonly(file, "main") == 1)
         Kt2ExcLeave(file_error::write_protected, 0);
-    execute(file, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
-                  "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY");
+    execute(file,
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
+        "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY");
     if (ask_number(file, "PRAGMA application_id") != application)
         Kt2ExcLeave(code::not_an_archive, 0);
     if (ask_number(file, "PRAGMA user_version") > schema_version)
@@ -97,6 +105,20 @@ bool CompanyFile::read(const OwnedArchive& owned, std::int32_t id, std::vector<s
     return true;
 }
 
+bool CompanyFile::exists(const OwnedArchive& owned, std::int32_t id)
+{
+    return sql->read.run(place_of(owned, id)).next();
+}
+
+bool CompanyFile::any_record(const OwnedArchive& owned, const std::function<bool(ConstBytes)>& fits)
+{
+    Run run = sql->all.run(place_of(owned, 0), place_of(owned, INT32_MAX));
+    while (run.next())
+        if (fits(run.bytes(0)))
+            return true;
+    return false;
+}
+
 std::optional<std::vector<std::byte>> CompanyFile::record(const OwnedArchive& owned, std::int32_t id)
 {
     std::vector<std::byte> data;
@@ -111,7 +133,8 @@ CompanyFile::Tally& CompanyFile::tally(const OwnedArchive& owned)
     if (is_new) {
         Run run = sql->read_tally.run(place->first);
         if (run.next())
-            place->second = {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1))};
+            place->second
+                = {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1))};
     }
     return place->second;
 }
@@ -143,6 +166,48 @@ static void refuse_taken_key(const Archive& archive)
     Kt2ExcLeave(is_table ? code::table_key_present : code::key_present, 0);
 }
 
+void CompanyFile::add_entry(const OwnedArchive& owned, int key, const Entry& entry)
+{
+    changed = true;
+    const std::int64_t part = part_of(owned, key);
+    sql->add_entry(part, entry.key, entry.id);
+    const auto known = orders.find(part);
+    if (known == orders.end() || !known->second.added(entry))
+        return;
+    const Entry mark = known->second.of(entry).mark;
+    if (const auto middle = entry_at(part, mark, Order::spacing))
+        known->second.split(entry, *middle, Order::spacing);
+}
+
+void CompanyFile::remove_entry(const OwnedArchive& owned, int key, const Entry& entry)
+{
+    changed = true;
+    const std::int64_t part = part_of(owned, key);
+    sql->remove_entry(part, entry.key, entry.id);
+    if (const auto known = orders.find(part); known != orders.end())
+        known->second.removed(entry);
+}
+
+Order& CompanyFile::order(const OwnedArchive& owned, int key)
+{
+    const auto [place, is_new] = orders.try_emplace(part_of(owned, key));
+    if (is_new) {
+        Run run = sql->whole_key.run(place->first);
+        while (run.next())
+            place->second.append({run.text(0), static_cast<std::int32_t>(run.number(1))});
+    }
+    return place->second;
+}
+
+// The entry that follows a mark by so many steps; 0 is the first at or after it.
+std::optional<Entry> CompanyFile::entry_at(std::int64_t part, const Entry& mark, std::int32_t further)
+{
+    Run run = sql->entries_after.run(part, mark.key, mark.id - 1, 1, further);
+    if (!run.next())
+        return std::nullopt;
+    return Entry {run.text(0), static_cast<std::int32_t>(run.number(1))};
+}
+
 std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record)
 {
     Tally& now = tally(owned);
@@ -157,9 +222,10 @@ std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::v
     for (const Key& key : owned.archive->keys) {
         ++number;
         if (!key.segments.empty())
-            sql->add_entry(part_of(owned, number), encode_whole(key, native_key(key, record)), id);
+            add_entry(owned, number, {encode_whole(key, native_key(key, record)), id});
     }
     sql->store(place_of(owned, id), ConstBytes(record));
+    changed = true;
     ++now.count;
     now.last_id = std::max(now.last_id, id);
     store_tally(owned);
@@ -181,10 +247,11 @@ void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes
         const std::string to = native_key(key, record);
         if (from == to)
             continue;
-        sql->remove_entry(part_of(owned, number), encode_whole(key, from), id);
-        sql->add_entry(part_of(owned, number), encode_whole(key, to), id);
+        remove_entry(owned, number, {encode_whole(key, from), id});
+        add_entry(owned, number, {encode_whole(key, to), id});
     }
     sql->store(place_of(owned, id), record);
+    changed = true;
     ++change_counts[part_of(owned)];
 }
 
@@ -197,8 +264,9 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
     for (const Key& key : owned.archive->keys) {
         ++number;
         if (!key.segments.empty())
-            sql->remove_entry(part_of(owned, number), encode_whole(key, native_key(key, *old)), id);
+            remove_entry(owned, number, {encode_whole(key, native_key(key, *old)), id});
     }
+    changed = true;
     sql->remove(place_of(owned, id));
     --tally(owned).count;
     store_tally(owned);
@@ -211,8 +279,8 @@ std::vector<Entry> CompanyFile::entries_after(
     std::vector<Entry> entries;
     entries.reserve(static_cast<std::size_t>(count));
     if (key == by_id) {
-        Run run = sql->ids_after.run(
-            place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count, 0);
+        Run run
+            = sql->ids_after.run(place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count, 0);
         while (run.next())
             entries.push_back({{}, static_cast<std::int32_t>(run.number(0))});
         return entries;
@@ -223,8 +291,7 @@ std::vector<Entry> CompanyFile::entries_after(
     return entries;
 }
 
-bool CompanyFile::matches(
-    const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search)
+bool CompanyFile::matches(const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search)
 {
     if (search.native.empty())
         return true;
@@ -265,12 +332,14 @@ std::optional<Entry> CompanyFile::nth(const OwnedArchive& owned, int key, std::i
         return std::nullopt;
     if (key == by_id) {
         Run run = sql->ids_after.run(place_of(owned, 0), place_of(owned, INT32_MAX), 1, row - 1);
-        return run.next() ? std::optional(Entry {{}, static_cast<std::int32_t>(run.number(0))}) : std::nullopt;
+        return run.next() ? std::optional(Entry {{}, static_cast<std::int32_t>(run.number(0))})
+                          : std::nullopt;
     }
-    Run run = sql->entries_after.run(part_of(owned, key), std::string_view(), -1, 1, row - 1);
-    if (!run.next())
+    const Order& marks = order(owned, key);
+    if (row > marks.total())
         return std::nullopt;
-    return Entry {run.text(0), static_cast<std::int32_t>(run.number(1))};
+    const Order::Place place = marks.of_row(row);
+    return entry_at(part_of(owned, key), place.mark, row - 1 - place.before);
 }
 
 std::int32_t CompanyFile::row_of(const OwnedArchive& owned, int key, const Entry& entry)
@@ -279,8 +348,12 @@ std::int32_t CompanyFile::row_of(const OwnedArchive& owned, int key, const Entry
         Run run = sql->count_ids.run(place_of(owned, 0), place_of(owned, entry.id));
         return run.next() ? static_cast<std::int32_t>(run.number(0)) : 0;
     }
-    Run run = sql->count_to.run(part_of(owned, key), entry.key, entry.id);
-    return run.next() ? static_cast<std::int32_t>(run.number(0)) : 0;
+    const Order& marks = order(owned, key);
+    if (marks.total() == 0)
+        return 0;
+    const Order::Place place = marks.of(entry);
+    Run run = sql->count_between.run(part_of(owned, key), place.mark.key, place.mark.id, entry.key, entry.id);
+    return run.next() ? place.before + static_cast<std::int32_t>(run.number(0)) : 0;
 }
 
 std::int32_t CompanyFile::count(const OwnedArchive& owned)
@@ -298,20 +371,107 @@ std::int32_t CompanyFile::changes(const OwnedArchive& owned)
     return change_counts[part_of(owned)];
 }
 
+Result CompanyFile::copy_to(const std::string& path, const std::function<bool(int, int)>& progress)
+{
+    constexpr int pages_a_step = 512;
+    const Connection copy = connect(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    execute(copy.get(), "PRAGMA synchronous = FULL");
+    sqlite3_backup* const backup = sqlite3_backup_init(copy.get(), "main", connection.get(), "main");
+    if (!backup)
+        leave(copy.get());
+    int result = SQLITE_OK;
+    bool wanted = true;
+    while (result == SQLITE_OK && wanted) {
+        result = sqlite3_backup_step(backup, pages_a_step);
+        const int total = sqlite3_backup_pagecount(backup);
+        wanted = !progress || progress(total - sqlite3_backup_remaining(backup), total);
+    }
+    sqlite3_backup_finish(backup);
+    if (!wanted)
+        return code::cancelled;
+    return result == SQLITE_DONE ? 0 : code_from_sqlite(result);
+}
+
+std::int64_t CompanyFile::setting(std::string_view name)
+{
+    Run run = sql->setting.run(name);
+    return run.next() ? run.number(0) : 0;
+}
+
+void CompanyFile::store_setting(std::string_view name, std::int64_t value)
+{
+    sql->store_setting(name, value);
+}
+
+std::string CompanyFile::password(std::int32_t user)
+{
+    Run run = sql->password.run(user);
+    return run.next() ? run.text(0) : std::string();
+}
+
+void CompanyFile::store_password(std::int32_t user, const std::string& hash)
+{
+    sql->store_password(user, hash);
+}
+
 void CompanyFile::begin()
 {
-    sql->begin();
+    if (in_job) {
+        execute(connection.get(), "SAVEPOINT call");
+    } else {
+        changed = false;
+        sql->begin();
+    }
+    writing = true;
 }
 
 void CompanyFile::commit()
 {
-    sql->commit();
+    if (in_job)
+        execute(connection.get(), "RELEASE call");
+    else
+        sql->commit();
+    writing = false;
 }
 
-// Counts and orders in memory are read again from the file.
 void CompanyFile::roll_back()
 {
+    if (!writing)
+        return;
+    writing = false;
+    forget_changes();
+    if (in_job)
+        execute(connection.get(), "ROLLBACK TO call; RELEASE call");
+    else if (!sqlite3_get_autocommit(connection.get()))
+        sql->roll_back();
+}
+
+// What memory knows of counts and orders is read from the file again.
+void CompanyFile::forget_changes()
+{
+    if (!changed)
+        return;
     tallies.clear();
+    orders.clear();
+}
+
+void CompanyFile::begin_job()
+{
+    changed = false;
+    sql->begin();
+    in_job = true;
+}
+
+void CompanyFile::commit_job()
+{
+    sql->commit();
+    in_job = false;
+}
+
+void CompanyFile::cancel_job()
+{
+    in_job = false;
+    forget_changes();
     if (!sqlite3_get_autocommit(connection.get()))
         sql->roll_back();
 }

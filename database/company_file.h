@@ -5,8 +5,10 @@
 
 #include "database/archive.h"
 #include "database/keys.h"
+#include "database/order.h"
 #include "database/sqlite.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <vector>
@@ -17,12 +19,6 @@ namespace database {
 struct OwnedArchive {
     const Archive* archive = nullptr;
     std::int32_t home = 0;
-};
-
-// A record in the order of a key. Entries of equal keys follow each other by id.
-struct Entry {
-    std::string key;
-    std::int32_t id = 0;
 };
 
 // Stands before every entry whose key begins with these bytes.
@@ -40,6 +36,7 @@ public:
 
     // Appends the record; false when there is none.
     bool read(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte>& out);
+    bool exists(const OwnedArchive& owned, std::int32_t id);
     std::optional<std::vector<std::byte>> record(const OwnedArchive& owned, std::int32_t id);
 
     // A record without number gets the next one. Refuses a key that is taken. Answers the id.
@@ -52,9 +49,13 @@ public:
     std::vector<Entry> entries_after(const OwnedArchive& owned, int key, const Entry& last, int count);
     std::optional<Entry> first(const OwnedArchive& owned, int key, std::string_view native);
     std::optional<Entry> first_from(const OwnedArchive& owned, int key, std::string_view native);
-    // All entries whose key begins with the value, in order.
+    // All entries whose key begins with the value, in order, each with the number of steps from the first of
+    // them.
     template <class Visit>
     void each(const OwnedArchive& owned, int key, std::string_view native, const Visit& visit);
+
+    // Whether a record fits; looks at them in the order of their ids.
+    bool any_record(const OwnedArchive& owned, const std::function<bool(ConstBytes)>& fits);
 
     std::optional<Entry> nth(const OwnedArchive& owned, int key, std::int32_t row);  // from 1
     std::int32_t row_of(const OwnedArchive& owned, int key, const Entry& entry);
@@ -63,9 +64,22 @@ public:
     // Grows with every change of the archive's records.
     std::int32_t changes(const OwnedArchive& owned);
 
+    // Answers cancelled when the procedure says so.
+    Result copy_to(const std::string& path, const std::function<bool(int done, int total)>& progress);
+
+    std::int64_t setting(std::string_view name);
+    void store_setting(std::string_view name, std::int64_t value);
+    std::string password(std::int32_t user);  // its hash; empty when the user has none
+    void store_password(std::int32_t user, const std::string& hash);
+
+    // One call's writes: whole or not at all, and on the disk when commit() comes back.
     void begin();
     void commit();
-    void roll_back();
+    void roll_back();  // does nothing outside a write
+    // A long job: its calls are written together at the end.
+    void begin_job();
+    void commit_job();
+    void cancel_job();
 
 private:
     struct Tally {
@@ -74,6 +88,11 @@ private:
     };
     Tally& tally(const OwnedArchive& owned);
     void store_tally(const OwnedArchive& owned);
+    void forget_changes();
+    void add_entry(const OwnedArchive& owned, int key, const Entry& entry);
+    void remove_entry(const OwnedArchive& owned, int key, const Entry& entry);
+    Order& order(const OwnedArchive& owned, int key);
+    std::optional<Entry> entry_at(std::int64_t part, const Entry& mark, std::int32_t further);
     bool matches(const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search);
 
     Connection connection;
@@ -84,6 +103,10 @@ private:
     std::unique_ptr<Statements, DisposeStatements> sql;
     std::map<std::int64_t, Tally> tallies;
     std::map<std::int64_t, std::int32_t> change_counts;
+    std::map<std::int64_t, Order> orders;  // of the keys whose rows were asked for
+    bool changed = false;                  // since the transaction began
+    bool writing = false;
+    bool in_job = false;
 };
 
 template <class Visit>
@@ -94,13 +117,15 @@ void CompanyFile::each(const OwnedArchive& owned, int key, std::string_view nati
     if (!search)
         return;
     Entry last = before(search->from);
+    std::int32_t steps = 0;
     for (;;) {
         const auto block = entries_after(owned, key, last, 256);
         for (const Entry& entry : block) {
             if (!entry.key.starts_with(search->from))
                 return;
             if (matches(owned, order, entry, *search))
-                visit(entry);
+                visit(entry, steps);
+            ++steps;
         }
         if (block.size() < 256)
             return;

@@ -1,8 +1,10 @@
 #include "database/engine.h"
 
 #include "database/calls.h"
+#include "database/users.h"
 #include "kt4/base/memory.h"
 
+#include <cerrno>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -12,6 +14,14 @@ namespace database {
 // One archive is open at a time; the lock lets a network thread serve others beside the main thread.
 static std::unique_ptr<Engine> engine;
 static std::mutex engine_lock;
+
+ArchiveLock::ArchiveLock(const std::string& path)
+{
+    if (!std::filesystem::exists(path))
+        Kt2ExcLeave(file_error::not_found, 0);
+    if (const Result taken = held.take(path); !taken.ok())
+        Kt2ExcLeave(taken, 0);
+}
 
 // A company's own word says which groups of archives it doesn't share with the others.
 static std::int32_t own_groups(CompanyFile& file, std::int32_t company)
@@ -30,11 +40,16 @@ OwnedArchive Engine::owned(const Session& session, const Archive& archive)
         return groups->second & bit ? session.company : 0;
     };
     switch (archive.home) {
-    case Home::shared: return {&archive, 0};
-    case Home::customers: return {&archive, own_if(1)};
-    case Home::accounts: return {&archive, own_if(2)};
-    case Home::articles: return {&archive, own_if(4)};
-    case Home::company: break;
+    case Home::shared:
+        return {&archive, 0};
+    case Home::customers:
+        return {&archive, own_if(1)};
+    case Home::accounts:
+        return {&archive, own_if(2)};
+    case Home::articles:
+        return {&archive, own_if(4)};
+    case Home::company:
+        break;
     }
     return {&archive, session.company};
 }
@@ -77,9 +92,16 @@ std::int32_t open_session()
     const std::lock_guard guard(engine_lock);
     if (!engine)
         return code::no_company;
-    const std::int32_t id = ++engine->last_session;
-    engine->sessions[id].id = id;
-    return id;
+    try {
+        const bool passwords = passwords_are_on(engine->file);
+        Session& session = engine->sessions[++engine->last_session];
+        session.id = engine->last_session;
+        session.logged_in = !passwords;
+        session.connected = now();
+        return session.id;
+    } catch (const LeaveException& failure) {
+        return failure.code;
+    }
 }
 
 void close_session(std::int32_t session)
@@ -88,35 +110,126 @@ void close_session(std::int32_t session)
     if (!engine)
         return;
     engine->locks.release_all(session);
+    if (engine->job_session == session) {
+        engine->job_session = 0;
+        engine->file.cancel_job();
+    }
     engine->sessions.erase(session);
 }
 
-enum class Needs { archive, key, scan, nothing };
+Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
+{
+    const std::lock_guard guard(engine_lock);
+    if (!engine)
+        return code::no_company;
+    std::error_code other_file;
+    if (std::filesystem::equivalent(path, engine->path, other_file))
+        return file_error::busy;
+    const std::string copy = path + ".new";
+    const std::string folder = std::filesystem::path(path).parent_path();
+    std::filesystem::remove(copy);
+    try {
+        const Result copied = engine->file.copy_to(copy, progress);
+        if (!copied.ok()) {
+            std::filesystem::remove(copy);
+            return copied;
+        }
+    } catch (const LeaveException& failure) {
+        std::filesystem::remove(copy);
+        return failure.code;
+    }
+    if (file_system().rename(copy, path) != 0)
+        return code_from_errno(errno);
+    return file_system().sync_folder(folder.empty() ? "." : folder) == 0 ? 0 : code_from_errno(errno);
+}
+
+enum class Needs { nothing, archive, key };
 enum class Does { read, write };
+enum class Who { anyone, logged_in };
 
 struct Operation {
     std::int32_t number;
     std::int32_t (*procedure)(Call&);
-    Needs needs;
-    Does does;
+    Needs needs = Needs::nothing;
+    Does does = Does::read;
+    Who who = Who::logged_in;
+
+    constexpr Operation(std::int32_t number, std::int32_t (*procedure)(Call&), Needs needs = Needs::nothing,
+        Does does = Does::read, Who who = Who::logged_in)
+        : number(number)
+        , procedure(procedure)
+        , needs(needs)
+        , does(does)
+        , who(who)
+    {
+    }
+    constexpr Operation(Ask ask, std::int32_t (*procedure)(Call&), Needs needs = Needs::nothing,
+        Does does = Does::read, Who who = Who::logged_in)
+        : Operation(static_cast<std::int32_t>(ask), procedure, needs, does, who)
+    {
+    }
 };
 
-static constexpr std::int32_t number(Ask ask)
-{
-    return static_cast<std::int32_t>(ask);
-}
-
 static constexpr Operation operations[] = {
-    {request::read_master, read_record, Needs::archive, Does::read},
+    {request::add_record, put_record, Needs::archive, Does::write},
+    {request::read_master, read_record, Needs::archive},
+    {request::write_record, put_record, Needs::archive, Does::write},
     {request::delete_record, delete_record, Needs::archive, Does::write},
-    {number(Ask::put_record), put_record, Needs::archive, Does::write},
-    {number(Ask::read_by_key), read_by_key, Needs::key, Does::read},
-    {number(Ask::find_key), find_key, Needs::key, Does::read},
-    {number(Ask::locate_key), locate_key, Needs::key, Does::read},
-    {number(Ask::open_scan), open_scan, Needs::archive, Does::read},
-    {number(Ask::scan_next), scan_next, Needs::nothing, Does::read},
-    {number(Ask::scan_locate), scan_locate, Needs::nothing, Does::read},
-    {number(Ask::close_scan), close_scan, Needs::nothing, Does::read},
+    {request::check_new, check_card, Needs::archive},
+    {request::check_existing, check_card, Needs::archive},
+    {request::check_new | request::check_only, check_card, Needs::archive},
+    {request::check_existing | request::check_only, check_card, Needs::archive},
+    {request::write_new, write_new_card, Needs::archive, Does::write},
+    {request::read_card, read_card, Needs::archive},
+    {request::write_existing, rewrite_card, Needs::archive, Does::write},
+    {request::delete_card, delete_card, Needs::archive, Does::write},
+    {request::count_key, count_key, Needs::archive},
+    {request::status, database_status},
+    {request::complete_fields, complete_fields},
+
+    {Ask::needs_user_name, needs_user_name, Needs::nothing, Does::read, Who::anyone},
+    {Ask::authenticate, authenticate, Needs::nothing, Does::read, Who::anyone},
+    {Ask::set_password_mode, set_password_mode, Needs::nothing, Does::write},
+    {Ask::set_company, set_company},
+    {Ask::set_warehouse, set_warehouse},
+    {Ask::set_user, set_user},
+    {Ask::client_count, client_count, Needs::nothing, Does::read, Who::anyone},
+    {Ask::client_data, client_data},
+    {Ask::send_message, send_message},
+    {Ask::remove_client, remove_client},
+    {Ask::declare_state, declare_state},
+
+    {Ask::put_record, put_record, Needs::archive, Does::write},
+    {Ask::read_by_key, read_by_key, Needs::key},
+    {Ask::find_key, find_key, Needs::key},
+    {Ask::locate_key, locate_key, Needs::key},
+    {Ask::open_scan, open_scan, Needs::archive},
+    {Ask::scan_next, scan_next},
+    {Ask::scan_locate, scan_locate},
+    {Ask::close_scan, close_scan},
+    {Ask::read_nth, read_nth, Needs::key},
+    {Ask::read_next, read_next, Needs::key},
+    {Ask::read_block, read_block, Needs::key},
+    {Ask::key_info, key_info, Needs::archive},
+    {Ask::find_partial, find_partial, Needs::key},
+
+    {Ask::lock, lock, Needs::archive},
+    {Ask::unlock, unlock, Needs::archive},
+    {Ask::ask_delete, ask_delete, Needs::archive},
+    {Ask::restore_card, restore_card, Needs::archive, Does::write},
+    {Ask::read_notes, read_notes, Needs::archive},
+    {Ask::write_notes, write_notes, Needs::archive, Does::write},
+
+    {Ask::read_shared, read_shared},
+    {Ask::write_shared, write_shared, Needs::nothing, Does::write},
+    {Ask::next_number, next_number, Needs::nothing, Does::write},
+    {Ask::journal_action, journal_action, Needs::nothing, Does::write},
+    {Ask::set_journal_mode, set_journal_mode},
+    {Ask::add_error, add_error, Needs::nothing, Does::write},
+    {Ask::archive_status, archive_status, Needs::archive},
+    {Ask::begin_job, begin_job},
+    {Ask::commit_job, commit_job},
+    {Ask::cancel_job, cancel_job},
 };
 
 static const Operation* find_operation(std::int32_t number)
@@ -131,12 +244,17 @@ static std::int32_t perform(const Operation& operation, Call& call)
 {
     if (operation.does == Does::read)
         return operation.procedure(call);
+    if (call.engine.job_session != 0 && call.engine.job_session != call.session.id)
+        return code::write_refused;
     call.file.begin();
     const std::int32_t status = operation.procedure(call);
-    if (status < 0)
+    if (status < 0) {
         call.file.roll_back();
-    else
-        call.file.commit();
+        return status;
+    }
+    call.file.commit();
+    if (call.when_written)
+        call.when_written();
     return status;
 }
 
@@ -147,8 +265,11 @@ static std::int32_t serve(Session& session, ConstBytes bytes, std::vector<std::b
     const Operation* operation = find_operation(ask.operation);
     if (!operation)
         return bad_argument;
+    if (operation->who == Who::logged_in && !session.logged_in)
+        return code::login_refused;
+    ++session.requests;
     OwnedArchive owned;
-    if (operation->needs == Needs::archive || operation->needs == Needs::key) {
+    if (operation->needs != Needs::nothing) {
         const Archive* archive = find_archive(ask.archive);
         if (!archive)
             return bad_argument;
@@ -156,7 +277,8 @@ static std::int32_t serve(Session& session, ConstBytes bytes, std::vector<std::b
         if (operation->needs == Needs::key && !has_key(*archive, ask.key))
             return bad_argument;
     }
-    Call call {*engine, engine->file, session, ask, bytes.subspan(request::header_length), answer, reply, owned};
+    Call call {
+        *engine, engine->file, session, ask, bytes.subspan(request::header_length), answer, reply, owned, {}};
     try {
         return perform(*operation, call);
     } catch (const LeaveException& failure) {

@@ -5,6 +5,7 @@
 #include "kt4/base/error.h"
 
 #include <cstddef>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -15,6 +16,9 @@ Result open_archive(const std::string& path);
 void close_archive();
 // Makes an empty archive file; refuses an existing one.
 Result create_archive(const std::string& path);
+
+// Copies the open archive, whole, into another file.
+Result back_up(const std::string& path, const std::function<bool(int done, int total)>& progress);
 
 std::int32_t open_session();
 void close_session(std::int32_t session);

@@ -46,8 +46,7 @@ static void append_year(std::string& out, std::string_view year)
 // A number that begins with digits sorts by their value, then by what follows, then by leading zeros.
 static void append_document_number(std::string& out, std::string_view text)
 {
-    const auto digits = static_cast<std::size_t>(
-        std::ranges::find_if_not(text, is_digit) - text.begin());
+    const auto digits = static_cast<std::size_t>(std::ranges::find_if_not(text, is_digit) - text.begin());
     if (digits == 0) {
         out += folded_to(text, text.size());
         out.append(10, '\0');
@@ -78,11 +77,21 @@ std::string encode_whole(const Key& key, std::string_view native)
         const std::string_view value = native.substr(0, segment.length);
         native.remove_prefix(segment.length);
         switch (segment.kind) {
-        case SegmentKind::number: append_number(out, value); break;
-        case SegmentKind::date: out.append(value.rbegin(), value.rend()); break;
-        case SegmentKind::code: out += value; break;
-        case SegmentKind::folded: out += folded_to(value, segment.length); break;
-        case SegmentKind::document: append_document(out, value); break;
+        case SegmentKind::number:
+            append_number(out, value);
+            break;
+        case SegmentKind::date:
+            out.append(value.rbegin(), value.rend());
+            break;
+        case SegmentKind::code:
+            out += value;
+            break;
+        case SegmentKind::folded:
+            out += folded_to(value, segment.length);
+            break;
+        case SegmentKind::document:
+            append_document(out, value);
+            break;
         }
     }
     return out;
@@ -110,9 +119,14 @@ std::optional<Search> encode(const Key& key, std::string_view native)
         }
         switch (segment.kind) {
         case SegmentKind::number:
-        case SegmentKind::date: return std::nullopt;
-        case SegmentKind::code: search.from += rest; return search;
-        case SegmentKind::folded: search.from += folded(rest); return search;
+        case SegmentKind::date:
+            return std::nullopt;
+        case SegmentKind::code:
+            search.from += rest;
+            return search;
+        case SegmentKind::folded:
+            search.from += folded(rest);
+            return search;
         case SegmentKind::document:
             search.native = native;
             return part_of_document(std::move(search), rest);

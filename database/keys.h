@@ -21,8 +21,8 @@ struct Search {
     std::string native;  // when not empty, the record's own fields must begin with it too
 };
 
-// A value may stop after any whole field or inside a text; one that is longer than the key must end in blanks.
-// Nothing when no record can have it.
+// A value may stop after any whole field or inside a text; one that is longer than the key must end in
+// blanks. Nothing when no record can have it.
 std::optional<Search> encode(const Key& key, std::string_view native);
 
 // The whole key of a stored record.

@@ -1,43 +1,48 @@
 // Single records: read, written and found one at a time.
 #include "database/calls.h"
 
-#include "kt4/base/memory.h"
-
 #include <algorithm>
 
 namespace database {
 
-// Keeps what a shorter image leaves out.
-static std::vector<std::byte> laid_over(std::vector<std::byte> old, ConstBytes image)
+// What this session read is what its next write starts from.
+static void remember(Call& call, std::int32_t record_id, ConstBytes record)
 {
-    std::copy_n(image.begin(), std::min(image.size(), old.size()), old.begin());
-    return old;
+    if (is_shared_record(call.owned.archive->code))
+        call.session.seen[place_of(call.owned, record_id)].assign(record.begin(), record.end());
 }
 
 std::int32_t put_record(Call& call)
 {
-    if (call.owned.archive->code == id("SYST"))
-        call.engine.company_groups.clear();
+    const Archive& archive = *call.owned.archive;
     const std::int32_t record_id = call.ask.record;
-    const auto old = record_id > 0 ? call.file.record(call.owned, record_id) : std::nullopt;
-    if (old) {
-        auto record = laid_over(*old, call.data);
-        if (has_card_header(*call.owned.archive))
-            store_little<std::int32_t>(record.data(), record_id);
-        call.file.rewrite(call.owned, record_id, record);
-        return record_id;
+    if (archive.code == id("SYST"))
+        call.engine.company_groups.clear();
+    const auto current = record_id > 0 ? call.file.record(call.owned, record_id) : std::nullopt;
+    std::vector<std::byte> record = current ? *current : std::vector<std::byte>(archive.length);
+    std::copy_n(call.data.begin(), std::min(call.data.size(), record.size()), record.begin());
+    if (!current) {
+        // Only records without keys are known by a number that their caller gives.
+        if (record_id != 0 && !archive.keys.empty())
+            return code::write_refused;
+        return add_record(call, record_id, std::move(record), request::add_record);
     }
-    // Only records without keys are known by a number that their caller gives.
-    if (record_id != 0 && !call.owned.archive->keys.empty())
-        return code::write_refused;
-    return call.file.add(
-        call.owned, record_id, laid_over(std::vector<std::byte>(call.owned.archive->length), call.data));
+    if (is_shared_record(archive.code)) {
+        const auto seen = call.session.seen.try_emplace(place_of(call.owned, record_id), *current).first;
+        const std::vector<std::byte> merged = merged_shared(archive.code, *current, seen->second, record);
+        seen->second = std::move(record);
+        record = merged;
+    }
+    change_record(call, record_id, std::move(record), request::write_record);
+    return record_id;
 }
 
 std::int32_t read_record(Call& call)
 {
+    const std::size_t start = call.reply.size();
     if (!call.file.read(call.owned, call.ask.record, call.reply))
         return code::key_not_found;
+    remember(call, call.ask.record, ConstBytes(call.reply).subspan(start));
     call.answer.masters = 1;
     call.answer.master_length = call.owned.archive->length;
     return 0;
@@ -45,7 +50,7 @@ std::int32_t read_record(Call& call)
 
 std::int32_t delete_record(Call& call)
 {
-    call.file.remove(call.owned, call.ask.record);
+    drop_record(call, call.ask.record, request::delete_record);
     return 0;
 }
 

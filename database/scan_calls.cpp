@@ -47,6 +47,9 @@ std::int32_t scan_next(Call& call)
         return code::end_of_walk;
     scan->last = std::move(scan->ahead[scan->used++]);
     call.answer.record = scan->last.id;
+    if (call.ask.key != 0)
+        append_entry(
+            call, scan->owned, scan->key, scan->last, call.file.row_of(scan->owned, scan->key, scan->last));
     return call.file.read(scan->owned, scan->last.id, call.reply) ? 0 : code::archive_damaged;
 }
 

@@ -1,10 +1,22 @@
 #include "database/sessions.h"
 
+#include "kt4/base/date.h"
+
+#include <chrono>
+
 namespace database {
+
+Moment now()
+{
+    const auto since_1970 = std::chrono::system_clock::now().time_since_epoch();
+    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(since_1970);
+    const Kt2DateTime date = Kt2LocalOSToDateTime(seconds.count());
+    return {date.day, date.time};
+}
 
 std::int32_t Locks::take(const OwnedArchive& owned, std::int32_t id, std::int32_t session)
 {
-    Held& lock = held[{owned.archive->number, owned.home, id}];
+    Held& lock = held[place_of(owned, id)];
     if (lock.times > 0 && lock.session != session)
         return lock.session;
     lock.session = session;
@@ -12,11 +24,13 @@ std::int32_t Locks::take(const OwnedArchive& owned, std::int32_t id, std::int32_
     return session;
 }
 
-void Locks::release(const OwnedArchive& owned, std::int32_t id, std::int32_t session)
+bool Locks::release(const OwnedArchive& owned, std::int32_t id, std::int32_t session)
 {
-    const auto found = held.find({owned.archive->number, owned.home, id});
-    if (found != held.end() && found->second.session == session && --found->second.times == 0)
-        held.erase(found);
+    const auto found = held.find(place_of(owned, id));
+    if (found == held.end() || found->second.session != session || --found->second.times > 0)
+        return false;
+    held.erase(found);
+    return true;
 }
 
 void Locks::release_all(std::int32_t session)
@@ -26,7 +40,7 @@ void Locks::release_all(std::int32_t session)
 
 std::int32_t Locks::holder(const OwnedArchive& owned, std::int32_t id) const
 {
-    const auto found = held.find({owned.archive->number, owned.home, id});
+    const auto found = held.find(place_of(owned, id));
     return found == held.end() ? 0 : found->second.session;
 }
 

@@ -4,10 +4,23 @@
 #include "database/company_file.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <tuple>
 
 namespace database {
+
+struct Moment {
+    std::uint16_t day = 0;
+    std::uint32_t time = 0;  // milliseconds since midnight
+};
+Moment now();
+
+using RecordPlace = std::tuple<int, std::int32_t, std::int32_t>;  // archive, home, id
+inline RecordPlace place_of(const OwnedArchive& owned, std::int32_t id)
+{
+    return {owned.archive->number, owned.home, id};
+}
 
 struct Scan {
     OwnedArchive owned;
@@ -30,15 +43,28 @@ struct Session {
     std::int32_t user = 0;
     std::map<std::int32_t, Scan> scans;
     std::int32_t last_scan = 0;
-    // The shared records as this session last saw them, by archive.
-    std::map<Code, std::vector<std::byte>> seen;
+    std::set<std::int32_t> confirmed;  // users who gave their password here
+    std::string message;               // waits for the next status reply
+    bool must_leave = false;
+    bool journal = true;     // its writes are journalled
+    std::int32_t state = 0;  // what the client says it is doing
+    std::int32_t requests = 0;
+    Moment connected;
+    Moment last_request;
+    // The shared records as the client's copies have them, by archive.
+    std::map<Code, std::vector<std::byte>> copies;
+    // Records as this session read them: shared ones, and those it holds a lock on.
+    std::map<RecordPlace, std::vector<std::byte>> seen;
+    // Notes of a card that isn't written yet, by archive.
+    std::map<Code, std::string> notes_of_new_card;
 };
 
 class Locks {
 public:
     // Answers the session that holds the record: the asking one when it got it.
     std::int32_t take(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
-    void release(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
+    // Answers whether the lock is gone: who took it twice gives it back twice.
+    bool release(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
     void release_all(std::int32_t session);
     std::int32_t holder(const OwnedArchive& owned, std::int32_t id) const;  // 0 = none
 
@@ -47,8 +73,7 @@ private:
         std::int32_t session = 0;
         int times = 0;
     };
-    using Place = std::tuple<int, std::int32_t, std::int32_t>;
-    std::map<Place, Held> held;
+    std::map<RecordPlace, Held> held;
 };
 
 }

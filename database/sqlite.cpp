@@ -14,17 +14,26 @@ void CloseConnection::operator()(sqlite3* connection) const
 std::int32_t code_from_sqlite(int result)
 {
     switch (result & 0xFF) {
-    case SQLITE_OK: return 0;
+    case SQLITE_OK:
+        return 0;
     case SQLITE_BUSY:
-    case SQLITE_LOCKED: return file_error::open_for_writing;
-    case SQLITE_NOMEM: return out_of_memory;
+    case SQLITE_LOCKED:
+        return file_error::open_for_writing;
+    case SQLITE_NOMEM:
+        return out_of_memory;
     case SQLITE_READONLY:
-    case SQLITE_PERM: return file_error::write_protected;
-    case SQLITE_FULL: return file_error::disk_full;
-    case SQLITE_CANTOPEN: return file_error::not_found;
-    case SQLITE_CORRUPT: return code::archive_damaged;
-    case SQLITE_NOTADB: return code::not_an_archive;
-    default: return file_error::input_output;
+    case SQLITE_PERM:
+        return file_error::write_protected;
+    case SQLITE_FULL:
+        return file_error::disk_full;
+    case SQLITE_CANTOPEN:
+        return file_error::not_found;
+    case SQLITE_CORRUPT:
+        return code::archive_damaged;
+    case SQLITE_NOTADB:
+        return code::not_an_archive;
+    default:
+        return file_error::input_output;
     }
 }
 

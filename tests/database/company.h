@@ -4,6 +4,7 @@
 #include "database/client.h"
 #include "database/engine.h"
 #include "kt4/base/memory.h"
+#include "kt4/files/replace.h"
 
 #include <gtest/gtest.h>
 
@@ -14,11 +15,14 @@
 #include <unistd.h>
 #include <vector>
 
+// In memory where there is such a place: the tests save thousands of times, and a killed program loses
+// nothing of it.
 class Folder {
 public:
     Folder()
     {
-        std::string name = (std::filesystem::temp_directory_path() / "norvo-XXXXXX").string();
+        const bool in_memory = access("/dev/shm", W_OK) == 0;
+        std::string name = std::string(in_memory ? "/dev/shm" : "/tmp") + "/norvo-XXXXXX";
         path = mkdtemp(name.data());
     }
     ~Folder() { std::filesystem::remove_all(path); }
@@ -63,6 +67,11 @@ inline void put_text(Record& record, std::size_t at, std::string_view text, std:
 inline std::string text_at(const Record& record, std::size_t at, std::size_t width)
 {
     return {reinterpret_cast<const char*>(record.data()) + at, width};
+}
+
+inline std::string numbered(char letter, int n)
+{
+    return letter + std::to_string(100000 + n).substr(1);
 }
 
 inline Record customer(std::string_view code, std::string_view name)

@@ -23,7 +23,8 @@ TEST_F(Records, a_record_is_found_by_id_and_by_every_key)
     EXPECT_EQ(ZRTGetRecordFromKey(customers, 2, key_bytes("rossi"), found), database::code::key_not_found);
     EXPECT_EQ(ZRTKey2RecID(customers, 2, key_bytes("BIANCHI")), 1);
 
-    EXPECT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Un altro")), database::code::key_present);
+    EXPECT_EQ(
+        ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Un altro")), database::code::key_present);
     EXPECT_EQ(ZRTPutRecordFromRecID(customers, 77, found), database::code::write_refused) << "it isn't there";
     EXPECT_FALSE(ZRTKeyExists(customers, 2, key_bytes("Un altro")));
 }
@@ -42,18 +43,14 @@ TEST_F(Records, wrong_requests_are_refused)
 TEST_F(Records, a_walk_goes_on_while_it_deletes_and_renames)
 {
     for (int i = 0; i < 600; ++i) {
-        char code[7];
-        std::snprintf(code, sizeof code, "C%05d", i);
-        ASSERT_GT(ZRTPutRecordFromRecID(customers, 0, customer(code, "x")), 0);
+        ASSERT_GT(ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")), 0);
     }
     const Result scan = ZRTScanOpen(customers, 1);
     ASSERT_GT(scan, 0);
     Record record(2176);
     int seen = 0;
     while (ZRTScanNext(customers, scan, record).ok()) {
-        char expected[7];
-        std::snprintf(expected, sizeof expected, "C%05d", seen);
-        ASSERT_EQ(text_at(record, 26, 6), expected);
+        ASSERT_EQ(text_at(record, 26, 6), numbered('C', seen));
         const auto number = load_little<std::int32_t>(record.data());
         if (seen % 3 == 0) {
             ASSERT_EQ(ZRTDeleteRecordFromRecID(customers, number), 0);

@@ -1,0 +1,219 @@
+// Cards: a master record with its rows, checked first and written in a second call. The write repeats the
+// whole check, for there is time between the two.
+#include "database/calls.h"
+#include "database/merge.h"
+
+#include "kt4/base/memory.h"
+
+#include <algorithm>
+
+namespace database {
+
+static constexpr std::size_t declared_rows_place = 22;
+
+static OwnedArchive rows_of(const Call& call)
+{
+    const Archive* rows = call.owned.archive->rows ? find_archive(call.owned.archive->rows) : nullptr;
+    return {rows, call.owned.home};
+}
+
+static std::string head_key(std::int32_t head)
+{
+    std::string key(4, '\0');
+    store_little<std::int32_t>(key.data(), head);
+    return key;
+}
+
+static std::vector<std::int32_t> row_ids(Call& call, const OwnedArchive& rows, std::int32_t head)
+{
+    std::vector<std::int32_t> ids;
+    call.file.each(
+        rows, 1, head_key(head), [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
+    return ids;
+}
+
+std::int32_t read_card(Call& call)
+{
+    const std::size_t start = call.reply.size();
+    const std::int32_t head = call.ask.record;
+    if (!call.file.read(call.owned, head, call.reply))
+        return code::key_not_found;
+    if (call.engine.locks.holder(call.owned, head) == call.session.id)
+        call.session.seen[place_of(call.owned, head)].assign(
+            call.reply.begin() + static_cast<std::ptrdiff_t>(start), call.reply.end());
+    call.answer.variant = 0;
+    call.answer.masters = 1;
+    call.answer.master_length = call.owned.archive->length;
+    const OwnedArchive rows = rows_of(call);
+    if (!rows.archive)
+        return 0;
+    const auto ids = row_ids(call, rows, head);
+    for (const std::int32_t row : ids)
+        call.file.read(rows, row, call.reply);
+    call.answer.rows = static_cast<std::int16_t>(ids.size());
+    call.answer.row_length = rows.archive->length;
+    return 0;
+}
+
+// A card as it arrived, cut into records of their stored lengths.
+struct Card {
+    std::vector<std::byte> master;
+    std::vector<std::vector<std::byte>> rows;
+};
+
+static Card card_given(const Call& call)
+{
+    const Header& ask = call.ask;
+    const OwnedArchive rows = rows_of(call);
+    const std::int64_t expected
+        = std::int64_t {ask.master_length} + std::int64_t {ask.rows} * std::int64_t {ask.row_length};
+    const bool fits = ask.master_length > 0 && ask.master_length <= call.owned.archive->length
+        && ask.rows >= 0 && ask.row_length >= 0 && expected <= static_cast<std::int64_t>(call.data.size())
+        && (ask.rows == 0 || (rows.archive && ask.row_length <= rows.archive->length));
+    if (!fits)
+        Kt2ExcLeave(bad_argument, 0);
+    Card card;
+    const auto cut = [&](std::size_t at, std::int32_t length, std::size_t stored) {
+        std::vector<std::byte> record(stored);
+        std::ranges::copy(call.data.subspan(at, static_cast<std::size_t>(length)), record.begin());
+        return record;
+    };
+    card.master = cut(0, ask.master_length, call.owned.archive->length);
+    for (std::int32_t row = 0; row < ask.rows; ++row)
+        card.rows.push_back(cut(static_cast<std::size_t>(ask.master_length + row * ask.row_length),
+            ask.row_length, rows.archive->length));
+    store_little<std::int32_t>(card.master.data() + declared_rows_place, ask.rows);
+    return card;
+}
+
+static bool held_by_another(Call& call, std::int32_t head)
+{
+    const std::int32_t holder = call.engine.locks.holder(call.owned, head);
+    return holder != 0 && holder != call.session.id;
+}
+
+static std::int32_t key_refusal(const Archive& archive)
+{
+    return code_text(archive.code).starts_with("TB") ? code::table_key_present : code::key_present;
+}
+
+// The internal number of a new card isn't known yet: its key is free by itself.
+static bool is_number_key(const Key& key)
+{
+    return key.segments.size() == 1 && key.segments[0].kind == SegmentKind::number
+        && key.segments[0].offset == 0;
+}
+
+std::int32_t check_card(Call& call)
+{
+    const Card card = card_given(call);
+    const bool is_new = (call.ask.operation & ~request::check_only) == request::check_new;
+    if (!is_new && (!call.file.exists(call.owned, call.ask.record) || held_by_another(call, call.ask.record)))
+        return code::write_refused;
+    const auto& keys = call.owned.archive->keys;
+    if (is_new && !keys.empty() && is_number_key(keys[0]))
+        return 0;
+    const std::int32_t holder = call.file.key_holder(call.owned, is_new ? 0 : call.ask.record, card.master);
+    return holder == 0 ? 0 : key_refusal(*call.owned.archive);
+}
+
+// Rows keep their record ids as long as their numbers last.
+static void write_rows(Call& call, std::int32_t head, std::vector<std::vector<std::byte>> given)
+{
+    const OwnedArchive rows = rows_of(call);
+    if (!rows.archive)
+        return;
+    const auto ids = row_ids(call, rows, head);
+    for (std::size_t i = 0; i < given.size(); ++i) {
+        store_little<std::int32_t>(given[i].data(), head);
+        store_little<std::int16_t>(given[i].data() + 4, static_cast<std::int16_t>(i + 1));
+        if (i >= ids.size())
+            call.file.add(rows, 0, std::move(given[i]));
+        else if (call.file.record(rows, ids[i]) != given[i])
+            call.file.rewrite(rows, ids[i], given[i]);
+    }
+    for (std::size_t i = given.size(); i < ids.size(); ++i)
+        call.file.remove(rows, ids[i]);
+}
+
+std::int32_t write_new_card(Call& call)
+{
+    Card card = card_given(call);
+    const std::int32_t head = add_record(call, take_number(call), std::move(card.master), request::write_new);
+    write_rows(call, head, std::move(card.rows));
+    adopt_notes(call, head);
+    call.answer.record = head;
+    call.answer.number = head;
+    return 0;
+}
+
+std::int32_t rewrite_card(Call& call)
+{
+    const std::int32_t head = call.ask.record;
+    Card card = card_given(call);
+    const auto current = call.file.record(call.owned, head);
+    if (!current || held_by_another(call, head))
+        return code::write_refused;
+    // What others changed since this session read the card under its lock stays.
+    if (const auto seen = call.session.seen.find(place_of(call.owned, head));
+        seen != call.session.seen.end()) {
+        std::vector<std::byte> merged = *current;
+        merge_changes(merged, seen->second, card.master);
+        seen->second = card.master;
+        card.master = std::move(merged);
+    }
+    change_record(call, head, std::move(card.master), request::write_existing);
+    write_rows(call, head, std::move(card.rows));
+    return 0;
+}
+
+// ---- Deletion
+
+static constexpr std::size_t flags_place = 10;
+static constexpr std::uint16_t is_marked = 0x4000;
+static constexpr std::int32_t ask_stronger = 3;
+
+std::int32_t ask_delete(Call& call)
+{
+    if (!call.file.exists(call.owned, call.ask.record))
+        return code::write_refused;
+    if (held_by_another(call, call.ask.record))
+        return code::locked_by_another;
+    return is_referred_to(call, call.ask.record) ? ask_stronger : 0;
+}
+
+static void mark(Call& call, std::int32_t head, bool marked)
+{
+    auto record = call.file.record(call.owned, head);
+    if (!record)
+        Kt2ExcLeave(code::write_refused, 0);
+    const auto others = load_little<std::uint16_t>(record->data() + flags_place) & ~is_marked;
+    store_little<std::uint16_t>(
+        record->data() + flags_place, static_cast<std::uint16_t>(marked ? others | is_marked : others));
+    change_record(call, head, std::move(*record), marked ? request::delete_card : request::write_existing);
+}
+
+// A card that others refer to stays, marked, so that they can still name it.
+std::int32_t delete_card(Call& call)
+{
+    const std::int32_t head = call.ask.record;
+    const bool at_once = call.ask.value != 0;
+    if (held_by_another(call, head))
+        return code::locked_by_another;
+    if (!at_once && is_referred_to(call, head)) {
+        mark(call, head, true);
+        return 0;
+    }
+    write_rows(call, head, {});
+    drop_notes(call, head);
+    drop_record(call, head, request::delete_card);
+    return 0;
+}
+
+std::int32_t restore_card(Call& call)
+{
+    mark(call, call.ask.record, false);
+    return 0;
+}
+
+}

@@ -1,0 +1,235 @@
+// The client calls for whole cards and for what all sessions share.
+#include "database/client.h"
+
+#include "database/exchange.h"
+#include "kt4/base/memory.h"
+
+#include <new>
+
+using database::Ask;
+using database::Exchange;
+
+// ---- Locks and deletion
+
+Result ZRTLockEx(Code archive, std::int32_t id, std::int32_t* holder)
+{
+    Exchange exchange(Ask::lock, archive, id);
+    const Result result = exchange.send();
+    if (holder)
+        *holder = exchange.header.value;
+    return result;
+}
+
+Result ZRTLock(Code archive, std::int32_t id)
+{
+    return ZRTLockEx(archive, id, nullptr);
+}
+
+void ZRTUnlock(Code archive, std::int32_t id)
+{
+    ignore(Exchange(Ask::unlock, archive, id).send(), "a lock that is gone needs no unlocking");
+}
+
+Result ZRTAskDelete(Code archive, std::int32_t id)
+{
+    return Exchange(Ask::ask_delete, archive, id).send();
+}
+
+Result ZRTDeleteArc(Code archive, std::int32_t id)
+{
+    return Exchange(request::delete_card, archive, id).send();
+}
+
+Result ZRTKillArchFromRecID(Code archive, std::int32_t id)
+{
+    return Exchange(request::delete_card, archive, id).with(0, 1).send();
+}
+
+Result ZRTKillDeleting(Code archive, std::int32_t id)
+{
+    return Exchange(Ask::restore_card, archive, id).send();
+}
+
+// ---- Notes
+
+Result ZRTRead_Notes2(Code archive, ConstBytes key, DDS& text)
+{
+    Exchange exchange(Ask::read_notes, archive);
+    const Result result = exchange.send(key);
+    if (!result.ok())
+        return result;
+    const Result emptied = DDSVoid(text);
+    return emptied.ok() ? exchange.append_to(text) : emptied;
+}
+
+Result ZRTWrite_Notes(Code archive, std::int32_t id, ConstBytes key, std::int32_t, int, const DDS& text)
+{
+    std::vector<std::byte> both(key.begin(), key.end());
+    const auto bytes = dds_bytes(text);
+    both.insert(both.end(), bytes.begin(), bytes.end());
+    return Exchange(Ask::write_notes, archive, id).with(0, static_cast<std::int32_t>(key.size())).send(both);
+}
+
+// ---- Shared records
+
+static Result read_shared(Code archive, RecordBytes copy)
+{
+    Exchange exchange(Ask::read_shared, archive);
+    const Result result = exchange.send();
+    if (result.ok())
+        exchange.give(copy);
+    return result;
+}
+
+Result ZRTUpdate_Local_CmmnData(RecordBytes copy)
+{
+    return read_shared(id("CMMN"), copy);
+}
+
+Result ZRTWrite_CmmnData(ConstBytes copy)
+{
+    return Exchange(Ask::write_shared, id("CMMN")).send(copy);
+}
+
+Result ZRTUpdate_Local_Systatus(RecordBytes copy)
+{
+    return read_shared(id("SYST"), copy);
+}
+
+Result ZRTWrite_Systatus(ConstBytes copy)
+{
+    return Exchange(Ask::write_shared, id("SYST")).send(copy);
+}
+
+Result ZRTUpdate_Local_CoFix(RecordBytes copy)
+{
+    return read_shared(id("TBXF"), copy);
+}
+
+Result ZRTUpdateULXX(std::int32_t number, int kind)
+{
+    return Exchange(Ask::next_number, 0, number).with(0, kind).send();
+}
+
+// ---- Journal and status
+
+Result ZRTAdd2Journal(
+    Code action, std::int32_t a, std::int32_t b, std::int32_t c, std::int32_t d, std::string_view text)
+{
+    const std::int32_t about[] = {a, b, c, d};
+    std::vector<std::byte> data(sizeof about);
+    std::memcpy(data.data(), about, sizeof about);
+    const ConstBytes rest = key_bytes(text);
+    data.insert(data.end(), rest.begin(), rest.end());
+    return Exchange(Ask::journal_action).with(0, static_cast<std::int32_t>(action)).send(data);
+}
+
+Result ZRTAdd_Internal_Err(Code source, std::int32_t error, Code place, std::string_view text)
+{
+    return Exchange(Ask::add_error, source)
+        .with(0, error, static_cast<std::int32_t>(place))
+        .send(key_bytes(text));
+}
+
+Result ZRTSetJournalMode(int on)
+{
+    return Exchange(Ask::set_journal_mode).with(0, on).send();
+}
+
+Result ZRTGetDBStatus(Code archive, int, RecordBytes reply)
+{
+    Exchange exchange(Ask::archive_status, archive);
+    const Result result = exchange.send();
+    if (result.ok())
+        exchange.give(reply);
+    return result;
+}
+
+Result begin_job()
+{
+    return Exchange(Ask::begin_job).send();
+}
+
+Result commit_job()
+{
+    return Exchange(Ask::commit_job).send();
+}
+
+Result cancel_job()
+{
+    return Exchange(Ask::cancel_job).send();
+}
+
+Result back_up_archive(const std::string& path, const std::function<bool(int done, int total)>& progress)
+{
+    return database::back_up(path, progress);
+}
+
+// ---- Requests
+
+struct ZRTRequest {
+    ZRTHeader header;
+    std::vector<std::byte> data;
+};
+
+void ZRTFillSimpleHeader(ZRTHeader& header, Code archive, std::int32_t operation, std::int32_t record)
+{
+    header = {};
+    header.archive = archive;
+    header.operation = operation;
+    header.record = record;
+}
+
+ZRTRequest* ZRTInitNewReq(const ZRTHeader& header)
+{
+    return new (std::nothrow) ZRTRequest {header, {}};
+}
+
+ZRTRequest* ZRTAppendData2Req(ZRTRequest* request, ConstBytes data)
+{
+    constexpr std::size_t largest = 64 << 20;
+    if (!request || request->data.size() + data.size() > largest) {
+        ZRTDestroyReq(request);
+        return nullptr;
+    }
+    request->data.insert(request->data.end(), data.begin(), data.end());
+    return request;
+}
+
+Result ZRTProcessReq(ZRTRequest* request)
+{
+    if (!request)
+        return database::code::request_too_large;
+    Exchange exchange(request->header.operation, request->header.archive, request->header.record);
+    static_cast<ZRTHeader&>(exchange.header) = request->header;
+    const Result result = exchange.send(request->data);
+    request->header = exchange.header;
+    request->data.assign(exchange.data().begin(), exchange.data().end());
+    return result;
+}
+
+const ZRTHeader& ZRTGetHeader(const ZRTRequest* request)
+{
+    return request->header;
+}
+
+std::span<const std::byte> ZRTGetMasterPtr(const ZRTRequest* request)
+{
+    const auto length = static_cast<std::size_t>(std::max(request->header.master_length, 0));
+    return ConstBytes(request->data).first(std::min(length, request->data.size()));
+}
+
+std::span<const std::byte> ZRTGetDetailPtr(const ZRTRequest* request)
+{
+    return ConstBytes(request->data).subspan(ZRTGetMasterPtr(request).size());
+}
+
+std::span<const std::byte> ZRTGetRAWDataPtr(const ZRTRequest* request)
+{
+    return request->data;
+}
+
+void ZRTDestroyReq(ZRTRequest* request)
+{
+    delete request;
+}

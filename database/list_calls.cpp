@@ -1,0 +1,172 @@
+// What lists ask: the n-th record of a key, blocks of records, counts, and finds over a whole key.
+#include "database/calls.h"
+
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace database {
+
+// The entry as lists keep it: four bytes unused, the record's id, its row, then the key's own fields.
+static constexpr std::size_t id_place = 4;
+static constexpr std::size_t row_place = 8;
+static constexpr std::size_t key_place = 12;
+
+static const Key& key_of(const Call& call)
+{
+    return call.owned.archive->keys[static_cast<std::size_t>(call.ask.key - 1)];
+}
+
+static std::size_t length_of(const Key& key)
+{
+    std::size_t length = 0;
+    for (const Segment& segment : key.segments)
+        length += segment.length;
+    return length;
+}
+
+void append_entry(Call& call, const OwnedArchive& owned, int key, const Entry& entry, std::int32_t row)
+{
+    KeyEntry shown {};
+    store_little<std::int32_t>(shown.data() + id_place, entry.id);
+    store_little<std::int32_t>(shown.data() + row_place, row);
+    const auto record = has_key(*owned.archive, key) ? call.file.record(owned, entry.id) : std::nullopt;
+    if (record) {
+        const std::string native
+            = native_key(owned.archive->keys[static_cast<std::size_t>(key - 1)], *record);
+        std::memcpy(
+            shown.data() + key_place, native.data(), std::min(native.size(), shown.size() - key_place));
+    }
+    call.append(shown.data(), shown.size());
+}
+
+// The entry that a caller gives back, with its row.
+static std::pair<Entry, std::int32_t> entry_given(const Call& call)
+{
+    if (call.data.size() < sizeof(KeyEntry))
+        Kt2ExcLeave(bad_argument, 0);
+    const Key& key = key_of(call);
+    const std::string whole = encode_whole(key, call.text().substr(key_place, length_of(key)));
+    return {{whole, load_little<std::int32_t>(call.data.data() + id_place)},
+        load_little<std::int32_t>(call.data.data() + row_place)};
+}
+
+// Answers the key entry, then the record.
+static std::int32_t answer_row(Call& call, const Entry& entry, std::int32_t row)
+{
+    call.answer.record = entry.id;
+    append_entry(call, call.owned, call.ask.key, entry, row);
+    return call.file.read(call.owned, entry.id, call.reply) ? 0 : code::archive_damaged;
+}
+
+std::int32_t read_nth(Call& call)
+{
+    const auto entry = call.file.nth(call.owned, call.ask.key, call.ask.value);
+    return entry ? answer_row(call, *entry, call.ask.value) : code::end_of_walk;
+}
+
+std::int32_t read_next(Call& call)
+{
+    const auto [last, row] = entry_given(call);
+    const auto next = call.file.entries_after(call.owned, call.ask.key, last, 1);
+    return next.empty() ? code::end_of_walk : answer_row(call, next[0], row + 1);
+}
+
+// Records from a row on, each cut to the length asked for; the last one's entry stands before them.
+std::int32_t read_block(Call& call)
+{
+    constexpr std::int32_t largest_count = 4096;
+    const std::int32_t wanted = std::min(call.ask.entries, largest_count);
+    const auto length = static_cast<std::size_t>(call.ask.row_length);
+    if (wanted < 1 || call.ask.row_length < 1)
+        return bad_argument;
+    const auto first = call.file.nth(call.owned, call.ask.key, call.ask.value);
+    if (!first)
+        return 0;
+    std::vector<Entry> entries = call.file.entries_after(call.owned, call.ask.key, *first, wanted - 1);
+    entries.insert(entries.begin(), *first);
+    const auto last_row = call.ask.value + static_cast<std::int32_t>(entries.size()) - 1;
+    append_entry(call, call.owned, call.ask.key, entries.back(), last_row);
+    for (const Entry& entry : entries) {
+        const std::size_t slot = call.reply.size();
+        if (!call.file.read(call.owned, entry.id, call.reply))
+            return code::archive_damaged;
+        call.reply.resize(slot + length);
+    }
+    return static_cast<std::int32_t>(entries.size());
+}
+
+std::int32_t key_info(Call& call)
+{
+    for (const Key& key : call.owned.archive->keys) {
+        const std::uint16_t about[] = {static_cast<std::uint16_t>(length_of(key)), key.repeats};
+        call.append(about, sizeof about);
+    }
+    return static_cast<std::int32_t>(call.owned.archive->keys.size());
+}
+
+// The number of a key's entries stands at byte 8; each record has one.
+std::int32_t count_key(Call& call)
+{
+    const std::int32_t answer[3] = {0, 0, call.file.count(call.owned)};
+    call.append(answer, sizeof answer);
+    return 0;
+}
+
+static void append_spec(Call& call, std::int32_t id, std::int32_t row)
+{
+    const RecordSpec spec {id, row};
+    call.append(&spec, sizeof spec);
+    ++call.answer.entries;
+}
+
+// The blanks that fill a text's field are no part of what is looked for.
+static std::string_view wanted_value(const Call& call)
+{
+    const bool is_number = key_of(call).segments[0].kind == SegmentKind::number
+        || key_of(call).segments[0].kind == SegmentKind::date;
+    return is_number ? call.text() : trim_end(call.text());
+}
+
+// Hits lie together: the first one's row gives all others.
+static void find_at_start(Call& call)
+{
+    std::int32_t first_row = 0;
+    call.file.each(call.owned, call.ask.key, wanted_value(call), [&](const Entry& entry, std::int32_t steps) {
+        if (first_row == 0)
+            first_row = call.file.row_of(call.owned, call.ask.key, entry) - steps;
+        append_spec(call, entry.id, first_row + steps);
+    });
+}
+
+static void find_anywhere(Call& call)
+{
+    const auto wanted = encode(key_of(call), wanted_value(call));
+    if (!wanted)
+        return;
+    call.file.each(call.owned, call.ask.key, {}, [&](const Entry& entry, std::int32_t steps) {
+        if (entry.key.find(wanted->from) != std::string::npos)
+            append_spec(call, entry.id, steps + 1);
+    });
+}
+
+// The list comes back as it was sent: every field of it is already complete.
+std::int32_t complete_fields(Call& call)
+{
+    call.append(call.data.data(), call.data.size());
+    return 0;
+}
+
+std::int32_t find_partial(Call& call)
+{
+    call.answer.entries = 0;
+    if (call.ask.value != 0)
+        find_at_start(call);
+    else
+        find_anywhere(call);
+    return call.answer.entries > 0 ? call.answer.entries : code::nothing_found;
+}
+
+}

@@ -1,0 +1,133 @@
+// Sessions: where they work, who is connected, messages between them, and locks.
+#include "database/calls.h"
+#include "database/users.h"
+
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+
+#include <algorithm>
+
+namespace database {
+
+// Records of users and companies agree in their numbers: the entry of a user's field options that names the
+// company he is limited to; 0 = none.
+static std::int32_t company_limit(Call& call)
+{
+    constexpr std::size_t entry_length = 16;
+    Call notes_of_user {call.engine, call.file, call.session, call.ask, call.data, call.answer, call.reply,
+        {find_archive(id("TBPU")), 0}, {}};
+    const std::string options = notes_text(notes_of_user, call.session.user);
+    for (std::size_t at = 0; at + entry_length <= options.size(); at += entry_length)
+        if (load_little<std::uint32_t>(options.data() + at) == id("AZIE")
+            && load_little<std::uint32_t>(options.data() + at + 8) == id("AZIE"))
+            return load_little<std::int32_t>(options.data() + at + 12);
+    return 0;
+}
+
+// Upgrades walk all companies in the session of whoever opens the archive first.
+static bool is_up_to_date(CompanyFile& file)
+{
+    constexpr std::int32_t all_upgrades = 0x7F800;
+    const auto common = file.record({find_archive(id("CMMN")), 0}, 1);
+    return common && (load_little<std::int32_t>(common->data() + 14) & all_upgrades) == all_upgrades;
+}
+
+std::int32_t set_company(Call& call)
+{
+    const std::int32_t company = call.ask.value;
+    if (company < 1 || company > 0x7FFF)
+        return bad_argument;
+    const std::int32_t limit = passwords_are_on(call.file) ? company_limit(call) : 0;
+    if (limit > 0 && company != limit && is_up_to_date(call.file))
+        return code::not_permitted;
+    call.session.company = company;
+    return 0;
+}
+
+std::int32_t set_warehouse(Call& call)
+{
+    call.session.warehouse = call.ask.value;
+    return 0;
+}
+
+std::int32_t client_count(Call& call)
+{
+    return static_cast<std::int32_t>(call.engine.sessions.size());
+}
+
+static std::string user_name(CompanyFile& file, std::int32_t user)
+{
+    const auto record = file.record({find_archive(id("TBPU")), 0}, user);
+    if (!record)
+        return {};
+    return std::string(trim_end({reinterpret_cast<const char*>(record->data()) + 26, 40}));
+}
+
+// One client, by its place from 1 or by its number.
+std::int32_t client_data(Call& call)
+{
+    const auto& sessions = call.engine.sessions;
+    if (call.ask.value < 1 || call.ask.value > static_cast<std::int32_t>(sessions.size()))
+        return not_found;
+    const Session& session = std::next(sessions.begin(), call.ask.value - 1)->second;
+    std::array<std::byte, client_record_length> record {};
+    store_little<std::int16_t>(record.data() + 6, static_cast<std::int16_t>(session.client_type));
+    store_little<std::int32_t>(record.data() + 18, session.id);
+    store_little<std::uint16_t>(record.data() + 34, session.connected.day);
+    store_little<std::uint32_t>(record.data() + 36, session.connected.time);
+    store_little<std::uint16_t>(record.data() + 40, session.last_request.day);
+    store_little<std::uint32_t>(record.data() + 42, session.last_request.time);
+    store_little<std::int32_t>(record.data() + 46, session.requests);
+    store_little<std::int32_t>(record.data() + 54, 8);
+    const std::string name = user_name(call.file, session.user).substr(0, record.size() - 91);
+    std::ranges::copy(std::as_bytes(std::span(name)), record.begin() + 90);
+    call.append(record.data(), record.size());
+    return 0;
+}
+
+// Calls the procedure for one client, or for all others when the number is -1.
+template <class Visit> static std::int32_t for_clients(Call& call, const Visit& visit)
+{
+    std::int32_t reached = 0;
+    for (auto& [number, session] : call.engine.sessions)
+        if (number == call.ask.value || (call.ask.value == -1 && number != call.session.id)) {
+            visit(session);
+            ++reached;
+        }
+    return reached;
+}
+
+std::int32_t send_message(Call& call)
+{
+    return for_clients(call, [&](Session& session) { session.message = call.text(); });
+}
+
+std::int32_t remove_client(Call& call)
+{
+    if (passwords_are_on(call.file) && !call.session.administrator)
+        return code::not_permitted;
+    return for_clients(call, [](Session& session) { session.must_leave = true; });
+}
+
+std::int32_t declare_state(Call& call)
+{
+    call.session.state = call.ask.value;
+    return 0;
+}
+
+// Never waits. The answer names the holder.
+std::int32_t lock(Call& call)
+{
+    const std::int32_t holder = call.engine.locks.take(call.owned, call.ask.record, call.session.id);
+    call.answer.value = holder;
+    return holder == call.session.id ? 0 : code::held_elsewhere;
+}
+
+std::int32_t unlock(Call& call)
+{
+    if (call.engine.locks.release(call.owned, call.ask.record, call.session.id))
+        call.session.seen.erase(place_of(call.owned, call.ask.record));
+    return 0;
+}
+
+}

@@ -1,0 +1,111 @@
+// The database's status, the journal's own entries, and long jobs.
+#include "database/calls.h"
+
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace database {
+
+static void append_status(Call& call, const Archive& archive)
+{
+    const OwnedArchive owned = call.engine.owned(call.session, archive);
+    std::array<std::byte, 14> entry {};
+    store_little<std::uint32_t>(entry.data(), archive.code);
+    store_little<std::int32_t>(entry.data() + 4, call.file.count(owned));
+    store_little<std::int32_t>(entry.data() + 8, call.file.changes(owned));
+    store_little<std::int16_t>(entry.data() + 12, owned.home == 0);
+    call.append(entry.data(), entry.size());
+}
+
+// The file's name, the length of a waiting message (-1 asks the client to leave), all archives, the message.
+std::int32_t database_status(Call& call)
+{
+    constexpr std::size_t name_length = 32;
+    const std::string name = from_utf8(std::filesystem::path(call.engine.path).filename().string());
+    std::array<std::byte, name_length + 2> head {};
+    std::copy_n(std::as_bytes(std::span(name)).begin(), std::min(name.size(), name_length - 1), head.begin());
+    const std::string message = std::exchange(call.session.message, {}).substr(0, 0x7FFF);
+    store_little<std::int16_t>(head.data() + name_length,
+        call.session.must_leave ? std::int16_t {-1} : static_cast<std::int16_t>(message.size()));
+    call.append(head.data(), head.size());
+    for (const Archive& archive : archives())
+        append_status(call, archive);
+    call.append(message.data(), message.size());
+    call.answer.entries = static_cast<std::int32_t>(archives().size());
+    return 0;
+}
+
+std::int32_t archive_status(Call& call)
+{
+    append_status(call, *call.owned.archive);
+    return 0;
+}
+
+// Four numbers, then the text.
+std::int32_t journal_action(Call& call)
+{
+    constexpr std::size_t numbers_length = 16;
+    if (call.data.size() < numbers_length)
+        return bad_argument;
+    std::int32_t about[4];
+    for (std::size_t i = 0; i < 4; ++i)
+        about[i] = load_little<std::int32_t>(call.data.data() + 4 * i);
+    add_to_journal(call, call.ask.value, about, call.data.subspan(numbers_length));
+    return 0;
+}
+
+std::int32_t add_error(Call& call)
+{
+    constexpr std::size_t text_place = 20;
+    const OwnedArchive errors {find_archive(id("IERR")), 0};
+    std::vector<std::byte> record(errors.archive->length);
+    const Moment moment = now();
+    store_little<std::uint16_t>(record.data(), moment.day);
+    store_little<std::uint32_t>(record.data() + 2, moment.time);
+    store_little<std::int16_t>(record.data() + 6, static_cast<std::int16_t>(call.session.id));
+    store_little<std::int32_t>(record.data() + 8, call.ask.value);
+    store_little<std::int32_t>(record.data() + 12, call.ask.other);
+    store_little<std::uint32_t>(record.data() + 16, call.ask.archive);
+    std::copy_n(call.data.begin(), std::min(call.data.size(), record.size() - text_place),
+        record.begin() + text_place);
+    return call.file.add(errors, 0, std::move(record));
+}
+
+std::int32_t set_journal_mode(Call& call)
+{
+    call.session.journal = call.ask.value != 0;
+    return 0;
+}
+
+std::int32_t begin_job(Call& call)
+{
+    if (call.engine.job_session != 0)
+        return code::write_refused;
+    call.file.begin_job();
+    call.engine.job_session = call.session.id;
+    return 0;
+}
+
+std::int32_t commit_job(Call& call)
+{
+    if (call.engine.job_session != call.session.id)
+        return bad_argument;
+    call.engine.job_session = 0;
+    call.file.commit_job();
+    return 0;
+}
+
+std::int32_t cancel_job(Call& call)
+{
+    if (call.engine.job_session != call.session.id)
+        return bad_argument;
+    call.engine.job_session = 0;
+    call.engine.company_groups.clear();
+    call.file.cancel_job();
+    return 0;
+}
+
+}

@@ -1,0 +1,188 @@
+#include "database/users.h"
+
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+
+#include <sodium.h>
+
+#include <algorithm>
+
+namespace database {
+
+static constexpr std::size_t name_place = 26;
+static constexpr std::size_t name_length = 40;
+static constexpr std::size_t password_place = 66;
+static constexpr std::size_t password_length = 16;
+static constexpr std::size_t flags_place = 10;
+static constexpr std::uint16_t is_token = 0x2000;
+
+static OwnedArchive users()
+{
+    return {find_archive(id("TBPU")), 0};
+}
+
+static std::string_view field(ConstBytes record, std::size_t place, std::size_t length)
+{
+    return {reinterpret_cast<const char*>(record.data()) + place, length};
+}
+
+// What a person typed, without the filling of its field.
+static std::string_view typed(std::string_view text)
+{
+    return trim_end(text.substr(0, text.find('\0')));
+}
+
+static bool is_administrator(ConstBytes user)
+{
+    return field(user, name_place, 1) == "*";
+}
+
+bool passwords_are_on(CompanyFile& file)
+{
+    return file.setting("passwords") != 0;
+}
+
+static void prepare_sodium()
+{
+    if (sodium_init() < 0)
+        Kt2ExcLeave(general_error(-9), 0);
+}
+
+static std::string hash_of(std::string_view password)
+{
+    prepare_sodium();
+    char hash[crypto_pwhash_STRBYTES];
+    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+            crypto_pwhash_MEMLIMIT_INTERACTIVE)
+        != 0)
+        Kt2ExcLeave(out_of_memory, 0);
+    return hash;
+}
+
+// Who has no password enters with an empty one.
+static bool is_right(const std::string& hash, std::string_view password)
+{
+    if (hash.empty())
+        return password.empty();
+    prepare_sodium();
+    return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
+static void put_token(std::vector<std::byte>& record)
+{
+    prepare_sodium();
+    for (std::size_t i = 0; i < password_length; ++i)
+        record[password_place + i] = static_cast<std::byte>('!' + randombytes_uniform(94));
+}
+
+static std::uint16_t flags(ConstBytes record)
+{
+    return load_little<std::uint16_t>(record.data() + flags_place);
+}
+
+static void show_token(std::vector<std::byte>& record, bool shown)
+{
+    const std::uint16_t others = flags(record) & ~is_token;
+    store_little<std::uint16_t>(record.data() + flags_place, shown ? others | is_token : others);
+}
+
+// A person changes his own password, an administrator everything.
+static bool may_write(
+    const Call& call, std::int32_t user, const std::vector<std::byte>* old, ConstBytes record)
+{
+    if (call.session.administrator || !passwords_are_on(call.file))
+        return true;
+    if (!old || user != call.session.user || !call.session.confirmed.contains(user))
+        return false;
+    return std::ranges::equal(
+               ConstBytes(*old).subspan(name_place, name_length), record.subspan(name_place, name_length))
+        && std::ranges::equal(ConstBytes(*old).subspan(password_place + password_length),
+            record.subspan(password_place + password_length));
+}
+
+void guard_user(
+    Call& call, std::int32_t user, const std::vector<std::byte>* old, std::vector<std::byte>& record)
+{
+    if (!may_write(call, user, old, record))
+        Kt2ExcLeave(code::not_permitted, 0);
+    const auto given = field(record, password_place, password_length);
+    const auto shown = old ? field(*old, password_place, password_length) : std::string_view {};
+    const bool had_password = old && (flags(*old) & is_token);
+    if ((flags(record) & is_token) || (had_password && given == shown)) {
+        if (old)
+            std::copy_n(old->begin() + password_place, password_length, record.begin() + password_place);
+        show_token(record, had_password);
+        return;
+    }
+    if (had_password && !call.session.administrator && !call.session.confirmed.contains(user))
+        Kt2ExcLeave(code::not_permitted, 0);
+    const std::string password(typed(given));
+    call.file.store_password(user, password.empty() ? "" : hash_of(password));
+    if (!password.empty())
+        put_token(record);
+    show_token(record, !password.empty());
+}
+
+void forget_user(Call& call, std::int32_t user)
+{
+    if (!may_write(call, user, nullptr, {}) || user == 1)
+        Kt2ExcLeave(code::not_permitted, 0);
+    call.file.store_password(user, "");
+}
+
+static std::optional<std::int32_t> find_user(CompanyFile& file, std::string_view name)
+{
+    const std::string wanted = folded(typed(name));
+    Entry last = before({});
+    for (;;) {
+        const auto next = file.entries_after(users(), by_id, last, 1);
+        if (next.empty())
+            return std::nullopt;
+        last = next[0];
+        const auto record = file.record(users(), last.id);
+        if (record && folded(typed(field(*record, name_place, name_length))) == wanted)
+            return last.id;
+    }
+}
+
+// The name comes in 40 characters, the password after it.
+std::int32_t authenticate(Call& call)
+{
+    if (call.data.size() < name_length)
+        return bad_argument;
+    const auto user = find_user(call.file, call.text().substr(0, name_length));
+    if (!user || !is_right(call.file.password(*user), typed(call.text().substr(name_length))))
+        return code::wrong_password;
+    const bool rules = is_administrator(*call.file.record(users(), *user));
+    if (!call.session.logged_in || call.session.user == 0)
+        call.session.user = *user;
+    call.session.logged_in = true;
+    call.session.administrator = call.session.administrator || rules;
+    call.session.confirmed.insert(*user);
+    call.answer.record = *user;
+    return 0;
+}
+
+std::int32_t needs_user_name(Call& call)
+{
+    return passwords_are_on(call.file) ? 0 : passwords_off;
+}
+
+std::int32_t set_password_mode(Call& call)
+{
+    if (!call.session.administrator)
+        return code::not_permitted;
+    call.file.store_setting("passwords", call.ask.value != 0);
+    return 0;
+}
+
+std::int32_t set_user(Call& call)
+{
+    const std::int32_t user = call.ask.record;
+    if (passwords_are_on(call.file) && user != call.session.user)
+        return code::not_permitted;
+    call.session.user = user;
+    return 0;
+}
+
+}

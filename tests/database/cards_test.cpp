@@ -1,0 +1,233 @@
+#include "company.h"
+
+#include "database/protocol.h"
+#include "kt4/base/dds.h"
+
+class Cards : public Company {
+protected:
+    static constexpr Code orders = id("DBOR");
+    static constexpr Code order_rows = id("DBRO");
+
+    Cards()
+    {
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, Record(70)), 1);
+    }
+
+    // Writes or checks a card whose rows carry these articles; answers the status, and the new number.
+    static std::pair<std::int32_t, std::int32_t> send(int operation, std::int32_t card, const Record& master,
+        const std::vector<std::string>& articles, Code archive = orders)
+    {
+        ZRTHeader header;
+        ZRTFillSimpleHeader(header, archive, operation, card);
+        header.masters = 1;
+        header.master_length = static_cast<std::int32_t>(master.size());
+        header.rows = static_cast<std::int16_t>(articles.size());
+        header.row_length = 378;
+        ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), master);
+        for (const std::string& article : articles) {
+            Record row(378);
+            put_text(row, 10, article, 16);
+            request = ZRTAppendData2Req(request, row);
+        }
+        const Result status = ZRTProcessReq(request);
+        const std::int32_t number = ZRTGetHeader(request).number;
+        ZRTDestroyReq(request);
+        return {status, number};
+    }
+
+    static Record order(std::string_view party)
+    {
+        Record master(1608);
+        put_text(master, 38, party, 6);
+        return master;
+    }
+
+    static std::vector<std::string> articles_of(std::int32_t head)
+    {
+        std::vector<std::string> articles;
+        Record row(378);
+        for (int n = 1; ZRTGetNthDetail(order_rows, head, n, row).ok(); ++n)
+            articles.emplace_back(text_at(row, 10, 4));
+        return articles;
+    }
+};
+
+TEST_F(Cards, a_card_is_written_with_its_rows_and_replaced_whole)
+{
+    EXPECT_EQ(send(request::check_new, 0, order("C00001"), {"VITE"}).first, 0);
+    EXPECT_FALSE(ZRTKeyExists(orders, 4, key_bytes("C00001"))) << "a check writes nothing";
+    const auto [status, number] = send(request::write_new, 0, order("C00001"), {"VITE", "DADO", "ASTA"});
+    ASSERT_EQ(status, 0);
+    ASSERT_EQ(number, 1);
+    EXPECT_EQ(articles_of(1), (std::vector<std::string> {"VITE", "DADO", "ASTA"}));
+    ASSERT_EQ(send(request::write_existing, 1, order("C00002"), {"DADO"}).first, 0);
+    EXPECT_EQ(articles_of(1), std::vector<std::string> {"DADO"});
+    EXPECT_EQ(ZRTKey2RecID(orders, 4, key_bytes("C00002")), 1);
+
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, orders, request::read_card, 1);
+    ZRTRequest* request = ZRTInitNewReq(header);
+    ASSERT_EQ(ZRTProcessReq(request), 0);
+    EXPECT_EQ(ZRTGetHeader(request).rows, 1);
+    EXPECT_EQ(ZRTGetMasterPtr(request).size(), 1608u);
+    EXPECT_EQ(ZRTGetDetailPtr(request).size(), 378u);
+    ZRTDestroyReq(request);
+
+    ASSERT_EQ(ZRTDeleteArc(orders, 1), 0);
+    EXPECT_TRUE(articles_of(1).empty());
+    EXPECT_EQ(send(request::write_existing, 1, order("C00002"), {}).first, database::code::write_refused);
+    EXPECT_EQ(send(request::write_new, 0, order("C00002"), {}).second, 2) << "a number is given once";
+}
+
+TEST_F(Cards, a_length_that_lies_is_refused)
+{
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, orders, request::write_new, 0);
+    header.master_length = 1608;
+    header.rows = 30000;
+    header.row_length = 378;
+    ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), Record(1608));
+    EXPECT_EQ(ZRTProcessReq(request), bad_argument);
+    ZRTDestroyReq(request);
+}
+
+TEST_F(Cards, what_others_refer_to_is_marked_not_lost)
+{
+    const std::int32_t party = ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi"));
+    ASSERT_EQ(send(request::write_new, 0, order("C00001"), {}).first, 0);
+    EXPECT_EQ(ZRTAskDelete(id("DBCF"), party), 3);
+    ASSERT_EQ(ZRTDeleteArc(id("DBCF"), party), 0);
+    Record record(2176);
+    ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), party, record), 0);
+    EXPECT_TRUE(load_little<std::uint16_t>(record.data() + 10) & 0x4000);
+    ASSERT_EQ(ZRTKillDeleting(id("DBCF"), party), 0);
+    ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), party, record), 0);
+    EXPECT_FALSE(load_little<std::uint16_t>(record.data() + 10) & 0x4000);
+
+    ASSERT_EQ(ZRTDeleteArc(orders, 1), 0);
+    EXPECT_EQ(ZRTAskDelete(id("DBCF"), party), 0);
+    ASSERT_EQ(ZRTDeleteArc(id("DBCF"), party), 0);
+    EXPECT_NE(ZRTGetRecordFromRecID(id("DBCF"), party, record), 0);
+}
+
+TEST_F(Cards, notes_of_any_length_stay_with_their_card)
+{
+    const std::string long_text = std::string(500, 'a') + std::string("\0 b ", 4);
+    Buffer text;
+    ASSERT_GE(DDSStuff(text, long_text.data(), static_cast<std::int32_t>(long_text.size())), 0);
+    // Notes of a new card are written before the card has its number.
+    ASSERT_EQ(ZRTWrite_Notes(id("DBCF"), 0, key_bytes("C00001"), 0, 0, text), 1);
+    ASSERT_EQ(send(request::write_new, 0, customer("C00001", "Rossi"), {}, id("DBCF")).second, 1);
+    Buffer read;
+    ASSERT_GE(ZRTRead_Notes2(id("DBCF"), key_bytes("C00001"), read), 0);
+    EXPECT_EQ(dds_text(read), long_text);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 1, customer("C00009", "Rossi")), 1);
+    ASSERT_GE(ZRTRead_Notes2(id("DBCF"), key_bytes("C00009"), read), 0);
+    EXPECT_EQ(dds_text(read), long_text) << "under the new code too";
+
+    ASSERT_EQ(send(request::write_new, 0, customer("C00002", "Bianchi"), {}, id("DBCF")).second, 2);
+    ASSERT_GE(ZRTRead_Notes2(id("DBCF"), key_bytes("C00002"), read), 0);
+    EXPECT_EQ(dds_text(read), "");
+    EXPECT_EQ(ZRTWrite_Notes(id("DBCF"), 1, key_bytes("C00009"), 1, 0, read), 0);
+    ASSERT_GE(ZRTRead_Notes2(id("DBCF"), key_bytes("C00009"), read), 0);
+    EXPECT_EQ(dds_text(read), "");
+}
+
+// ---- Two sessions
+
+class TwoSessions : public Cards {
+protected:
+    std::int32_t first = database::client_session();
+    std::int32_t second = ZRTInternalLogin(0);
+
+    static void as(std::int32_t session) { database::use_client_session(session); }
+};
+
+TEST_F(TwoSessions, numbers_are_given_once_and_status_fields_survive_each_other)
+{
+    Record mine(946);
+    Record other(946);
+    as(first);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
+    as(second);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(other), 0);
+    EXPECT_EQ(send(request::write_new, 0, order("C00001"), {}).second, 1);
+    store_little<std::int32_t>(other.data() + 734, 2);
+    ASSERT_EQ(ZRTWrite_Systatus(other), 0);
+    as(first);
+    EXPECT_EQ(send(request::write_new, 0, order("C00002"), {}).second, 2);
+    store_little<std::int16_t>(mine.data() + 786, 7);
+    store_little<std::int32_t>(mine.data() + 470, 40);  // a counter raised by hand
+    ASSERT_EQ(ZRTWrite_Systatus(mine), 0);
+
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
+    EXPECT_EQ(load_little<std::int32_t>(mine.data() + 514), 2) << "orders given so far";
+    EXPECT_EQ(load_little<std::int32_t>(mine.data() + 734), 2);
+    EXPECT_EQ(load_little<std::int16_t>(mine.data() + 786), 7);
+    EXPECT_EQ(load_little<std::int32_t>(mine.data() + 470), 40);
+
+    EXPECT_EQ(ZRTUpdateULXX(0, 0), 1);
+    as(second);
+    EXPECT_EQ(ZRTUpdateULXX(0, 0), 2);
+    EXPECT_EQ(ZRTUpdateULXX(20, 0), 20);
+    EXPECT_EQ(ZRTUpdateULXX(5, -1), 5);
+    EXPECT_EQ(ZRTUpdateULXX(3, -1), 5);
+}
+
+TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
+{
+    as(first);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi")), 1);
+    ASSERT_EQ(ZRTLock(id("DBCF"), 1), 0);
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, id("DBCF"), request::read_card, 1);
+    ZRTRequest* request = ZRTInitNewReq(header);
+    ASSERT_EQ(ZRTProcessReq(request), 0);
+    Record card(ZRTGetMasterPtr(request).begin(), ZRTGetMasterPtr(request).end());
+    ZRTDestroyReq(request);
+
+    as(second);
+    std::int32_t holder = 0;
+    EXPECT_EQ(ZRTLockEx(id("DBCF"), 1, &holder), database::code::held_elsewhere);
+    EXPECT_EQ(holder, first);
+    EXPECT_EQ(send(request::write_existing, 1, card, {}, id("DBCF")).first, database::code::write_refused);
+    EXPECT_EQ(ZRTDeleteArc(id("DBCF"), 1), database::code::locked_by_another);
+    Record record(2176);
+    ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
+    put_text(record, 1888, "balance", 8);  // a job brings a derived figure up to date
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 1, record), 1);
+
+    as(first);
+    put_text(card, 32, "Rossi & Figli", 40);
+    ASSERT_EQ(send(request::write_existing, 1, card, {}, id("DBCF")).first, 0);
+    ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
+    EXPECT_EQ(text_at(record, 32, 13), "Rossi & Figli");
+    EXPECT_EQ(text_at(record, 1888, 7), "balance");
+    ignore(ZRTLogout(), "its locks go with it");
+    as(second);
+    EXPECT_EQ(ZRTLock(id("DBCF"), 1), 0);
+}
+
+TEST_F(TwoSessions, a_job_is_stored_whole_or_not_at_all)
+{
+    as(first);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi")), 1);
+    ASSERT_EQ(begin_job(), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "Bianchi")), 2);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "Verdi")), database::code::key_present);
+    as(second);
+    EXPECT_EQ(
+        ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00003", "Neri")), database::code::write_refused);
+    as(first);
+    EXPECT_TRUE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00002"))) << "a refused write ends nothing else";
+    ASSERT_EQ(cancel_job(), 0);
+    EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00002")));
+    EXPECT_TRUE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
+    ASSERT_EQ(begin_job(), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "Bianchi")), 2);
+    ignore(ZRTLogout(), "a session that goes leaves no half job");
+    as(second);
+    EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00002")));
+    EXPECT_GT(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00003", "Neri")), 0);
+}

@@ -1,0 +1,185 @@
+// What is left after a kill, and what is said to whoever opens a file that can't be opened.
+#include "company.h"
+
+#include <csignal>
+#include <fstream>
+#include <random>
+#include <sys/wait.h>
+
+static constexpr Code customers = id("DBCF");
+
+// Runs in a child process, so that its end is that of a real program; answers what it returned.
+template <class Work> static int in_child(const Work& work)
+{
+    const pid_t child = fork();
+    if (child == 0)
+        _exit(work());
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+// Saves without end; a byte through the pipe says that a save was answered.
+static int save_until_killed(const std::string& path, int pipe)
+{
+    if (!ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() || !ZRTInternalLogin(0).ok())
+        return 1;
+    for (;;) {
+        Record next = customer("C00000", "x");
+        ZRTHeader header;
+        ZRTFillSimpleHeader(header, customers, request::count_key, 0);
+        ZRTRequest* request = ZRTInitNewReq(header);
+        if (!ZRTProcessReq(request).ok())
+            return 2;
+        const int count = load_little<std::int32_t>(ZRTGetRAWDataPtr(request).data() + 8);
+        ZRTDestroyReq(request);
+        put_text(next, 26, numbered('C', count + 1), 6);
+        if (!ZRTPutRecordFromRecID(customers, 0, next).ok() || write(pipe, "+", 1) != 1)
+            return 3;
+    }
+}
+
+TEST(Durability, every_answered_save_survives_a_kill)
+{
+    Folder folder;
+    const std::string path = folder.file("Prova.norv");
+    ASSERT_EQ(database::create_archive(path), 0);
+    std::mt19937 random(7);
+    int answered = 0;
+    for (int round = 0; round < 12; ++round) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t child = fork();
+        if (child == 0)
+            _exit(save_until_killed(path, ends[1]));
+        ::close(ends[1]);
+        char byte;
+        ASSERT_EQ(read(ends[0], &byte, 1), 1);
+        ++answered;
+        usleep(random() % 30000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(ends[0], &byte, 1) == 1)
+            ++answered;
+        ::close(ends[0]);
+
+        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0) << "round " << round;
+        ASSERT_GT(ZRTInternalLogin(0), 0);
+        Record record(2176);
+        int found = 0;
+        const Result scan = ZRTScanOpen(customers, 1);
+        while (ZRTScanNext(customers, scan, record).ok())
+            ASSERT_EQ(text_at(record, 26, 6), numbered('C', ++found));
+        EXPECT_GE(found, answered);
+        EXPECT_LE(found, answered + 1);
+        answered = found;
+        ZRTServerUnloadCompany(0, 0);
+    }
+}
+
+TEST(Durability, a_second_program_is_refused_until_the_first_ends)
+{
+    Folder folder;
+    const std::string path = folder.file("Prova.norv");
+    ASSERT_EQ(database::create_archive(path), 0);
+    EXPECT_EQ(database::create_archive(path), file_error::exists);
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const pid_t first = fork();
+    if (first == 0) {
+        const char opened = database::open_archive(path).ok() ? '+' : '-';
+        if (write(ends[1], &opened, 1) == 1)
+            pause();
+        _exit(0);
+    }
+    char opened = 0;
+    ASSERT_EQ(read(ends[0], &opened, 1), 1);
+    EXPECT_EQ(opened, '+');
+    EXPECT_EQ(database::open_archive(path), file_error::open_for_writing);
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    EXPECT_EQ(database::open_archive(path), 0);
+    database::close_archive();
+}
+
+TEST(Durability, a_file_that_may_not_be_written_says_so)
+{
+    Folder folder;
+    const std::string path = folder.file("Prova.norv");
+    ASSERT_EQ(database::create_archive(path), 0);
+    std::filesystem::permissions(path, std::filesystem::perms(0444));
+    std::filesystem::permissions(folder.path, std::filesystem::perms(0777));
+    const int answer = in_child([&] {
+        if (getuid() == 0 && setuid(65534) != 0)  // the administrator may write everything
+            return 1;
+        return -database::open_archive(path);
+    });
+    EXPECT_EQ(-answer, file_error::write_protected);
+    EXPECT_EQ(database::open_archive(folder.file("Altra.norv")), file_error::not_found);
+    EXPECT_FALSE(std::filesystem::exists(folder.file("Altra.norv")));
+}
+
+TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
+{
+    Folder folder;
+    const std::string whole = folder.file("Intera.norv");
+    ASSERT_EQ(database::create_archive(whole), 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(whole, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_EQ(begin_job(), 0);
+    for (int i = 1; i <= 500; ++i)
+        ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")), i);
+    ASSERT_EQ(commit_job(), 0);
+    ZRTServerUnloadCompany(0, 0);
+
+    const auto length = static_cast<std::int64_t>(std::filesystem::file_size(whole));
+    const std::string path = folder.file("Rovinata.norv");
+    std::mt19937 random(3);
+    int refused = 0;
+    for (int round = 0; round < 60; ++round) {
+        std::filesystem::copy_file(whole, path, std::filesystem::copy_options::overwrite_existing);
+        if (round % 4 == 0) {
+            std::filesystem::resize_file(path, static_cast<std::uintmax_t>(random() % length));
+        } else {
+            std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
+            file.seekp(round == 1 ? 0 : static_cast<std::int64_t>(random() % length) / 8192 * 8192);
+            file << std::string(300, static_cast<char>(random()));
+        }
+        Result result = ZRTServerLoadCompanyEx(path, 0, 0, 0);
+        if (result.ok() && (result = ZRTInternalLogin(0)).ok()) {
+            Record record(2176);
+            const Result scan = ZRTScanOpen(customers, 1);
+            while ((result = ZRTScanNext(customers, scan, record)).ok())
+                ASSERT_EQ(text_at(record, 26, 1), "C");
+        }
+        ZRTServerUnloadCompany(0, 0);
+        refused += result != database::code::end_of_walk;
+        EXPECT_TRUE(result == database::code::end_of_walk || result == database::code::archive_damaged
+            || result == database::code::not_an_archive)
+            << result << " in round " << round;
+    }
+    EXPECT_GT(refused, 30);
+}
+
+TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
+{
+    Folder folder;
+    const std::string copy = folder.file("Copia.norv");
+    ASSERT_EQ(database::create_archive(folder.file("Prova.norv")), 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(folder.file("Prova.norv"), 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "x")), 1);
+    ASSERT_EQ(back_up_archive(copy), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00002", "x")), 2);
+    EXPECT_EQ(back_up_archive(folder.file("Prova.norv")), file_error::busy) << "never over itself";
+    EXPECT_EQ(back_up_archive(copy, [](int, int) { return false; }), database::code::cancelled);
+    ZRTServerUnloadCompany(0, 0);
+
+    ASSERT_EQ(ZRTServerLoadCompanyEx(copy, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001")));
+    EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00002")));
+    ZRTServerUnloadCompany(0, 0);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 2)
+        << "nothing is left beside them";
+}
