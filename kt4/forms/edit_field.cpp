@@ -1,0 +1,218 @@
+#include "kt4/forms/edit_field.h"
+
+#include "kt4/base/check.h"
+#include "kt4/base/text.h"
+#include "kt4/forms/definitions.h"
+
+#include <algorithm>
+
+using platform::Key;
+namespace modifier = platform::modifier;
+
+static FieldCommandProc command_procedure = nullptr;
+
+void kt2_set_field_cmd_proc(FieldCommandProc procedure) { command_procedure = procedure; }
+
+EDFField::EDFField(const EDFRules& rules, std::string_view text, Caret caret)
+    : m_rules(rules)
+{
+    set(text, caret);
+    m_entry = m_text;
+}
+
+void EDFField::set(std::string_view text, Caret caret)
+{
+    m_text = trim_end(text).substr(0, static_cast<std::size_t>(m_rules.length));
+    select(caret == Caret::at_end ? m_text.size() : 0, m_text.size());
+}
+
+void EDFField::select(std::size_t anchor, std::size_t caret)
+{
+    m_anchor = std::min(anchor, m_text.size());
+    m_caret = std::min(caret, m_text.size());
+}
+
+static bool in_word(char c) { return kt2isalnum(c) || c == '\''; }
+
+std::size_t EDFField::word_start(std::size_t at) const
+{
+    while (at > 0 && !in_word(m_text[at - 1]))
+        --at;
+    while (at > 0 && in_word(m_text[at - 1]))
+        --at;
+    return at;
+}
+
+std::size_t EDFField::word_end(std::size_t at) const
+{
+    while (at < m_text.size() && in_word(m_text[at]))
+        ++at;
+    while (at < m_text.size() && !in_word(m_text[at]))
+        ++at;
+    return at;
+}
+
+void EDFField::select_word(std::size_t at)
+{
+    std::size_t from = std::min(at, m_text.size());
+    std::size_t to = from;
+    while (from > 0 && in_word(m_text[from - 1]))
+        --from;
+    while (to < m_text.size() && in_word(m_text[to]))
+        ++to;
+    select(from, to);
+}
+
+EDFAnswer EDFField::key(const platform::Event& event)
+{
+    if (event.key == Key::character)
+        return event.modifiers & modifier::command ? EDFAnswer {EDFAnswer::not_a_key} : type(event.text);
+    if (event.key == Key::backspace || event.key == Key::remove)
+        return erase(event.key, event.modifiers);
+    return {move(event.key, event.modifiers) ? EDFAnswer::taken : EDFAnswer::not_a_key};
+}
+
+bool EDFField::move(Key key, unsigned modifiers)
+{
+    const bool words = modifiers & modifier::command;
+    const bool extends = modifiers & modifier::shift;
+    const bool collapses = m_caret != m_anchor && !extends && !words;
+    std::size_t to = 0;
+    switch (key) {
+    case Key::left:
+        to = collapses ? selected_from() : words ? word_start(m_caret) : m_caret - (m_caret > 0);
+        break;
+    case Key::right:
+        to = collapses ? selected_to() : words ? word_end(m_caret) : m_caret + 1;
+        break;
+    case Key::home: to = 0; break;
+    case Key::end: to = m_text.size(); break;
+    default: return false;
+    }
+    select(extends ? m_anchor : std::min(to, m_text.size()), to);
+    return true;
+}
+
+EDFAnswer EDFField::erase(Key key, unsigned modifiers)
+{
+    if (key == Key::backspace && modifiers & modifier::command)
+        return {undo() ? EDFAnswer::taken : EDFAnswer::nothing_to_delete};
+    if (m_rules.flags & forms::field_flag::mark || (key == Key::backspace && modifiers & modifier::shift))
+        select_all();
+    else if (m_caret == m_anchor && key == Key::backspace)
+        select(m_caret - (m_caret > 0), m_caret);
+    else if (m_caret == m_anchor)
+        select(m_caret, modifiers & modifier::command ? word_end(m_caret) : m_caret + 1);
+    return {remove_selection() ? EDFAnswer::taken : EDFAnswer::nothing_to_delete};
+}
+
+EDFAnswer EDFField::type(std::string_view utf8)
+{
+    EDFAnswer answer {EDFAnswer::not_a_key};
+    const std::string characters = from_utf8(utf8, &answer.letters);
+    if (!answer.letters.empty())
+        answer.kind = EDFAnswer::refused;
+    for (const char c : characters) {
+        const int number = command_procedure ? command_procedure(m_rules.check >> 8, static_cast<unsigned char>(c)) : 0;
+        if (number & 0xFFFF) {
+            m_modified = true;
+            return {EDFAnswer::command, number, {}};
+        }
+        answer = insert(c);
+        if (answer.kind != EDFAnswer::taken)
+            break;
+    }
+    return answer;
+}
+
+EDFAnswer EDFField::insert(char c)
+{
+    if (m_text.size() - (selected_to() - selected_from()) >= static_cast<std::size_t>(m_rules.length))
+        return {EDFAnswer::full};
+    int taken = static_cast<unsigned char>(c);
+    if (m_rules.flags & forms::field_flag::capitals)
+        taken = static_cast<unsigned char>(kt2toupper(taken));
+    const bool separates_date = m_rules.content == FieldContent::date && (c == '/' || c == '.');
+    if (!separates_date)
+        taken = CKFieldByChar(m_rules.check & 0xFF, 0, 0, taken);
+    if (taken <= 0)
+        return {EDFAnswer::refused};
+    remove_selection();
+    m_text.insert(m_caret, 1, static_cast<char>(taken));
+    select(m_caret + 1, m_caret + 1);
+    m_modified = true;
+    return {};
+}
+
+bool EDFField::undo()
+{
+    if (m_text == m_entry)
+        return false;
+    set(m_entry, Caret::selects_all);
+    m_modified = false;
+    return true;
+}
+
+std::string EDFField::selection() const
+{
+    const std::size_t length = selected_to() - selected_from();
+    if (m_rules.flags & forms::field_flag::masked)
+        return std::string(length, '*');
+    return m_text.substr(selected_from(), length);
+}
+
+bool EDFField::remove_selection()
+{
+    if (m_caret == m_anchor)
+        return false;
+    const std::size_t from = selected_from();
+    m_text.erase(from, selected_to() - from);
+    select(from, from);
+    m_modified = true;
+    return true;
+}
+
+// Without the points of thousands, blanks, currency signs and line ends.
+static std::string plain_number(std::string_view text)
+{
+    const auto digits_from = [&](std::size_t at) {
+        std::size_t count = 0;
+        while (at + count < text.size() && is_digit(text[at + count]))
+            ++count;
+        return count;
+    };
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const bool number = is_digit(text[i]) || text[i] == '-' || text[i] == ',';
+        const bool point = text[i] == '.' && digits_from(i + 1) != 3;
+        if (number || point || kt2isalpha(text[i]))
+            plain += text[i];
+    }
+    return plain;
+}
+
+EDFAnswer EDFField::paste(std::string_view utf8)
+{
+    EDFAnswer answer;
+    std::string text;
+    if (m_rules.content == FieldContent::number) {
+        text = plain_number(from_utf8(utf8));
+    } else {
+        text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
+        std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
+    }
+    if (!answer.letters.empty() || text.empty()) {
+        answer.kind = EDFAnswer::refused;
+        return answer;
+    }
+    const EDFField before = *this;
+    for (const char c : text) {
+        answer = insert(c);
+        if (answer.kind != EDFAnswer::taken) {
+            answer.letters = answer.kind == EDFAnswer::refused ? to_utf8({&c, 1}) : "";
+            *this = before;
+            return answer;
+        }
+    }
+    return answer;
+}
