@@ -601,10 +601,10 @@ void read_groups(Image& image, std::size_t area, std::vector<FormGroup>& groups)
 
 int lines_of_row(const std::vector<FormField>& fields)
 {
-    if (fields.empty())
-        return 1;
-    const auto [first, last] = std::ranges::minmax(fields, {}, &FormField::line);
-    return last.line - first.line + 1;
+    int lines = 1;
+    for (const FormField& field : fields)
+        lines = std::max(lines, field.line + 1);
+    return lines;
 }
 
 // The table of fields covers all visible rows; only the first one is read back.
@@ -643,7 +643,7 @@ bool fits_record(const Form& form)
 void lay_out(Image& image, Form& form)
 {
     std::size_t count = form.items.size();
-    image.require(image.reads() || (form.fields.size() == count && form.display.size() == count));
+    image.require(image.reads() || (form.fields.size() <= count && form.display.size() == count));
     image.value<std::int16_t>(28, count);
     image.value<std::int16_t>(30, form.rows);
     image.value<std::int16_t>(34, form.visible_rows);
@@ -655,27 +655,32 @@ void lay_out(Image& image, Form& form)
         return;
     form.flags &= static_cast<std::uint16_t>(~rows_expanded);
 
-    const std::size_t shown = count * static_cast<std::size_t>(form.visible_rows);
+    const std::size_t visible = static_cast<std::size_t>(form.visible_rows);
+    const std::size_t shown = count * visible;
+    std::size_t fields = form.fields.size() * visible;
+    image.value<std::int16_t>(78, fields);
+    image.require(fields <= shown && fields % visible == 0);
     const std::size_t items = image.offset<std::uint16_t>(2, form_head);
     const std::size_t words = image.offset<std::uint16_t>(4, items + sizeof(Kt2DataItem) * count);
     const std::size_t table = image.offset<std::uint16_t>(6, words + sizeof(Kt2DisplayItem) * shown);
-    const std::size_t area = image.offset<std::uint16_t>(0, table + field_record * shown);
+    const std::size_t area = image.offset<std::uint16_t>(0, table + field_record * fields);
     image.derived<std::uint16_t>(10, static_cast<std::int64_t>(sizeof(Kt2DataItem) * count));
     image.derived<std::int16_t>(42, static_cast<std::int64_t>(shown));
     image.derived<std::int16_t>(76, static_cast<std::int64_t>(count) * form.rows);
-    image.derived<std::int16_t>(78, static_cast<std::int64_t>(shown));
     if (!image.reads())
         image.grow(area);
-    image.require(table <= image.size() && field_record * shown <= image.size() - table);
+    image.require(table <= image.size() && field_record * fields <= image.size() - table);
     if (image.damaged())
         return;
 
     form.items.resize(count);
     form.display.resize(count);
-    form.fields.resize(count);
+    form.fields.resize(fields / visible);
     for (std::size_t i = 0; i < count; ++i) {
         lay_out(image, items + sizeof(Kt2DataItem) * i, form.items[i]);
         image.value<std::uint32_t>(words + sizeof(Kt2DisplayItem) * i, form.display[i]);
+    }
+    for (std::size_t i = 0; i < form.fields.size(); ++i) {
         lay_out(image, table + field_record * i, form.fields[i]);
         lay_out_label(image, table + field_record * i, area, form.fields[i].label);
     }

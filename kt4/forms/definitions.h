@@ -216,7 +216,8 @@ inline constexpr std::uint16_t enter_presses = 0x800;  // Return goes to the def
 inline constexpr std::uint16_t selects_all = 0x1000;
 }
 
-// 'FORM'. Field n shows item n; in a form of rows the items are those of one row.
+// 'FORM'. Field n shows item n; items without field come last. In a form of rows items and fields are those
+// of one row: lines count in the row, and the labels of its first line stand over their fields in a header.
 struct Form {
     std::vector<Kt2DataItem> items;
     std::vector<Kt2DisplayItem> display;

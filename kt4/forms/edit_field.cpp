@@ -11,7 +11,10 @@ namespace modifier = platform::modifier;
 
 static FieldCommandProc command_procedure = nullptr;
 
-void kt2_set_field_cmd_proc(FieldCommandProc procedure) { command_procedure = procedure; }
+void kt2_set_field_cmd_proc(FieldCommandProc procedure)
+{
+    command_procedure = procedure;
+}
 
 EDFField::EDFField(const EDFRules& rules, std::string_view text, Caret caret)
     : m_rules(rules)
@@ -32,7 +35,10 @@ void EDFField::select(std::size_t anchor, std::size_t caret)
     m_caret = std::min(caret, m_text.size());
 }
 
-static bool in_word(char c) { return kt2isalnum(c) || c == '\''; }
+static bool in_word(char c)
+{
+    return kt2isalnum(c) || c == '\'';
+}
 
 std::size_t EDFField::word_start(std::size_t at) const
 {
@@ -85,9 +91,14 @@ bool EDFField::move(Key key, unsigned modifiers)
     case Key::right:
         to = collapses ? selected_to() : words ? word_end(m_caret) : m_caret + 1;
         break;
-    case Key::home: to = 0; break;
-    case Key::end: to = m_text.size(); break;
-    default: return false;
+    case Key::home:
+        to = 0;
+        break;
+    case Key::end:
+        to = m_text.size();
+        break;
+    default:
+        return false;
     }
     select(extends ? m_anchor : std::min(to, m_text.size()), to);
     return true;
@@ -97,7 +108,7 @@ EDFAnswer EDFField::erase(Key key, unsigned modifiers)
 {
     if (key == Key::backspace && modifiers & modifier::command)
         return {undo() ? EDFAnswer::taken : EDFAnswer::nothing_to_delete};
-    if (m_rules.flags & forms::field_flag::mark || (key == Key::backspace && modifiers & modifier::shift))
+    if (key == Key::backspace && modifiers & modifier::shift)
         select_all();
     else if (m_caret == m_anchor && key == Key::backspace)
         select(m_caret - (m_caret > 0), m_caret);
@@ -113,7 +124,8 @@ EDFAnswer EDFField::type(std::string_view utf8)
     if (!answer.letters.empty())
         answer.kind = EDFAnswer::refused;
     for (const char c : characters) {
-        const int number = command_procedure ? command_procedure(m_rules.check >> 8, static_cast<unsigned char>(c)) : 0;
+        const int number
+            = command_procedure ? command_procedure(m_rules.check >> 8, static_cast<unsigned char>(c)) : 0;
         if (number & 0xFFFF) {
             m_modified = true;
             return {EDFAnswer::command, number, {}};
@@ -199,20 +211,20 @@ EDFAnswer EDFField::paste(std::string_view utf8)
         text = plain_number(from_utf8(utf8));
     } else {
         text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
-        std::ranges::replace_if(text, [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
+        std::ranges::replace_if(
+            text, [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
     }
     if (!answer.letters.empty() || text.empty()) {
         answer.kind = EDFAnswer::refused;
         return answer;
     }
-    const EDFField before = *this;
+    remove_selection();
     for (const char c : text) {
         answer = insert(c);
-        if (answer.kind != EDFAnswer::taken) {
-            answer.letters = answer.kind == EDFAnswer::refused ? to_utf8({&c, 1}) : "";
-            *this = before;
-            return answer;
-        }
+        if (answer.kind == EDFAnswer::refused)
+            answer.letters = to_utf8({&c, 1});
+        if (answer.kind != EDFAnswer::taken)
+            break;
     }
     return answer;
 }

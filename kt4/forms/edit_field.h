@@ -1,5 +1,5 @@
-// The text of a field while a person types in it: caret, selection, checks on every key, and the text of the entry to
-// go back to. It knows no window; texts are in the program's one-byte characters.
+// The text of a field while a person types in it: caret, selection, checks on every key, and the text of the
+// entry to go back to. It knows no window; texts are in the program's one-byte characters.
 #pragma once
 
 #include "kt4/platform/desktop.h"
@@ -8,15 +8,24 @@
 #include <string>
 #include <string_view>
 
-// What becomes of a key. A command is what the program makes of a character in such fields: a day on, thousands.
+// What becomes of a key. A command is what the program makes of a character in such fields: a day on,
+// thousands.
 struct EDFAnswer {
-    enum Kind { taken = 0, not_a_key = 1, nothing_to_delete = 2, refused = 4, full = 8, command } kind = taken;
-    int number = 0;       // of the command
-    std::string letters;  // UTF-8: those that can't be stored
+    enum Kind {
+        taken = 0,
+        not_a_key = 1,
+        nothing_to_delete = 2,
+        refused = 4,
+        full = 8,
+        command
+    } kind
+        = taken;
+    int number = 0;            // of the command
+    std::string letters = {};  // UTF-8: those that the field can't take
 };
 
-// Asked before the check of every typed character: 0, or the number of a command. The class is the high byte of the
-// field's check.
+// Asked before the check of every typed character: 0, or the number of a command. The class is the high byte
+// of the field's check.
 using FieldCommandProc = std::int32_t (*)(int command_class, int character);
 void kt2_set_field_cmd_proc(FieldCommandProc procedure);
 
@@ -38,6 +47,7 @@ public:
 
     const std::string& text() const { return m_text; }
     std::size_t caret() const { return m_caret; }
+    std::size_t anchor() const { return m_anchor; }  // the selection's other end
     std::size_t selected_from() const { return std::min(m_caret, m_anchor); }
     std::size_t selected_to() const { return std::max(m_caret, m_anchor); }
     bool modified() const { return m_modified; }
@@ -52,7 +62,8 @@ public:
     bool undo();  // back to the text of the entry
     std::string selection() const;
     bool remove_selection();
-    // Clears numbers of what only makes them readable. What the field can't take changes nothing.
+    // Clears numbers of what only makes them readable. A letter that can't be stored changes nothing; one
+    // that the check refuses, or has no room, ends the pasting.
     EDFAnswer paste(std::string_view utf8);
 
 private:

@@ -14,12 +14,21 @@
 #include <string_view>
 
 // What a form asks its user procedure (the archive's rules): 0 accepts, a form error code refuses or warns.
+// The value is that of the field in the record; when the whole form is asked, it is a 32-bit item number from
+// 0, which the rules may change to send the caret there.
 namespace form_phase {
 inline constexpr int shown = 0;         // the display was prepared from the record
 inline constexpr int accept_ends = -1;  // the whole form, being edited
 inline constexpr int whole = -2;        // the whole form, not being edited
 inline constexpr int entered = -3;      // a field was entered
 // above 0: the field of that number was left changed
+}
+
+// Answers of the user procedure with a meaning of their own.
+namespace form_answer {
+inline constexpr std::int32_t enter_again = -32767;  // the old value comes back, the caret stays
+inline constexpr std::int32_t old_value = -32768;    // the old value comes back, the caret goes on
+inline constexpr std::int32_t show_again = -32766;   // the procedure changed the value itself
 }
 
 struct FMDesc;
@@ -44,6 +53,8 @@ using FormHandle = std::shared_ptr<FMDesc>;
 
 FormHandle FMOpen(platform::Window& window, const forms::Form& form, Rect place, FMUserProc procedure);
 void FMClose(FMDesc& form);
+// Who draws what has changed. Without it a form draws itself at once.
+void FMSetRedraw(FMDesc& form, std::function<void(const Rect& place)> redraw);
 void FMPaint(FMDesc& form, platform::Painter& painter);
 void FMMove(FMDesc& form, Rect place);
 
@@ -55,12 +66,12 @@ struct FormKeyAnswer {
     bool changed = false;
 };
 FormKeyAnswer FMKey(FMDesc& form, const platform::Event& event);
-bool FMClick(
-    FMDesc& form, const platform::Event& event);  // false: no field there, or the old one kept the caret
-bool FMEdit(FMDesc& form, int command);           // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
+// Presses, drags and turns of the wheel. False: nothing there takes a click, or the old field kept the caret.
+bool FMClick(FMDesc& form, const platform::Event& event);
+bool FMEdit(FMDesc& form, int command);  // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
 
 // Accepting: the caret stands in a field. 0 or more when it could be entered.
-std::int32_t FMAccept(FMDesc& form, int field);  // from 0; -1 = the first that can be edited
+std::int32_t FMAccept(FMDesc& form, int field);  // from 0; -1 = the first that can be edited, -2 = the last
 std::int32_t FMEndaccept(
     FMDesc& form, int how);  // 0 with checks, -1 without; above 0: refused, the caret stays
 std::int32_t FMCheck(FMDesc& form, int* field);
@@ -77,8 +88,15 @@ Result FMFieldSet(FMDesc& form, Code field, std::span<const std::byte> value);
 Result FMFieldUpdate(FMDesc& form, Code field);  // 0 = all
 Result FMStringToField(FMDesc& form, std::string_view text);
 Result FMSetOpt(FMDesc& form, Code field, std::uint16_t options, bool set);
+// The check's number in both bytes, as in the definition. Answers the old one.
+std::int32_t FMSetCheck(FMDesc& form, Code field, std::uint16_t check);
+std::int32_t FMGetDisplayLen(const FMDesc& form, Code field);
+std::int32_t FMKt2DataItem(const FMDesc& form, Code field, Kt2DataItem& item);  // field 0 = the active one
+// From inside the user procedure: how many fields the caret moves on, instead of one.
+void FMUserProcSetSkip(FMDesc& form, int fields);
 std::int32_t FMFieldNumber(const FMDesc& form, Code field, int row = 1);
-void FMLock(FMDesc& form, std::int32_t code);  // 0 unlocks; else the reason that a touch shows
+void FMLock(FMDesc& form, std::int32_t code);       // 0 unlocks; else the reason that a touch shows
+void FMFieldLock(FMDesc& form, std::int32_t code);  // the same, for keys only
 std::int32_t FMLocked(const FMDesc& form);
 bool FMModified(const FMDesc& form);
 void FMClearModified(FMDesc& form);

@@ -26,7 +26,9 @@ struct ListSource {
     std::vector<ListColumn> columns;
     std::function<ListRow(int row)> row;            // from 1; an unreadable one has no cells
     std::function<void(int column)> title_clicked;  // from 0
-    std::string empty;                              // said in the middle when there are no rows
+    // Letters typed one after the other, to find a row by; a pause or another key begins anew.
+    std::function<void(const std::string& letters)> letters_typed;
+    std::string empty;  // said in the middle when there are no rows
 };
 
 enum class ListAnswer { unused, moved, chosen };  // chosen: Return or a double click
@@ -36,6 +38,8 @@ using ListHandle = std::shared_ptr<ListBox>;
 
 ListHandle LBOpen(platform::Window& window, Rect place, int row_height, int header_height);
 void LBSetSource(ListBox& list, ListSource source);
+// Who draws what has changed. Without it a list draws itself at once.
+void LBSetRedraw(ListBox& list, std::function<void(const Rect& place)> redraw);
 void LBPaint(ListBox& list, platform::Painter& painter, bool focused);
 void LBSize(ListBox& list, Rect place);
 void LBNewMax(ListBox& list, int rows);  // and reads the rows anew

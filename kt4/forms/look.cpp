@@ -281,35 +281,19 @@ void paint_field_text(Painter& painter, const FieldLook& field)
     painter.pop_clip();
 }
 
-void paint_refusal(Painter& painter, const FieldLook& field)
-{
-    const int left = field_box(field.place).right + 9;
-    painter.text(left, baseline(field.place, value_font), field.refusal, label_font, colours.error,
-        std::max(1, field.refusal_room - 9));
-    Shown shown;
-    shown.group = field.section;
-    shown.label = field.label;
-    shown.value = field.refusal;
-    shown.refused = true;
-    shown.place = {field.place.top, left, field.place.bottom, left + std::max(1, field.refusal_room - 9)};
-    painter.tell(std::move(shown));
-}
-
 }
 
 void paint_field(Painter& painter, const FieldLook& field)
 {
     const Rect box = field_box(field.place);
-    const bool refused = !field.refusal.empty();
-    const bool alarming = refused || field.flash;
     Colour border = field.focused ? colours.accent : field.locked ? colours.locked_border : colours.border;
-    if (alarming)
+    if (field.refused)
         border = colours.error;
     if (field.focused)
-        paint_ring(painter, box, alarming ? colours.error_ring : colours.focus_ring, corner);
+        paint_ring(painter, box, field.refused ? colours.error_ring : colours.focus_ring, corner);
     painter.fill(box, border, corner);
     painter.fill(box.inset(1, 1),
-        refused            ? colours.error_ground
+        field.refused      ? colours.error_ground
             : field.locked ? colours.locked_ground
                            : colours.window,
         corner - 1);
@@ -329,10 +313,34 @@ void paint_field(Painter& painter, const FieldLook& field)
     shown.place = box;
     shown.focused = field.focused;
     shown.locked = field.locked;
-    shown.refused = refused;
+    shown.refused = field.refused;
     painter.tell(std::move(shown));
-    if (refused && field.refusal_room > 0)
-        paint_refusal(painter, field);
+}
+
+void paint_refusal(
+    Painter& painter, const FieldLook& field, std::string_view reason, int room, const Rect& bounds)
+{
+    const Rect box = field_box(field.place);
+    const int width = text_width(reason, TextRole::error) + 1;
+    Rect place {box.top, box.right + 9, box.bottom, box.right + 9 + width};
+    if (width + 9 > room) {
+        const int left = std::max(bounds.left, std::min(box.left, bounds.right - width - 20));
+        place = {
+            box.bottom + 3, left, box.bottom + 3 + box.height(), std::min(bounds.right, left + width + 20)};
+        if (place.bottom > bounds.bottom)
+            place = place.moved(0, -2 * (box.height() + 3));
+        painter.fill(place, colours.error, corner);
+        painter.fill(place.inset(1, 1), colours.error_ground, corner - 1);
+        place = place.inset(10, 0);
+    }
+    painter.text(place.left, baseline(place, value_font), reason, label_font, colours.error, place.width());
+    Shown shown;
+    shown.group = field.section;
+    shown.label = field.label;
+    shown.value = reason;
+    shown.refused = true;
+    shown.place = place;
+    painter.tell(std::move(shown));
 }
 
 double scroll_to_caret(const FieldLook& field)

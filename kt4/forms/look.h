@@ -97,9 +97,7 @@ struct FieldLook {
     FieldButton button = FieldButton::none;
     bool focused = false;
     bool locked = false;
-    bool flash = false;   // a key was refused
-    std::string refusal;  // why the text is refused: stands beside the field
-    int refusal_room = 0;
+    bool refused = false;
     // While it is edited: bytes of `text`. The text has moved `scrolled` pixels to the left.
     bool edited = false;
     std::size_t caret = 0;
@@ -110,6 +108,10 @@ struct FieldLook {
     std::string section;
 };
 void paint_field(platform::Painter& painter, const FieldLook& field);
+// Why the text is refused: beside the field, or on a note below or above it when the room there is too small.
+// Painted after all fields, inside `bounds`.
+void paint_refusal(platform::Painter& painter, const FieldLook& field, std::string_view reason, int room,
+    const Rect& bounds);
 Rect field_box(const Rect& text_place);     // with its margin
 Rect field_reach(const Rect& text_place);   // and the focus ring: what must be painted anew
 Rect field_button(const Rect& text_place);  // where its arrow or glass takes clicks

@@ -43,8 +43,9 @@ WindowDescriptor card_window()
 Form rows_form()
 {
     Form form;
-    form.items = {{id("CODE"), item_type::text, 6, 0, 1}, {id("TOTA"), item_type::fixed, 8, 6, 1}};
-    form.display = {6, 12 | display::right | 2u << display::decimals_shift};
+    form.items = {{id("CODE"), item_type::text, 6, 0, 1}, {id("TOTA"), item_type::fixed, 8, 6, 1},
+        {id("HIDD"), item_type::integer, 2, 14, 1}};
+    form.display = {6, 12 | display::right | 2u << display::decimals_shift, 4};
     form.fields.resize(2);
     form.fields[0] = {"Codice", 0, 0, 2, 6, 6, field_flag::capitals, 0x0102, id("DBCF"), 0, true};
     form.fields[1] = {"Quantità", 7, 8, 2, 12, 12, 0, 0, 0, id("UNMI"), false};
@@ -52,8 +53,8 @@ Form rows_form()
     form.flags = form_flag::rows | form_flag::ends_at_last;
     form.rows = 100;
     form.visible_rows = 5;
-    form.row_step = 14;
-    form.record_length = 1400;
+    form.row_step = 16;
+    form.record_length = 1600;
     return form;
 }
 
@@ -130,6 +131,7 @@ TEST(Definitions, a_form_of_rows_comes_back_with_one_row_of_fields)
     EXPECT_EQ(form.fields[1].label_column, 7);
     EXPECT_EQ(form.fields[1].list, id("UNMI"));
     EXPECT_EQ(form.items[1].offset, 6);
+    EXPECT_EQ(form.items.size(), 3u);
     EXPECT_EQ(form.rows, 100);
     ASSERT_EQ(form.groups.size(), 2u);
     EXPECT_TRUE(form.groups[0].tab);
@@ -145,6 +147,6 @@ TEST(Definitions, what_has_no_room_is_refused_when_written)
     data.title = "ț";
     EXPECT_THROW(stored(data), LeaveException);
     Form form = rows_form();
-    form.record_length = 1399;
+    form.record_length = 1599;
     EXPECT_THROW(stored(form), LeaveException);
 }

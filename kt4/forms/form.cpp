@@ -1,0 +1,372 @@
+// Forms as a record: opening, reading and writing fields, options and locks.
+
+#include "kt4/forms/form.h"
+
+#include "kt4/base/check.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/forms/form_state.h"
+
+#include <algorithm>
+
+using namespace forms;
+
+static FormCallbacks installed;
+
+const FormCallbacks& forms::callbacks()
+{
+    return installed;
+}
+
+void FMInit(FormCallbacks callbacks)
+{
+    installed = std::move(callbacks);
+}
+
+// ---- Opening and closing
+
+static std::vector<Kt2DataItem> items_of_rows(const Form& form)
+{
+    std::vector<Kt2DataItem> items;
+    for (int row = 0; row < form.rows; ++row)
+        for (Kt2DataItem item : form.items) {
+            item.offset = static_cast<std::uint16_t>(item.offset + row * form.row_step);
+            items.push_back(item);
+        }
+    return items;
+}
+
+FMDesc::FMDesc(platform::Window& window, const Form& form, const Rect& place, FMUserProc procedure)
+    : window(&window)
+    , definition(form)
+    , rules(std::move(procedure))
+    , items(items_of_rows(form))
+    , record(static_cast<std::size_t>(form.record_length))
+    , texts(items.size())
+    , place(place)
+{
+}
+
+FormHandle FMOpen(platform::Window& window, const Form& form, Rect place, FMUserProc procedure)
+{
+    auto opened = std::make_shared<FMDesc>(window, form, place, std::move(procedure));
+    ZeroKt2Image(FMKt2Image(*opened));
+    return opened;
+}
+
+void FMClose(FMDesc& form)
+{
+    form.closed = true;
+    form.active = -1;
+    form.list.reset();
+    form.redraw = nullptr;
+}
+
+void FMSetRedraw(FMDesc& form, std::function<void(const Rect&)> redraw)
+{
+    form.redraw = std::move(redraw);
+}
+
+// ---- Items and fields
+
+int forms::fields_of_row(const FMDesc& form)
+{
+    return static_cast<int>(form.definition.items.size());
+}
+
+int forms::find_item(const FMDesc& form, Code field)
+{
+    constexpr Code first_id = 1 << 24;
+    if (field < first_id)
+        return field >= 1 && field <= form.items.size() ? static_cast<int>(field) - 1 : -1;
+    const auto found = std::ranges::find(form.items, field, &Kt2DataItem::id);
+    return found == form.items.end() ? -1 : static_cast<int>(found - form.items.begin());
+}
+
+const FormField* forms::field_at(const FMDesc& form, int item)
+{
+    if (item < 0 || item >= static_cast<int>(form.items.size()))
+        return nullptr;
+    const auto field = static_cast<std::size_t>(item % fields_of_row(form));
+    return field < form.definition.fields.size() ? &form.definition.fields[field] : nullptr;
+}
+
+bool forms::can_be_edited(const FMDesc& form, int item)
+{
+    const FormField* field = field_at(form, item);
+    return field && !(field->flags & field_flag::not_editable);
+}
+
+std::span<std::byte> forms::value_at(FMDesc& form, int item)
+{
+    const Kt2DataItem& found = form.items[static_cast<std::size_t>(item)];
+    return std::span(form.record).subspan(found.offset, found.length);
+}
+
+const std::vector<std::string>& forms::choices(FMDesc& form, const FormField& field)
+{
+    const auto [found, fresh] = form.lists.try_emplace(field.list);
+    if (fresh && installed.list)
+        found->second = installed.list(field.list);
+    return found->second;
+}
+
+int forms::read_choice(std::span<const std::byte> value)
+{
+    return value.size() >= 2 ? load_little<std::int16_t>(value.data())
+        : value.empty()      ? 0
+                             : std::to_integer<int>(value[0]);
+}
+
+// A mark is stored as bullets.
+static constexpr std::byte bullet {0xA5};
+
+bool forms::is_marked(std::span<const std::byte> value)
+{
+    return !value.empty() && value[0] == bullet;
+}
+
+std::string forms::masked(std::size_t letters)
+{
+    std::string text;
+    while (letters--)
+        text += "•";
+    return text;
+}
+
+static std::string make_text(FMDesc& form, int item)
+{
+    const FormField* field = field_at(form, item);
+    const std::span<const std::byte> value = value_at(form, item);
+    if (field && field->flags & field_flag::combo) {
+        const auto& texts = choices(form, *field);
+        const int choice = read_choice(value);
+        return choice >= 1 && choice <= std::ssize(texts) ? texts[static_cast<std::size_t>(choice) - 1] : "";
+    }
+    const std::string text = to_display(value, form.items[static_cast<std::size_t>(item)].type,
+        form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))]);
+    if (field && field->flags & field_flag::masked)
+        return masked(trim(text).size());
+    return to_utf8(trim(text));
+}
+
+const std::string& forms::shown_text(FMDesc& form, int item)
+{
+    auto& text = form.texts[static_cast<std::size_t>(item)];
+    if (!text)
+        text = make_text(form, item);
+    return *text;
+}
+
+Kt2Image FMKt2Image(FMDesc& form)
+{
+    return {form.items, form.record};
+}
+
+Result FMKt2SingleRowImage(FMDesc& form, int row, Kt2Image& image)
+{
+    if (row < 1 || row > form.definition.rows)
+        return bad_argument;
+    const int step = form.definition.rows > 1 ? form.definition.row_step : form.definition.record_length;
+    image = {form.definition.items,
+        std::span(form.record)
+            .subspan(static_cast<std::size_t>((row - 1) * step), static_cast<std::size_t>(step))};
+    return 0;
+}
+
+std::int32_t FMKt2DataItem(const FMDesc& form, Code field, Kt2DataItem& item)
+{
+    const int found = field ? find_item(form, field) : form.active;
+    if (found < 0)
+        return bad_argument;
+    item = form.items[static_cast<std::size_t>(found)];
+    return found + 1;
+}
+
+void FMPrepareDisplay(FMDesc& form)
+{
+    if (form.rules)
+        form.rules(form, 0, form_phase::shown, {});
+    if (!form.closed)
+        ignore(FMFieldUpdate(form, 0), "all fields are always there");
+}
+
+void FMBlank(FMDesc& form)
+{
+    ZeroKt2Image(FMKt2Image(form));
+    FMPrepareDisplay(form);
+}
+
+Result FMFieldGet(FMDesc& form, Code field, std::span<std::byte> value)
+{
+    const int item = find_item(form, field);
+    if (item < 0)
+        return bad_argument;
+    const std::span<const std::byte> stored = value_at(form, item);
+    const bool text = !(form.items[static_cast<std::size_t>(item)].type & 1);
+    std::ranges::fill(value, static_cast<std::byte>(text ? ' ' : 0));
+    std::ranges::copy(stored.first(std::min(stored.size(), value.size())), value.begin());
+    return static_cast<std::int32_t>(value.size());
+}
+
+Result FMFieldSet(FMDesc& form, Code field, std::span<const std::byte> value)
+{
+    const int item = find_item(form, field);
+    if (item < 0)
+        return bad_argument;
+    const std::span<std::byte> stored = value_at(form, item);
+    const bool text = !(form.items[static_cast<std::size_t>(item)].type & 1);
+    std::ranges::fill(stored, static_cast<std::byte>(text ? ' ' : 0));
+    std::ranges::copy(value.first(std::min(stored.size(), value.size())), stored.begin());
+    return item + 1;
+}
+
+// The field being edited shows the record's value too: what was typed there and not yet stored is replaced.
+// While its checks run it keeps the typed text, for the case that they refuse.
+Result FMFieldUpdate(FMDesc& form, Code field)
+{
+    const int item = field ? find_item(form, field) : -1;
+    if (field && item < 0)
+        return bad_argument;
+    if (field)
+        form.texts[static_cast<std::size_t>(item)].reset();
+    else
+        std::ranges::fill(form.texts, std::nullopt);
+    if (form.active >= 0 && !form.leaving) {
+        const bool modified = form.editor.modified();
+        const bool choice_modified = form.choice_modified;
+        read_editor(form);
+        form.editor.set_modified(modified);
+        form.choice_modified = choice_modified;
+    }
+    if (field) {
+        redraw_item(form, item);
+        redraw_item(form, form.active);
+    } else {
+        redraw_all(form);
+    }
+    return item + 1;
+}
+
+Result FMStringToField(FMDesc& form, std::string_view text)
+{
+    if (form.active < 0)
+        return -1;
+    if (form.lock)
+        return general_error(-14);
+    form.editor.set(text, EDFField::Caret::selects_all);
+    form.editor.set_modified(true);
+    form.refusal = {};
+    scroll_text(form);
+    redraw_item(form, form.active);
+    return static_cast<std::int32_t>(form.editor.text().size());
+}
+
+// ---- Options and locks
+
+// The caret leaves a field that can't be edited any more, and comes back to a form that had none left.
+static void follow_options(FMDesc& form)
+{
+    if (form.leaving)
+        return;
+    if (form.active >= 0 && !can_be_edited(form, form.active)) {
+        const int next = next_editable(form, form.active, 1);
+        if (next >= 0 && next != form.active)
+            go_to_item(form, next, EDFField::Caret::selects_all);
+        else
+            form.left_for_want_of_fields = FMEndaccept(form, -1) <= 0;
+    } else if (form.active < 0 && form.left_for_want_of_fields) {
+        FMAccept(form, -1);
+    }
+}
+
+Result FMSetOpt(FMDesc& form, Code field, std::uint16_t options, bool set)
+{
+    constexpr std::uint16_t fixed = 0x2000 | field_flag::combo | 0x8000;
+    const int item = find_item(form, field);
+    if (!field_at(form, item))
+        return bad_argument;
+    FormField& changed = form.definition.fields[static_cast<std::size_t>(item % fields_of_row(form))];
+    const std::uint16_t old = changed.flags;
+    options &= static_cast<std::uint16_t>(~fixed);
+    changed.flags = static_cast<std::uint16_t>(set ? old | options : old & ~options);
+    if ((changed.flags ^ old) & field_flag::not_editable)
+        follow_options(form);
+    if (changed.flags != old)
+        redraw_all(form);
+    return old;
+}
+
+std::int32_t FMSetCheck(FMDesc& form, Code field, std::uint16_t check)
+{
+    const int item = find_item(form, field);
+    if (!field_at(form, item))
+        return bad_argument;
+    return std::exchange(
+        form.definition.fields[static_cast<std::size_t>(item % fields_of_row(form))].check, check);
+}
+
+std::int32_t FMGetDisplayLen(const FMDesc& form, Code field)
+{
+    const int item = find_item(form, field);
+    if (item < 0)
+        return bad_argument;
+    return static_cast<std::int32_t>(
+        form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))] & display::width_mask);
+}
+
+std::int32_t FMFieldNumber(const FMDesc& form, Code field, int row)
+{
+    const int item = find_item(form, field);
+    if (item < 0 || row < 1 || row > form.definition.rows)
+        return bad_argument;
+    return item + 1 + (row - 1) * fields_of_row(form);
+}
+
+// What was typed and not yet stored stays out of a locked record.
+void FMLock(FMDesc& form, std::int32_t code)
+{
+    if (code && !form.lock && form.active >= 0) {
+        close_list(form);
+        read_editor(form);
+    }
+    if (std::exchange(form.lock, code) != code)
+        redraw_all(form);
+}
+
+void FMFieldLock(FMDesc& form, std::int32_t code)
+{
+    form.key_lock = code;
+}
+
+std::int32_t FMLocked(const FMDesc& form)
+{
+    return form.lock;
+}
+
+bool FMModified(const FMDesc& form)
+{
+    return form.modified || (form.active >= 0 && (form.editor.modified() || form.choice_modified));
+}
+
+void FMClearModified(FMDesc& form)
+{
+    form.modified = false;
+    form.choice_modified = false;
+    form.editor.set_modified(false);
+}
+
+int FMActiveField(const FMDesc& form)
+{
+    return form.active + 1;
+}
+
+void FMUserProcSetSkip(FMDesc& form, int fields)
+{
+    form.skip = fields;
+}
+
+const Form& form_definition(const FMDesc& form)
+{
+    return form.definition;
+}

@@ -1,0 +1,116 @@
+#include "kt4/forms/form_layout.h"
+
+#include "kt4/forms/look.h"
+
+#include <algorithm>
+
+namespace forms {
+
+static constexpr int below_tabs = 12;
+
+bool has_tabs(const Form& form)
+{
+    return std::ranges::any_of(form.groups, &FormGroup::tab);
+}
+
+static bool has_header(const Form& form)
+{
+    return form.flags & form_flag::rows
+        && std::ranges::any_of(form.fields, [](const FormField& field) { return !field.label.empty(); });
+}
+
+int head_height(const Form& form)
+{
+    if (has_tabs(form))
+        return measure::tabs + below_tabs;
+    return has_header(form) ? measure::header + 4 : 0;
+}
+
+int lines_of_row(const Form& form)
+{
+    int lines = 1;
+    for (const FormField& field : form.fields)
+        lines = std::max(lines, field.line + 1);
+    return lines;
+}
+
+int lines_height(const Form& form)
+{
+    int lines = lines_of_row(form) * form.visible_rows;
+    for (const FormGroup& group : form.groups)
+        lines = std::max(lines, group.line + 1);
+    return line_top(lines);
+}
+
+int line_top(int line)
+{
+    return line * measure::step;
+}
+
+Rect text_place(const Form& form, std::size_t field, int row)
+{
+    const FormField& f = form.fields[field];
+    const int top = line_top(f.line + row * lines_of_row(form)) + 1;
+    const int left = f.column * measure::cell;
+    return {top, left, top + measure::line, left + measure::cell * (f.width + 1) - 3};
+}
+
+Rect group_place(const FormGroup& group)
+{
+    const int left = group.column * measure::cell;
+    return {line_top(group.line), left, line_top(group.line + 1), left + group.columns * measure::cell};
+}
+
+std::vector<const FormGroup*> tabs_of(const Form& form)
+{
+    std::vector<const FormGroup*> tabs;
+    for (const FormGroup& group : form.groups)
+        if (group.tab)
+            tabs.push_back(&group);
+    return tabs;
+}
+
+std::size_t tab_of(const Form& form, int line)
+{
+    const auto tabs = tabs_of(form);
+    std::size_t found = 0;
+    for (std::size_t i = 0; i < tabs.size(); ++i)
+        if (tabs[i]->line <= line)
+            found = i;
+    return found;
+}
+
+std::string section_of(const Form& form, std::size_t field)
+{
+    const FormField& f = form.fields[field];
+    const FormGroup* nearest = nullptr;
+    for (const FormGroup& group : form.groups) {
+        const bool above
+            = group.line <= f.line && group.column <= f.column && f.column < group.column + group.columns;
+        if (above && (!nearest || group.line >= nearest->line))
+            nearest = &group;
+    }
+    return nearest ? nearest->title : std::string();
+}
+
+Size form_size(const Form& form)
+{
+    int right = 0;
+    for (std::size_t i = 0; i < form.fields.size(); ++i)
+        right = std::max(right, field_reach(text_place(form, i, 0)).right);
+    for (const FormGroup& group : form.groups)
+        right = std::max(right, group_place(group).right);
+    const auto tabs = tabs_of(form);
+    int height = lines_height(form);
+    if (tabs.size() > 1) {
+        int highest = height - line_top(tabs.back()->line);
+        for (std::size_t i = 1; i < tabs.size(); ++i)
+            highest = std::max(highest, line_top(tabs[i]->line - tabs[i - 1]->line - 1));
+        height = highest;
+    }
+    if (form.rows > form.visible_rows)
+        right += measure::scroll_bar;
+    return {right, head_height(form) + height};
+}
+
+}

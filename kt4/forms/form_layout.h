@@ -1,0 +1,33 @@
+// Where the fields, titles and sections of a form lie, counted from the form's own corner.
+//
+// The column of a label or field is that of its first letter; the field's box begins measure::field_margin
+// before it. A form of rows has a header: there each label stands over its field, and the rows follow below.
+#pragma once
+
+#include "kt4/forms/definitions.h"
+
+#include <string>
+#include <vector>
+
+namespace forms {
+
+// The room that shows the whole form, or its highest section when that is less: jump bar and header included.
+Size form_size(const Form& form);
+
+bool has_tabs(const Form& form);
+int head_height(const Form& form);   // the jump bar or the header of rows; it stays when the form scrolls
+int lines_height(const Form& form);  // everything below the head
+int lines_of_row(const Form& form);
+
+// Below the head; `row` counts the visible rows from 0.
+Rect text_place(const Form& form, std::size_t field, int row);
+Rect group_place(const FormGroup& group);
+int line_top(int line);
+
+// The title over a field, or its section; empty without groups.
+std::string section_of(const Form& form, std::size_t field);
+// The last section of the jump bar that begins at this line or above.
+std::size_t tab_of(const Form& form, int line);
+std::vector<const FormGroup*> tabs_of(const Form& form);
+
+}

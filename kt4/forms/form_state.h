@@ -1,0 +1,109 @@
+// What an open form consists of: the record with its texts, the field being edited, and what is seen of it.
+// The calls of form.h change it; form_view.cpp draws it.
+#pragma once
+
+#include "kt4/forms/edit_field.h"
+#include "kt4/forms/form.h"
+
+#include <map>
+#include <optional>
+
+struct FMDesc {
+    FMDesc(platform::Window& window, const forms::Form& form, const Rect& place, FMUserProc procedure);
+
+    platform::Window* window;
+    forms::Form definition;
+    FMUserProc rules;
+    std::function<void(const Rect&)> redraw;
+    bool closed = false;  // by the program, while one of the calls was running
+
+    // The record. Items count from 0 through all rows.
+    std::vector<Kt2DataItem> items;
+    std::vector<std::byte> record;
+    std::vector<std::optional<std::string>> texts;  // as shown; none = not yet made
+    std::map<Code, std::vector<std::string>> lists;
+    std::int32_t lock = 0;
+    std::int32_t key_lock = 0;
+    bool modified = false;
+
+    // The field with the caret.
+    int active = -1;
+    EDFField editor;
+    int choice = 0;  // of a field with a list: the place there
+    bool choice_modified = false;
+    std::string sought;  // letters typed to find a place in the list
+    int skip = 1;
+    bool leaving = false;  // its checks are running
+    int next = -1;         // where the rules sent the caret meanwhile
+    bool left_for_want_of_fields = false;
+
+    struct Refusal {
+        int item = -1;
+        std::string reason;  // empty: only a key was refused
+    } refusal;
+
+    // What is seen.
+    Rect place;
+    int top_row = 0;   // of a form of rows
+    int scrolled = 0;  // pixels, of any other
+    double text_scrolled = 0;
+    bool selecting = false;  // with the mouse
+    std::optional<int> dragged_thumb;
+    struct OpenList {
+        Rect place;
+        int top = 0;  // the first line seen, from 0
+        int shown = 0;
+        int marked = 0;  // from 1
+    };
+    std::optional<OpenList> list;
+};
+
+namespace forms {
+
+const FormCallbacks& callbacks();
+
+// ---- Items and fields
+
+int fields_of_row(const FMDesc& form);                    // items, more exactly: those without field too
+int find_item(const FMDesc& form, Code field);            // -1 = there is none
+const FormField* field_at(const FMDesc& form, int item);  // null when the item isn't shown
+bool can_be_edited(const FMDesc& form, int item);
+std::span<std::byte> value_at(FMDesc& form, int item);
+const std::vector<std::string>& choices(FMDesc& form, const FormField& field);
+int read_choice(std::span<const std::byte> value);
+const std::string& shown_text(FMDesc& form, int item);  // UTF-8
+std::string masked(std::size_t letters);                // UTF-8
+bool is_marked(std::span<const std::byte> value);
+
+// ---- Editing
+
+void read_editor(FMDesc& form);  // the text of the active field, from the record
+bool enter_field(FMDesc& form, int item, EDFField::Caret caret);
+// With a command: of a key that changes the stored value. 0 = left; above 0 the caret stays.
+std::int32_t leave_field(FMDesc& form, int command = 0);
+bool go_to_item(FMDesc& form, int item, EDFField::Caret caret);  // false: the old field kept the caret
+int next_editable(const FMDesc& form, int from, int step);       // -1 = none
+void choose(FMDesc& form, int choice);
+bool toggle_mark(FMDesc& form, int item);
+bool show_lock(FMDesc& form, int item);  // true: the form is locked, and says why
+bool call_command(FMDesc& form, const platform::Event& event);
+
+// ---- View
+
+Rect item_place(const FMDesc& form, int item);  // of its text, in the window
+bool is_seen(const FMDesc& form, int item);
+int item_at(const FMDesc& form, Point at);  // -1 = none
+void bring_to_view(FMDesc& form, int item);
+bool scroll_form(FMDesc& form, int lines);
+void scroll_text(FMDesc& form);  // so that the caret is seen
+std::size_t letter_at(FMDesc& form, Point at);
+void redraw_item(FMDesc& form, int item);
+void redraw_all(FMDesc& form);
+bool click_view(FMDesc& form, const platform::Event& event);  // jump bar and scroll bar
+void open_list(FMDesc& form);
+void close_list(FMDesc& form);
+void mark_in_list(FMDesc& form, int choice);
+int list_line_at(const FMDesc& form, Point at);  // from 1; 0 = none
+bool is_on_button(const FMDesc& form, Point at);
+
+}

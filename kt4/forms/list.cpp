@@ -1,0 +1,373 @@
+#include "kt4/forms/list.h"
+
+#include "kt4/forms/look.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+
+using namespace forms;
+using platform::Align;
+using platform::Event;
+using platform::EventKind;
+using platform::Key;
+using platform::Painter;
+using platform::Shown;
+
+struct ListBox {
+    platform::Window* window;
+    Rect place;
+    int row_height;
+    int header_height;
+    std::function<void(const Rect&)> redraw;
+
+    ListSource source;
+    std::map<int, ListRow> read;  // the rows around those that are seen
+    int rows = 0;
+    int first = 1;
+    int selected = 0;
+
+    std::string letters;
+    std::uint32_t letters_at = 0;
+    std::optional<int> dragged_thumb;
+
+    int visible() const { return std::max(1, (place.height() - header_height) / row_height); }
+    int last_first() const { return std::max(1, rows - visible() + 1); }
+    bool scrolls() const { return rows > visible(); }
+
+    Rect header() const { return {place.top, place.left, place.top + header_height, place.right}; }
+    Rect body() const { return {place.top + header_height, place.left, place.bottom, place.right}; }
+    Rect bar() const
+    {
+        const Rect all = body();
+        return {all.top, all.right - measure::scroll_bar, all.bottom, all.right};
+    }
+    Rect thumb() const { return scroll_thumb(bar(), first - 1, visible(), rows); }
+    Rect row_place(int row) const
+    {
+        const int top = body().top + (row - first) * row_height;
+        return {top, place.left, top + row_height, place.right};
+    }
+};
+
+static void redraw(ListBox& list, const Rect& place)
+{
+    if (list.redraw)
+        list.redraw(place);
+    else if (list.window->visible())
+        list.window->draw(place, [&](Painter& painter) { LBPaint(list, painter, true); });
+}
+
+static const ListRow& row_at(ListBox& list, int row)
+{
+    constexpr std::size_t most_kept = 1000;
+    const auto found = list.read.find(row);
+    if (found != list.read.end())
+        return found->second;
+    if (list.read.size() >= most_kept)
+        list.read.clear();
+    return list.read.emplace(row, list.source.row ? list.source.row(row) : ListRow {}).first->second;
+}
+
+// ---- Columns: as wide as they ask, then the wide ones share what is left or missing
+
+static std::vector<Rect> column_places(const ListBox& list)
+{
+    constexpr int padding = 16;
+    constexpr int letter = 8;
+    constexpr int wide = 16;  // characters
+    constexpr int narrowest = 60;
+    const auto& columns = list.source.columns;
+    std::vector<int> widths;
+    int sum = 0;
+    int flexible = 0;
+    for (const ListColumn& column : columns) {
+        const int title = text_width(column.title, TextRole::title) + (column.sorted ? 16 : 0);
+        widths.push_back(std::max(column.width * letter, title) + padding);
+        sum += widths.back();
+        flexible += column.width >= wide ? widths.back() : 0;
+    }
+    const int left = list.place.left + 4;
+    const int missing = list.place.right - (list.scrolls() ? measure::scroll_bar : 0) - left - sum;
+    std::vector<Rect> places;
+    int at = left;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        int width = widths[i];
+        if (flexible && columns[i].width >= wide)
+            width = std::max(narrowest, width + missing * width / flexible);
+        places.push_back({list.place.top, at, list.place.bottom, at + width});
+        at += width;
+    }
+    return places;
+}
+
+// The column that says what the row is.
+static std::size_t name_column(const ListBox& list)
+{
+    const auto& columns = list.source.columns;
+    const auto widest = std::ranges::max_element(
+        columns, {}, [](const ListColumn& column) { return column.right ? 0 : column.width; });
+    return static_cast<std::size_t>(widest - columns.begin());
+}
+
+// ---- Painting
+
+static bool is_zero(std::string_view text)
+{
+    return !text.empty() && text.find_first_not_of("0,. ") == text.npos;
+}
+
+static void paint_header(const ListBox& list, Painter& painter, const std::vector<Rect>& columns)
+{
+    const Rect header = list.header();
+    paint_header_ground(painter, header);
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const ListColumn& column = list.source.columns[i];
+        paint_header_cell(painter, {header.top, columns[i].left, header.bottom, columns[i].right},
+            column.title, column.right ? Align::right : Align::left,
+            column.sorted ? SortMark::up : SortMark::none);
+    }
+}
+
+static CellTone tone_of(const ListColumn& column, const ListRow& row, std::string_view text, bool names)
+{
+    if (row.greyed || (column.right && is_zero(text)))
+        return CellTone::muted;
+    return names ? CellTone::strong : CellTone::plain;
+}
+
+static void paint_row(
+    ListBox& list, Painter& painter, int row, const std::vector<Rect>& columns, bool focused)
+{
+    const bool selected = row == list.selected;
+    const Rect place = list.row_place(row);
+    RowState state = row % 2 ? RowState::plain : RowState::zebra;
+    if (selected)
+        state = focused ? RowState::selected : RowState::selected_behind;
+    paint_row_ground(painter, place, state);
+
+    const ListRow& data = row_at(list, row);
+    const std::size_t name = name_column(list);
+    std::string told;
+    for (std::size_t i = 0; i < std::min(columns.size(), data.cells.size()); ++i) {
+        const ListColumn& column = list.source.columns[i];
+        const std::string& text = data.cells[i];
+        paint_cell(painter, {place.top, columns[i].left, place.bottom, columns[i].right}, text,
+            column.right ? Align::right : Align::left, tone_of(column, data, text, selected && i == name),
+            state);
+        told += (told.empty() || text.empty() ? "" : " ") + text;
+    }
+    Shown shown;
+    shown.kind = Shown::Kind::row;
+    shown.value = std::move(told);
+    shown.place = place;
+    shown.row = row;
+    shown.rows = list.rows;
+    shown.focused = selected && focused;
+    shown.enabled = !data.greyed;
+    shown.pressed = selected;
+    painter.tell(std::move(shown));
+}
+
+void LBPaint(ListBox& list, Painter& painter, bool focused)
+{
+    const Rect clip = painter.clip().common(list.place);
+    if (clip.empty())
+        return;
+    painter.push_clip(list.place);
+    paint_window_ground(painter, clip);
+    const std::vector<Rect> columns = column_places(list);
+    const int last = std::min(list.rows, list.first + list.visible() - 1);
+    for (int row = list.first; row <= last; ++row)
+        if (list.row_place(row).touches(clip))
+            paint_row(list, painter, row, columns, focused);
+    if (list.rows == 0 && !list.source.empty.empty()) {
+        const int middle = (list.body().top + list.body().bottom) / 2;
+        paint_text(painter, {middle - 10, list.place.left, middle + 10, list.place.right}, list.source.empty,
+            TextRole::muted, Align::centre);
+    }
+    if (list.header_height > 0 && list.header().touches(clip))
+        paint_header(list, painter, columns);
+    paint_scroll_bar(painter, list.thumb());
+    painter.pop_clip();
+}
+
+// ---- Rows
+
+ListHandle LBOpen(platform::Window& window, Rect place, int row_height, int header_height)
+{
+    auto list = std::make_shared<ListBox>();
+    list->window = &window;
+    list->place = place;
+    list->row_height = row_height > 0 ? row_height : measure::row;
+    list->header_height = std::max(0, header_height);
+    return list;
+}
+
+void LBSetRedraw(ListBox& list, std::function<void(const Rect&)> redraw)
+{
+    list.redraw = std::move(redraw);
+}
+
+void LBSetSource(ListBox& list, ListSource source)
+{
+    list.source = std::move(source);
+    list.read.clear();
+    redraw(list, list.place);
+}
+
+static void scroll_to(ListBox& list, int first)
+{
+    if (std::exchange(list.first, std::clamp(first, 1, list.last_first())) != list.first)
+        redraw(list, list.place);
+}
+
+static void bring_to_view(ListBox& list, int row)
+{
+    if (row > 0)
+        scroll_to(list, std::clamp(list.first, row - list.visible() + 1, row));
+}
+
+void LBSize(ListBox& list, Rect place)
+{
+    list.place = place;
+    list.first = std::clamp(list.first, 1, list.last_first());
+    bring_to_view(list, list.selected);
+}
+
+void LBNewMax(ListBox& list, int rows)
+{
+    list.rows = std::max(0, rows);
+    list.read.clear();
+    if (list.selected > list.rows)
+        list.selected = 0;
+    list.first = std::clamp(list.first, 1, list.last_first());
+    redraw(list, list.place);
+}
+
+void LBSelect(ListBox& list, int row)
+{
+    const int old = std::exchange(list.selected, row >= 1 && row <= list.rows ? row : 0);
+    bring_to_view(list, list.selected);
+    for (const int changed : {old, list.selected})
+        if (changed >= list.first && changed < list.first + list.visible())
+            redraw(list, list.row_place(changed));
+}
+
+int LBWhich(const ListBox& list)
+{
+    return list.selected;
+}
+
+bool LBScroll(ListBox& list, int rows)
+{
+    const int before = list.first;
+    scroll_to(list, list.first + rows);
+    return list.first != before;
+}
+
+// ---- Keys and clicks
+
+static ListAnswer select_by_key(ListBox& list, int row)
+{
+    row = std::clamp(row, std::min(1, list.rows), list.rows);
+    if (row == list.selected)
+        return ListAnswer::unused;
+    LBSelect(list, row);
+    return ListAnswer::moved;
+}
+
+static ListAnswer type_letters(ListBox& list, const Event& event)
+{
+    constexpr std::uint32_t pause = 90;  // ticks
+    if (!list.source.letters_typed)
+        return ListAnswer::unused;
+    if (platform::ticks() - list.letters_at > pause)
+        list.letters.clear();
+    if (event.text == " " && list.letters.empty())
+        return ListAnswer::unused;
+    list.letters_at = platform::ticks();
+    list.letters += event.text;
+    const std::string letters = list.letters;
+    list.source.letters_typed(letters);
+    return ListAnswer::moved;
+}
+
+ListAnswer LBKey(ListBox& list, const Event& event)
+{
+    if (event.modifiers & (platform::modifier::command | platform::modifier::option))
+        return ListAnswer::unused;
+    if (event.key == Key::character)
+        return type_letters(list, event);
+    list.letters.clear();
+    const int page = std::max(1, list.visible() - 1);
+    switch (event.key) {
+    case Key::up:
+        return select_by_key(list, list.selected - 1);
+    case Key::down:
+        return select_by_key(list, list.selected + 1);
+    case Key::page_up:
+        return select_by_key(list, list.selected - page);
+    case Key::page_down:
+        return select_by_key(list, list.selected + page);
+    case Key::home:
+        return select_by_key(list, 1);
+    case Key::end:
+        return select_by_key(list, list.rows);
+    case Key::enter:
+    case Key::keypad_enter:
+        return list.selected ? ListAnswer::chosen : ListAnswer::unused;
+    default:
+        return ListAnswer::unused;
+    }
+}
+
+static void click_title(ListBox& list, Point at)
+{
+    const std::vector<Rect> columns = column_places(list);
+    for (std::size_t i = 0; i < columns.size(); ++i)
+        if (columns[i].holds(at) && list.source.columns[i].sortable && list.source.title_clicked)
+            return list.source.title_clicked(static_cast<int>(i));
+}
+
+static ListAnswer click_row(ListBox& list, const Event& event)
+{
+    const int row = list.first + (event.at.y - list.body().top) / list.row_height;
+    if (row > std::min(list.rows, list.first + list.visible() - 1))
+        return ListAnswer::unused;
+    const bool again = row == list.selected;
+    if (again && event.modifiers & platform::modifier::shift) {
+        LBSelect(list, 0);
+        return ListAnswer::moved;
+    }
+    LBSelect(list, row);
+    return again && event.clicks == 2 ? ListAnswer::chosen : ListAnswer::moved;
+}
+
+ListAnswer LBClick(ListBox& list, const Event& event)
+{
+    list.letters.clear();
+    if (event.kind == EventKind::wheel) {
+        LBScroll(list, -event.value);
+        return ListAnswer::unused;
+    }
+    if (event.kind == EventKind::mouse_up)
+        list.dragged_thumb.reset();
+    if (event.kind == EventKind::mouse_move && list.dragged_thumb)
+        scroll_to(
+            list, scroll_target(list.bar(), event.at.y - *list.dragged_thumb, list.visible(), list.rows) + 1);
+    if (event.kind != EventKind::mouse_down || !list.place.holds(event.at))
+        return ListAnswer::unused;
+    if (list.header().holds(event.at)) {
+        click_title(list, event.at);
+        return ListAnswer::unused;
+    }
+    if (!list.scrolls() || !list.bar().holds(event.at))
+        return click_row(list, event);
+    const Rect thumb = list.thumb();
+    if (thumb.holds(event.at))
+        list.dragged_thumb = event.at.y - thumb.top;
+    else
+        LBScroll(list, event.at.y < thumb.top ? -list.visible() : list.visible());
+    return ListAnswer::unused;
+}
