@@ -42,6 +42,33 @@ static int furthest_scroll(const FMDesc& form)
     return std::max({0, hidden, tabs.empty() || hidden <= 0 ? 0 : line_top(tabs.back()->line)});
 }
 
+// Where the section ends that begins at this line, or the one around it.
+static int end_of_section(const FMDesc& form, int line)
+{
+    for (const FormGroup* tab : tabs_of(form.definition))
+        if (tab->line > line)
+            return tab->line;
+    return lines_height(form.definition) / measure::step;
+}
+
+// Sections that all fit are turned like pages: one is seen at a time. Otherwise the form scrolls through
+// them.
+static bool turns_pages(const FMDesc& form)
+{
+    const auto tabs = tabs_of(form.definition);
+    return furthest_scroll(form) > 0 && !tabs.empty() && std::ranges::all_of(tabs, [&](const FormGroup* tab) {
+        return line_top(end_of_section(form, tab->line) - tab->line - 1) <= lines_area(form).height();
+    });
+}
+
+static bool is_line_seen(const FMDesc& form, int line)
+{
+    if (!turns_pages(form))
+        return true;
+    const int first = form.scrolled / measure::step;
+    return line >= first && line < end_of_section(form, first);
+}
+
 Rect forms::item_place(const FMDesc& form, int item)
 {
     const int width = fields_of_row(form);
@@ -58,7 +85,8 @@ bool forms::is_seen(const FMDesc& form, int item)
     const Rect place = item_place(form, item);
     const Rect area = lines_area(form);
     const int middle = (place.top + place.bottom) / 2;
-    return row >= 0 && row < form.definition.visible_rows && middle >= area.top && middle <= area.bottom;
+    return row >= 0 && row < form.definition.visible_rows && middle >= area.top && middle <= area.bottom
+        && is_line_seen(form, field_at(form, item)->line);
 }
 
 int forms::item_at(const FMDesc& form, Point at)
@@ -120,6 +148,8 @@ bool forms::scroll_form(FMDesc& form, int lines)
         redraw(form, form.list->place);
         return true;
     }
+    if (turns_pages(form))
+        return false;
     const int before = form.top_row + form.scrolled;
     scroll_to(form, has_rows(form) ? form.top_row + lines : form.scrolled + line_top(lines));
     return before != form.top_row + form.scrolled;
@@ -136,7 +166,7 @@ void forms::bring_to_view(FMDesc& form, int item)
     const int line = field_at(form, item)->line;
     const int room = lines_area(form).height();
     const bool above = line_top(line) < form.scrolled;
-    const bool below = line_top(line + 1) > form.scrolled + room;
+    const bool below = line_top(line + 1) > form.scrolled + room || !is_line_seen(form, line);
     if (!above && !below)
         return;
     // A section that fits is shown whole, from its title on.
@@ -162,6 +192,8 @@ static Scroll scroll_of(const FMDesc& form)
     bar.left = bar.right - measure::scroll_bar;
     if (has_rows(form))
         return {bar, form.top_row, form.definition.visible_rows, form.definition.rows};
+    if (turns_pages(form))
+        return {bar, 0, 1, 1};
     return {bar, form.scrolled, bar.height(), bar.height() + furthest_scroll(form)};
 }
 
@@ -496,7 +528,8 @@ void FMPaint(FMDesc& form, Painter& painter)
     painter.push_clip(lines_area(form).inset(-measure::ring, -measure::ring));
     const Point corner {form.place.left, lines_area(form).top - form.scrolled};
     for (const FormGroup& group : form.definition.groups)
-        if (const Rect place = group_place(group).moved(corner.x, corner.y); place.touches(clip))
+        if (const Rect place = group_place(group).moved(corner.x, corner.y);
+            place.touches(clip) && is_line_seen(form, group.line))
             paint_group_title(painter, place, group.title);
     for (int item = 0; item < std::ssize(form.items); ++item) {
         if (!is_seen(form, item))

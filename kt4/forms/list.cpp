@@ -126,14 +126,19 @@ static void paint_header(const ListBox& list, Painter& painter, const std::vecto
         paint_header_cell(painter, {header.top, columns[i].left, header.bottom, columns[i].right},
             column.title, column.right ? Align::right : Align::left,
             column.sorted ? SortMark::up : SortMark::none);
+        if (i > 0)
+            paint_header_divider(painter, header, columns[i].left);
     }
 }
 
-static CellTone tone_of(const ListColumn& column, const ListRow& row, std::string_view text, bool names)
+// Zeros stand back, and so does the code before the name.
+static CellTone tone_of(const ListBox& list, std::size_t column, const ListRow& row, bool selected)
 {
-    if (row.greyed || (column.right && is_zero(text)))
+    const std::size_t name = name_column(list);
+    const bool zero = list.source.columns[column].right && is_zero(row.cells[column]);
+    if (row.greyed || zero || column < name)
         return CellTone::muted;
-    return names ? CellTone::strong : CellTone::plain;
+    return selected && column == name ? CellTone::strong : CellTone::plain;
 }
 
 static void paint_row(
@@ -147,14 +152,12 @@ static void paint_row(
     paint_row_ground(painter, place, state);
 
     const ListRow& data = row_at(list, row);
-    const std::size_t name = name_column(list);
     std::string told;
     for (std::size_t i = 0; i < std::min(columns.size(), data.cells.size()); ++i) {
         const ListColumn& column = list.source.columns[i];
         const std::string& text = data.cells[i];
         paint_cell(painter, {place.top, columns[i].left, place.bottom, columns[i].right}, text,
-            column.right ? Align::right : Align::left, tone_of(column, data, text, selected && i == name),
-            state);
+            column.right ? Align::right : Align::left, tone_of(list, i, data, selected), state);
         told += (told.empty() || text.empty() ? "" : " ") + text;
     }
     Shown shown;

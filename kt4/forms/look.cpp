@@ -300,7 +300,8 @@ void paint_field(Painter& painter, const FieldLook& field)
     paint_field_text(painter, field);
     if (field.button != FieldButton::none) {
         const Rect button = field_button(field.place);
-        const int margin = (button.height() - 16) / 2;
+        const int side = field.button == FieldButton::choose ? 13 : 16;
+        const int margin = (button.height() - side) / 2;
         painter.icon(
             field.button == FieldButton::choose ? platform::Icon::arrow_down : platform::Icon::search,
             button.inset(margin, margin), field.locked ? colours.muted : colours.label);
@@ -514,13 +515,17 @@ void paint_header_cell(
         const int top = (place.top + place.bottom - 12) / 2;
         painter.icon(platform::Icon::arrow_up, {top, left, top + 12, left + 12}, colours.accent);
     }
-    painter.line({place.right - 1, place.top + 8}, {place.right - 1, place.bottom - 8}, colours.line);
     Shown shown;
     shown.kind = Shown::Kind::title;
     shown.value = title;
     shown.place = place;
     shown.pressed = sorted;
     painter.tell(std::move(shown));
+}
+
+void paint_header_divider(Painter& painter, const Rect& header, int x)
+{
+    painter.line({x, header.top + 8}, {x, header.bottom - 8}, colours.line);
 }
 
 void paint_row_ground(Painter& painter, const Rect& place, RowState state)

@@ -161,6 +161,7 @@ enum class SortMark { none, up };
 void paint_header_ground(platform::Painter& painter, const Rect& place);
 void paint_header_cell(platform::Painter& painter, const Rect& place, std::string_view title,
     platform::Align align, SortMark sort);
+void paint_header_divider(platform::Painter& painter, const Rect& header, int x);
 
 enum class RowState { plain, zebra, selected, selected_behind };  // behind: another object has the keyboard
 void paint_row_ground(platform::Painter& painter, const Rect& place, RowState state);

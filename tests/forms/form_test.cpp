@@ -1,0 +1,402 @@
+#include "kt4/forms/form.h"
+
+#include "kt4/base/check.h"
+#include "kt4/base/fixed.h"
+#include "kt4/base/text.h"
+#include "kt4/forms/form_layout.h"
+#include "tests/platform/desk_fixture.h"
+
+using namespace forms;
+using platform::Key;
+
+namespace {
+
+constexpr std::int32_t wrong_name = -2000;
+constexpr std::int32_t locked_by_another = 2021;
+
+class FormTest : public DeskTest {
+protected:
+    enum Number { name = 1, amount, day, kind, note, key };
+
+    void SetUp() override
+    {
+        DeskTest::SetUp();
+        FormCallbacks callbacks;
+        callbacks.alert = [this](FMDesc&, std::int32_t code) {
+            alerts.push_back(code);
+            return answer;
+        };
+        callbacks.list = [](Code) {
+            return std::vector<std::string> {"Azienda", "Ente", "Privato", "Parrocchia"};
+        };
+        FMInit(std::move(callbacks));
+        window = open({0, 0, 400, 600});
+        form = open_form(card());
+    }
+    void TearDown() override
+    {
+        form.reset();
+        window.reset();
+        FMInit({});
+        DeskTest::TearDown();
+    }
+
+    static void add(Form& form, const char* label, std::uint16_t type, int length, int width,
+        std::uint16_t check, Kt2DisplayItem shown, std::uint16_t flags = 0)
+    {
+        const auto number = static_cast<Code>(form.items.size());
+        form.items.push_back({id("FLD1") + number, type, static_cast<std::uint16_t>(length),
+            static_cast<std::uint16_t>(form.record_length), 1});
+        form.record_length += length;
+        form.display.push_back(static_cast<Kt2DisplayItem>(width) | shown);
+        FormField field;
+        field.label = label;
+        field.column = 12;
+        field.line = static_cast<int>(number);
+        field.edit_length = field.width = width;
+        field.check = check;
+        field.flags = flags;
+        form.fields.push_back(field);
+    }
+
+    static Form card()
+    {
+        Form form;
+        const Kt2DisplayItem money = display::right | display::separators | 2u << display::decimals_shift;
+        add(form, "Nome", item_type::text, 10, 10, 0, 0);
+        add(form, "Importo", item_type::fixed, 8, 14, 0x0303, money);
+        add(form, "Data", item_type::date, 2, 10, 0x0502, display::separators | display::long_form);
+        add(form, "Tipo", item_type::raw, 2, 12, 0, 0, field_flag::combo);
+        add(form, "Nota", item_type::text, 5, 5, 0, 0, field_flag::capitals);
+        add(form, "Chiave", item_type::text, 8, 8, 0, 0, field_flag::masked);
+        form.flags = form_flag::selects_all;
+        return form;
+    }
+
+    FormHandle open_form(const Form& definition)
+    {
+        return FMOpen(
+            *window, definition, {0, 0, 400, 600}, [this](FMDesc&, Code, int phase, std::span<std::byte>) {
+                return phase == refused_phase ? refusal : 0;
+            });
+    }
+
+    static platform::Event key_event(Key pressed, std::string_view text = "", unsigned modifiers = 0)
+    {
+        platform::Event event;
+        event.kind = platform::EventKind::key;
+        event.key = pressed;
+        event.text = text;
+        event.letter = text.size() == 1 ? static_cast<char32_t>(kt2toupper(text[0])) : 0;
+        event.modifiers = modifiers;
+        return event;
+    }
+    FormKeyAnswer press(Key pressed, unsigned modifiers = 0)
+    {
+        return FMKey(*form, key_event(pressed, "", modifiers));
+    }
+    void write(std::string_view letters)
+    {
+        for (const char letter : letters)
+            FMKey(*form, key_event(Key::character, {&letter, 1}));
+    }
+    void paste(std::string_view text)
+    {
+        platform::set_clipboard_text(text);
+        FMEdit(*form, 103);
+    }
+
+    void paint()
+    {
+        window->draw({0, 0, 400, 600}, [this](platform::Painter& painter) { FMPaint(*form, painter); });
+    }
+    platform::Shown shown(const std::string& label)
+    {
+        paint();
+        for (const platform::Shown& thing : window->shown())
+            if (thing.kind == platform::Shown::Kind::field && thing.label == label)
+                return thing;
+        ADD_FAILURE() << "no field " << label;
+        return {};
+    }
+    int fields_with_caret()
+    {
+        paint();
+        return static_cast<int>(std::ranges::count_if(window->shown(), &platform::Shown::focused));
+    }
+    std::vector<std::byte> record()
+    {
+        const std::span<std::byte> data = FMKt2Image(*form).data;
+        return {data.begin(), data.end()};
+    }
+    std::string text_of(Code field)
+    {
+        const std::span<std::byte> value = field_bytes(FMKt2Image(*form), field);
+        return std::string(trim_end({reinterpret_cast<const char*>(value.data()), value.size()}));
+    }
+
+    std::unique_ptr<platform::Window> window;
+    FormHandle form;
+    std::vector<std::int32_t> alerts;
+    std::int32_t answer = 1;  // of the alerts: the caret stays
+    int refused_phase = 99;
+    std::int32_t refusal = wrong_name;
+};
+
+}
+
+TEST_F(FormTest, a_card_is_filled_with_the_keyboard_alone)
+{
+    EXPECT_EQ(FMAccept(*form, -1), 0);
+    write("Rossi");
+    press(Key::tab);
+    write("1.234,5");
+    press(Key::enter);
+    write("1/2/26");
+    press(Key::tab);
+    write("p");
+    press(Key::tab);
+    write("abcdefg");
+    press(Key::tab);
+    EXPECT_EQ(FMEndaccept(*form, 0), 0);
+
+    EXPECT_EQ(shown("Nome").value, "Rossi");
+    EXPECT_EQ(shown("Importo").value, "1.234,50");
+    EXPECT_EQ(shown("Data").value, "01/02/2026");
+    EXPECT_EQ(shown("Tipo").value, "Privato");
+    EXPECT_EQ(shown("Nota").value, "ABCDE");
+    EXPECT_TRUE(FMModified(*form));
+    EXPECT_EQ(fields_with_caret(), 0);
+    EXPECT_TRUE(alerts.empty());
+}
+
+// What refuses the value, and what the person does then: the record never holds it, and one field has the
+// caret.
+TEST_F(FormTest, a_refused_value_stays_out_of_the_record)
+{
+    struct Case {
+        const char* refused_by;
+        int field;
+        const char* typed;
+        int phase;
+    };
+    const Case cases[] = {
+        {"syntax", amount, "1,2,3", 99},
+        {"conversion", day, "310226", 99},
+        {"rules", name, "Bianchi", name},
+    };
+    enum Then { correct, cancel, hide, go_to, click, save, ends };
+    for (const Case& c : cases) {
+        for (int then = correct; then < ends; ++then) {
+            SCOPED_TRACE(std::string(c.refused_by) + ", then " + std::to_string(then));
+            form = open_form(card());
+            const auto before = record();
+            refused_phase = c.phase;
+            ASSERT_EQ(FMAccept(*form, c.field - 1), 0);
+            write(c.typed);
+            press(Key::tab);
+            EXPECT_EQ(FMActiveField(*form), c.field);
+            EXPECT_EQ(record(), before);
+            EXPECT_EQ(shown(form_definition(*form).fields[static_cast<std::size_t>(c.field) - 1].label).value,
+                c.typed);
+
+            platform::Event press_note = key_event(Key::none);
+            press_note.kind = platform::EventKind::mouse_down;
+            press_note.at = {150, 4 * 26 + 10};
+            refused_phase = then == correct ? 99 : c.phase;
+            switch (then) {
+            case correct:
+                press(Key::backspace, platform::modifier::shift);
+                write(c.field == name ? "Verdi" : c.field == amount ? "12" : "280226");
+                press(Key::tab);
+                EXPECT_NE(record(), before);
+                EXPECT_EQ(FMActiveField(*form), c.field + 1);
+                continue;
+            case cancel:
+                EXPECT_FALSE(press(Key::escape).used);
+                break;
+            case hide:
+                EXPECT_EQ(FMEndaccept(*form, -1), 0);
+                break;
+            case go_to:
+                EXPECT_EQ(FMGoToField(*form, note, true), 0);
+                break;
+            case click:
+                EXPECT_FALSE(FMClick(*form, press_note));
+                break;
+            case save:
+                EXPECT_GT(FMEndaccept(*form, 0), 0);
+                break;
+            }
+            EXPECT_EQ(record(), before);
+            EXPECT_EQ(FMActiveField(*form), then == hide ? 0 : then == go_to ? int {note} : c.field);
+            EXPECT_EQ(fields_with_caret(), then == hide ? 0 : 1);
+        }
+    }
+}
+
+TEST_F(FormTest, the_whole_form_is_refused_at_the_field_that_the_rules_name)
+{
+    refused_phase = form_phase::accept_ends;
+    FMAccept(*form, -1);
+    write("Rossi");
+    EXPECT_GT(FMEndaccept(*form, 0), 0);
+    EXPECT_EQ(FMActiveField(*form), name);
+    EXPECT_EQ(text_of(name), "Rossi");
+    answer = 0;
+    EXPECT_EQ(FMEndaccept(*form, 0), 0) << "a warning that was accepted";
+}
+
+TEST_F(FormTest, a_reason_stands_beside_its_field_until_the_text_changes)
+{
+    FormCallbacks callbacks;
+    callbacks.reason = [](std::int32_t) { return "Nome già usato"; };
+    FMInit(std::move(callbacks));
+    const auto told = [this] {
+        paint();
+        return std::ranges::any_of(
+            window->shown(), [](const platform::Shown& thing) { return thing.value == "Nome già usato"; });
+    };
+    refused_phase = name;
+    FMAccept(*form, -1);
+    write("Rossi");
+    press(Key::tab);
+    EXPECT_TRUE(told());
+    EXPECT_TRUE(shown("Nome").refused);
+    write("x");
+    EXPECT_FALSE(told());
+}
+
+TEST_F(FormTest, a_locked_form_changes_by_no_input)
+{
+    FMLock(*form, locked_by_another);
+    const auto before = record();
+    EXPECT_EQ(FMAccept(*form, -1), 1);
+    for (int field = name; field <= key; ++field) {
+        write("x ");
+        press(Key::backspace);
+        press(Key::remove);
+        paste("12");
+        FMEdit(*form, 101);
+        press(Key::tab);
+    }
+    FMEndaccept(*form, 0);
+    EXPECT_EQ(record(), before);
+    EXPECT_FALSE(FMModified(*form));
+    EXPECT_EQ(alerts.front(), locked_by_another);
+}
+
+TEST_F(FormTest, typed_and_pasted_texts_are_taken_as_people_mean_them)
+{
+    struct Case {
+        Number field;
+        const char* typed;
+        const char* pasted;
+        const char* expected;
+    };
+    const Case cases[] = {
+        {amount, "1.234.567,89", "", "1.234.567,89"},
+        {amount, "", "€ 1.234\n", "1.234,00"},
+        {amount, "", "1 234,5", "1.234,50"},
+        {amount, "12", "", "12,00"},
+        {day, "", "31/12/2025", "31/12/2025"},
+        {day, "1.2.26", "", "01/02/2026"},
+        {note, "ab", "cd", "ABCD"},
+        {note, "abcdefgh", "", "ABCDE"},
+        {name, "Cantù", "", "Cant"},  // bytes of UTF-8, one by one, are no letters
+        {name, "", "Cantù", "Cantù"},
+        {name, "a", "bț", "a"},
+        {key, "segreto", "", "•••••••"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(std::string(c.typed) + "|" + c.pasted);
+        form = open_form(card());
+        FMAccept(*form, c.field - 1);
+        write(c.typed);
+        if (*c.pasted)
+            paste(c.pasted);
+        press(Key::tab);
+        EXPECT_EQ(shown(form_definition(*form).fields[static_cast<std::size_t>(c.field) - 1].label).value,
+            c.expected);
+    }
+}
+
+TEST_F(FormTest, words_are_jumped_selected_and_brought_back)
+{
+    FMAccept(*form, -1);
+    write("via Roma");
+    press(Key::left, platform::modifier::command | platform::modifier::shift);
+    write("Po");
+    EXPECT_EQ(shown("Nome").value, "via Po");
+    press(Key::home);
+    press(Key::right, platform::modifier::command);
+    press(Key::end, platform::modifier::shift);
+    FMEdit(*form, 101);
+    EXPECT_EQ(platform::clipboard_text(), "Po");
+    FMEdit(*form, 100);
+    EXPECT_EQ(shown("Nome").value, "");
+}
+
+TEST_F(FormTest, a_list_opens_under_its_field)
+{
+    FMAccept(*form, kind - 1);
+    press(Key::down);
+    press(Key::end);
+    press(Key::escape);
+    EXPECT_EQ(shown("Tipo").value, "");
+    press(Key::down);
+    write("pa");
+    press(Key::enter);
+    EXPECT_EQ(shown("Tipo").value, "Parrocchia");
+    EXPECT_EQ(FMActiveField(*form), note);
+}
+
+TEST_F(FormTest, rows_beyond_the_visible_ones_are_reached_and_kept)
+{
+    Form rows = card();
+    for (FormField& field : rows.fields)
+        field.line = 0;
+    rows.flags |= form_flag::rows;
+    rows.rows = 100;
+    rows.visible_rows = 5;
+    rows.row_step = rows.record_length;
+    rows.record_length *= rows.rows;
+    form = open_form(rows);
+    FMAccept(*form, -1);
+    for (int page = 0; page < 20; ++page)
+        press(Key::page_down);
+    write("ultima");
+    press(Key::up);
+    const int fields = static_cast<int>(rows.items.size());
+    EXPECT_EQ(FMActiveField(*form), 98 * fields + 1);
+    Kt2Image last;
+    ASSERT_EQ(FMKt2SingleRowImage(*form, 100, last), 0);
+    EXPECT_EQ(std::to_integer<char>(field_bytes(last, name)[0]), 'u');
+    EXPECT_LT(FMKt2SingleRowImage(*form, 101, last), 0);
+    EXPECT_EQ(fields_with_caret(), 1);
+}
+
+TEST_F(FormTest, a_high_form_turns_to_the_section_of_the_caret)
+{
+    Form sections = card();
+    for (std::size_t i = 0; i < sections.fields.size(); ++i)
+        sections.fields[i].line += i < 3 ? 1 : 2;
+    sections.groups = {{"Anagrafica", 0, 0, 60, true}, {"Contabilità", 0, 4, 60, true}};
+    form = FMOpen(*window, sections, {0, 0, form_size(sections).height, 600}, {});
+    FMAccept(*form, day - 1);
+    press(Key::tab);
+    EXPECT_EQ(shown("Tipo").group, "Contabilità");
+    paint();
+    for (const platform::Shown& thing : window->shown()) {
+        EXPECT_NE(thing.label, "Nome");
+        if (thing.kind != platform::Shown::Kind::tab || thing.label != "Anagrafica")
+            continue;
+        platform::Event click = key_event(Key::none);
+        click.kind = platform::EventKind::mouse_down;
+        click.at = {thing.place.left + 5, thing.place.top + 5};
+        EXPECT_EQ(thing.access, U'A');
+        EXPECT_TRUE(FMClick(*form, click));
+        break;
+    }
+    EXPECT_EQ(FMActiveField(*form), name);
+}

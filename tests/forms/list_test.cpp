@@ -1,0 +1,121 @@
+#include "kt4/forms/list.h"
+
+#include "tests/platform/desk_fixture.h"
+
+using platform::Key;
+
+namespace {
+
+class ListTest : public DeskTest {
+protected:
+    void SetUp() override
+    {
+        DeskTest::SetUp();
+        window = open({0, 0, 28 + 10 * 24 + 5, 500});
+        list = LBOpen(*window, {0, 0, 28 + 10 * 24 + 5, 500}, 24, 28);
+        ListSource source;
+        source.columns = {{"Codice", 6, false, true, true}, {"Ragione sociale", 30}, {"Saldo", 10, true}};
+        source.row = [this](int row) {
+            ++read;
+            return ListRow {{std::to_string(row), "Cliente", "0,00"}, false};
+        };
+        source.letters_typed = [this](const std::string& letters) { typed = letters; };
+        source.title_clicked = [this](int column) { clicked = column; };
+        LBSetSource(*list, std::move(source));
+    }
+    void TearDown() override
+    {
+        list.reset();
+        window.reset();
+        DeskTest::TearDown();
+    }
+
+    ListAnswer press(Key key, std::string_view text = "")
+    {
+        platform::Event event;
+        event.kind = platform::EventKind::key;
+        event.key = key;
+        event.text = text;
+        return LBKey(*list, event);
+    }
+    ListAnswer click(Point at, int clicks = 1)
+    {
+        platform::Event event;
+        event.kind = platform::EventKind::mouse_down;
+        event.at = at;
+        event.clicks = clicks;
+        return LBClick(*list, event);
+    }
+    std::pair<int, int> rows_seen()
+    {
+        window->draw({0, 0, 400, 500}, [this](platform::Painter& painter) { LBPaint(*list, painter, true); });
+        int first = 0, last = 0;
+        for (const platform::Shown& thing : window->shown())
+            if (thing.kind == platform::Shown::Kind::row) {
+                first = first ? first : thing.row;
+                last = thing.row;
+            }
+        return {first, last};
+    }
+
+    std::unique_ptr<platform::Window> window;
+    ListHandle list;
+    int read = 0;
+    int clicked = -1;
+    std::string typed;
+};
+
+using Rows = std::pair<int, int>;
+
+}
+
+TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
+{
+    LBNewMax(*list, 100'000);
+    const struct {
+        Key key;
+        int selected;
+        Rows seen;
+    } steps[] = {
+        {Key::down, 1, {1, 10}},
+        {Key::page_down, 10, {1, 10}},
+        {Key::down, 11, {2, 11}},
+        {Key::end, 100'000, {99'991, 100'000}},
+        {Key::up, 99'999, {99'991, 100'000}},
+        {Key::page_up, 99'990, {99'990, 99'999}},
+        {Key::home, 1, {1, 10}},
+    };
+    for (const auto& step : steps) {
+        EXPECT_EQ(press(step.key), ListAnswer::moved);
+        EXPECT_EQ(LBWhich(*list), step.selected);
+        EXPECT_EQ(rows_seen(), step.seen);
+    }
+    EXPECT_EQ(press(Key::up), ListAnswer::unused);
+    EXPECT_EQ(press(Key::enter), ListAnswer::chosen);
+    EXPECT_LT(read, 100) << "only rows that are seen are read";
+}
+
+TEST_F(ListTest, clicks_choose_rows_and_titles)
+{
+    LBNewMax(*list, 12);
+    EXPECT_EQ(click({50, 28 + 24 + 5}), ListAnswer::moved);
+    EXPECT_EQ(click({50, 28 + 24 + 5}, 2), ListAnswer::chosen);
+    EXPECT_EQ(LBWhich(*list), 2);
+    click({20, 10});
+    EXPECT_EQ(clicked, 0);
+    EXPECT_TRUE(LBScroll(*list, 3));
+    EXPECT_EQ(rows_seen(), Rows(3, 12));
+    LBNewMax(*list, 1);
+    EXPECT_EQ(LBWhich(*list), 0);
+    EXPECT_EQ(click({50, 28 + 24 + 5}), ListAnswer::unused);
+}
+
+TEST_F(ListTest, letters_typed_without_a_pause_belong_together)
+{
+    press(Key::character, "r");
+    press(Key::character, "o");
+    EXPECT_EQ(typed, "ro");
+    platform::advance_clock(120);
+    press(Key::character, "b");
+    EXPECT_EQ(typed, "b");
+}
