@@ -70,27 +70,32 @@ static void check_places(const Archive& archive)
     const Field* before = nullptr;
     for (const Field* field : by_place) {
         if (field->place + field->type.length > archive.length)
-            field->at.refuse(code_text(field->id) + " ends at byte " + std::to_string(field->place + field->type.length)
-                + ", but the record has only " + std::to_string(archive.length) + "; mend the place or the length");
+            field->at.refuse(code_text(field->id) + " ends at byte "
+                + std::to_string(field->place + field->type.length) + ", but the record has only "
+                + std::to_string(archive.length) + "; mend the place or the length");
         if (before && before->place + before->type.length > field->place)
-            field->at.refuse(code_text(field->id) + " begins at byte " + std::to_string(field->place) + " inside "
-                + code_text(before->id) + ", which ends at " + std::to_string(before->place + before->type.length)
-                + "; mend one of the places");
+            field->at.refuse(code_text(field->id) + " begins at byte " + std::to_string(field->place)
+                + " inside " + code_text(before->id) + ", which ends at "
+                + std::to_string(before->place + before->type.length) + "; mend one of the places");
         before = field;
     }
     std::set<Code> ids;
     for (const Field& field : archive.fields)
         if (!ids.insert(field.id).second)
-            field.at.refuse("the field " + code_text(field.id) + " stands twice; give one of them another id");
+            field.at.refuse(
+                "the field " + code_text(field.id) + " stands twice; give one of them another id");
 }
 
 static char segment_kind(const Field& field)
 {
     switch (field.type.kind) {
     case Kind::text:
-    case Kind::code: return 'c';
-    case Kind::date: return 'd';
-    default: return 'n';
+    case Kind::code:
+        return 'c';
+    case Kind::date:
+        return 'd';
+    default:
+        return 'n';
     }
 }
 
@@ -114,12 +119,16 @@ static Key read_key(const Node& at, const Archive& archive, bool first)
                 key.parts.back().length = 18;  // customer, year and number lie side by side
         } else {
             const std::size_t cut = word.find('/');
-            const Field* field = cut == 4 || word.size() == 4 ? archive.field(to_code(word.substr(0, 4))) : nullptr;
+            const Field* field
+                = cut == 4 || word.size() == 4 ? archive.field(to_code(word.substr(0, 4))) : nullptr;
             if (!field)
-                at.refuse("the key names '" + word + "', which is no field of this archive; see its 'fields:'");
-            const int length = cut == std::string::npos ? field->type.length : std::atoi(word.c_str() + cut + 1);
+                at.refuse(
+                    "the key names '" + word + "', which is no field of this archive; see its 'fields:'");
+            const int length
+                = cut == std::string::npos ? field->type.length : std::atoi(word.c_str() + cut + 1);
             if (length < 1 || length > field->type.length)
-                at.refuse("a key takes 1 to " + std::to_string(field->type.length) + " bytes of " + word.substr(0, 4));
+                at.refuse("a key takes 1 to " + std::to_string(field->type.length) + " bytes of "
+                    + word.substr(0, 4));
             if (key.parts.empty()) {
                 key.field = field->id;
                 key.name = field->title;
@@ -195,15 +204,16 @@ Archive read_archive(const Node& source, const std::string& file)
     if (const Node columns = source.find("columns"))
         for (const Node& column : columns.list()) {
             if (!archive.field(column.code()))
-                column.refuse("the column " + column.text() + " is no field of this archive; see its 'fields:'");
+                column.refuse(
+                    "the column " + column.text() + " is no field of this archive; see its 'fields:'");
             archive.columns.push_back(column.code());
         }
     for (const auto& [name, value] : source.pairs()) {
         const auto words = name.words();
         if (words.size() == 2 && words[0] == "form")
             archive.forms.push_back(read_form(value, words[1], archive.fields));
-        else if (!std::set<std::string> {"archive", "name", "member", "window", "record", "fields", "repeat", "keys",
-                      "columns", "card", "menu", "notes"}
+        else if (!std::set<std::string> {"archive", "name", "member", "window", "record", "fields", "repeat",
+                     "keys", "columns", "card", "menu", "notes"}
                       .contains(name.text()))
             name.refuse("'" + name.text() + "' means nothing in an archive");
     }
@@ -236,10 +246,10 @@ static Key read_places(const Node& at, const std::string& word, bool first)
             part.pop_back();
         }
         const std::size_t colon = part.find(':');
-        if (part.size() < 4 || colon == std::string::npos || std::string("ndcfo").find(part[0]) == std::string::npos)
+        if (part.size() < 4 || colon == std::string::npos
+            || std::string("ndcfo").find(part[0]) == std::string::npos)
             at.refuse("'" + part + "' is no part of a key; write kind, place and length as in c26:6");
-        key.parts.push_back(
-            {part[0], std::atoi(part.c_str() + 1), std::atoi(part.c_str() + colon + 1)});
+        key.parts.push_back({part[0], std::atoi(part.c_str() + 1), std::atoi(part.c_str() + colon + 1)});
         from = to + 1;
     }
     return key;

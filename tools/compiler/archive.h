@@ -19,7 +19,7 @@ struct KeyPart {
 struct Key {
     std::vector<KeyPart> parts;  // none: the number is kept free
     bool repeats = false;
-    Code field = 0;  // the first one; 0 = the internal number
+    Code field = 0;    // the first one; 0 = the internal number
     std::string name;  // as the key lists of find and lookup show it
 };
 
@@ -31,13 +31,13 @@ struct Row {
 
 struct Section {
     std::string title;  // over its column
-    bool tab = false;  // begins a page, and stands in the bar that jumps to it
+    bool tab = false;   // begins a page, and stands in the bar that jumps to it
     std::vector<Row> rows;
 };
 
 struct Expectation {
     Node at;
-    Code field = 0;  // 0: of the whole record
+    Code field = 0;    // 0: of the whole record
     std::string what;  // offset, number, image, row
     int value = 0;
 };
@@ -50,7 +50,7 @@ struct FormSource {
     std::vector<Field> hidden;  // in the record behind all others, not drawn
     std::vector<Expectation> expected;
     std::vector<std::vector<Code>> together;  // neighbours without a gap
-    int rows = 0;  // of a form of rows
+    int rows = 0;                             // of a form of rows
     int shown_rows = 0;
     int row_length = 0;  // expected bytes from row to row; 0 = as it comes
     bool enter_presses = false;
@@ -62,7 +62,7 @@ struct Archive {
     Code code = 0;
     std::string name;
     int number = 0;  // in the database's file; never given twice
-    char home = 0;  // S C A K P
+    char home = 0;   // S C A K P
     int length = 0;
     Code rows = 0;  // the archive of its detail rows
     int list_member = 0;

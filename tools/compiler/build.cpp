@@ -1,12 +1,16 @@
 #include "tools/compiler/build.h"
 
 #include "tools/compiler/archive.h"
+#include "tools/compiler/archive_window.h"
 #include "tools/compiler/code.h"
+#include "tools/compiler/dictionary.h"
 #include "tools/compiler/form.h"
+#include "tools/compiler/menus.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <set>
 
 namespace compiler {
 
@@ -23,10 +27,14 @@ public:
 
     std::vector<std::string> run()
     {
+        read_common();
         read_archives();
+        read_panels();
         attempt([&] { check_archives(); });
         if (refusals.empty())
-            attempt([&] { write_code(); });
+            build_windows();
+        if (refusals.empty())
+            attempt([&] { write(); });
         return refusals;
     }
 
@@ -40,30 +48,94 @@ private:
         }
     }
 
-    void read_archives()
+    template <class Work> void for_each_source(const std::string& folder, const Work& work)
     {
         std::vector<fs::path> files;
-        for (const auto& entry : fs::directory_iterator(folders.sources + "/archives"))
+        std::error_code none;
+        for (const auto& entry : fs::directory_iterator(folders.sources + "/" + folder, none))
             if (entry.path().extension() == ".yaml")
                 files.push_back(entry.path());
         std::ranges::sort(files);
         for (const fs::path& file : files)
             attempt([&] {
                 const std::string name = file.filename().string();
-                const Node source = read_source(file.string(), "data/archives/" + name);
-                Archive archive = read_archive(source, name);
-                if (code_text(archive.code) + ".yaml" != name)
-                    source.refuse("this file must be called " + code_text(archive.code) + ".yaml");
-                for (const FormSource& form : archive.forms)
-                    check_expectations(form);
-                archives.push_back(std::move(archive));
+                work(read_source(file.string(), "data/" + folder + "/" + name), name);
             });
-        attempt([&] {
-            const Node source = read_source(folders.sources + "/common/records.yaml", "data/common/records.yaml");
-            for (Archive& archive : read_undescribed(source))
-                archives.push_back(std::move(archive));
+    }
+
+    // Every file of data/common may have any of these headings, so that each area can keep its own.
+    void read_common()
+    {
+        for_each_source("common", [&](const Node& source, const std::string&) {
+            source.allow({"texts", "errors", "warnings", "actions", "lists", "settings", "menus",
+                "procedures", "members", "windows", "records"});
+            dictionary.read(source);
+            if (const Node section = source.find("menus"))
+                menus = section;
+            if (const Node section = source.find("procedures"))
+                for (const auto& [name, place] : section.pairs())
+                    procedures.emplace(name.text(), place.number());
+            if (const Node section = source.find("members"))
+                read_members(section);
+            if (const Node section = source.find("windows")) {
+                section.allow({"list", "table", "card"});
+                words = {section["list"], section["table"], section["card"]};
+            }
+            if (const Node section = source.find("records"))
+                for (Archive& archive : read_undescribed(section))
+                    archives.push_back(std::move(archive));
+        });
+    }
+
+    void read_members(const Node& section)
+    {
+        for (const Node& line : section.list()) {
+            line.allow({"number", "father", "id", "procedure"});
+            members.push_back({line["number"].number(), line["father"].number(), line["id"].code(),
+                line["procedure"].number(), 2});
+        }
+    }
+
+    void read_archives()
+    {
+        for_each_source("archives", [&](const Node& source, const std::string& file) {
+            Archive archive = read_archive(source, file);
+            if (code_text(archive.code) + ".yaml" != file)
+                source.refuse("this file must be called " + code_text(archive.code) + ".yaml");
+            for (const FormSource& form : archive.forms)
+                check_expectations(form);
+            check_forms_hold_all(archive);
+            for (const Field& field : archive.fields)
+                if (field.type.list && !dictionary.has_list(field.type.list))
+                    field.at.refuse("there is no list " + code_text(field.type.list)
+                        + "; add it to data/common/lists.yaml");
+            archives.push_back(std::move(archive));
         });
         std::ranges::stable_sort(archives, {}, &Archive::number);
+    }
+
+    // A card is written back field by field: what no form holds would be blanked by every save.
+    static void check_forms_hold_all(const Archive& archive)
+    {
+        if (!archive.has_card())
+            return;
+        std::set<Code> held;
+        for (const FormSource& form : archive.forms)
+            for (const Field& field : form_fields(form))
+                held.insert(field.id);
+        for (const Field& field : archive.fields)
+            if (!field.keep && !held.contains(field.id))
+                field.at.refuse(code_text(field.id)
+                    + " stands in no form, so each save would blank it; add it to a row, or mark it {hidden: "
+                      "yes} or "
+                      "{keep: yes}");
+    }
+
+    void read_panels()
+    {
+        for_each_source("panels", [&](const Node& source, const std::string&) {
+            windows.push_back(read_panel(source, procedures));
+        });
     }
 
     void check_archives() const
@@ -80,6 +152,94 @@ private:
         }
     }
 
+    void build_windows()
+    {
+        attempt([&] {
+            if (!words.card)
+                throw Refusal {"data/common: no file has the heading 'windows:'"};
+            windows.push_back(shared_list(words));
+            windows.push_back(shared_table_list(words));
+        });
+        for (const Archive& archive : archives)
+            if (archive.has_card())
+                attempt([&] {
+                    if (archive.list_window)
+                        windows.push_back(list_window(archive, procedures));
+                    windows.push_back(card_window(archive, words, procedures));
+                });
+        attempt([&] {
+            if (!menus)
+                throw Refusal {"data/common: no file has the heading 'menus:'"};
+            built_menus = read_menus(menus, archives);
+        });
+        attempt([&] { check_numbers(); });
+    }
+
+    void check_numbers()
+    {
+        std::map<std::pair<Code, int>, Node> taken;
+        const auto take = [&](Code type, int number, const Node& at) {
+            if (const auto [other, fresh] = taken.emplace(std::pair(type, number), at); !fresh)
+                at.refuse(code_text(type) + " " + std::to_string(number) + " belongs to "
+                    + other->second.place() + " too; take a free number");
+        };
+        for (const BuiltWindow& window : windows) {
+            take(id("WCDA"), window.number, window.at);
+            for (const auto& [number, form] : window.forms)
+                take(id("FORM"), number, window.at);
+            for (const forms::Member& member : window.members)
+                take(id("MEMB"), member.number, window.at);
+        }
+    }
+
+    void write() const
+    {
+        fs::create_directories(folders.shared);
+        write_resources();
+        StoreWriter texts(folders.shared + "/NorvoDic.vdic", id("NORV"), id("VDIC"));
+        dictionary.write(texts, archives);
+        texts.close();
+        write_code();
+    }
+
+    // What doesn't fit into its stored room, or into the program's characters, is the source's fault.
+    template <class Record>
+    static void add(StoreWriter& store, Code type, int number, const Record& record, const Node& at)
+    {
+        std::vector<std::byte> bytes;
+        try {
+            bytes = forms::stored(record);
+        } catch (const LeaveException& fault) {
+            at.refuse(code_text(type) + " " + std::to_string(number)
+                + (fault.code == bad_argument
+                        ? " has a character that the program's set lacks; write it another way"
+                        : " has a text or a number too large for its room; shorten it"));
+        }
+        store.add(type, number, bytes);
+    }
+
+    void write_resources() const
+    {
+        StoreWriter store(folders.shared + "/norvo.res", id("NORV"), id("RSRC"));
+        std::vector<forms::Member> all = members;
+        for (const BuiltWindow& window : windows) {
+            if (!window.data.place.empty())
+                add(store, id("WCDA"), window.number, window.data, window.at);
+            if (!window.descriptor.objects.empty())
+                add(store, id("WMDE"), window.number, window.descriptor, window.at);
+            for (const auto& [number, form] : window.forms)
+                add(store, id("FORM"), number, form, window.at);
+            for (const auto& [number, list] : window.commands)
+                add(store, id("WMCL"), number, list, window.at);
+            all.insert(all.end(), window.members.begin(), window.members.end());
+        }
+        for (const BuiltMenu& menu : built_menus)
+            add(store, id("MENU"), menu.number, menu.menu, menus);
+        std::ranges::sort(all, {}, &forms::Member::number);
+        store.add(id("MEMB"), 1, forms::stored(all));
+        store.close();
+    }
+
     void write_code() const
     {
         const std::string records = folders.generated + "/records";
@@ -93,6 +253,13 @@ private:
 
     Folders folders;
     std::vector<Archive> archives;
+    std::vector<BuiltWindow> windows;
+    std::vector<BuiltMenu> built_menus;
+    std::vector<forms::Member> members;
+    Procedures procedures;
+    Dictionary dictionary;
+    SharedWords words;
+    Node menus;
     std::vector<std::string> refusals;
 };
 

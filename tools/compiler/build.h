@@ -7,8 +7,8 @@
 namespace compiler {
 
 struct Folders {
-    std::string sources;  // data/
-    std::string shared;  // gets norvo.res and NorvoDic.vdic
+    std::string sources;    // data/
+    std::string shared;     // gets norvo.res and NorvoDic.vdic
     std::string generated;  // gets records/
 };
 

@@ -42,15 +42,16 @@ std::string fields_header(const Archive& archive)
 {
     const std::string name = code_text(archive.code);
     std::ostringstream out;
-    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << archive.file << ".\n"
+    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << archive.file
+        << ".\n"
         << "#pragma once\n\n#include \"kt4/base/field.h\"\n\nnamespace " << name << " {\n\n";
     for (const Field& field : archive.fields)
         if (is_name(field.id))
             out << "inline constexpr Field " << code_text(field.id) << " "
                 << field_value(field.id, field.place, field.type) << ";  // " << field.title << "\n";
     for (const FormSource& form : archive.forms) {
-        out << "\n// In the record of the form, which also has fields that aren't stored\nnamespace " << form.object
-            << " {\n";
+        out << "\n// In the record of the form, which also has fields that aren't stored\nnamespace "
+            << form.object << " {\n";
         const auto items = form_items(form);
         const auto fields = form_fields(form);
         for (std::size_t i = 0; i < items.size(); ++i)
@@ -66,29 +67,40 @@ std::string fields_header(const Archive& archive)
 static std::string_view home_name(char home)
 {
     switch (home) {
-    case 'S': return "shared";
-    case 'C': return "customers";
-    case 'A': return "articles";
-    case 'K': return "accounts";
-    default: return "company";
+    case 'S':
+        return "shared";
+    case 'C':
+        return "customers";
+    case 'A':
+        return "articles";
+    case 'K':
+        return "accounts";
+    default:
+        return "company";
     }
 }
 
 static std::string_view kind_name(char kind)
 {
     switch (kind) {
-    case 'n': return "number";
-    case 'd': return "date";
-    case 'f': return "folded";
-    case 'o': return "document";
-    default: return "code";
+    case 'n':
+        return "number";
+    case 'd':
+        return "date";
+    case 'f':
+        return "folded";
+    case 'o':
+        return "document";
+    default:
+        return "code";
     }
 }
 
 std::string database_source(std::span<const Archive> archives)
 {
     std::ostringstream out;
-    out << "// The database's archives. Made from data/archives.\n#include \"database/archive.h\"\n\nnamespace database {\n\nusing enum Home;\nusing enum SegmentKind;\n\n";
+    out << "// The database's archives. Made from data/archives.\n#include "
+           "\"database/archive.h\"\n\nnamespace database {\n\nusing enum Home;\nusing enum SegmentKind;\n\n";
     for (const Archive& archive : archives) {
         const std::string name = code_text(archive.code);
         for (std::size_t n = 0; n < archive.keys.size(); ++n) {
@@ -96,8 +108,8 @@ std::string database_source(std::span<const Archive> archives)
                 continue;
             out << "static constexpr Segment " << name << "_" << n + 1 << "[] = {";
             for (const KeyPart& part : archive.keys[n].parts)
-                out << (&part == archive.keys[n].parts.data() ? "{" : ", {") << kind_name(part.kind) << ", " << part.place
-                    << ", " << part.length << "}";
+                out << (&part == archive.keys[n].parts.data() ? "{" : ", {") << kind_name(part.kind) << ", "
+                    << part.place << ", " << part.length << "}";
             out << "};\n";
         }
         if (archive.keys.empty())
@@ -105,16 +117,17 @@ std::string database_source(std::span<const Archive> archives)
         out << "static constexpr Key " << name << "_keys[] = {";
         for (std::size_t n = 0; n < archive.keys.size(); ++n) {
             const Key& key = archive.keys[n];
-            out << (n ? ", {" : "{") << (key.parts.empty() ? "{}" : name + "_" + std::to_string(n + 1)) << ", "
-                << (key.repeats ? "true" : "false") << "}";
+            out << (n ? ", {" : "{") << (key.parts.empty() ? "{}" : name + "_" + std::to_string(n + 1))
+                << ", " << (key.repeats ? "true" : "false") << "}";
         }
         out << "};\n";
     }
     out << "\nstatic constexpr Archive table[] = {\n";
     for (const Archive& archive : archives)
-        out << "    {" << code_call(archive.code) << ", " << archive.number << ", " << home_name(archive.home) << ", "
-            << archive.length << ", " << code_call(archive.rows) << ", "
-            << (archive.keys.empty() ? "{}" : code_text(archive.code) + "_keys") << ", " << quoted(archive.name) << "},\n";
+        out << "    {" << code_call(archive.code) << ", " << archive.number << ", " << home_name(archive.home)
+            << ", " << archive.length << ", " << code_call(archive.rows) << ", "
+            << (archive.keys.empty() ? "{}" : code_text(archive.code) + "_keys") << ", "
+            << quoted(archive.name) << "},\n";
     out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
     return out.str();
 }
@@ -138,7 +151,8 @@ static std::string definition_flags(const Archive& archive)
 std::string definitions_source(std::span<const Archive> archives)
 {
     std::ostringstream out;
-    out << "// The archives that have cards. Made from data/archives.\n#include \"norvo/session/definition.h\"\n\n"
+    out << "// The archives that have cards. Made from data/archives.\n#include "
+           "\"norvo/session/definition.h\"\n\n"
            "namespace norvo {\n\n";
     for (const Archive& archive : archives) {
         if (!archive.has_card())
@@ -158,12 +172,17 @@ std::string definitions_source(std::span<const Archive> archives)
             continue;
         const std::string name = code_text(archive.code);
         out << "    {.code = " << code_call(archive.code) << ",\n        .name = " << quoted(archive.name)
-            << ",\n        .list_member = " << archive.list_member << ",\n        .card_member = " << archive.card_member
-            << ",\n        .list_window = " << archive.list_window << ",\n        .card_window = " << archive.card_window
-            << ",\n        .sort_menu = " << archive.sort_menu << ",\n        .rows = " << code_call(archive.rows)
-            << ",\n        .flags = " << definition_flags(archive) << ",\n        .forms = " << name << "_forms"
-            << ",\n        .notes_key_length = " << archive.notes_length << ",\n        .notes_key_offset = "
-            << archive.notes_place << ",\n        .menu = " << code_call(archive.menu) << ",\n        .fields = " << name
+            << ",\n        .list_member = " << archive.list_member
+            << ",\n        .card_member = " << archive.card_member
+            << ",\n        .list_window = " << archive.list_window
+            << ",\n        .card_window = " << archive.card_window
+            << ",\n        .sort_menu = " << archive.sort_menu
+            << ",\n        .rows = " << code_call(archive.rows)
+            << ",\n        .flags = " << definition_flags(archive) << ",\n        .forms = " << name
+            << "_forms"
+            << ",\n        .notes_key_length = " << archive.notes_length
+            << ",\n        .notes_key_offset = " << archive.notes_place
+            << ",\n        .menu = " << code_call(archive.menu) << ",\n        .fields = " << name
             << "_fields},\n";
     }
     out << "};\n\nstd::span<const ArchiveDef> archive_definitions()\n{\n    return table;\n}\n\n}\n";

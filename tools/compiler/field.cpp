@@ -1,5 +1,7 @@
 #include "tools/compiler/field.h"
 
+#include "tools/compiler/conversions.h"
+
 #include <algorithm>
 #include <map>
 
@@ -38,7 +40,8 @@ static const TypeRule& rule_of(Kind kind)
 FieldType read_type(const Node& at)
 {
     const auto words = at.words();
-    const auto* const rule = words.empty() ? std::end(rules) : std::ranges::find(rules, words[0], &TypeRule::name);
+    const auto* const rule
+        = words.empty() ? std::end(rules) : std::ranges::find(rules, words[0], &TypeRule::name);
     if (rule == std::end(rules)) {
         std::string known;
         for (const TypeRule& other : rules)
@@ -69,11 +72,12 @@ FieldType read_type(const Node& at)
 
 static std::uint16_t read_check(const Node& at)
 {
-    static const std::map<std::string, std::uint16_t> checks
-        = {{"piva", 0x1000}, {"codfisc", 0x1100}, {"account", 0x2010}, {"unsigned", 0x0202}, {"positive", 0x0404}};
+    static const std::map<std::string, std::uint16_t> checks = {{"piva", 0x1000}, {"codfisc", 0x1100},
+        {"account", 0x2010}, {"unsigned", 0x0202}, {"positive", 0x0404}};
     const auto found = checks.find(at.text());
     if (found == checks.end())
-        at.refuse("there is no check '" + at.text() + "'; known are piva, codfisc, account, unsigned, positive");
+        at.refuse(
+            "there is no check '" + at.text() + "'; known are piva, codfisc, account, unsigned, positive");
     return found->second;
 }
 
@@ -103,7 +107,8 @@ void read_options(const Node& options, Field& field)
             field.check = read_check(value);
         else
             name.refuse("'" + option
-                + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, width, "
+                + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
+                  "width, "
                   "check");
     }
 }
@@ -123,8 +128,7 @@ int edit_length(const Field& field)
 
 int visible_width(const Field& field)
 {
-    static constexpr int widest = 31;  // a column's fields
-    return std::clamp(field.show ? field.show : edit_length(field), 1, widest);
+    return std::max(1, field.show ? field.show : std::min(edit_length(field), widest_in_card));
 }
 
 int column_width(const Field& field)
@@ -132,19 +136,35 @@ int column_width(const Field& field)
     return std::clamp(field.width ? field.width : edit_length(field), 1, 40);
 }
 
+std::uint16_t check_of(const Field& field)
+{
+    return field.check ? field.check : rule_of(field.type.kind).check;
+}
+
 Kt2DisplayItem display_of(const Field& field)
 {
     const auto width = static_cast<Kt2DisplayItem>(std::min(edit_length(field), 255));
     const auto decimals = [](int n) { return static_cast<Kt2DisplayItem>(n) << display::decimals_shift; };
     switch (field.type.kind) {
-    case Kind::integer: return width | display::right;
+    case Kind::integer:
+        return width | display::right;
     case Kind::date:
-    case Kind::time: return width | display::separators | (field.type.kind == Kind::date ? display::long_form : 0);
-    case Kind::money: return width | display::right | display::separators | display::fit_decimals | display::round | decimals(2);
-    case Kind::quantity: return width | display::right | display::separators | decimals(4);
-    case Kind::percent: return width | display::right | display::fit_decimals | display::round | decimals(2);
-    default: return width;
+    case Kind::time:
+        return width | display::separators | (field.type.kind == Kind::date ? display::long_form : 0);
+    case Kind::money:
+        return width | display::right | display::separators | display::fit_decimals | display::round
+            | decimals(2);
+    case Kind::quantity:
+        return width | display::right | display::separators | decimals(4);
+    case Kind::percent:
+        return width | display::right | display::fit_decimals | display::round | decimals(2);
+    default:
+        break;
     }
+    const auto conversion = static_cast<Kt2DisplayItem>(conversion_of(field.type))
+        << display::conversion_shift;
+    const bool amount = field.type.kind == Kind::pair || field.type.kind == Kind::price;
+    return width | conversion | (amount ? display::right | display::separators : 0);
 }
 
 }

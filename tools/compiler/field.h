@@ -13,9 +13,9 @@ enum class Kind { text, code, integer, date, time, money, pair, price, quantity,
 
 struct FieldType {
     Kind kind = Kind::text;
-    int length = 0;  // bytes
+    int length = 0;    // bytes
     Code archive = 0;  // of a code: where it is looked up
-    Code list = 0;  // of a list, and of yes and no
+    Code list = 0;     // of a list, and of yes and no
 };
 
 struct Field {
@@ -29,10 +29,10 @@ struct Field {
     bool key = false;  // can't change on an existing card
     bool required = false;
     bool hidden = false;  // in the form's record, not drawn
-    bool keep = false;  // stored, and known to code alone
+    bool keep = false;    // stored, and known to code alone
     bool masked = false;  // typed letters don't show
-    int show = 0;  // visible width in characters, where the type's own doesn't fit
-    int width = 0;  // of the list column
+    int show = 0;         // visible width in characters, where the type's own doesn't fit
+    int width = 0;        // of the list column
     std::uint16_t check = 0;
 };
 
@@ -41,8 +41,10 @@ void read_options(const Node& options, Field& field);
 
 std::uint16_t item_type_of(const FieldType& type);
 Kt2DisplayItem display_of(const Field& field);
-int visible_width(const Field& field);  // in a form, in characters
-int edit_length(const Field& field);  // the most that can be typed
-int column_width(const Field& field);  // in a list
+inline constexpr int widest_in_card = 31;  // letters that fit into one of a card's two columns
+int visible_width(const Field& field);     // in a form, in characters
+int edit_length(const Field& field);       // the most that can be typed
+int column_width(const Field& field);      // in a list
+std::uint16_t check_of(const Field& field);
 
 }

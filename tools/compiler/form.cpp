@@ -64,9 +64,13 @@ public:
             if (taken.contains(field.id))
                 continue;
             if (!field.hidden)
-                field.at.refuse(code_text(field.id) + " stands in no row; add it to one, or mark it {hidden: yes}");
+                field.at.refuse(
+                    code_text(field.id) + " stands in no row; add it to one, or mark it {hidden: yes}");
             result.push_back(field);
         }
+        for (const Field& field : stored)
+            if (field.hidden && !taken.contains(field.id))
+                result.push_back(field);
         return result;
     }
 
@@ -184,16 +188,19 @@ void check_expectations(const FormSource& form)
         int is = length;
         if (expected.field) {
             const auto place = place_of(expected.at, expected.field);
-            is = expected.what == "number" ? static_cast<int>(place) + 1 : items[static_cast<std::size_t>(place)].offset;
+            is = expected.what == "number" ? static_cast<int>(place) + 1
+                                           : items[static_cast<std::size_t>(place)].offset;
         }
         if (is != expected.value)
-            expected.at.refuse("code relies on " + expected.what + " " + std::to_string(expected.value) + ", but it is "
-                + std::to_string(is) + "; put the rows back in their order, or change the code first");
+            expected.at.refuse("code relies on " + expected.what + " " + std::to_string(expected.value)
+                + ", but it is " + std::to_string(is)
+                + "; put the rows back in their order, or change the code first");
     }
     for (const auto& group : form.together)
         for (std::size_t i = 1; i < group.size(); ++i)
             if (place_of(form.at, group[i]) != place_of(form.at, group[i - 1]) + 1)
-                form.at.refuse(code_text(group[i]) + " must follow " + code_text(group[i - 1]) + " at once: code reads both");
+                form.at.refuse(code_text(group[i]) + " must follow " + code_text(group[i - 1])
+                    + " at once: code reads both");
 }
 
 }

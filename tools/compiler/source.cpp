@@ -11,6 +11,13 @@ Node::Node(YAML::Node written, std::shared_ptr<const std::string> from)
 {
 }
 
+Node& Node::operator=(const Node& other)
+{
+    node.reset(other.node);
+    file = other.file;
+    return *this;
+}
+
 std::string Node::place() const
 {
     return *file + ":" + std::to_string(std::max(node.Mark().line, 0) + 1);

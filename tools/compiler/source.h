@@ -14,7 +14,8 @@
 
 namespace compiler {
 
-// "data/archives/DBCF.yaml:12: the field CFCD stands twice; remove one". Caught for each file by the compiler.
+// "data/archives/DBCF.yaml:12: the field CFCD stands twice; remove one". Caught for each file by the
+// compiler.
 struct Refusal {
     std::string message;
 };
@@ -24,6 +25,8 @@ class Node {
 public:
     Node() = default;
     Node(YAML::Node node, std::shared_ptr<const std::string> file);
+    Node(const Node&) = default;
+    Node& operator=(const Node& other);  // names another value; the one named before stays as it was
 
     bool exists() const { return file != nullptr; }
     explicit operator bool() const { return exists(); }
@@ -33,14 +36,14 @@ public:
 
     std::string text() const;  // UTF-8
     int number() const;
-    bool yes() const;  // yes or no
-    Code code() const;  // exactly four characters
+    bool yes() const;                        // yes or no
+    Code code() const;                       // exactly four characters
     std::vector<std::string> words() const;  // of a text, at its blanks
 
     std::vector<Node> list() const;
-    std::vector<std::pair<Node, Node>> pairs() const;  // in the order written, each key once
-    Node operator[](std::string_view key) const;  // refuses a map without it
-    Node find(std::string_view key) const;  // doesn't exist when it isn't there
+    std::vector<std::pair<Node, Node>> pairs() const;                // in the order written, each key once
+    Node operator[](std::string_view key) const;                     // refuses a map without it
+    Node find(std::string_view key) const;                           // doesn't exist when it isn't there
     void allow(std::initializer_list<std::string_view> keys) const;  // refuses any other key
 
     [[noreturn]] void refuse(const std::string& message) const;

@@ -1,0 +1,349 @@
+#include "tools/compiler/archive_window.h"
+
+#include "kt4/forms/look.h"
+#include "tools/compiler/layout.h"
+#include "tools/compiler/measure.h"
+
+#include <algorithm>
+
+namespace compiler {
+
+namespace measure = forms::measure;
+using forms::object_flag::hidden;
+using forms::object_flag::not_modifying;
+using forms::object_flag::takes_keys;
+
+static constexpr int list_margin = 12;
+static constexpr int tool_top = (measure::tools - metric::button) / 2;
+
+static forms::WindowObject ground(forms::LayoutRect place)
+{
+    forms::WindowObject object = make_object(0, place);
+    object.type = forms::ObjectType::frame;
+    object.data = forms::FrameData {.title = {}, .filled = true};
+    return object;
+}
+
+static forms::WindowObject buttons_object(Code id, forms::LayoutRect place, forms::ButtonsData data)
+{
+    forms::WindowObject object = make_object(id, place);
+    object.type = forms::ObjectType::buttons;
+    object.flags = takes_keys | not_modifying;
+    object.data = std::move(data);
+    return object;
+}
+
+// ---- Lists
+
+namespace {
+
+// Where a list window's procedure keeps its counts, its order and its row.
+struct ListPlaces {
+    int shown;
+    int all;  // below 0: the window doesn't say it
+    int count_length;
+    int sort;
+    int rows;
+    int length;
+};
+constexpr ListPlaces archive_places {0, 16, 9, 32, 34, 42};
+constexpr ListPlaces table_places {0, -1, 5, 10, 12, 20};
+
+}
+
+static forms::WindowObject count_text(Code id, int left, int data, int length)
+{
+    forms::WindowObject object
+        = make_text(id, {-measure::foot + 6, left, -6, left + 80}, {}, forms::TextRole::muted);
+    auto& text = std::get<forms::TextData>(object.data);
+    text.user_data = data;
+    text.user_length = length;
+    return object;
+}
+
+// The numbers of '_IDX' are fixed: what makes a card stands at the right end, what deletes one apart from it.
+static forms::ButtonsData list_buttons(const Node& titles, int first_left)
+{
+    const auto sources = read_buttons(titles);
+    forms::ButtonsData data = make_buttons(sources);
+    int right = 0;
+    int left = first_left;
+    for (const std::size_t i : {0, 1, 2}) {
+        const int width = button_width(sources[i].title);
+        data.buttons[i].place = {0, right - width, metric::button, right};
+        right -= width + metric::gap + (i == 1 ? 2 * metric::gap : 0);
+    }
+    for (std::size_t i = 3; i < sources.size(); ++i) {
+        const int width = button_width(sources[i].title);
+        data.buttons[i].place = {0, left, metric::button, left + width};
+        left += width + metric::gap;
+    }
+    return data;
+}
+
+static BuiltWindow make_list_window(const Node& words, int number, const ListPlaces& places)
+{
+    words.allow({"SORT", "_IDX", "shown", "all"});
+    BuiltWindow window;
+    window.at = words;
+    window.number = number;
+    auto& objects = window.descriptor.objects;
+    forms::WindowObject rows = make_object(id("INDX"), {measure::tools, 0, -measure::foot, 0});
+    rows.type = forms::ObjectType::list;
+    rows.flags = takes_keys;
+    forms::ListData list;
+    list.row_height = measure::row;
+    list.header_height = measure::header;
+    list.user_data = places.rows;
+    list.action = forms::Action::tell;
+    rows.data = list;
+    objects.push_back(std::move(rows));
+
+    const std::string sort = words["SORT"].text();
+    const int sort_right = list_margin + text_width(sort, 12) + 220;
+    forms::WindowObject order
+        = make_object(id("SORT"), {tool_top + 2, list_margin, tool_top + 2 + measure::line, sort_right});
+    order.type = forms::ObjectType::popup;
+    order.flags = takes_keys | not_modifying;
+    forms::PopupData popup;
+    popup.title = sort;
+    popup.user_data = places.sort;
+    popup.action = forms::Action::tell;
+    order.data = std::move(popup);
+    objects.push_back(std::move(order));
+    objects.push_back(
+        buttons_object(id("_IDX"), {tool_top, list_margin, tool_top + metric::button, -list_margin},
+            list_buttons(words["_IDX"], sort_right + metric::gap)));
+
+    objects.push_back(ground({-measure::foot, 0, 0, 0}));
+    int left = list_margin;
+    const auto say = [&](std::string_view what, Code id, int data) {
+        const std::string text = words[what].text();
+        const int width = text_width(text, 12) + 8;
+        objects.push_back(
+            make_text(0, {-measure::foot + 6, left, -6, left + width}, text, forms::TextRole::muted));
+        objects.push_back(count_text(id, left + width, data, places.count_length));
+        left += width + 90;
+    };
+    say("shown", id("NSEL"), places.shown);
+    if (places.all >= 0)
+        say("all", id("NTOT"), places.all);
+    window.descriptor.user_data_length = places.length;
+    window.descriptor.smallest = {620, 260};
+    give_access_letters(window.descriptor);
+    check_objects(window);
+    return window;
+}
+
+BuiltWindow shared_list(const SharedWords& words)
+{
+    return make_list_window(words.list, list_descriptor, archive_places);
+}
+
+BuiltWindow shared_table_list(const SharedWords& words)
+{
+    return make_list_window(words.table, table_descriptor, table_places);
+}
+
+static int procedure(const Archive& archive, const Procedures& procedures, const std::string& name)
+{
+    const auto found = procedures.find(name);
+    if (found == procedures.end())
+        archive.at.refuse("windows.yaml names no place for the procedure " + name);
+    return found->second;
+}
+
+static Code member_code(const char (&kind)[3], const Archive& archive)
+{
+    return to_code(kind + code_text(archive.code).substr(2));
+}
+
+BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
+{
+    BuiltWindow window;
+    window.at = archive.at;
+    window.number = archive.list_window;
+    int width = 2 * list_margin + measure::scroll_bar;
+    for (const Code column : archive.columns)
+        width += (column_width(*archive.field(column)) + 2) * 8;
+    window.data.place = {0, 0, archive.is_table() ? 460 : 600, std::clamp(width, 760, 1120)};
+    window.data.flags = 3;  // closable, resizable
+    window.data.descriptor = archive.is_table() ? table_descriptor : list_descriptor;
+    window.data.procedure = procedure(archive, procedures, archive.is_table() ? "TabixWProc" : "IndexWProc");
+    window.data.title = archive.name;
+    window.members.push_back({archive.list_member, 2, member_code("KO", archive), 1, 2});
+    return window;
+}
+
+// ---- Cards
+
+namespace {
+
+class CardBuilder {
+public:
+    CardBuilder(const Archive& archive, const SharedWords& words, const Procedures& procedures)
+        : archive(archive)
+        , words(words.card)
+        , procedures(procedures)
+    {
+    }
+
+    BuiltWindow build()
+    {
+        window.at = archive.at;
+        window.number = archive.card_window;
+        place_forms();
+        const bool tools = archive.card && archive.card.find("xbut");
+        const int top = tools ? measure::tools : 14;
+        add_form_objects(top);
+        if (tools)
+            add_tools();
+        else
+            add_button(id("NOTE"), words["NOTE"].text(),
+                {14, -button_width(words["NOTE"].text()) - measure::margin, 14 + metric::button,
+                    -measure::margin});
+        if (const Node credit = archive.card ? archive.card.find("FIDO") : Node())
+            add_warning(id("FIDO"), credit.text(), top);
+        add_foot();
+        const int height = std::min(top + forms_height + 14 + metric::foot, tallest);
+        window.descriptor.smallest = {width, std::min(height, 320)};
+        window.descriptor.user_data_length = 16;
+        window.data.place = {0, 0, height, width};
+        window.data.flags = 3;
+        window.data.descriptor = archive.card_window;
+        window.data.procedure = procedure(archive, procedures, "VisXXWProc");
+        window.data.title = archive.name;
+        window.members.push_back({archive.card_member, 2, member_code("FM", archive), 9, 2});
+        give_access_letters(window.descriptor);
+        check_objects(window);
+        return std::move(window);
+    }
+
+private:
+    void place_forms()
+    {
+        int lines = 0;
+        for (const FormSource& form : archive.forms)
+            for (const Section& section : form.sections)
+                lines += static_cast<int>(section.rows.size()) + (section.tab ? 8 : 0);
+        wide = lines > 9;
+        width = wide ? 900 : 840;
+        for (const FormSource& source : archive.forms)
+            forms.push_back(place_form(source, wide ? Columns::two : Columns::one));
+    }
+
+    // Forms stand one under the other; the first one takes what room is left.
+    void add_form_objects(int top)
+    {
+        for (std::size_t i = 0; i < forms.size(); ++i) {
+            const FormSource& source = archive.forms[i];
+            if (source.object.size() != 4 || !source.object.starts_with("FM0"))
+                continue;  // another kind of card shows it instead of the first
+            const bool tabs = std::ranges::any_of(source.sections, &Section::tab);
+            const int height = forms[i].page_height + (tabs ? measure::tabs + measure::step / 2 : 0);
+            const bool last = i + 1 == forms.size();
+            forms::WindowObject object = make_object(to_code(source.object),
+                {top + forms_height, measure::margin, last ? -metric::foot - 8 : top + forms_height + height,
+                    measure::scroll_bar + 2 - measure::margin});
+            object.type = forms::ObjectType::form;
+            object.flags = takes_keys;
+            object.data
+                = forms::FormData {.form = source.number, .flags = forms::form_object_flag::own_bounds};
+            window.descriptor.objects.push_back(std::move(object));
+            forms_height += height + (last ? 0 : 10);
+        }
+        for (std::size_t i = 0; i < forms.size(); ++i)
+            window.forms.emplace_back(archive.forms[i].number, std::move(forms[i].form));
+    }
+
+    void add_button(Code id, const std::string& title, forms::LayoutRect place)
+    {
+        forms::ButtonsData data;
+        data.action = forms::Action::tell;
+        forms::Button button;
+        button.title = title;
+        button.place = {0, 0, metric::button, 0};
+        data.buttons.push_back(button);
+        window.descriptor.objects.push_back(buttons_object(id, place, std::move(data)));
+    }
+
+    // At the right end of the form's jump bar, shown when there is reason to
+    void add_warning(Code id, const std::string& text, int top)
+    {
+        const int room = text_width(text, 12) + 8;
+        forms::WindowObject warning = make_text(
+            id, {top + 8, -measure::margin - room, top + 26, -measure::margin}, text, forms::TextRole::error);
+        warning.flags |= hidden;
+        window.descriptor.objects.push_back(std::move(warning));
+    }
+
+    // The archive's own buttons, and the notes at their end.
+    void add_tools()
+    {
+        const auto sources = read_buttons(archive.card["xbut"]);
+        forms::ButtonsData data = make_buttons(sources);
+        int left = 0;
+        for (std::size_t i = 0; i < sources.size(); ++i) {
+            const int room = button_width(sources[i].title);
+            data.buttons[i].place = {0, left, metric::button, left + room};
+            left += room + metric::gap;
+        }
+        const int notes = button_width(words["NOTE"].text());
+        if (left + notes > width - 2 * measure::margin)
+            archive.card["xbut"].refuse("these buttons don't fit into one row; shorten their titles");
+        window.descriptor.objects.push_back(buttons_object(id("xbut"),
+            {tool_top, measure::margin, tool_top + metric::button, -measure::margin - notes - metric::gap},
+            std::move(data)));
+        add_button(id("NOTE"), words["NOTE"].text(),
+            {tool_top, -measure::margin - notes, tool_top + metric::button, -measure::margin});
+    }
+
+    // Save and cancel at the right, the way through the archive at the left.
+    void add_foot()
+    {
+        window.descriptor.objects.push_back(ground({-metric::foot, 0, 0, 0}));
+        const auto sources = read_buttons(words["buts"]);
+        if (sources.size() != 7)
+            words["buts"].refuse(
+                "a card has seven buttons, in this order: save, cancel, previous, next, modify, find, new");
+        forms::ButtonsData data = make_buttons(sources);
+        int right = 0;
+        for (const std::size_t i : {0, 1}) {
+            const int room = button_width(sources[i].title);
+            data.buttons[i].place = {0, right - room, metric::button, right};
+            right -= room + metric::gap;
+        }
+        int left = 0;
+        for (const std::size_t i : {6, 4, 5, 2, 3}) {
+            const int room = button_width(sources[i].title);
+            data.buttons[i].place = {0, left, metric::button, left + room};
+            left += room + metric::gap;
+        }
+        static constexpr int above = (metric::foot - metric::button) / 2;
+        window.descriptor.objects.push_back(buttons_object(
+            id("buts"), {-metric::foot + above, measure::margin, -above, -measure::margin}, std::move(data)));
+        window.descriptor.objects.push_back(make_text(id("STAT"),
+            {-metric::foot + above + 5, measure::margin + left + metric::gap, -above,
+                right - measure::margin},
+            {}, forms::TextRole::muted));
+    }
+
+    static constexpr int tallest = 640;
+    const Archive& archive;
+    const Node& words;
+    const Procedures& procedures;
+    BuiltWindow window;
+    std::vector<PlacedForm> forms;
+    int forms_height = 0;
+    int width = 0;
+    bool wide = false;
+};
+
+}
+
+BuiltWindow card_window(const Archive& archive, const SharedWords& words, const Procedures& procedures)
+{
+    return CardBuilder(archive, words, procedures).build();
+}
+
+}

@@ -1,0 +1,300 @@
+#include "tools/compiler/dictionary.h"
+
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/files/named_table.h"
+#include "tools/compiler/conversions.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace compiler {
+
+static constexpr std::string_view unused_text = "(libero)";
+
+// ---- Stores
+
+StoreWriter::StoreWriter(std::string at, Code creator, Code type)
+    : path(std::move(at))
+{
+    check(SRCreateResFile(path, creator, type, store_flag::replace), "made");
+    check(SROpenResFile(file, path, store_flag::write), "opened");
+}
+
+void StoreWriter::check(Result result, const std::string& what) const
+{
+    if (result < 0)
+        throw Refusal {path + ": the file can't be " + what + " (" + std::to_string(result.code) + ")"};
+}
+
+void StoreWriter::add(Code type, std::int32_t id, std::span<const std::byte> data)
+{
+    check(SRAddResource(file, type, id, data), "written");
+}
+
+void StoreWriter::close()
+{
+    check(SRCloseResFile(file), "saved");
+}
+
+// ---- Texts
+
+std::string stored_text(const Node& at, std::string_view text, std::size_t room)
+{
+    std::string refused;
+    std::string stored = from_utf8(text, &refused);
+    if (!refused.empty())
+        at.refuse("the program's characters have no '" + refused + "'; write it another way");
+    if (stored.size() > room)
+        at.refuse("this text has " + std::to_string(stored.size()) + " characters, room is for "
+            + std::to_string(room));
+    return stored;
+}
+
+namespace {
+
+class TextTable {
+public:
+    TextTable()
+    {
+        if (ATCreate(table) < 0)
+            throw Refusal {"memory is short"};
+    }
+    ~TextTable() { ATClose(table); }
+    TextTable(const TextTable&) = delete;
+    TextTable& operator=(const TextTable&) = delete;
+
+    void add(std::int32_t id, std::string_view value)
+    {
+        if (ATAdd(table, id, value) < 0 && ATAdd(table, -1, value) < 0)
+            throw Refusal {"a table of texts is full"};
+    }
+    void add(std::int32_t id, const Node& at) { add(id, stored_text(at, at.text(), 2000) + '\0'); }
+
+    void write(StoreWriter& store, Code name) const
+    {
+        store.add(id("cstr"), static_cast<std::int32_t>(name), handle_bytes(table.block));
+    }
+
+private:
+    NamedTable table;
+};
+
+}
+
+void Dictionary::read_texts(const Node& section, std::map<Code, Node>& into)
+{
+    for (const auto& [name, text] : section.pairs())
+        if (const auto [other, fresh] = into.emplace(name.code(), text); !fresh)
+            name.refuse(name.text() + " stands at " + other->second.place() + " too; remove one");
+}
+
+void Dictionary::read_numbered(const Node& section, std::map<int, Node>& into)
+{
+    for (const auto& [number, text] : section.pairs()) {
+        if (number.number() < 1)
+            number.refuse("places count from 1");
+        if (const auto [other, fresh] = into.emplace(number.number(), text); !fresh)
+            number.refuse(
+                "number " + number.text() + " stands at " + other->second.place() + " too; take a free one");
+    }
+}
+
+void Dictionary::read(const Node& source)
+{
+    if (const Node section = source.find("texts"))
+        read_texts(section, texts);
+    if (const Node section = source.find("errors"))
+        read_numbered(section, errors);
+    if (const Node section = source.find("warnings"))
+        read_numbered(section, warnings);
+    if (const Node section = source.find("actions"))
+        for (const auto& [name, text] : section.pairs())
+            actions.emplace_back(name.code(), text);
+    if (const Node section = source.find("lists"))
+        for (const auto& [name, entries] : section.pairs()) {
+            if (name.code() >> 24 != 'l')
+                name.refuse("the id of a list begins with a small l");
+            if (lists.contains(name.code()))
+                name.refuse("the list " + name.text() + " stands twice; remove one");
+            auto& list = lists[name.code()];
+            if (entries.is_map())
+                read_numbered(entries, list);
+            else
+                for (const Node& entry : entries.list())
+                    list.emplace(static_cast<int>(list.size()) + 1, entry);
+        }
+    if (const Node section = source.find("settings"))
+        settings.push_back(section);
+}
+
+static void write_numbered(
+    StoreWriter& store, Code name, const std::map<int, Node>& entries, std::string_view hole)
+{
+    TextTable table;
+    int next = 1;
+    for (const auto& [number, text] : entries) {
+        for (; next < number; ++next)
+            table.add(-1, std::string(hole) + '\0');
+        table.add(-1, text);
+        ++next;
+    }
+    table.write(store, name);
+}
+
+// ---- What the program must know of stored fields
+
+// 'KSCF', 'ZRCF': a kind and the last two letters of the archive.
+static Code dictionary_name(const char (&kind)[3], const Archive& archive)
+{
+    return to_code(kind + code_text(archive.code).substr(2));
+}
+
+static void write_layout(StoreWriter& store, const Archive& archive)
+{
+    static constexpr std::size_t head = 12;
+    std::vector<Kt2DataItem> items;
+    for (const Field& field : archive.fields)
+        if (!field.keep)
+            items.push_back({field.id, item_type_of(field.type),
+                static_cast<std::uint16_t>(field.type.length), static_cast<std::uint16_t>(field.place), 1});
+    std::vector<std::byte> layout(head + items.size() * sizeof(Kt2DataItem));
+    store_little<std::uint16_t>(layout.data(), static_cast<std::uint16_t>(items.size()));
+    store_little<std::uint16_t>(layout.data() + 2, static_cast<std::uint16_t>(archive.length));
+    std::memcpy(layout.data() + head, items.data(), items.size() * sizeof(Kt2DataItem));
+    store.add(id("zrtc"), static_cast<std::int32_t>(dictionary_name("ZR", archive)), layout);
+}
+
+// "!7s0Ragione sociale": all searches, what is typed, no restriction.
+static void write_keys(StoreWriter& store, const Archive& archive)
+{
+    if (archive.keys.empty() || archive.fields.empty())
+        return;
+    TextTable table;
+    for (const Key& key : archive.keys) {
+        const Field* field = key.field ? archive.field(key.field) : nullptr;
+        if (!field) {
+            table.add(-1, std::string_view("\0", 1));
+            continue;
+        }
+        const char kind = field->type.kind == Kind::integer ? 'b'
+            : field->type.kind == Kind::date                ? 'd'
+                                                            : 's';
+        const bool text = kind == 's';
+        table.add(static_cast<std::int32_t>(key.field),
+            std::string(text ? "!7" : "!2") + kind + '0' + stored_text(field->at, key.name, 40) + '\0');
+    }
+    table.write(store, dictionary_name("KS", archive));
+}
+
+// Of each field: the width of its list column, how its value is shown, its title.
+static void write_descriptions(StoreWriter& store, std::span<const Archive> archives)
+{
+    std::map<Code, const Field*> known;
+    TextTable table;
+    for (const Archive& archive : archives)
+        for (const Field& field : archive.fields) {
+            if (const auto [other, fresh] = known.emplace(field.id, &field); !fresh) {
+                if (other->second->title != field.title)
+                    field.at.refuse(code_text(field.id) + " is called '" + other->second->title + "' at "
+                        + other->second->at.place() + "; use that title, or another id");
+                continue;
+            }
+            std::string value(8, '\0');
+            store_little<std::int32_t>(value.data(), column_width(field));
+            store_little<Kt2DisplayItem>(value.data() + 4, display_of(field));
+            table.add(
+                static_cast<std::int32_t>(field.id), value + stored_text(field.at, field.title, 31) + '\0');
+        }
+    table.write(store, id("DESC"));
+}
+
+// The columns that lists begin with: 96 archives of 8 bytes, then 512 columns of 40.
+static void write_columns(StoreWriter& store, std::span<const Archive> archives)
+{
+    static constexpr std::int32_t version = 0x10019;
+    static constexpr std::size_t most_archives = 96;
+    static constexpr std::size_t most_columns = 512;
+    static constexpr std::size_t column_length = 40;
+    std::vector<std::byte> all(4 + most_archives * 8 + most_columns * column_length);
+    store_little<std::int32_t>(all.data(), version);
+    std::byte* entry = all.data() + 4;
+    std::byte* const columns = entry + most_archives * 8;
+    std::size_t next = 0;
+    std::size_t count = 0;
+    for (const Archive& archive : archives) {
+        if (archive.columns.empty())
+            continue;
+        if (++count > most_archives || next + archive.columns.size() > most_columns)
+            archive.at.refuse("the lists have too many columns in all; take some away");
+        store_little<Code>(entry, archive.code);
+        store_little<std::uint16_t>(entry + 4, static_cast<std::uint16_t>(next));
+        store_little<std::uint16_t>(entry + 6, static_cast<std::uint16_t>(archive.columns.size()));
+        entry += 8;
+        for (const Code column : archive.columns) {
+            std::byte* const at = columns + column_length * next++;
+            store_little<std::int32_t>(at, 1);
+            store_little<Code>(at + 4, column);
+        }
+    }
+    store.add(id("SHIX"), 1, all);
+}
+
+// ---- Settings: records of fixed length that begin as 'values:' says
+
+static void write_settings(StoreWriter& store, const Node& section)
+{
+    for (const auto& [name, source] : section.pairs()) {
+        source.allow({"length", "values"});
+        std::vector<std::byte> record(static_cast<std::size_t>(source["length"].number()));
+        for (const auto& [place, value] : source["values"].pairs()) {
+            const auto parts = value.list();
+            const auto at = static_cast<std::size_t>(place.number());
+            if (parts.size() != 2 || (parts[0].number() != 2 && parts[0].number() != 4))
+                value.refuse("a setting needs [bytes, value], with 2 or 4 bytes");
+            const auto bytes = static_cast<std::size_t>(parts[0].number());
+            if (at + bytes > record.size())
+                place.refuse("the record ends before this place");
+            const std::int32_t number = parts[1].number();
+            std::memcpy(record.data() + at, &number, bytes);
+        }
+        store.add(name.code(), 1, record);
+    }
+}
+
+void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) const
+{
+    TextTable messages;
+    for (const auto& [name, text] : texts)
+        messages.add(static_cast<std::int32_t>(name), text);
+    TextTable rights;
+    for (const Archive& archive : archives) {
+        if (!archive.has_card())
+            continue;
+        const std::string name = stored_text(archive.at, archive.name, 63) + '\0';
+        if (!texts.contains(archive.code))
+            messages.add(static_cast<std::int32_t>(archive.code), name);
+        rights.add(static_cast<std::int32_t>(archive.code), name);
+    }
+    for (const auto& [name, text] : actions)
+        rights.add(static_cast<std::int32_t>(name), text);
+    messages.write(store, id("VARS"));
+    rights.write(store, id("ACTS"));
+    write_numbered(store, id("FMER"), errors, unused_text);
+    write_numbered(store, id("FMWA"), warnings, unused_text);
+    for (const auto& [name, entries] : lists)
+        write_numbered(store, name, entries, "");
+    for (const Archive& archive : archives) {
+        if (archive.fields.empty())
+            continue;
+        write_layout(store, archive);
+        write_keys(store, archive);
+    }
+    write_descriptions(store, archives);
+    write_columns(store, archives);
+    for (const Node& section : settings)
+        write_settings(store, section);
+    store.add(id("pool"), 0, conversion_pool());
+}
+
+}

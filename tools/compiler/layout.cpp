@@ -1,0 +1,274 @@
+#include "tools/compiler/layout.h"
+
+#include "kt4/forms/look.h"
+#include "tools/compiler/measure.h"
+
+#include <algorithm>
+
+namespace compiler {
+
+namespace measure = forms::measure;
+
+static constexpr int label_size = 12;
+static constexpr int card_labels = 13;     // cells before a card's fields
+static constexpr int second_column = 49;   // where a card's second column begins
+static constexpr int column_pixels = 415;  // pixels
+static constexpr int between_fields = 3;   // cells from the last letter of one to the first of the next
+
+static int cells(int pixels)
+{
+    return (pixels + measure::cell - 1) / measure::cell;
+}
+
+static int text_right(int column, int width)
+{
+    return measure::cell * (column + width + 1) - 3 + measure::field_margin;
+}
+
+namespace {
+
+class Placer {
+public:
+    Placer(const FormSource& source, Columns columns)
+        : source(source)
+        , columns(columns)
+        , labels(columns == Columns::two ? card_labels : widest_label())
+    {
+    }
+
+    PlacedForm place()
+    {
+        for (std::size_t first = 0; first < source.sections.size();) {
+            std::size_t next = first + 1;
+            while (next < source.sections.size() && !source.sections[next].tab)
+                ++next;
+            place_page({source.sections.data() + first, next - first});
+            first = next;
+        }
+        fill_record();
+        placed.size = {right, line * measure::step};
+        if (!placed.page_height)
+            placed.page_height = placed.size.height;
+        return std::move(placed);
+    }
+
+private:
+    // Fields that go into one line; the first one's label stands at the column's left.
+    struct Line {
+        std::vector<const Field*> fields;
+    };
+
+    int widest_label() const
+    {
+        int widest = 0;
+        for (const Section& section : source.sections)
+            for (const Row& row : section.rows)
+                widest = std::max(widest, text_width(row.fields.front().title, label_size));
+        return widest ? cells(widest + 14 + measure::field_margin) : 1;
+    }
+
+    int column_after(int column, const Field& before, const Field& field) const
+    {
+        if (field.title.empty())
+            return column + visible_width(before) + between_fields;
+        return inner_label(column, before)
+            + cells(text_width(field.title, label_size) + 8 + measure::field_margin);
+    }
+
+    static int inner_label(int column, const Field& before)
+    {
+        return cells(text_right(column, visible_width(before)) + 12);
+    }
+
+    std::vector<Line> break_rows(const Section& section) const
+    {
+        std::vector<Line> lines;
+        for (const Row& row : section.rows) {
+            int column = labels;
+            const Field* before = nullptr;
+            for (const Field& field : row.fields) {
+                const int next = before ? column_after(column, *before, field) : labels;
+                if (!before || (!source.rows && text_right(next, visible_width(field)) > column_pixels)) {
+                    lines.emplace_back();
+                    column = labels;
+                } else {
+                    column = next;
+                }
+                lines.back().fields.push_back(&field);
+                before = &field;
+            }
+        }
+        return lines;
+    }
+
+    struct Group {
+        const Section* section;
+        std::vector<Line> lines;
+        int height() const { return static_cast<int>(lines.size()) + (section->title.empty() ? 0 : 1); }
+    };
+
+    static int height(std::span<const Group> groups)
+    {
+        int sum = 0;
+        for (const Group& group : groups)
+            sum += group.height() + (sum ? 1 : 0);
+        return sum;
+    }
+
+    // The left column takes groups for as long as it isn't the longer one.
+    static std::size_t groups_at_left(std::span<const Group> groups)
+    {
+        std::size_t best = groups.size();
+        int shortest = height(groups);
+        for (std::size_t left = 1; left < groups.size(); ++left) {
+            const int tall = std::max(height(groups.first(left)), height(groups.subspan(left)));
+            if (tall < shortest) {
+                shortest = tall;
+                best = left;
+            }
+        }
+        return best;
+    }
+
+    void place_page(std::span<const Section> sections)
+    {
+        std::vector<Group> groups;
+        for (const Section& section : sections)
+            if (!section.rows.empty() || !section.title.empty())
+                groups.push_back({&section, break_rows(section)});
+        if (line > 0)
+            ++line;
+        const int top = line;
+        int bottom = top;
+        if (columns == Columns::two && groups.size() == 1 && groups[0].lines.size() > 7) {
+            // One long group goes on in the second column.
+            const auto half = static_cast<std::ptrdiff_t>((groups[0].lines.size() + 1) / 2);
+            std::vector<Line>& lines = groups[0].lines;
+            const Group rest {groups[0].section, {lines.begin() + half, lines.end()}};
+            lines.erase(lines.begin() + half, lines.end());
+            bottom = place_group(groups[0], 0, top, true);
+            place_lines(rest, second_column, top + (rest.section->title.empty() ? 0 : 1));
+        } else {
+            const std::size_t left = columns == Columns::two ? groups_at_left(groups) : groups.size();
+            int at = top;
+            for (std::size_t i = 0; i < groups.size(); ++i) {
+                if (i == left)
+                    at = top;
+                else if (i)
+                    ++at;
+                at = place_group(groups[i], i < left ? 0 : second_column, at, false);
+                bottom = std::max(bottom, at);
+            }
+        }
+        line = bottom;
+        if (sections.front().tab)
+            placed.page_height = std::max(placed.page_height, (bottom - top) * measure::step);
+    }
+
+    int place_group(const Group& group, int column, int at, bool wide)
+    {
+        const Section& section = *group.section;
+        if (!section.title.empty()) {
+            const int width = columns == Columns::one ? cells(column_pixels)
+                : wide                                ? second_column + cells(column_pixels) - 1
+                                                      : cells(column_pixels) - 1;
+            placed.form.groups.push_back({section.title, column, at, width, section.tab});
+            right = std::max(right, (column + width) * measure::cell);
+            ++at;
+        }
+        return place_lines(group, column, at);
+    }
+
+    int place_lines(const Group& group, int column, int at)
+    {
+        for (const Line& fields : group.lines) {
+            const Field* before = nullptr;
+            int where = labels;
+            for (const Field* field : fields.fields) {
+                const int label = before ? inner_label(where, *before) : 0;
+                where = before ? column_after(where, *before, *field) : labels;
+                add(*field, column + label, column + where, at);
+                before = field;
+            }
+            ++at;
+        }
+        return at;
+    }
+
+    void add(const Field& field, int label, int column, int at)
+    {
+        if (columns == Columns::two && visible_width(field) > widest_in_card)
+            field.at.refuse("a column of a card shows 31 letters at most; lower 'show:'");
+        forms::FormField shown;
+        shown.label = field.title;
+        shown.label_column = label;
+        shown.column = column;
+        shown.line = at;
+        shown.edit_length = edit_length(field);
+        shown.width = visible_width(field);
+        shown.flags = static_cast<std::uint16_t>((field.read_only ? forms::field_flag::not_editable : 0)
+            | (field.capitals ? forms::field_flag::capitals : 0)
+            | (field.masked ? forms::field_flag::masked : 0)
+            | (field.type.list ? forms::field_flag::combo : 0));
+        shown.check = check_of(field);
+        shown.lookup = field.type.archive;
+        shown.list = field.type.list;
+        shown.required = field.required;
+        placed.form.fields.push_back(shown);
+        const int room = (column - label) * measure::cell - measure::field_margin - 4;
+        if (!field.title.empty() && text_width(field.title, label_size) > room)
+            field.at.refuse(
+                "the title '" + field.title + "' is wider than its room before the field; shorten it");
+        right = std::max(right, text_right(column, visible_width(field)));
+    }
+
+    // Fields that aren't drawn lie above the first line, where nothing scrolls to.
+    void add_hidden()
+    {
+        for (const Field& field : source.hidden) {
+            forms::FormField shown;
+            shown.line = -1;
+            shown.edit_length = edit_length(field);
+            shown.width = 1;
+            shown.flags = forms::field_flag::not_editable;
+            placed.form.fields.push_back(shown);
+        }
+    }
+
+    void fill_record()
+    {
+        add_hidden();
+        forms::Form& form = placed.form;
+        form.items = form_items(source);
+        for (const Field& field : form_fields(source))
+            form.display.push_back(display_of(field));
+        const int length = form.items.empty() ? 0 : form.items.back().offset + form.items.back().length;
+        form.record_length = length;
+        if (source.rows) {
+            form.flags |= forms::form_flag::rows;
+            form.rows = source.rows;
+            form.visible_rows = source.shown_rows;
+            form.row_step = length;
+            form.record_length = length * source.rows;
+        }
+        if (source.enter_presses)
+            form.flags |= forms::form_flag::enter_presses;
+        form.flags |= forms::form_flag::selects_all;
+    }
+
+    const FormSource& source;
+    const Columns columns;
+    const int labels;  // cells before the fields of a column
+    PlacedForm placed;
+    int line = 0;
+    int right = 0;
+};
+
+}
+
+PlacedForm place_form(const FormSource& source, Columns columns)
+{
+    return Placer(source, columns).place();
+}
+
+}

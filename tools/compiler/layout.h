@@ -1,0 +1,19 @@
+// Places a form's fields: labels stand aligned at the left, fields beside them, groups fill two columns.
+#pragma once
+
+#include "kt4/forms/definitions.h"
+#include "tools/compiler/form.h"
+
+namespace compiler {
+
+enum class Columns { one, two };
+
+struct PlacedForm {
+    forms::Form form;
+    Size size;            // in pixels, of all its fields
+    int page_height = 0;  // of the tallest page, or of the whole when it has none
+};
+
+PlacedForm place_form(const FormSource& source, Columns columns);
+
+}

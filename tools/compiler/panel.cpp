@@ -1,0 +1,357 @@
+#include "tools/compiler/panel.h"
+
+#include "kt4/forms/look.h"
+#include "tools/compiler/layout.h"
+#include "tools/compiler/measure.h"
+
+#include <algorithm>
+
+namespace compiler {
+
+using forms::TextRole;
+
+static constexpr int value_size = 13;
+static constexpr int value_line = 20;
+static constexpr int heading_line = 26;
+static constexpr int tick_line = 30;
+
+namespace {
+
+// Puts the objects of a page one under the other.
+class Page {
+public:
+    Page(BuiltWindow& window, int width, int top, bool hidden)
+        : window(window)
+        , width(width)
+        , at(top)
+        , hidden(hidden)
+    {
+    }
+
+    void read(const Node& source)
+    {
+        for (const auto& [name, value] : source.pairs()) {
+            const auto words = name.words();
+            const std::string& kind = words.at(0);
+            const Code id = words.size() == 2 && words[1].size() == 4 ? to_code(words[1]) : 0;
+            if (words.size() == 2 && !id)
+                name.refuse("an object needs an id of exactly four characters, as in 'form FM01'");
+            if (kind == "heading")
+                add_text(id, value.text(), TextRole::heading, 18, heading_line, 8);
+            else if (kind == "text")
+                add_text(id, value.text(), TextRole::value, value_size, value_line, 18);
+            else if (kind == "label")
+                add_text(id, value.text(), TextRole::title, 12, 18, 6);
+            else if (kind == "variants")
+                add_variants(value);
+            else if (kind == "message" && id)
+                add_message(id);
+            else if (kind == "form" && id)
+                add_form(value, words[1]);
+            else if (kind == "choice" && id)
+                add_ticks(id, value, forms::ButtonKind::radio);
+            else if (kind == "checks" && id)
+                add_ticks(id, value, forms::ButtonKind::check);
+            else if (kind == "popup" && id)
+                add_popup(id, value);
+            else if (kind == "list" && id)
+                add_list(id, value);
+            else if (kind == "progress" && id)
+                add_progress(id);
+            else if (kind == "button" && id)
+                add_button(id, value.text());
+            else
+                name.refuse("'" + name.text()
+                    + "' means nothing here; known are heading, text, label, variants, and with an id form, "
+                      "choice, "
+                      "checks, popup, list, button, progress, message");
+        }
+    }
+
+    int bottom() const { return at; }
+    const std::vector<Code>& own_objects() const { return ids; }
+
+private:
+    forms::WindowObject& add(forms::WindowObject object)
+    {
+        if (hidden)
+            object.flags |= forms::object_flag::hidden;
+        if (object.id)
+            ids.push_back(object.id);
+        window.descriptor.objects.push_back(std::move(object));
+        return window.descriptor.objects.back();
+    }
+
+    // Texts of a page that takes turns with others need a name to be shown by.
+    Code name_of(Code id)
+    {
+        if (id || !hidden)
+            return id;
+        const auto number = static_cast<int>(window.descriptor.objects.size());
+        return to_code("t" + std::to_string(100 + number));
+    }
+
+    void add_text(Code id, const std::string& text, TextRole role, int size, int line, int after)
+    {
+        const int room = width - 2 * metric::margin;
+        const int height = line * line_count(text, size, room);
+        add(make_text(name_of(id), {at, metric::margin, at + height, metric::margin + room}, text, role));
+        at += height + after;
+    }
+
+    // Headings that take turns: the program shows the one that it needs.
+    void add_variants(const Node& source)
+    {
+        for (const auto& [name, text] : source.pairs()) {
+            forms::WindowObject heading
+                = make_text(name.code(), {at, metric::margin, at + heading_line, width - metric::margin},
+                    text.text(), TextRole::heading);
+            heading.flags |= forms::object_flag::hidden;
+            add(std::move(heading));
+        }
+        at += heading_line + 8;
+    }
+
+    // A text of any length; the program makes the window as high as it needs.
+    void add_message(Code id)
+    {
+        add(make_text(id, {at, metric::margin, -metric::foot - 8, -metric::margin}, {}, TextRole::value));
+        at += 2 * value_line + 8;
+    }
+
+    void add_button(Code id, const std::string& title)
+    {
+        forms::ButtonsData data;
+        data.action = forms::Action::tell;
+        forms::Button button;
+        button.title = title;
+        button.place = {0, 0, metric::button, 0};
+        data.buttons.push_back(button);
+        forms::WindowObject object = make_object(
+            id, {at, metric::margin, at + metric::button, metric::margin + button_width(title)});
+        object.type = forms::ObjectType::buttons;
+        object.flags |= forms::object_flag::takes_keys | forms::object_flag::not_modifying;
+        object.data = std::move(data);
+        add(std::move(object));
+        at += metric::button + 14;
+    }
+
+    void add_form(const Node& source, const std::string& name)
+    {
+        const FormSource form = read_form(source, name, {});
+        check_expectations(form);
+        PlacedForm placed = place_form(form, Columns::one);
+        forms::WindowObject object = make_object(to_code(name),
+            {at, metric::margin, at + placed.size.height,
+                std::max(width - metric::margin, metric::margin + placed.size.width)});
+        object.type = forms::ObjectType::form;
+        object.flags |= forms::object_flag::takes_keys;
+        object.data = forms::FormData {.form = form.number};
+        window.forms.emplace_back(form.number, std::move(placed.form));
+        add(std::move(object));
+        at += placed.size.height + 14;
+    }
+
+    void add_ticks(Code id, const Node& source, forms::ButtonKind kind)
+    {
+        forms::ButtonsData data;
+        data.kind = kind;
+        data.action = forms::Action::tell;
+        int top = 0;
+        for (const Node& title : source.list()) {
+            forms::Button button;
+            button.title = title.text();
+            button.place = {top, 0, top + 24, text_width(button.title, value_size) + 40};
+            data.buttons.push_back(button);
+            top += tick_line;
+        }
+        if (kind == forms::ButtonKind::radio && !data.buttons.empty())
+            data.buttons.front().on = true;
+        forms::WindowObject object = make_object(id, {at, metric::margin, at + top, width - metric::margin});
+        object.type = forms::ObjectType::buttons;
+        object.flags |= forms::object_flag::takes_keys;
+        object.data = std::move(data);
+        add(std::move(object));
+        at += top + 8;
+    }
+
+    void add_popup(Code id, const Node& source)
+    {
+        source.allow({"title", "menu", "data"});
+        forms::PopupData data;
+        data.title = source["title"].text();
+        data.action = forms::Action::tell;
+        if (const Node menu = source.find("menu"))
+            data.menu = menu.number();
+        if (const Node place = source.find("data"))
+            data.user_data = place.number();
+        forms::WindowObject object
+            = make_object(id, {at, metric::margin, at + forms::measure::line, width - metric::margin});
+        object.type = forms::ObjectType::popup;
+        object.flags |= forms::object_flag::takes_keys;
+        object.data = std::move(data);
+        add(std::move(object));
+        at += forms::measure::line + 14;
+    }
+
+    void add_list(Code id, const Node& source)
+    {
+        source.allow({"rows", "data"});
+        forms::ListData data;
+        data.action = forms::Action::tell;
+        if (const Node place = source.find("data"))
+            data.user_data = place.number();
+        const int height = forms::measure::header + source["rows"].number() * forms::measure::row;
+        forms::WindowObject object
+            = make_object(id, {at, metric::margin, at + height, width - metric::margin});
+        object.type = forms::ObjectType::list;
+        object.flags |= forms::object_flag::takes_keys;
+        object.data = data;
+        add(std::move(object));
+        at += height + 14;
+    }
+
+    void add_progress(Code id)
+    {
+        forms::WindowObject object = make_object(id, {at, metric::margin, at + 8, width - metric::margin});
+        object.type = forms::ObjectType::progress;
+        object.data = forms::ProgressData {};
+        add(std::move(object));
+        at += 8 + 18;
+    }
+
+    BuiltWindow& window;
+    const int width;
+    int at;
+    const bool hidden;
+    std::vector<Code> ids;
+};
+
+class Panel {
+public:
+    Panel(const Node& source, const Procedures& procedures)
+        : source(source)
+        , procedures(procedures)
+    {
+    }
+
+    BuiltWindow read()
+    {
+        source.allow({"panel", "name", "member", "window", "procedure", "width", "data", "pages", "commands",
+            "content", "buttons", "closable", "father", "own size"});
+        window.at = source;
+        window.number = source["window"].number();
+        if (const Node wide = source.find("width"))
+            width = wide.text() == "wide" ? 640
+                : wide.text() == "narrow" ? 400
+                                          : (wide.refuse("width is wide or narrow"), 0);
+        const int bottom = source.find("pages") ? read_pages(source["pages"]) : read_content();
+        const int height = bottom + read_feet();
+        window.descriptor.smallest = {width, height};
+        if (const Node data = source.find("data"))
+            window.descriptor.user_data_length = data.number();
+        window.data.place = {0, 0, height, width};
+        window.data.title = source.find("name") ? source["name"].text() : "";
+        window.data.descriptor = window.number;
+        window.data.flags = source.find("closable") && !source["closable"].yes() ? 0 : 1;
+        if (const Node procedure = source.find("procedure")) {
+            const auto found = procedures.find(procedure.text());
+            if (found == procedures.end())
+                procedure.refuse("the program has no procedure '" + procedure.text()
+                    + "'; see 'procedures:' in windows.yaml");
+            window.data.procedure = found->second;
+        }
+        read_member();
+        give_access_letters(window.descriptor);
+        check_objects(window);
+        return std::move(window);
+    }
+
+private:
+    int read_content()
+    {
+        Page page(window, width, metric::margin - 4, false);
+        if (const Node content = source.find("content"))
+            page.read(content);
+        return page.bottom();
+    }
+
+    // Pages take turns in one place: the command list shows one and hides the others.
+    int read_pages(const Node& pages)
+    {
+        std::vector<std::vector<Code>> objects;
+        int bottom = 0;
+        for (const Node& content : pages.list()) {
+            Page page(window, width, metric::margin - 4, true);
+            page.read(content);
+            bottom = std::max(bottom, page.bottom());
+            objects.push_back(page.own_objects());
+        }
+        forms::CommandList list;
+        list.selective = true;
+        for (std::size_t shown = 0; shown < objects.size(); ++shown) {
+            forms::CommandList::Step hide {42, 0, {}};
+            for (std::size_t other = 0; other < objects.size(); ++other)
+                if (other != shown)
+                    hide.objects.insert(hide.objects.end(), objects[other].begin(), objects[other].end());
+            list.groups.push_back({hide, {43, 0, objects[shown]}});
+        }
+        window.commands.emplace_back(source["commands"].number(), std::move(list));
+        return bottom;
+    }
+
+    // Sets of buttons in the foot; of several, the program shows the one it needs.
+    int read_feet()
+    {
+        const Node sets = source.find("buttons");
+        if (!sets)
+            return 0;
+        forms::WindowObject ground = make_object(0, {-metric::foot, 0, 0, 0});
+        ground.type = forms::ObjectType::frame;
+        ground.data = forms::FrameData {.title = {}, .filled = true};
+        window.descriptor.objects.push_back(ground);
+        const auto all = sets.pairs();
+        for (const auto& [name, titles] : all) {
+            const auto buttons = read_buttons(titles);
+            forms::ButtonsData data = make_buttons(buttons);
+            place_at_right(data, buttons);
+            forms::WindowObject object = make_object(name.code(),
+                {-(metric::foot + metric::button) / 2, 0, -(metric::foot - metric::button) / 2,
+                    -metric::margin});
+            object.type = forms::ObjectType::buttons;
+            object.flags |= forms::object_flag::takes_keys | forms::object_flag::not_modifying;
+            if (all.size() > 1)
+                object.flags |= forms::object_flag::hidden;
+            object.data = std::move(data);
+            window.descriptor.objects.push_back(std::move(object));
+        }
+        return metric::foot;
+    }
+
+    void read_member()
+    {
+        const Node number = source.find("member");
+        if (!number)
+            return;
+        forms::Member member;
+        member.number = number.number();
+        member.father = source.find("father") ? source["father"].number() : 2;
+        member.id = source["panel"].code();
+        member.basic_class = 2;
+        window.members.push_back(member);
+    }
+
+    const Node& source;
+    const Procedures& procedures;
+    BuiltWindow window;
+    int width = 500;
+};
+
+}
+
+BuiltWindow read_panel(const Node& source, const Procedures& procedures)
+{
+    return Panel(source, procedures).read();
+}
+
+}

@@ -1,0 +1,16 @@
+// Windows that are no archive's: dialogs, the wizard, settings. Their source says what they ask; places
+// follow.
+#pragma once
+
+#include "tools/compiler/objects.h"
+
+#include <map>
+
+namespace compiler {
+
+// Where the program keeps each window procedure; stored windows name them by these numbers.
+using Procedures = std::map<std::string, int>;
+
+BuiltWindow read_panel(const Node& source, const Procedures& procedures);
+
+}
