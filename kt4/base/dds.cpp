@@ -7,6 +7,9 @@
 #include <vector>
 
 static constexpr std::uint16_t usual_step = 1024;
+// From here on a buffer grows by half of its size: a long list that comes one record at a time would be
+// copied thousands of times by single steps.
+static constexpr std::int32_t long_buffer = 64 * 1024;
 
 static std::byte* address(const DDS& dds)
 {
@@ -49,7 +52,11 @@ static Result make_room(DDS& dds, std::int32_t n)
     if (n <= dds.allocated - dds.length)
         return 0;
     const std::int64_t step = dds.step ? dds.step : usual_step;
-    const std::int64_t needed = (std::int64_t {dds.length} + n + step - 1) / step * step;
+    const std::int64_t least = std::int64_t {dds.length} + n;
+    const std::int64_t generous
+        = dds.allocated < long_buffer ? 0 : dds.allocated + std::int64_t {dds.allocated} / 2;
+    const std::int64_t wanted = generous > INT32_MAX - step ? least : std::max(least, generous);
+    const std::int64_t needed = (wanted + step - 1) / step * step;
     if (needed > INT32_MAX)
         return out_of_memory;
     if (const Result grown = kt2sethandlesizeclear(dds.block, static_cast<std::int32_t>(needed)); !grown.ok())

@@ -55,7 +55,10 @@ Result SR_open_generic_prefs(SRResFile& file, const std::string& name, const Pre
     const Result opened = open_sound(file, own);
     if (opened != file_error::not_found)
         return opened;
-    if (const Result created = create_store(file, own, creator, preferences_type, 0); !created.ok())
+    const Result created = create_store(file, own, creator, preferences_type, 0);
+    if (created == file_error::exists || created == file_error::open_for_writing)
+        return open_or_wait(file, own);  // another program was faster
+    if (!created.ok())
         return created;
     if (const Result filled = fill ? fill(file) : Result {0}; !filled.ok())
         return filled;

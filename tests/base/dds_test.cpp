@@ -62,3 +62,16 @@ TEST(Dds, line_ends_change_inside_a_longer_text)
     EXPECT_EQ(DDSEOLTranslate(text, 0, -1, line_end::from_crlf | line_end::to_cr), 4);
     EXPECT_EQ(dds_text(text), "ab\rc");
 }
+
+TEST(Dds, a_long_list_grows_in_few_moves)
+{
+    Buffer list;
+    int moves = 0;
+    for (int i = 0; i < 200'000; ++i) {
+        const std::int32_t before = list.allocated;
+        ASSERT_GE(DDSStuff(list, &i, sizeof i), 0);
+        moves += list.allocated != before;
+    }
+    EXPECT_LT(moves, 100);
+    EXPECT_EQ(load_little<int>(dds_bytes(list).data() + 4 * 199'999), 199'999);
+}

@@ -1,0 +1,35 @@
+// The program's tick, 60 a second, and timers that are asked, not called.
+#pragma once
+
+#include <cstdint>
+
+// Ticks since the program's start. The desktop installs its own count, which tests and stories can move.
+std::uint32_t tick_count();
+using TickSource = std::uint32_t (*)();
+void install_tick_source(TickSource source);  // none = the system's clock
+
+// All zeros: never started, never expires.
+struct Kt2SimpleTimer {
+    std::uint32_t start = 0;
+    std::uint32_t duration = 0;
+    std::uint32_t last_elapsed = 0;
+};
+static_assert(sizeof(Kt2SimpleTimer) == 12);
+
+void Kt2StartSimpleTimer(Kt2SimpleTimer& timer, std::uint32_t tenths);
+void Kt2RestartSimpleTimer(Kt2SimpleTimer& timer);                  // for the same time again
+int Kt2CheckSimpleTimer(const Kt2SimpleTimer& timer);               // -1 = expired
+std::uint32_t Kt2ElapsedSimpleTimer(const Kt2SimpleTimer& timer);   // in tenths of a second
+std::uint32_t Kt2RemainigSimpleTimer(const Kt2SimpleTimer& timer);  // 0 once expired
+
+// What has changed since the last question.
+namespace elapsed_flag {
+inline constexpr int changed = 1;
+inline constexpr int second = 2;
+inline constexpr int minute = 4;
+inline constexpr int hour = 8;
+inline constexpr int day = 0x10;
+inline constexpr int just_started = 0x20;
+inline constexpr int asked_before = 0x40;
+}
+int Kt2STGetElapsed(Kt2SimpleTimer& timer, std::uint32_t& tenths);
