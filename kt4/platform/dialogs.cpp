@@ -2,6 +2,7 @@
 #include "kt4/platform/events.h"
 #include "kt4/platform/main_window.h"
 #include "kt4/platform/player.h"
+#include "kt4/platform/toolkit_text.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -12,11 +13,6 @@
 #include <utility>
 
 namespace platform {
-
-static QString to_toolkit(std::string_view text)
-{
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
-}
 
 void beep()
 {

@@ -1,5 +1,7 @@
 #include "kt4/platform/painter.h"
 
+#include "kt4/platform/toolkit_text.h"
+
 #include <QFontInfo>
 #include <QFontMetricsF>
 
@@ -51,8 +53,7 @@ bool fonts_present()
 
 double TextMetrics::width(std::string_view text, Font font)
 {
-    return face(font).metrics.horizontalAdvance(
-        QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())));
+    return face(font).metrics.horizontalAdvance(to_toolkit(text));
 }
 
 double TextMetrics::ascent(Font font)

@@ -12,7 +12,6 @@
 namespace platform {
 
 static constexpr int corner = 6;
-static constexpr int title_height = 30;
 static constexpr int close_side = 24;
 
 Frame::Frame(QWidget* desk, DeskWindow& owner)

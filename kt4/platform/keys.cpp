@@ -1,5 +1,7 @@
 #include "kt4/platform/keys.h"
 
+#include "kt4/platform/toolkit_text.h"
+
 namespace platform {
 
 static constexpr struct {
@@ -82,8 +84,7 @@ int to_toolkit(Key key, std::string_view text)
     for (const auto& special : special_keys)
         if (special.key == key)
             return special.toolkit;
-    const auto letters
-        = QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())).toUpper().toUcs4();
+    const auto letters = to_toolkit(text).toUpper().toUcs4();
     return letters.isEmpty() ? int {Qt::Key_unknown} : static_cast<int>(letters.front());
 }
 

@@ -7,6 +7,7 @@
 #include "kt4/platform/menus.h"
 #include "kt4/platform/painter.h"
 #include "kt4/platform/readers.h"
+#include "kt4/platform/toolkit_text.h"
 #include "kt4/platform/window_frame.h"
 
 #include <QApplication>
@@ -21,11 +22,6 @@
 #include <sstream>
 
 namespace platform {
-
-static QString to_toolkit(std::string_view text)
-{
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
-}
 
 static void enqueue_plain(EventKind kind, int value = 0)
 {

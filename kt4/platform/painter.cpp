@@ -1,15 +1,12 @@
 #include "kt4/platform/painter.h"
 
+#include "kt4/platform/toolkit_text.h"
+
 #include <QImage>
 
 #include <cmath>
 
 namespace platform {
-
-static QString to_toolkit(std::string_view text)
-{
-    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
-}
 
 ScreenPainter::ScreenPainter(QPainter& painter, double scale, Rect clip)
     : painter_(painter)

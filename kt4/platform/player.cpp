@@ -2,6 +2,7 @@
 
 #include "kt4/platform/keys.h"
 #include "kt4/platform/main_window.h"
+#include "kt4/platform/toolkit_text.h"
 
 #include <QApplication>
 #include <QMenu>
@@ -51,7 +52,7 @@ void play_key(Key key, std::string_view text, unsigned modifiers)
     QWindow* target
         = QGuiApplication::focusWindow() ? QGuiApplication::focusWindow() : main_window()->windowHandle();
     const int code = to_toolkit(key, text);
-    const QString typed = QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+    const QString typed = to_toolkit(text);
     qt_handleKeyEvent(target, QEvent::KeyPress, code, to_toolkit(modifiers), typed, false, 1);
     // The press may have closed the window that it went to.
     target = QGuiApplication::focusWindow() ? QGuiApplication::focusWindow() : main_window()->windowHandle();

@@ -12,7 +12,6 @@
 
 namespace platform {
 
-static constexpr int title_height = 30;
 static constexpr int grip = 5;  // beside the border, where the size can be dragged
 
 static std::vector<DeskWindow*> stack;  // from front to back, hidden ones too

@@ -12,6 +12,8 @@ namespace platform {
 
 class DeskWindow;
 
+inline constexpr int title_height = 30;
+
 bool is_blocked(const DeskWindow* window);  // by a modal window that waits
 // A click on `window` (none: on the desk) while a modal window waits brings that one forward. True: refused.
 bool refuse_click(const DeskWindow* window);

@@ -1,6 +1,7 @@
 #include "desk_fixture.h"
 
 #include <sstream>
+#include <thread>
 
 using namespace platform;
 
@@ -38,6 +39,20 @@ TEST_F(DeskTest, other_kinds_stay_queued_and_in_order)
     EXPECT_EQ(seen.text, "a");
     EXPECT_EQ(next().text, "a");
     EXPECT_EQ(next().text, "b");
+}
+
+TEST_F(DeskTest, work_posted_by_a_thread_ends_the_wait)
+{
+    next();
+    const std::uint32_t begin = ticks();
+    std::jthread worker([] {
+        for (int i = 0; i < 1000; ++i)
+            post([] {});
+    });
+    Event event;
+    for (int i = 0; i < 1000; ++i)
+        ASSERT_TRUE(next_event(event, 1800, static_cast<unsigned>(EventKind::task)));
+    EXPECT_LT(ticks() - begin, 900u);
 }
 
 TEST_F(DeskTest, clicks_beside_a_modal_window_do_nothing)
