@@ -111,6 +111,13 @@ bool Card::has_notes() const
     return load_little<std::uint16_t>(master.data() + marks_offset) & notes_mark;
 }
 
+void Card::mark_notes(bool present)
+{
+    const auto others = load_little<std::uint16_t>(master.data() + marks_offset) & ~notes_mark;
+    store_little<std::uint16_t>(
+        master.data() + marks_offset, static_cast<std::uint16_t>(present ? others | notes_mark : others));
+}
+
 Kt2Image Card::image()
 {
     return card_image(archive, master);

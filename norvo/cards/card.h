@@ -84,6 +84,7 @@ public:
     std::int32_t id() const { return record_id; }
     std::int32_t number() const;  // the internal number of the header
     bool has_notes() const;
+    void mark_notes(bool present);  // lists and cards show it
     Kt2Image image();
     std::span<std::byte> bytes() { return master; }
 
@@ -115,6 +116,7 @@ public:
     virtual void after_delete() { }
     virtual void locked() { }
     virtual void command(Code /* object */, int /* value */) { }
+    virtual bool key(const platform::Event&) { return false; }  // one that no field took
     virtual void idle() { }
     virtual std::int32_t find_by_key(
         std::span<const std::byte> record);  // the record with the same key, or 0
@@ -139,6 +141,7 @@ public:
     Window* window = nullptr;
     WMRecord* record = nullptr;
     Rules table;
+    Code wrong_field = 0;  // what a refusal of the whole card is about: the caret goes there
 
 private:
     std::set<Code> refused;

@@ -27,7 +27,10 @@ Rules& Rules::unique(FieldId field, std::int32_t refusal)
 Rules& Rules::required(FieldId field, std::int32_t refusal)
 {
     rules.push_back({{}, false, true, [field, refusal](CardLogic& card) {
-                         return card.card->is_new() && card.blank(field) ? refusal : 0;
+                         if (!card.card->is_new() || !card.blank(field))
+                             return 0;
+                         card.wrong_field = field;
+                         return refusal;
                      }});
     return *this;
 }

@@ -36,20 +36,46 @@ static std::span<const std::byte> chosen_columns(Code archive)
     return {};
 }
 
-std::vector<IndexColumn> list_columns(const archinfo& archive)
+// Of each field the dictionary knows the width of its column, how its value is shown, and its title.
+static void describe(const NamedTable& descriptions, Code field, IndexColumn& column)
 {
+    static constexpr std::size_t title_at = 8;
+    const std::string_view found = ATGet(descriptions, static_cast<std::int32_t>(field));
+    if (found.size() < title_at) {
+        column.title = "?";
+        column.width = column.item.length;
+        column.shown = column.item.length;
+        return;
+    }
+    column.width = load_little<std::int32_t>(found.data());
+    column.shown = load_little<Kt2DisplayItem>(found.data() + 4);
+    column.title = to_utf8(found.substr(title_at));
+}
+
+std::vector<IndexColumn> stored_columns(const archinfo& archive)
+{
+    NamedTable descriptions;
+    const bool described
+        = ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC")), descriptions).ok();
     const Kt2Image card = card_image(archive, {});
     std::vector<IndexColumn> columns;
     for (auto rest = chosen_columns(archive.code); !rest.empty(); rest = rest.subspan(column_length)) {
+        static constexpr int longest_path = 4;
         const int steps = load_little<std::int32_t>(rest.data());
-        std::int32_t path[7];
+        std::int32_t path[longest_path];
         std::memcpy(path, rest.data() + 4, sizeof path);
         IndexColumn column;
-        if (steps < 1 || steps > 4
-            || SearchKt2DataItemEx(card, std::span(path).first(steps), &column.item) < 0)
+        if (steps < 1 || steps > longest_path
+            || SearchKt2DataItemEx(card, std::span(path).first(static_cast<std::size_t>(steps)), &column.item)
+                < 0)
             continue;
-        columns.push_back(column);
+        describe(descriptions, column.item.id, column);
+        if (const int width = load_little<std::int32_t>(rest.data() + 36))
+            column.width = width;
+        columns.push_back(std::move(column));
     }
+    if (described)
+        ATClose(descriptions);
     return columns;
 }
 

@@ -5,6 +5,6 @@
 
 namespace norvo {
 
-std::vector<IndexColumn> list_columns(const archinfo& archive);
+std::vector<IndexColumn> stored_columns(const archinfo& archive);
 
 }

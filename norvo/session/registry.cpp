@@ -1,47 +1,15 @@
 #include "norvo/session/registry.h"
 
-#include "kt4/base/memory.h"
+#include "database/archive.h"
 #include "norvo/session/columns.h"
 
 #include <algorithm>
 
 namespace norvo {
 
-// A stored layout: the number of fields and the record's length, room for eight bytes, then the fields.
-static constexpr std::size_t layout_head = 12;
-
-static Code layout_name(Code archive)
-{
-    return id("ZR\0\0") | (archive & 0xFFFF);
-}
-
-static Result load_layout(Code archive, std::vector<std::byte>& layout)
-{
-    std::span<const std::byte> stored;
-    const Result found
-        = find_resource(veltosrb, id("zrtc"), static_cast<std::int32_t>(layout_name(archive)), stored);
-    if (!found.ok())
-        return found;
-    if (stored.size() < layout_head)
-        return bad_argument;
-    const std::size_t fields = load_little<std::uint16_t>(stored.data());
-    if (stored.size() < layout_head + fields * sizeof(Kt2DataItem))
-        return bad_argument;
-    layout.assign(stored.begin(), stored.end());
-    return load_little<std::uint16_t>(stored.data() + 2);
-}
-
-std::span<const Kt2DataItem> layout_items(std::span<const std::byte> layout)
-{
-    if (layout.size() < layout_head)
-        return {};
-    return {reinterpret_cast<const Kt2DataItem*>(layout.data() + layout_head),
-        load_little<std::uint16_t>(layout.data())};
-}
-
 Kt2Image card_image(const archinfo& archive, std::span<std::byte> record)
 {
-    return {layout_items(archive.layout), record};
+    return {archive.layout, record};
 }
 
 static void refresh(archinfo& archive)
@@ -60,24 +28,30 @@ void refresh_registry()
         refresh(*archive);
 }
 
+std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition)
+{
+    const database::Archive* stored = database::find_archive(definition.code);
+    const database::Archive* rows = database::find_archive(definition.rows);
+    if (!stored)
+        return nullptr;
+    auto archive = std::make_unique<archinfo>();
+    archive->definition = &definition;
+    archive->code = definition.code;
+    archive->record_length = stored->length;
+    archive->row_length = rows ? rows->length : 0;
+    for (const Field& field : definition.fields)
+        archive->layout.push_back({field.id, field.type, field.length, field.offset});
+    archive->columns = stored_columns(*archive);
+    return archive;
+}
+
 Result open_registry()
 {
     zrt_udp.registry.clear();
     for (const ArchiveDef& definition : archive_definitions()) {
-        auto archive = std::make_unique<archinfo>();
-        archive->definition = &definition;
-        archive->code = definition.code;
-        const Result length = load_layout(definition.code, archive->layout);
-        if (!length.ok())
-            return length;
-        archive->record_length = length;
-        if (definition.rows && definition.flags & archive_flag::rows) {
-            const Result row_length = load_layout(definition.rows, archive->row_layout);
-            if (!row_length.ok())
-                return row_length;
-            archive->row_length = row_length;
-        }
-        archive->columns = list_columns(*archive);
+        auto archive = make_archinfo(definition);
+        if (!archive)
+            return not_found;
         refresh(*archive);
         zrt_udp.registry.push_back(std::move(archive));
     }

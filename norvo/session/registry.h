@@ -5,9 +5,10 @@
 
 namespace norvo {
 
-// Needs the session's status table, and the field options of the user who works. A missing layout fails.
+// Needs the session's status table, and the field options of the user who works.
 Result open_registry();
 void close_registry();
+std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition);  // none: the database doesn't know it
 // After a new status table or another user: counts and field options are taken anew.
 void refresh_registry();
 

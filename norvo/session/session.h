@@ -46,8 +46,7 @@ struct archinfo {
     std::int32_t record_count = 0;
     std::int32_t record_length = 0;
     std::int32_t row_length = 0;
-    std::vector<std::byte> layout;  // 'zrtc', as stored
-    std::vector<std::byte> row_layout;
+    std::vector<Kt2DataItem> layout;  // of the stored record
     std::vector<IndexColumn> columns;
     std::vector<FieldOption> field_options;  // of the user who is logged in
     const StatusEntry* status = nullptr;

@@ -1,0 +1,17 @@
+// A customer's totals by fiscal year. The record keeps two years; a card shows the one that is worked on.
+#pragma once
+
+#include "norvo/cards/card.h"
+
+namespace norvo {
+
+enum class FiscalYear { current, previous };
+
+void years_to_form(CardLogic& card, FiscalYear year);
+void years_to_card(CardLogic& card, FiscalYear year);
+void clear_years(CardLogic& card);  // in record and form: a copy starts without history
+
+// Debit less credit of the previous year, into an amount of 8 bytes.
+void previous_balance(CardLogic& card, std::span<std::byte> balance);
+
+}

@@ -1,0 +1,375 @@
+#include "norvo/accounting/customers.h"
+
+#include "database/archive.h"
+#include "kt4/base/fixed.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/platform/desktop.h"
+#include "norvo/accounting/customer_years.h"
+#include "norvo/accounting/nations.h"
+#include "records/DBCF.h"
+#include "rules/account_code.h"
+#include "rules/bank_account.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace norvo {
+
+using namespace DBCF::FM01;
+
+static constexpr int no = 1;
+static constexpr int yes = 2;
+static constexpr int italy = 112;
+static constexpr int italian_iso_code = 9;
+
+static constexpr std::int32_t not_a_party = -2031;
+static constexpr std::int32_t doubtful_bank_account = -4031;
+static constexpr std::int32_t address_without_name = -4036;
+
+// ---- What the company's settings say
+
+static constexpr Field vat_year {0, 62, 2, item_type::integer};
+static constexpr Field lists_year {0, 374, 2, item_type::integer};
+static constexpr Field lists_date {0, 376, 2, item_type::date};
+static constexpr Field adds_previous_balance {0, 650, 2, item_type::integer};
+static constexpr Field accounting_kind {0, 734, 2, item_type::integer};
+static constexpr Field automatic_codes {0, 798, 2, item_type::integer};
+static constexpr Field own_counter {0, 816, 4, item_type::integer};
+static constexpr Field shared_counter {0, 40, 4, item_type::integer};
+static constexpr Field company_bank {0, 496, 6, item_type::text};
+static constexpr int previous_year_open = 1;
+static constexpr int documents_are_posted = 4;
+
+static int setting(const Field& field)
+{
+    return load_little<std::int16_t>(field.in(std::span<const std::byte>(zrt_udp.status)).data());
+}
+
+static FiscalYear worked_year()
+{
+    return zrt_udp.previous_year ? FiscalYear::previous : FiscalYear::current;
+}
+
+// ---- Codes
+
+// 37 is C00037; the first five digits of a longer number.
+static std::string customer_code(std::int32_t number)
+{
+    const std::string digits = std::to_string(number).substr(0, 5);
+    return "C" + std::string(5 - digits.size(), '0') + digits;
+}
+
+static std::int32_t last_number(const archinfo& archive)
+{
+    const bool is_shared = archive.status && archive.status->shared;
+    const Result read
+        = is_shared ? ZRTUpdate_Local_CmmnData(zrt_udp.common) : ZRTUpdate_Local_Systatus(zrt_udp.status);
+    ignore(read, "the number is only a proposal; the right one is taken when the card is saved");
+    const auto counter = is_shared ? shared_counter.in(std::span<const std::byte>(zrt_udp.common))
+                                   : own_counter.in(std::span<const std::byte>(zrt_udp.status));
+    return load_little<std::int32_t>(counter.data());
+}
+
+static bool is_party(CardLogic& card)
+{
+    using rules::AccountKind;
+    const AccountKind kind = rules::account_kind(card.text(CFCD));
+    return kind == AccountKind::customer || kind == AccountKind::supplier;
+}
+
+// ---- The card
+
+namespace {
+
+struct Bank {
+    std::string abi;
+    std::string cab;
+    std::string country;
+};
+
+class Customer : public CardLogic {
+public:
+    void rules(Rules&) override;
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    void after_save(bool was_new) override;
+    bool key(const platform::Event& event) override;
+    void command(Code object, int button) override;
+
+private:
+    void set_start_values();
+    void show_settings();
+    Result take_number();
+    std::optional<Bank> bank() const;
+    bool is_supplier() const { return text(CFCD).starts_with('F'); }
+    void show_balances();
+    void show_credit();
+    void show_iban();
+    void update_cin();
+
+    std::int32_t proposed = 0;  // numbers of new cards; 0 = none
+    std::int32_t taken = 0;
+    std::string typed_code;  // when another one was saved in its place
+};
+
+}
+
+void Customer::rules(Rules& r)
+{
+    r.required(CFCD, not_a_party).test(CFCD, is_party, not_a_party).unique(CFCD, database::code::key_present);
+    r.on({}, [this](CardLogic&) { show_settings(); });
+    r.changed(CFPV, [this](CardLogic&) { return set_number(CFPF, number(CFPV)), 0; });
+    r.on({CFPV, CFPF}, [this](CardLogic&) {
+        allow({CFCM, CFNM, CFDN, CFSE, CFCU, CFPN, CFNS}, number(CFPF) == yes);
+    });
+    r.copy_if_blank(CFDE, CFCM).copy_if_blank(CFDX, CFNM);
+    r.changed(CFNA, [this](CardLogic&) { return set_number(CFCI, iso_place(number(CFNA))), 0; });
+    r.changed(CFCI, [this](CardLogic&) { return set_number(CFRE, 0), 0; });
+    r.on({CFCI, CFNA}, [this](CardLogic&) { allow({CFRE}, number(CFCI) == italian_iso_code); });
+    static constexpr Field agent_of_zone {0, 68, 4, item_type::text};
+    r.lookup(CFZN, id("TBZO"), {{agent_of_zone, CFAG, true}});
+    r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
+    r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
+    r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { show_iban(); });
+    r.on({CFD0, CFA0, CFD1, CFA1}, [this](CardLogic&) { show_balances(); });
+    r.on({CFFI}, [this](CardLogic&) { show_credit(); });
+    r.enable({CFPX}, CFPE, yes).enable({CFTZ}, CFE3, no).protect({CFTV}, CFNL, no);
+    r.on({CFEM}, [this](CardLogic&) {
+        constexpr std::uint32_t e_mail = 1 << 5;
+        press(id("xbut"), blank(CFEM) ? 0 : e_mail);
+    });
+}
+
+void Customer::show_settings()
+{
+    set_number(CFW1, setting(vat_year));
+    set_number(CFW2, setting(vat_year) + 1);
+    set_number(CFW3, setting(lists_year));
+    set_number(CFW4, static_cast<std::uint16_t>(setting(lists_date)));
+    allow({CFCR}, setting(accounting_kind) & documents_are_posted);
+    allow({CFSA, CFD0, CFA0, CFT0}, false);
+}
+
+// ---- New cards
+
+void Customer::set_start_values()
+{
+    for (const FieldId field : {CFPV, CFPF, CFPE, CFCR, CFim, CFwb, CFrd, CFE3, CFNL, CFTV, CFmt})
+        set_number(field, no);
+    for (const FieldId field : {CFsp, CFdt, CFal})
+        set_number(field, yes);
+    set_number(CFNA, italy);
+    set_number(CFCI, italian_iso_code);
+    static constexpr std::string_view usual_delivery = "01  ";
+    if (ZRTKeyExists(id("TBTC"), 1, key_bytes(usual_delivery)))
+        set_text(CFtc, usual_delivery);
+    const auto bank = company_bank.in(std::span<const std::byte>(zrt_udp.company_record));
+    set_text(CFbz, to_utf8({reinterpret_cast<const char*>(bank.data()), bank.size()}));
+}
+
+void Customer::new_card(bool copy)
+{
+    taken = 0;
+    proposed = 0;
+    typed_code.clear();
+    if (!copy)
+        set_start_values();
+    if (!setting(automatic_codes))
+        return;
+    proposed = last_number(*archive) + 1;
+    set_text(CFCD, customer_code(proposed));
+}
+
+// One number for each new card, however often its save is refused. Another user may have taken the proposed
+// one; the first letter stays as it was typed.
+Result Customer::take_number()
+{
+    if (!card->is_new() || !proposed || taken)
+        return 0;
+    const Result number = ZRTUpdateULXX(proposed, 0);
+    if (!number.ok())
+        return number;
+    taken = number;
+    const std::string typed = text(CFCD);
+    const std::string code = typed.substr(0, 1) + customer_code(taken).substr(1);
+    if (code != typed) {
+        typed_code = typed;
+        set_text(CFCD, code);
+    }
+    return 0;
+}
+
+void Customer::after_save(bool was_new)
+{
+    if (was_new && window && !typed_code.empty())
+        GenericAlert(id("cont"),
+            "Il codice Cliente-Fornitore è stato modificato da " + typed_code + " a " + text(CFCD) + ".");
+    typed_code.clear();
+}
+
+// ---- Between record and form
+
+// Suppliers' summary accounts are stored behind the customers'.
+static constexpr int customer_accounts = 5;
+
+void Customer::to_form(bool copy)
+{
+    if (copy) {
+        clear_years(*this);
+        for (const FieldId field : {CFf1, CFf2, CFf3, CFI1, CFI2, CFI3, CFI4, CFI5, CFI6})
+            std::ranges::fill(value(field), std::byte {});
+    }
+    years_to_form(*this, worked_year());
+    if (is_supplier() && number(CFCR) > customer_accounts && number(CFCR) <= 2 * customer_accounts)
+        set_number(CFCR, number(CFCR) - customer_accounts);
+    const bool adds_previous = worked_year() == FiscalYear::current
+        && setting(accounting_kind) & previous_year_open && setting(adds_previous_balance);
+    if (adds_previous)
+        previous_balance(*this, value(CFSA));
+}
+
+void Customer::to_card()
+{
+    years_to_card(*this, worked_year());
+    if (!is_supplier())
+        return;
+    const auto account = DBCF::CFCR.in(card->bytes());
+    const int shown = load_little<std::int16_t>(account.data());
+    if (shown > 0 && shown <= customer_accounts)
+        store_little<std::int16_t>(account.data(), shown + customer_accounts);
+}
+
+// ---- What the card shows of its own accord
+
+static void subtract(std::span<const std::byte> amount, std::span<std::byte> from)
+{
+    ignore(SubFixed(8, larger_decimals, Rounding::cut, amount.data(), from.data()), "amounts of one size");
+}
+
+void Customer::show_balances()
+{
+    std::ranges::copy(value(CFD0), value(CFS0).begin());
+    subtract(value(CFA0), value(CFS0));
+    ignore(AddFixed(8, larger_decimals, Rounding::cut, value(CFSA).data(), value(CFS0).data()),
+        "amounts of one size");
+    std::ranges::copy(value(CFD1), value(CFS1).begin());
+    subtract(value(CFA1), value(CFS1));
+    show(CFS0);
+    show(CFS1);
+}
+
+// Amounts in two currencies: lire first, then euro.
+void Customer::show_credit()
+{
+    std::ranges::copy(value(CFFI), value(CFFR).begin());
+    for (const FieldId used : {CFf1, CFf2, CFf3}) {
+        subtract(value(used).first(8), value(CFFR).first(8));
+        subtract(value(used).last(8), value(CFFR).last(8));
+    }
+    show(CFFR);
+    const bool passed = TstFixed(8, value(CFFR).last(8).data()) < 0;
+    if (record)
+        WMSendMsg(window, record, id("FIDO"), passed ? WMMessage::show : WMMessage::hide);
+}
+
+// ---- The bank
+
+std::optional<Bank> Customer::bank() const
+{
+    const database::Archive* banks = database::find_archive(id("DBBA"));
+    std::vector<std::byte> found(banks ? banks->length : 0);
+    if (blank(CFCB) || !banks || !ZRTGetRecordFromKey(id("DBBA"), 1, value(CFCB), found).ok())
+        return {};
+    const auto part = [&found](std::size_t offset, std::size_t length) {
+        return std::string(reinterpret_cast<const char*>(found.data()) + offset, length);
+    };
+    return Bank {part(190, 5), part(196, 5), part(206, 2)};
+}
+
+void Customer::update_cin()
+{
+    const std::string account = text(CFCC);
+    if (account.empty())
+        set_text(CFII, "");
+    else if (const auto known = bank())
+        set_text(
+            CFII, std::string(1, rules::calc_cin(known->abi + known->cab + rules::full_account(account))));
+}
+
+void Customer::show_iban()
+{
+    const Bank known = bank().value_or(Bank {});
+    set_text(XXIP, known.country);
+    set_text(XXIC, text(CFIC));
+    set_text(XXII, text(CFII));
+    set_text(XXAB, known.abi);
+    set_text(XXCA, known.cab);
+    set_text(XXCC, blank(CFCC) ? std::string() : rules::full_account(text(CFCC)));
+}
+
+// ---- Saving
+
+std::int32_t Customer::check()
+{
+    if (const Result number = take_number(); !number.ok())
+        return number;
+    if (const auto known = bank())
+        if (rules::check_bban(text(CFII) + known->abi + known->cab + text(CFCC)) < 0) {
+            wrong_field = CFCC.id;
+            return doubtful_bank_account;
+        }
+    const std::vector<FieldId> addresses[]
+        = {{CF1a, CF1b, CF1c, CF1d, CF1p, CF1r}, {CF2a, CF2b, CF2c, CF2d, CF2p, CF2r}};
+    for (const auto& address : addresses) {
+        const bool has_more = std::any_of(
+            address.begin() + 1, address.end(), [this](FieldId field) { return !blank(field); });
+        if (has_more && blank(address[0])) {
+            wrong_field = address[0];
+            return address_without_name;
+        }
+    }
+    return 0;
+}
+
+// ---- Keys and buttons
+
+// Totals come from the accounts; who must correct one unlocks them for this card.
+bool Customer::key(const platform::Event& event)
+{
+    if (event.key != platform::Key::up || !(event.modifiers & platform::modifier::command))
+        return false;
+    allow({CFSA, CFD0, CFA0, CFT0}, true);
+    return true;
+}
+
+// Only the recipients: nothing in the field can add other parts to the message.
+static std::string mail_address(std::string_view recipients)
+{
+    static constexpr std::string_view plain = "@.-_+,";
+    static constexpr char digits[] = "0123456789ABCDEF";
+    std::string address = "mailto:";
+    for (const unsigned char c : recipients) {
+        if ((c < 0x80 && kt2isalnum(c)) || plain.find(static_cast<char>(c)) != plain.npos)
+            address += static_cast<char>(c);
+        else
+            address += {'%', digits[c >> 4], digits[c & 15]};
+    }
+    return address;
+}
+
+void Customer::command(Code object, int button)
+{
+    constexpr int e_mail = 6;
+    if (object == id("xbut") && button == e_mail && !platform::open_address(mail_address(text(CFEM))))
+        platform::beep();
+}
+
+std::unique_ptr<CardLogic> new_customer()
+{
+    return std::make_unique<Customer>();
+}
+
+}

@@ -1,0 +1,22 @@
+#include "norvo/accounting/nations.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace norvo {
+
+int iso_place(std::int64_t nation)
+{
+    struct Member {
+        int nation;
+        int iso;
+    };
+    static constexpr Member members[]
+        = {{17, 13}, {23, 1}, {36, 27}, {44, 25}, {50, 17}, {64, 3}, {71, 18}, {77, 14}, {78, 6}, {82, 2},
+            {89, 4}, {109, 8}, {112, 9}, {121, 19}, {126, 20}, {127, 10}, {135, 21}, {164, 11}, {174, 22},
+            {175, 12}, {179, 7}, {181, 28}, {195, 16}, {204, 23}, {205, 24}, {208, 5}, {215, 15}, {235, 26}};
+    const auto member = std::ranges::find(members, nation, &Member::nation);
+    return member == std::end(members) ? outside_union : member->iso;
+}
+
+}

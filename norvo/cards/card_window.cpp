@@ -1,0 +1,411 @@
+#include "norvo/cards/card_window.h"
+
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/find.h"
+#include "norvo/cards/notes.h"
+
+#include <algorithm>
+#include <map>
+
+namespace norvo {
+
+static constexpr Code form_object = id("FM01");
+static constexpr Code buttons_object = id("buts");
+static constexpr Code notes_object = id("NOTE");
+static constexpr Code foot_object = id("STAT");
+
+static constexpr std::int32_t only_viewed = -2021;
+static constexpr std::int32_t held_by_another = -2020;
+static constexpr std::int32_t cannot_be_duplicated = -2193;
+
+static std::map<int, std::unique_ptr<CardWindow>> card_windows;  // by member
+
+CardWindow* open_card_window(const archinfo& archive)
+{
+    const auto found = card_windows.find(archive.definition->card_member);
+    return found == card_windows.end() ? nullptr : found->second.get();
+}
+
+// Companies and deposits come with the program.
+static bool has_fixed_cards(const archinfo& archive)
+{
+    return archive.code == id("TBUT") || archive.code == id("TBDE");
+}
+
+CardWindow::CardWindow(archinfo& archive, Window* window, WMRecord* record)
+    : card(archive)
+    , archive(archive)
+    , window(window)
+    , record(record)
+    , list(shared_list(archive))
+{
+    window->set_title(archive_title(archive));
+    install_rules();
+}
+
+void CardWindow::install_rules()
+{
+    const FMUserProc rules = [this](FMDesc&, Code field, int phase, std::span<std::byte> value) {
+        return judge(field, phase, value);
+    };
+    WMSetField(record, form_object, rules);
+}
+
+// The whole card is judged when it is saved, not whenever the caret leaves the form.
+std::int32_t CardWindow::judge(Code field, int phase, std::span<std::byte> value)
+{
+    if (!form)
+        return 0;
+    switch (phase) {
+    case form_phase::shown:
+        ignore(card.logic->table.run(*card.logic, Rules::Moment::shown), "showing refuses nothing");
+        return 0;
+    case form_phase::accept_ends:
+    case form_phase::whole:
+        return saving ? judge_all(value) : 0;
+    case form_phase::entered:
+        return 0;
+    default:
+        return card.field_changed(field);
+    }
+}
+
+// `item` takes the place of the field that is wrong.
+std::int32_t CardWindow::judge_all(std::span<std::byte> item)
+{
+    const std::int32_t refusal = card.check();
+    const auto& items = form_definition(*form).items;
+    const auto wrong = std::ranges::find(items, card.logic->wrong_field, &Kt2DataItem::id);
+    if (refusal && wrong != items.end() && item.size() >= 4)
+        store_little<std::int32_t>(item.data(), static_cast<std::int32_t>(wrong - items.begin()));
+    return refusal;
+}
+
+void CardWindow::opened()
+{
+    form = object_form(record, form_object);
+    if (!form)
+        return;
+    card.attach(form_definition(*form), FMKt2Image(*form), form.get(), window, record);
+    for (const FieldOption& option : archive.field_options)
+        ignore(FMSetOpt(*form, option.field, static_cast<std::uint16_t>(option.option), true),
+            "an option of a field that the form no longer has");
+}
+
+// ---- What is shown
+
+void CardWindow::accept()
+{
+    FMLock(*form, card.state() == CardState::viewing ? only_viewed : 0);
+    FMClearModified(*form);
+    WMSendMsg(window, record, 0, WMMessage::clear_modified);
+    WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, card.state() != CardState::adding);
+    WM_Focus(window, record, form_object);
+}
+
+void CardWindow::display(std::int32_t wanted)
+{
+    if (const Result shown = card.show(wanted); !shown.ok()) {
+        Kt2Err(shown, id("FILE"), archive.definition->name, 0);
+        return;
+    }
+    list->row = list->view.row_of(wanted);
+    show_list(archive);
+    accept();
+}
+
+void CardWindow::display_new()
+{
+    card.start_new();
+    list->row = list->view.rows() + 1;
+    show_list(archive);
+    accept();
+}
+
+void CardWindow::show_new()
+{
+    if (form && may_leave())
+        display_new();
+}
+
+void CardWindow::show_row()
+{
+    if (!form || !may_leave())
+        return;
+    if (const std::int32_t wanted = list->view.record_id(list->row))
+        display(wanted);
+    else
+        display_new();
+}
+
+void CardWindow::show_record(std::int32_t wanted)
+{
+    if (form && may_leave())
+        wanted ? display(wanted) : display_new();
+}
+
+void CardWindow::duplicate()
+{
+    if (has_fixed_cards(archive)) {
+        formalert(cannot_be_duplicated);
+        return;
+    }
+    if (!form || !permitted_on_member(archive.definition->card_member, right::create) || !may_leave())
+        return;
+    card.start_copy();
+    list->row = list->view.rows() + 1;
+    show_list(archive);
+    accept();
+}
+
+void CardWindow::step(int rows)
+{
+    const int wanted = list->row + rows;
+    const int needed = wanted > list->view.rows() ? right::create : right::open;
+    if (!permitted_on_member(archive.definition->card_member, needed) || !may_leave())
+        return;
+    list->row = wanted;
+    show_row();
+}
+
+void CardWindow::tell(std::string_view text)
+{
+    WMSetText(record, foot_object, text);
+}
+
+// ---- Work on the card
+
+bool CardWindow::modified() const
+{
+    return form && (FMModified(*form) || card.notes_changed() || card.is_copy());
+}
+
+bool CardWindow::may_leave()
+{
+    if (modified() && !confirmed(id("ULMO"), archive))
+        return false;
+    if (form) {
+        FMEndaccept(*form, -1);
+        FMClearModified(*form);
+    }
+    if (card.state() == CardState::editing || card.notes_changed() || card.is_copy())
+        card.leave();
+    return true;
+}
+
+void CardWindow::edit()
+{
+    if (!form || card.state() != CardState::viewing
+        || !permitted_on_member(archive.definition->card_member, right::modify))
+        return;
+    FMEndaccept(*form, -1);
+    std::int32_t holder = 0;
+    if (const Result taken = card.edit(&holder); !taken.ok())
+        formalert(taken == database::code::held_elsewhere ? held_by_another : taken.code);
+    accept();
+}
+
+// A form error has its own words; anything else is a fault of the database or the disk.
+static void report(Result refused, const archinfo& archive)
+{
+    if (refused <= -2001 && refused >= -5999)
+        formalert(refused);
+    else
+        Kt2Err(refused, id("PUTR"), archive.definition->name, 0);
+}
+
+bool CardWindow::save()
+{
+    if (!form || card.state() == CardState::viewing || card.state() == CardState::empty)
+        return false;
+    saving = true;
+    const std::int32_t refused = WMGetWindow(window, record);
+    saving = false;
+    if (refused > 0)
+        return false;
+    const bool was_new = card.state() == CardState::adding;
+    platform::set_busy(true);
+    const Result saved = card.save();
+    platform::set_busy(false);
+    if (!saved.ok()) {
+        report(saved, archive);
+        WM_Focus(window, record, form_object);
+        return false;
+    }
+    FMClearModified(*form);
+    const std::string name = card.title();
+    list->view.select_all();
+    list->view.refresh();
+    count_list(archive);
+    if (was_new)
+        display_new();
+    else
+        display(card.id());
+    tell("Salvato: " + name);
+    return true;
+}
+
+void CardWindow::cancel()
+{
+    const bool was_editing = card.state() == CardState::editing;
+    const std::int32_t shown = card.id();
+    if (!may_leave())
+        return;
+    if (was_editing)
+        display(shown);
+    else
+        set_close_request(record, -1);
+}
+
+// ---- Buttons and keys
+
+std::uint32_t CardWindow::buttons()
+{
+    constexpr std::uint32_t save = 1, cancel = 2, previous = 4, next = 8, modify = 16, find = 32, create = 64;
+    const bool stored = list->row <= list->view.rows() && card.state() != CardState::adding;
+    const bool fixed = has_fixed_cards(archive);
+    std::uint32_t mask = cancel | (archive.definition->flags & archive_flag::table ? 0 : find);
+    if (modified())
+        mask |= save;
+    if (list->row > 1)
+        mask |= previous;
+    if (stored && !(fixed && list->row == list->view.rows()))
+        mask |= next;
+    if (stored && !fixed)
+        mask |= create;
+    if (card.state() == CardState::viewing)
+        mask |= modify;
+    return mask;
+}
+
+void CardWindow::idle()
+{
+    if (const std::uint32_t now = buttons(); now != shown_buttons) {
+        shown_buttons = now;
+        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
+    }
+    card.logic->idle();
+}
+
+bool CardWindow::key(const platform::Event& event)
+{
+    if (card.logic->key(event))
+        return true;
+    if (event.key != platform::Key::escape)
+        return false;
+    cancel();
+    return true;
+}
+
+void CardWindow::open_notes()
+{
+    // Notes are part of the card: they change under its lock alone.
+    edit_notes(*this);
+}
+
+bool CardWindow::used(Code object, int number)
+{
+    if (object == notes_object) {
+        open_notes();
+        return true;
+    }
+    if (object != buttons_object) {
+        card.logic->command(object, number);
+        return true;
+    }
+    switch (number) {
+    case 1:
+        save();
+        break;
+    case 2:
+        cancel();
+        break;
+    case 3:
+        step(-1);
+        break;
+    case 4:
+        step(1);
+        break;
+    case 5:
+        edit();
+        break;
+    case 6:
+        open_find(archive);
+        break;
+    case 7:
+        if (permitted_on_member(archive.definition->card_member, right::create))
+            show_new();
+        break;
+    default:
+        break;
+    }
+    return true;
+}
+
+// ---- For the program's table of procedures
+
+std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t /* parameter */, std::intptr_t data)
+{
+    const int member = static_cast<int>(record_owner(record));
+    archinfo* archive = archive_of_member(member);
+    if (!archive)
+        return 0;
+    if (message == WMMessage::open_layout) {
+        card_windows[member] = std::make_unique<CardWindow>(*archive, window, record);
+        return 0;
+    }
+    const auto found = card_windows.find(member);
+    if (found == card_windows.end())
+        return 0;
+    CardWindow& card = *found->second;
+    switch (message) {
+    case WMMessage::set:
+        if (object == 0)
+            card.opened();
+        return 0;
+    case WMMessage::may_close:
+        return !card.may_leave();
+    case WMMessage::closed:
+        card_windows.erase(found);
+        return 0;
+    case WMMessage::idle:
+        card.idle();
+        return 0;
+    case WMMessage::key:
+    case WMMessage::auto_key:
+        return card.key(*reinterpret_cast<const platform::Event*>(data));
+    case WMMessage::duplicate:
+        card.duplicate();
+        return 1;
+    case WMMessage::action:
+        return card.used(object, static_cast<int>(data));
+    default:
+        return 0;
+    }
+}
+
+std::int32_t DnorFormWMBProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
+{
+    const auto found = card_windows.find(member);
+    CardWindow* card = found == card_windows.end() ? nullptr : found->second.get();
+    switch (message) {
+    case MBMessage::show_new:
+        if (card)
+            card->show_new();
+        return 0;
+    case MBMessage::show_row:
+        if (card)
+            card->show_row();
+        return 0;
+    case MBMessage::show_record:
+        if (card)
+            card->show_record(static_cast<std::int32_t>(parameter));
+        return 0;
+    default:
+        return MBDefaultClassProc(member, message, parameter, data);
+    }
+}
+
+}

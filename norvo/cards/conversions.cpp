@@ -1,0 +1,129 @@
+#include "norvo/cards/conversions.h"
+
+#include "kt4/base/integer.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "norvo/session/session.h"
+#include "rules/euro.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace norvo {
+
+namespace {
+
+// An entry of the pool: its kind, what it answers for an unknown text, then a list or two display words.
+struct Conversion {
+    enum Kind : std::uint16_t { from_list = 2, two_currencies = 3 };
+
+    std::uint16_t kind = 0;
+    std::int16_t unknown = 0;
+    Code list = 0;
+    std::uint16_t in_lire = 0;  // upper halves of display words
+    std::uint16_t in_euro = 0;
+};
+
+constexpr std::size_t entry_length = 8;
+constexpr std::uint16_t lira_unit_price = 0x0080;
+
+std::optional<Conversion> find_conversion(int code)
+{
+    static constexpr std::int32_t pool_id = 0;
+    const auto place = static_cast<std::size_t>(code & 0xFFFE);
+    std::span<const std::byte> pool;
+    if (place == 0 || !find_resource(veltosrb, id("pool"), pool_id, pool).ok()
+        || place + entry_length > pool.size())
+        return {};
+    const std::byte* entry = pool.data() + place;
+    Conversion found;
+    found.kind = load_little<std::uint16_t>(entry);
+    found.unknown = load_little<std::int16_t>(entry + 2);
+    found.list = load_little<Code>(entry + 4);
+    found.in_lire = load_little<std::uint16_t>(entry + 4);
+    found.in_euro = load_little<std::uint16_t>(entry + 6);
+    return found;
+}
+
+std::string list_text(Code list, std::int32_t place)
+{
+    const auto texts = common_list(list);
+    const bool known = place >= 1 && static_cast<std::size_t>(place) <= texts.size();
+    return known ? from_utf8(texts[static_cast<std::size_t>(place) - 1]) : std::string();
+}
+
+Kt2DisplayItem in_euro(const Conversion& conversion, int flags, int width)
+{
+    return static_cast<Kt2DisplayItem>(conversion.in_euro) << 16 | static_cast<Kt2DisplayItem>(flags) << 8
+        | static_cast<Kt2DisplayItem>(width);
+}
+
+std::string custom_to_text(std::span<const std::byte> value, int type, int width, int code, int flags)
+{
+    const auto conversion = find_conversion(code);
+    if (conversion && conversion->kind == Conversion::from_list)
+        return list_text(conversion->list, BinToLong(static_cast<int>(value.size()), value.data()));
+    if (conversion && conversion->kind == Conversion::two_currencies
+        && value.size() == 2 * rules::amount_length)
+        return to_display(
+            value.last(rules::amount_length), item_type::fixed, in_euro(*conversion, flags, width));
+    if (type == item_type::characters)
+        return std::string(trim_end({reinterpret_cast<const char*>(value.data()), value.size()}));
+    const bool is_number = value.size() <= 4 && TstBin(static_cast<int>(value.size()), value.data()) != 0;
+    return is_number ? integer_text(static_cast<int>(value.size()), value.data()) : std::string();
+}
+
+// The first entry that begins with what was typed.
+Result choose_from_list(const Conversion& conversion, std::string_view typed, std::span<std::byte> value)
+{
+    std::int32_t place = 0;
+    if (!trim(typed).empty()) {
+        const auto texts = common_list(conversion.list);
+        const std::string wanted = folded(trim(typed));
+        const auto found = std::ranges::find_if(
+            texts, [&](const std::string& text) { return folded(from_utf8(text)).starts_with(wanted); });
+        if (found == texts.end())
+            return conversion.unknown;
+        place = static_cast<std::int32_t>(found - texts.begin()) + 1;
+    }
+    LongToBin(static_cast<int>(value.size()), place, value.data());
+    return 0;
+}
+
+Result read_amount(
+    const Conversion& conversion, std::string_view typed, int flags, std::span<std::byte> value)
+{
+    const auto euro = value.last(rules::amount_length);
+    const Result read = from_edit(typed, item_type::fixed, in_euro(conversion, flags, 0), euro);
+    if (!read.ok())
+        return read;
+    const bool is_price = conversion.in_lire & lira_unit_price;
+    rules::euro_to_lire(euro, value.first(rules::amount_length), is_price ? 2 : 0);
+    return 0;
+}
+
+Result custom_from_edit(std::string_view typed, int type, int code, int flags, std::span<std::byte> value)
+{
+    const auto conversion = find_conversion(code);
+    if (conversion && conversion->kind == Conversion::from_list)
+        return choose_from_list(*conversion, typed, value);
+    if (conversion && conversion->kind == Conversion::two_currencies
+        && value.size() == 2 * rules::amount_length)
+        return read_amount(*conversion, typed, flags, value);
+    if (type != item_type::characters) {
+        BufToBin(static_cast<int>(value.size()), typed, value.data());
+        return 0;
+    }
+    std::ranges::fill(value, std::byte {' '});
+    std::memcpy(value.data(), typed.data(), std::min(typed.size(), value.size()));
+    return 0;
+}
+
+}
+
+void install_conversions()
+{
+    install_custom_conversions({custom_to_text, custom_from_edit});
+}
+
+}

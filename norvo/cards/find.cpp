@@ -1,0 +1,89 @@
+#include "norvo/cards/find.h"
+
+#include "norvo/cards/card.h"
+#include "norvo/cards/form_services.h"
+#include "norvo/cards/list_window.h"
+#include "norvo/cards/search_panel.h"
+
+#include <optional>
+
+namespace norvo {
+
+static constexpr int find_member = 126;
+static constexpr int find_window = 22500;
+static constexpr Code buttons_object = id("buts");
+
+static const archinfo* find_archive = nullptr;  // of the window that opens next
+static std::optional<SearchPanel> panel;
+
+void open_find(const archinfo& archive)
+{
+    find_archive = &archive;
+    MBExec(find_member, MBMessage::open, 0, find_window);
+}
+
+static void show_found(const archinfo& archive, int key, std::vector<RecordSpec> found)
+{
+    if (found.size() == 1) {
+        when_idle([&archive, key, hit = found[0]] { open_form_from_recspec(archive, key, hit); });
+        return;
+    }
+    const auto list = shared_list(archive);
+    list->view.sort_by(key);
+    list->view.select(std::move(found));
+    list->row = 1;
+    when_idle([&archive] {
+        open_list_window(archive);
+        show_list(archive);
+    });
+}
+
+static void find(WMRecord* record)
+{
+    auto found = panel->find();
+    if (found.empty())
+        return;
+    show_found(panel->archive, panel->key(), std::move(found));
+    set_close_request(record, 1);
+}
+
+std::int32_t FindWProc(
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    if (message == WMMessage::open_layout && find_archive) {
+        panel.emplace(*find_archive, window, record);
+        panel->install();
+        window->set_title("Trova - " + std::string(find_archive->definition->name));
+        return 0;
+    }
+    if (!panel)
+        return 0;
+    switch (message) {
+    case WMMessage::set:
+        if (object == 0) {
+            panel->opened();
+            constexpr std::intptr_t find_and_close = 3;
+            WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, find_and_close);
+        }
+        return 0;
+    case WMMessage::idle:
+        if (panel->text_left())
+            find(record);
+        return 0;
+    case WMMessage::closed:
+        panel.reset();
+        return 0;
+    case WMMessage::action:
+        if (object == buttons_object && data == 1)
+            find(record);
+        else if (object == buttons_object)
+            set_close_request(record, -1);
+        else
+            panel->used(object, static_cast<int>(data));
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+}

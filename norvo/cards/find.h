@@ -1,0 +1,10 @@
+// Finding: a person types part of a key; one hit opens its card, several become the list's rows.
+#pragma once
+
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+void open_find(const archinfo& archive);
+
+}

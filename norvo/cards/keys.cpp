@@ -1,0 +1,127 @@
+#include "norvo/cards/keys.h"
+
+#include "database/archive.h"
+#include "kt4/base/date.h"
+#include "kt4/base/dds.h"
+#include "kt4/base/integer.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/files/named_table.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static std::uint16_t check_of(char kind)
+{
+    switch (kind) {
+    case 'b':
+        return 0x0101;
+    case 'd':
+        return 0x0502;
+    case 'f':
+        return 0x0303;
+    case 'p':
+        return 0x0010;
+    default:
+        return 0;
+    }
+}
+
+std::vector<KeyName> key_names(const archinfo& archive)
+{
+    std::vector<KeyName> names;
+    NamedTable table;
+    const Code name = id("KS\0\0") | (archive.code & 0xFFFF);
+    if (!ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(name), table).ok())
+        return names;
+    for (int number = 1; number <= ATCount(table); ++number) {
+        const std::string text = to_utf8(ATGet(table, number));
+        KeyName key {number, static_cast<Code>(ATGetName(table, number)), text};
+        // "!3b1Codice": the searches it allows, what is typed, whether it is always found from its start.
+        if (text.size() > 4 && text[0] == '!') {
+            key.searches = static_cast<unsigned>(text[1] - '0');
+            key.check = check_of(text[2]);
+            key.only_from_start = (text[3] - '0') & 2;
+            key.name = text.substr(4);
+        }
+        if (!key.name.empty())
+            names.push_back(std::move(key));
+    }
+    ATClose(table);
+    return names;
+}
+
+static std::span<const database::Segment> segments(const archinfo& archive, int key)
+{
+    const database::Archive* known = database::find_archive(archive.code);
+    if (!known || key < 1 || static_cast<std::size_t>(key) > known->keys.size())
+        return {};
+    return known->keys[static_cast<std::size_t>(key) - 1].segments;
+}
+
+std::string key_value(const archinfo& archive, int key, std::string_view typed)
+{
+    const auto parts = segments(archive, key);
+    std::string value = from_utf8(typed);
+    if (parts.empty())
+        return value;
+    const database::Segment& first = parts[0];
+    if (first.kind == database::SegmentKind::number) {
+        std::string bytes(first.length, '\0');
+        BufToBin(first.length, value, bytes.data());
+        return bytes;
+    }
+    if (first.kind == database::SegmentKind::date) {
+        DayNumber day = 0;
+        std::erase_if(value, [](char c) { return !is_digit(c); });
+        if (!Kt2StringToDate(value, ShortYears::around_now, &day).ok())
+            return {};
+        std::string bytes(first.length, '\0');
+        BinUnsCopy(&day, sizeof day, bytes.data(), first.length);
+        return bytes;
+    }
+    value = trim_end(value);
+    return first.kind == database::SegmentKind::code ? to_capitals(value) : value;
+}
+
+std::string key_of(const archinfo& archive, int key, std::span<const std::byte> record)
+{
+    std::string value;
+    for (const database::Segment& part : segments(archive, key)) {
+        const auto bytes = record.subspan(part.offset, part.length);
+        value.append(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    }
+    return value;
+}
+
+std::vector<RecordSpec> find_records(
+    const archinfo& archive, int key, std::string_view typed, KeySearch search)
+{
+    const std::string value = key_value(archive, key, typed);
+    if (value.empty())
+        return {};
+    if (search == KeySearch::exact) {
+        std::string whole = value;
+        if (const auto parts = segments(archive, key); !parts.empty())
+            whole.resize(std::max<std::size_t>(whole.size(), parts[0].length), ' ');
+        RecordSpec spec;
+        if (!ZRTKey2RecSpec(archive.code, key, key_bytes(whole), &spec))
+            return {};
+        return {spec};
+    }
+    Buffer found;
+    const Result count
+        = ZRTFindPartialKeys(archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
+    if (!count.ok()) {
+        if (count != database::code::nothing_found)
+            ignore(ZRTAdd_Internal_Err(archive.code, count, id("FIND"), code_text(archive.code)),
+                "the log is for those who look into it; the search found nothing");
+        return {};
+    }
+    std::vector<RecordSpec> specs(dds_bytes(found).size() / sizeof(RecordSpec));
+    std::memcpy(specs.data(), dds_bytes(found).data(), specs.size() * sizeof(RecordSpec));
+    return specs;
+}
+
+}

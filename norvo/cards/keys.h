@@ -1,0 +1,35 @@
+// The keys of an archive as people see them: their names, what can be typed for them, and the bytes by which
+// the database finds a record.
+#pragma once
+
+#include "database/client.h"
+#include "norvo/session/session.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+enum class KeySearch { from_start = 1, exact = 2, anywhere = 4 };
+
+struct KeyName {
+    int number = 0;  // of the database's key
+    Code field = 0;
+    std::string name;
+    unsigned searches = 7;    // a bit for each KeySearch
+    std::uint16_t check = 0;  // of a form's field that takes it, see forms::FormField
+    bool only_from_start = false;
+};
+std::vector<KeyName> key_names(const archinfo& archive);
+
+// What a person typed (UTF-8), in the form that the key has in the record.
+std::string key_value(const archinfo& archive, int key, std::string_view typed);
+// The whole key of a record.
+std::string key_of(const archinfo& archive, int key, std::span<const std::byte> record);
+
+// The records found, in the order of the key; none after a failure, which the archive's log keeps.
+std::vector<RecordSpec> find_records(
+    const archinfo& archive, int key, std::string_view typed, KeySearch search);
+
+}

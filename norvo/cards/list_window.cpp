@@ -1,0 +1,431 @@
+#include "norvo/cards/list_window.h"
+
+#include "kt4/base/integer.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/find.h"
+#include "norvo/cards/keys.h"
+
+#include <algorithm>
+#include <map>
+
+namespace norvo {
+
+std::shared_ptr<SharedList> shared_list(const archinfo& archive)
+{
+    static std::map<Code, std::weak_ptr<SharedList>> lists;
+    auto& known = lists[archive.code];
+    if (auto list = known.lock())
+        return list;
+    auto list = std::make_shared<SharedList>(SharedList {ListView(archive)});
+    known = list;
+    return list;
+}
+
+// ---- Questions and titles
+
+std::string archive_title(const archinfo& archive)
+{
+    static constexpr std::size_t name_offset = 36;
+    static constexpr std::size_t name_length = 41;
+    const bool is_shared = archive.status && archive.status->shared;
+    const auto* company = reinterpret_cast<const char*>(zrt_udp.company_record.data());
+    const std::string owner
+        = is_shared ? zrt_udp.archive_name : to_utf8(trim({company + name_offset, name_length}));
+    return std::string(archive.definition->name) + " - " + owner;
+}
+
+bool confirmed(Code question, const archinfo& archive)
+{
+    return GenericAlert(id("nosi"), std::string(archive.definition->name) + ": " + MGetString(question)) == 0;
+}
+
+// ---- Deleting
+
+Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record)
+{
+    const auto logic = get_extra_proc(archive.code);
+    logic->archive = &archive;
+    logic->before_delete(record);
+    const Result deleted = ZRTDeleteArc(archive.code, record);
+    if (deleted.ok())
+        logic->after_delete();
+    return deleted;
+}
+
+Result delete_card(const archinfo& archive, std::int32_t record)
+{
+    static constexpr std::int32_t others_need_it = 3;
+    Result answer = ZRTAskDelete(archive.code, record);
+    if (answer.ok()) {
+        if (!confirmed(answer == others_need_it ? id("OKFD") : id("OKDE"), archive))
+            return -1;
+        answer = dbx_do_deletefiles(archive, record);
+    }
+    if (!answer.ok())
+        formalert(answer);
+    return answer;
+}
+
+// ---- The window
+
+namespace {
+
+class ListWindow {
+public:
+    ListWindow(archinfo& archive, Window* window, WMRecord* record);
+
+    void opened();
+    void show();   // rows and current row as they are
+    void count();  // after the archive changed
+    bool key(const platform::Event& event);
+    void idle();
+    bool used(Code object, int number, bool twice);
+    void copy();
+
+private:
+    ListView& view() { return list->view; }
+    bool has_current() { return list->row >= 1 && list->row <= view().rows(); }
+    void button(int number);
+    void chosen(int row, bool opens);
+    void sort_by(int key);
+    bool is_table() const { return archive.definition->flags & archive_flag::table; }
+    std::uint32_t buttons();
+    void open_card(MBMessage what, int needed_right);
+    void remove();
+    void type_ahead(std::string_view letters);
+    int find_typed();
+    void set_columns();
+    void title_clicked(int column);
+
+    archinfo& archive;
+    Window* window;
+    WMRecord* record;
+    std::shared_ptr<SharedList> list;
+    std::vector<KeyName> keys;
+    std::string typed;
+    std::uint32_t typed_at = 0;
+    std::uint32_t counted_at = 0;
+    std::uint32_t shown_buttons = ~0u;
+};
+
+constexpr Code rows_object = id("INDX");
+constexpr Code buttons_object = id("_IDX");
+constexpr Code sort_object = id("SORT");
+
+std::map<int, std::unique_ptr<ListWindow>> list_windows;  // by member
+
+ListWindow::ListWindow(archinfo& archive, Window* window, WMRecord* record)
+    : archive(archive)
+    , window(window)
+    , record(record)
+    , list(shared_list(archive))
+    , keys(key_names(archive))
+{
+    view().select_all();
+    view().refresh();
+    window->set_title(archive_title(archive));
+    set_columns();
+}
+
+void ListWindow::set_columns()
+{
+    ListSource source;
+    source.columns = list_columns(view());
+    source.row = [this](int row) { return view().cells(row); };
+    source.title_clicked = [this](int column) { title_clicked(column); };
+    source.empty = "Nessuna scheda";
+    WMSetField(record, rows_object, source);
+}
+
+void ListWindow::opened()
+{
+    std::vector<std::string> names;
+    for (const KeyName& key : keys)
+        names.push_back(key.name);
+    if (!names.empty())
+        WMSetPopup(record, sort_object, names);
+    list->row = view().rows() > 0 ? 1 : 0;
+    show();
+    WM_Focus(window, record, rows_object);
+}
+
+static std::string grouped(int number)
+{
+    std::string digits = std::to_string(number);
+    for (int place = static_cast<int>(digits.size()) - 3; place > 0; place -= 3)
+        digits.insert(static_cast<std::size_t>(place), 1, '.');
+    return digits;
+}
+
+void ListWindow::show()
+{
+    if (const ListHandle rows = object_list(record, rows_object)) {
+        LBNewMax(*rows, view().rows());
+        LBSelect(*rows, has_current() ? list->row : 0);
+    }
+    WMSetText(record, id("NSEL"), grouped(view().rows()));
+    WMSetText(record, id("NTOT"), grouped(view().records()));
+    const auto sorted = std::ranges::find(keys, view().key(), &KeyName::number);
+    if (sorted != keys.end())
+        WMSendMsg(window, record, sort_object, WMMessage::set, 0, sorted - keys.begin() + 1);
+    WMSendMsg(window, record, rows_object, WMMessage::redraw);
+}
+
+void ListWindow::count()
+{
+    const std::int32_t current = view().record_id(list->row);
+    view().refresh();
+    if (const int row = view().row_of(current))
+        list->row = row;
+    show();
+}
+
+// New companies come with their own wizard, deposits are fixed; tables are found by typing.
+std::uint32_t ListWindow::buttons()
+{
+    constexpr std::uint32_t create = 1, open = 2, remove = 4, find = 8, all = 16;
+    if (archive.code == id("TBUT") || archive.code == id("TBDE"))
+        return has_current() ? open : 0;
+    const std::uint32_t of_row = has_current() ? open | remove : 0;
+    if (is_table())
+        return create | of_row;
+    return create | find | of_row | (view().shows_selection() ? all : 0);
+}
+
+void ListWindow::idle()
+{
+    constexpr std::uint32_t pause = 60;
+    if (view().outdated() && !view().shows_selection() && platform::ticks() - counted_at > pause) {
+        counted_at = platform::ticks();
+        count();
+    }
+    if (const std::uint32_t now = buttons(); now != shown_buttons) {
+        shown_buttons = now;
+        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
+    }
+}
+
+void ListWindow::open_card(MBMessage what, int needed_right)
+{
+    if (!permitted_on_member(archive.definition->card_member, needed_right))
+        return;
+    open_form(archive);
+    MBExec(archive.definition->card_member, what);
+}
+
+void ListWindow::remove()
+{
+    const std::int32_t current = view().record_id(list->row);
+    if (!current || !permitted_on_member(archive.definition->card_member, right::remove)
+        || !delete_card(archive, current).ok())
+        return;
+    view().remove(current);
+    view().refresh();
+    list->row = std::min(list->row, view().rows());
+    show();
+    if (member_window(archive.definition->card_member))
+        MBExec(archive.definition->card_member, MBMessage::show_row);
+}
+
+void ListWindow::button(int number)
+{
+    switch (number) {
+    case 1:
+        open_card(MBMessage::show_new, right::create);
+        break;
+    case 2:
+        open_card(MBMessage::show_row, right::open);
+        break;
+    case 3:
+        remove();
+        break;
+    case 4:
+        open_find(archive);
+        break;
+    case 5:
+        view().select_all();
+        list->row = std::min(list->row, view().rows());
+        set_columns();
+        show();
+        break;
+    default:
+        break;
+    }
+}
+
+void ListWindow::chosen(int row, bool opens)
+{
+    list->row = row;
+    if (opens)
+        open_card(MBMessage::show_row, right::open);
+    else if (member_window(archive.definition->card_member)
+        && get_permission(archive.definition->menu, right::open))
+        MBExec(archive.definition->card_member, MBMessage::show_row);
+}
+
+void ListWindow::sort_by(int key)
+{
+    const std::int32_t current = view().record_id(list->row);
+    view().sort_by(key);
+    list->row = view().row_of(current);
+    set_columns();
+    show();
+}
+
+void ListWindow::title_clicked(int column)
+{
+    const IndexColumn& clicked = archive.columns[static_cast<std::size_t>(column)];
+    if (view().shows_selection()) {
+        view().sort_selection(clicked);
+        show();
+    } else if (const int key = key_of_column(archive, clicked)) {
+        sort_by(key);
+    } else {
+        platform::beep();
+    }
+}
+
+// Letters typed one after the other search the key that the list is sorted by.
+int ListWindow::find_typed()
+{
+    const std::string value = key_value(archive, view().key(), typed);
+    if (!view().shows_selection()) {
+        RecordSpec found;
+        return ZRTKeyLocateRecSpec(archive.code, view().key(), key_bytes(value), &found) ? found.row : 0;
+    }
+    const std::string wanted = folded(value);
+    for (int row = 1; row <= view().rows(); ++row)
+        if (folded(key_of(archive, view().key(), view().record(row))).starts_with(wanted))
+            return row;
+    return 0;
+}
+
+void ListWindow::type_ahead(std::string_view letters)
+{
+    constexpr std::uint32_t pause = 30;
+    constexpr std::size_t longest = 32;
+    if (platform::ticks() - typed_at > pause || typed.size() >= longest)
+        typed.clear();
+    typed_at = platform::ticks();
+    typed += letters;
+    if (const int row = find_typed())
+        list->row = row;
+    else
+        platform::beep();
+    show();
+}
+
+bool ListWindow::key(const platform::Event& event)
+{
+    const bool shifted = event.modifiers & platform::modifier::shift;
+    if (event.key == platform::Key::escape) {
+        set_close_request(record, -1);
+        return true;
+    }
+    if (shifted && (event.key == platform::Key::up || event.key == platform::Key::down)) {
+        list->row = event.key == platform::Key::up ? std::min(1, view().rows()) : view().rows();
+        show();
+        return true;
+    }
+    if (event.key != platform::Key::character || event.text.empty()
+        || event.modifiers & platform::modifier::command)
+        return false;
+    type_ahead(event.text);
+    return true;
+}
+
+// Which of its objects was used: the button, row or entry, and whether a row was opened.
+bool ListWindow::used(Code object, int number, bool twice)
+{
+    if (object == buttons_object)
+        button(number);
+    else if (object == rows_object)
+        chosen(number, twice);
+    else if (object == sort_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size())
+        sort_by(keys[static_cast<std::size_t>(number) - 1].number);
+    else
+        return false;
+    return true;
+}
+
+void ListWindow::copy()
+{
+    if (const ListRow row = view().cells(list->row); !row.cells.empty())
+        platform::set_clipboard_text(row.cells[0]);
+}
+
+}
+
+static ListWindow* open_list(const archinfo& archive)
+{
+    const auto found = list_windows.find(archive.definition->list_member);
+    return found == list_windows.end() ? nullptr : found->second.get();
+}
+
+void show_list(const archinfo& archive)
+{
+    if (ListWindow* open = open_list(archive))
+        open->show();
+}
+
+void count_list(const archinfo& archive)
+{
+    if (ListWindow* open = open_list(archive))
+        open->count();
+}
+
+void open_list_window(const archinfo& archive)
+{
+    const int member = archive.definition->list_member;
+    MBExec(member, MBMessage::open, 0, member_window(member) ? 0 : archive.definition->list_window);
+}
+
+std::int32_t IndexWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    const int member = static_cast<int>(record_owner(record));
+    archinfo* archive = archive_of_member(member);
+    if (!archive)
+        return 0;
+    if (message == WMMessage::open_layout) {
+        list_windows[member] = std::make_unique<ListWindow>(*archive, window, record);
+        return 0;
+    }
+    const auto found = list_windows.find(member);
+    if (found == list_windows.end())
+        return 0;
+    ListWindow& list = *found->second;
+    switch (message) {
+    case WMMessage::set:
+        if (object == 0)
+            list.opened();
+        return 0;
+    case WMMessage::closed:
+        list_windows.erase(found);
+        return 0;
+    case WMMessage::idle:
+        list.idle();
+        return 0;
+    case WMMessage::key:
+    case WMMessage::auto_key:
+        return list.key(*reinterpret_cast<const platform::Event*>(data));
+    case WMMessage::copy:
+        list.copy();
+        return 1;
+    case WMMessage::action:
+        return list.used(object, static_cast<int>(data), parameter != 0);
+    default:
+        return 0;
+    }
+}
+
+// Tables have the same window with fewer buttons and a smaller tool row.
+std::int32_t TabixWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    return IndexWProc(window, record, object, message, parameter, data);
+}
+
+}

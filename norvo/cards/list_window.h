@@ -1,0 +1,32 @@
+// List windows: an archive's records one per row, and what can be done with the current one.
+#pragma once
+
+#include "norvo/cards/list_view.h"
+
+#include <memory>
+
+namespace norvo {
+
+// What the list window and the card window of an archive share. It lives as long as one of them.
+struct SharedList {
+    ListView view;
+    int row = 0;  // the current one; the row after the last stands for a new card
+};
+std::shared_ptr<SharedList> shared_list(const archinfo& archive);
+
+// The archive's list window, when it is open, shows the rows and the current one as they are now.
+void show_list(const archinfo& archive);
+void count_list(const archinfo& archive);  // the same after its records changed
+
+void open_list_window(const archinfo& archive);  // or brings it forward
+
+// Asks, then deletes a card with its rows. 0 or more: it is gone; a refusal has been told.
+Result delete_card(const archinfo& archive, std::int32_t record);
+Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record);  // without asking
+
+// The title of an archive's windows: its name and the company's.
+std::string archive_title(const archinfo& archive);
+// A question about an archive's card; true for yes.
+bool confirmed(Code question, const archinfo& archive);
+
+}

@@ -1,0 +1,286 @@
+#include "norvo/cards/lookup.h"
+
+#include "kt4/base/text.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/form_services.h"
+#include "norvo/cards/list_view.h"
+#include "norvo/cards/search_panel.h"
+
+#include <memory>
+
+namespace norvo {
+
+static constexpr int table_member = 184;
+static constexpr int table_window = 1005;
+static constexpr int archive_member = 185;
+static constexpr int archive_window = 1006;
+static constexpr Code rows_object = id("LIST");
+static constexpr Code buttons_object = id("buts");
+static constexpr Code find_buttons_object = id("fbut");
+static constexpr Code all_object = id("xbut");
+static constexpr Code sort_object = id("SORT");
+
+// ---- From the field to the window
+
+static const archinfo* wanted_archive = nullptr;
+static FMDesc* asking_form = nullptr;  // its window waits behind the lookup
+
+static bool is_table(const archinfo& archive)
+{
+    return archive.definition->flags & archive_flag::table;
+}
+
+static const forms::FormField* active_field(const FMDesc& form)
+{
+    const auto& fields = form_definition(form).fields;
+    const int active = FMActiveField(form);
+    if (active < 1 || fields.empty())
+        return nullptr;
+    return &fields[static_cast<std::size_t>(active - 1) % fields.size()];
+}
+
+static bool look_up(FMDesc& form, const archinfo& archive)
+{
+    wanted_archive = &archive;
+    asking_form = &form;
+    if (is_table(archive))
+        MBExec(table_member, MBMessage::open, 0, table_window);
+    else
+        MBExec(archive_member, MBMessage::open, 0, archive_window);
+    return true;
+}
+
+static bool open_card_of(FMDesc& form, const archinfo& archive)
+{
+    const auto& items = form_definition(form).items;
+    const auto field = static_cast<std::size_t>(FMActiveField(form) - 1) % items.size();
+    const auto value = field_bytes(FMKt2Image(form), items[field].id);
+    const std::string code = to_utf8(trim({reinterpret_cast<const char*>(value.data()), value.size()}));
+    if (code.empty())
+        return false;
+    when_idle([&archive, code] { open_form_from_key(archive.code, 1, code); });
+    return true;
+}
+
+bool form_command(FMDesc& form, const platform::Event& event)
+{
+    const bool with_command = event.modifiers & platform::modifier::command;
+    const bool shifted = event.modifiers & platform::modifier::shift;
+    const bool looks_up
+        = (event.key == platform::Key::f4 && !shifted) || (with_command && event.letter == U'D');
+    const bool opens = event.key == platform::Key::f4 && shifted;
+    if (!looks_up && !opens)
+        return false;
+    const forms::FormField* field = active_field(form);
+    const archinfo* archive = field ? getnamedarchinfo(field->lookup) : nullptr;
+    if (!archive) {
+        platform::beep();
+        return true;
+    }
+    if (!(looks_up ? look_up(form, *archive) : open_card_of(form, *archive)))
+        platform::beep();
+    return true;
+}
+
+// ---- The window
+
+namespace {
+
+class LookupWindow {
+public:
+    LookupWindow(const archinfo& archive, Window* window, WMRecord* record);
+
+    void opened();
+    void idle();
+    void find();
+    void choose();
+    void create();
+    bool used(Code object, int number, bool twice);
+
+private:
+    void show();
+    void set_source();
+    std::uint32_t buttons() const;
+
+    // The buttons of the two windows, from 1
+    enum Button {
+        choose_row = 1,
+        close = 2,
+        search_table = 3,
+        create_table = 4,
+        create_card = 3,
+        search = 4
+    };
+
+    const archinfo& archive;
+    Window* window;
+    WMRecord* record;
+    ListView view;
+    SearchPanel panel;
+    int row = 0;
+    std::uint32_t shown_buttons = ~0u;
+};
+
+std::unique_ptr<LookupWindow> lookup;
+
+// Tables are read by description, and whole; archives show what was found in them.
+LookupWindow::LookupWindow(const archinfo& archive, Window* window, WMRecord* record)
+    : archive(archive)
+    , window(window)
+    , record(record)
+    , view(archive, is_table(archive) ? 2 : 1)
+    , panel(archive, window, record)
+{
+    window->set_title(std::string(archive.definition->name));
+    if (!is_table(archive))
+        view.select({});
+    panel.install();
+    set_source();
+}
+
+void LookupWindow::set_source()
+{
+    ListSource source;
+    source.columns = list_columns(view);
+    source.row = [this](int n) { return view.cells(n); };
+    source.empty = is_table(archive) ? "Nessuna voce" : "Scrivi che cosa cercare";
+    WMSetField(record, rows_object, source);
+}
+
+void LookupWindow::show()
+{
+    if (const ListHandle rows = object_list(record, rows_object)) {
+        LBNewMax(*rows, view.rows());
+        LBSelect(*rows, row);
+    }
+    WMSendMsg(window, record, rows_object, WMMessage::redraw);
+}
+
+void LookupWindow::opened()
+{
+    WMSendMsg(window, record, find_buttons_object, WMMessage::hide);
+    panel.opened();
+    row = view.rows() > 0 ? 1 : 0;
+    show();
+}
+
+std::uint32_t LookupWindow::buttons() const
+{
+    constexpr std::uint32_t always = 14;
+    return always | (row > 0 ? 1 : 0);
+}
+
+void LookupWindow::idle()
+{
+    if (panel.text_left())
+        find();
+    if (const std::uint32_t now = buttons(); now != shown_buttons) {
+        shown_buttons = now;
+        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
+        WMSendMsg(window, record, all_object, WMMessage::hilite, 0, view.shows_selection());
+    }
+}
+
+void LookupWindow::find()
+{
+    if (panel.typed().empty() && is_table(archive))
+        view.select_all();
+    else if (is_table(archive))
+        view.select(find_records(archive, view.key(), panel.typed(), KeySearch::from_start));
+    else
+        view.select(panel.find());
+    row = view.rows() > 0 ? 1 : 0;
+    if (!row)
+        platform::beep();
+    show();
+}
+
+void LookupWindow::choose()
+{
+    const auto chosen = view.record(row);
+    if (chosen.empty() || !asking_form)
+        return;
+    const std::string code = key_of(archive, 1, chosen);
+    if (const Result taken = FMStringToField(*asking_form, trim_end(code)); !taken.ok())
+        platform::beep();
+    set_close_request(record, 1);
+}
+
+void LookupWindow::create()
+{
+    set_close_request(record, 1);
+    if (!permitted_on_member(archive.definition->card_member, right::create))
+        return;
+    when_idle([&archive = archive] {
+        if (!open_and_stack_arch(archive))
+            return;
+        open_form(archive);
+        MBExec(archive.definition->card_member, MBMessage::show_new);
+    });
+}
+
+bool LookupWindow::used(Code object, int number, bool twice)
+{
+    const bool table = is_table(archive);
+    if (object == rows_object) {
+        row = number;
+        if (twice)
+            choose();
+    } else if (object == all_object) {
+        view.select_all();
+        show();
+    } else if (object == sort_object) {
+        view.sort_by(number);
+        set_source();
+        show();
+    } else if (object != buttons_object) {
+        return panel.used(object, number);
+    } else if (number == choose_row) {
+        choose();
+    } else if (number == close) {
+        set_close_request(record, -1);
+    } else if (number == (table ? search_table : search)) {
+        find();
+    } else if (number == (table ? create_table : create_card)) {
+        create();
+    }
+    return true;
+}
+
+}
+
+std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    if (message == WMMessage::open_layout && wanted_archive) {
+        lookup = std::make_unique<LookupWindow>(*wanted_archive, window, record);
+        return 0;
+    }
+    if (!lookup)
+        return 0;
+    switch (message) {
+    case WMMessage::set:
+        if (object == 0)
+            lookup->opened();
+        return 0;
+    case WMMessage::idle:
+        lookup->idle();
+        return 0;
+    case WMMessage::closed:
+        lookup.reset();
+        asking_form = nullptr;
+        return 0;
+    case WMMessage::action:
+        return lookup->used(object, static_cast<int>(data), parameter != 0);
+    default:
+        return 0;
+    }
+}
+
+std::int32_t HdbxWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    return HtabWProc(window, record, object, message, parameter, data);
+}
+
+}

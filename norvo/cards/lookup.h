@@ -1,0 +1,12 @@
+// Filling a code field from a list: F4 in the field shows the archive that knows the code.
+#pragma once
+
+#include "kt4/forms/form.h"
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+// F4 looks the active field's code up; with Shift the card that the code stands for opens.
+bool form_command(FMDesc& form, const platform::Event& event);
+
+}

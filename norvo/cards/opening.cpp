@@ -1,0 +1,53 @@
+// Opening lists and cards from anywhere in the program.
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/keys.h"
+
+namespace norvo {
+
+bool open_and_stack_arch(const archinfo& archive)
+{
+    const ArchiveDef& definition = *archive.definition;
+    for (const int member : {definition.card_member, definition.list_member}) {
+        if (member_window(member)) {
+            MBExec(member, MBMessage::open);
+            return true;
+        }
+    }
+    if (!permitted_on_member(definition.list_member, right::any))
+        return false;
+    MBExec(definition.list_member, MBMessage::open, 0, definition.list_window);
+    return member_window(definition.list_member) != nullptr;
+}
+
+void open_form(const archinfo& archive)
+{
+    const int member = archive.definition->card_member;
+    if (member_window(member))
+        MBExec(member, MBMessage::open);
+    else
+        MBExec(member, MBMessage::open, 0, archive.definition->card_window);
+}
+
+bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec)
+{
+    if (!permitted_on_member(archive.definition->card_member, right::open) || !open_and_stack_arch(archive))
+        return false;
+    const auto list = shared_list(archive);
+    list->view.select_all();
+    list->view.sort_by(key);
+    open_form(archive);
+    MBExec(archive.definition->card_member, MBMessage::show_record, spec.id);
+    return true;
+}
+
+bool open_form_from_key(Code code, int key, std::string_view value)
+{
+    const archinfo* archive = getnamedarchinfo(code);
+    if (!archive)
+        return false;
+    RecordSpec spec;
+    const std::string wanted = key_value(*archive, key, value);
+    return ZRTKey2RecSpec(code, key, key_bytes(wanted), &spec) && open_form_from_recspec(*archive, key, spec);
+}
+
+}

@@ -1,0 +1,109 @@
+#include "norvo/cards/search_panel.h"
+
+#include "kt4/base/text.h"
+
+#include <utility>
+
+namespace norvo {
+
+static constexpr Code form_object = id("FM01");
+static constexpr Code text_field = id("STRN");
+static constexpr Code keys_object = id("KEYL");
+static constexpr Code search_object = id("MODO");
+
+static constexpr KeySearch searches[] = {KeySearch::from_start, KeySearch::exact, KeySearch::anywhere};
+
+SearchPanel::SearchPanel(const archinfo& archive, Window* window, WMRecord* record)
+    : archive(archive)
+    , window(window)
+    , record(record)
+    , keys(key_names(archive))
+{
+}
+
+void SearchPanel::install()
+{
+    const FMUserProc rules = [this](FMDesc&, Code field, int phase, std::span<std::byte>) {
+        if (phase > 0 && field == text_field)
+            left = !std::exchange(just_failed, false) && !typed().empty();
+        return 0;
+    };
+    WMSetField(record, form_object, rules);
+}
+
+void SearchPanel::opened()
+{
+    ListSource source;
+    source.row = [this](int row) { return ListRow {{keys[static_cast<std::size_t>(row) - 1].name}}; };
+    WMSetField(record, keys_object, source);
+    std::vector<std::string> names;
+    for (const KeyName& key : keys)
+        names.push_back(key.name);
+    if (!names.empty()) {
+        WMSetPopup(record, keys_object, names);
+        choose_key(0);
+    }
+    accept();
+}
+
+void SearchPanel::accept()
+{
+    WM_Focus(window, record, form_object);
+}
+
+void SearchPanel::choose_key(std::size_t place)
+{
+    chosen_key = place;
+    const KeyName& key = keys[place];
+    std::intptr_t number = 1;
+    while (number < 3 && !(key.searches & static_cast<unsigned>(searches[number - 1])))
+        ++number;
+    search = searches[number - 1];
+    WMSendMsg(window, record, keys_object, WMMessage::set, 0, static_cast<std::intptr_t>(place) + 1);
+    WMSendMsg(window, record, search_object, WMMessage::hilite, 0, key.searches & 7);
+    WMSendMsg(window, record, search_object, WMMessage::set, 0, number);
+}
+
+bool SearchPanel::used(Code object, int number)
+{
+    if (object == keys_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size())
+        choose_key(static_cast<std::size_t>(number) - 1);
+    else if (object == search_object && number >= 1 && number <= 3)
+        search = searches[number - 1];
+    else
+        return object == keys_object || object == search_object;
+    accept();
+    return true;
+}
+
+bool SearchPanel::text_left()
+{
+    return std::exchange(left, false);
+}
+
+std::string SearchPanel::typed() const
+{
+    const FormHandle form = object_form(record, form_object);
+    if (!form)
+        return {};
+    const auto text = field_bytes(FMKt2Image(*form), text_field);
+    return to_utf8(trim({reinterpret_cast<const char*>(text.data()), text.size()}));
+}
+
+std::vector<RecordSpec> SearchPanel::find()
+{
+    left = false;
+    if (WMGetWindow(window, record) > 0)
+        return {};
+    left = false;
+    const bool from_start = !keys.empty() && keys[chosen_key].only_from_start;
+    auto found = find_records(archive, key(), typed(), from_start ? KeySearch::from_start : search);
+    if (found.empty()) {
+        platform::beep();
+        just_failed = true;
+        accept();
+    }
+    return found;
+}
+
+}

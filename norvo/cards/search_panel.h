@@ -1,0 +1,37 @@
+// The part that find and lookup windows share: a text, the key it is compared with, and how.
+#pragma once
+
+#include "kt4/windows/window.h"
+#include "norvo/cards/keys.h"
+
+namespace norvo {
+
+class SearchPanel {
+public:
+    SearchPanel(const archinfo& archive, Window* window, WMRecord* record);
+
+    void install();  // while the window opens
+    void opened();
+    bool used(Code object, int number);  // false: not one of its objects
+    bool text_left();                    // once after something was typed and the field was left
+
+    std::string typed() const;  // UTF-8
+    int key() const { return keys.empty() ? 1 : keys[chosen_key].number; }
+    std::vector<RecordSpec> find();  // what the text finds; the caret stays when it finds nothing
+    void accept();
+
+    const archinfo& archive;
+
+private:
+    void choose_key(std::size_t place);
+
+    Window* window;
+    WMRecord* record;
+    std::vector<KeyName> keys;
+    std::size_t chosen_key = 0;
+    KeySearch search = KeySearch::from_start;
+    bool left = false;
+    bool just_failed = false;
+};
+
+}
