@@ -302,7 +302,8 @@ static bool leave_focus(WMRecord& record)
     if (record.focus < 0)
         return true;
     Object& object = *record.objects[static_cast<std::size_t>(record.focus)];
-    if (object.receive({WMMessage::end_accept}).value() > 0)
+    constexpr int field_alone = 1;  // the whole form is checked when its values are collected
+    if (object.receive({WMMessage::end_accept, field_alone}).value() > 0)
         return false;
     drop_focus(record);
     return true;

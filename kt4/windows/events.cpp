@@ -85,8 +85,10 @@ static WMResult turn_wheel(WMRecord& record, const Event& event)
 static WMResult press_letter(WMRecord& record, const Event& key)
 {
     const auto& shown = record.window->shown();
-    const auto found = std::ranges::find_if(shown, [&key](const platform::Shown& thing) {
-        return thing.enabled && thing.access
+    const Rect content = record.window->content();
+    const Rect inside {0, 0, content.height(), content.width()};
+    const auto found = std::ranges::find_if(shown, [&](const platform::Shown& thing) {
+        return thing.enabled && thing.access && thing.place.touches(inside)
             && std::towupper(static_cast<std::wint_t>(thing.access)) == static_cast<std::wint_t>(key.letter);
     });
     if (found == shown.end())

@@ -64,6 +64,7 @@ void FormObject::start()
             const FMUserProc now = *rules;
             return now ? now(form, field, phase, value) : 0;
         });
+    FMSetRedraw(*form, [this](const Rect& changed) { repaint(record, changed); });
     if (data.flags & forms::form_object_flag::blanked)
         FMBlank(*form);
 }
@@ -110,7 +111,6 @@ WMResult FormObject::click(FMDesc& form, const Event& event)
     }
     if (!FMClick(form, event))
         return unused;
-    redraw();
     if (event.kind == EventKind::mouse_down)
         tell_changed(form);
     return takes_focus;
@@ -123,7 +123,6 @@ WMResult FormObject::key(FMDesc& form, const Event& event)
     if (!FMActiveField(form) && (event.key == Key::tab || event.key == Key::back_tab))
         return accept(form, event.key == Key::tab ? 0 : last_field).used() ? used : unused;
     const FormKeyAnswer answer = FMKey(form, event);
-    redraw();
     if (answer.changed)
         tell_changed(form);
     if (answer.next_object)
@@ -136,14 +135,13 @@ WMResult FormObject::key(FMDesc& form, const Event& event)
 // The field counts from 1, 0 is the first that can be edited.
 WMResult FormObject::accept(FMDesc& form, std::intptr_t field)
 {
-    redraw();
-    if (field != last_field)
-        return FMAccept(form, static_cast<int>(field) - 1) >= 0 ? takes_focus : unused;
-    for (int last = static_cast<int>(definition.fields.size()); last > 0; --last) {
-        if (FMAccept(form, last - 1) >= 0)
-            return takes_focus;
+    if (FMActiveField(form)) {
+        const bool stays = field > 0 && FMGoToField(form, static_cast<Code>(field), false) > 0;
+        return stays ? unused : takes_focus;
     }
-    return unused;
+    constexpr int last = -2;
+    const int first = field == last_field ? last : static_cast<int>(field) - 1;
+    return FMAccept(form, first) >= 0 ? takes_focus : unused;
 }
 
 // A refusal ends the collecting, and the caret goes to its field.
@@ -151,7 +149,6 @@ WMResult FormObject::collect(FMDesc& form, const Message& message)
 {
     int field = FMActiveField(form);
     const std::int32_t refused = field ? FMEndaccept(form, 0) : FMCheck(form, &field);
-    redraw();
     if (refused <= 0)
         return unused;
     if (message.data)
@@ -208,7 +205,6 @@ WMResult FormObject::form_message(FMDesc& form, const Message& message)
     default:
         return unused;
     }
-    redraw();
     return answer < 0 ? unused : used;
 }
 
@@ -217,6 +213,8 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
     switch (message.kind) {
     case WMMessage::click:
         return click(*form, message.event());
+    case WMMessage::wheel:
+        return FMClick(*form, message.event()) ? used : unused;
     case WMMessage::key:
     case WMMessage::auto_key:
         return key(*form, message.event());
@@ -228,7 +226,6 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
     case WMMessage::end_accept: {
         if (!FMActiveField(*form))
             return unused;
-        redraw();
         return {used.bits | (FMEndaccept(*form, static_cast<int>(message.parameter)) > 0 ? 1u : 0u)};
     }
     case WMMessage::hide:
@@ -239,13 +236,11 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
         if (message.data)
             CopyKt2Image(message.data_as<const Kt2Image>(), FMKt2Image(*form));
         FMPrepareDisplay(*form);
-        redraw();
         return unused;
     case WMMessage::get:
         return collect(*form, message);
     case WMMessage::preset:
         FMBlank(*form);
-        redraw();
         return unused;
     case WMMessage::clear_modified:
         FMClearModified(*form);
@@ -256,7 +251,6 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
     case WMMessage::copy:
     case WMMessage::paste:
     case WMMessage::clear:
-        redraw();
         return FMEdit(*form, static_cast<int>(message.kind)) ? used : unused;
     default:
         return form_message(*form, message);

@@ -15,6 +15,7 @@ public:
     }
 
     WMResult receive(const Message& message) override;
+    ~List() override { shut(); }
     void paint(platform::Painter& painter) override
     {
         if (list)
@@ -31,6 +32,7 @@ private:
                                   : read_value<std::int32_t>(record, data.user_data + 4 * which, missing);
     }
     void start();
+    void shut();
     void set_rows(int count);
     void select(int row);
     void keep_row();
@@ -44,6 +46,7 @@ private:
 void List::start()
 {
     list = LBOpen(*record.window, inside(), data.row_height, data.header_height);
+    LBSetRedraw(*list, [this](const Rect& changed) { repaint(record, changed); });
     LBSetSource(*list, source);
     if (const int rows = stored(0, 0); rows > 0) {
         LBNewMax(*list, rows);
@@ -51,12 +54,18 @@ void List::start()
     }
 }
 
+// The program may hold the list longer than its window lives.
+void List::shut()
+{
+    if (const ListHandle closing = std::exchange(list, nullptr))
+        LBSetRedraw(*closing, [](const Rect&) {});
+}
+
 void List::set_source(ListSource changed)
 {
     source = std::move(changed);
     if (list)
         LBSetSource(*list, source);
-    redraw();
 }
 
 void List::keep_row()
@@ -71,21 +80,18 @@ void List::set_rows(int count)
     if (data.user_data >= 0)
         write_value<std::int32_t>(record, data.user_data, count);
     keep_row();
-    redraw();
 }
 
 void List::select(int row)
 {
     LBSelect(*list, row);
     keep_row();
-    redraw();
 }
 
 WMResult List::answer_to(ListAnswer answer)
 {
     if (answer == ListAnswer::unused)
         return unused;
-    redraw();
     keep_row();
     const int row = LBWhich(*list);
     const bool chosen = answer == ListAnswer::chosen;
@@ -108,7 +114,7 @@ WMResult List::receive(const Message& message)
     const int value = static_cast<int>(message.data);
     switch (message.kind) {
     case WMMessage::close:
-        list.reset();
+        shut();
         return unused;
     case WMMessage::click: {
         const bool pressed = message.event().kind == platform::EventKind::mouse_down;
@@ -121,10 +127,7 @@ WMResult List::receive(const Message& message)
     case WMMessage::auto_key:
         return has_focus() ? answer_to(LBKey(*kept, message.event())) : unused;
     case WMMessage::wheel:
-        if (!LBScroll(*kept, -message.event().value))
-            return unused;
-        redraw();
-        return used;
+        return LBScroll(*kept, -message.event().value) ? used : unused;
     case WMMessage::resize:
         LBSize(*kept, inside());
         return unused;

@@ -1,0 +1,208 @@
+#include "card.h"
+
+using platform::Key;
+using platform::modifier::command;
+using platform::modifier::option;
+using Lines = std::vector<std::string>;
+
+TEST_F(CardTest, is_filled_refused_corrected_and_saved)
+{
+    play({open_card, type("XY"), key(Key::tab), type("Z"), note_focus(),
+        [] { heard.push_back(text_of(id("FM01"), 1)); }, type("s", command), [] { heard.push_back(saved); },
+        type("a", command), type("AB"), key(Key::tab), type("Rossi"), type("s", command)});
+    EXPECT_EQ(heard, (Lines {"Scheda on", "Codice", "", ""})) << "the refused field holds the caret";
+    EXPECT_EQ(saved, "AB  Rossi               ");
+    EXPECT_TRUE(WMGetModified(member_record(card::member)) & 0x10);
+}
+
+TEST_F(CardTest, the_keyboard_reaches_everything_both_ways)
+{
+    play({open_card});
+    heard.clear();
+    std::vector<Step> round {note_focus()};
+    for (int i = 0; i < 6; ++i)
+        round.insert(round.end(), {key(Key::tab), note_focus()});
+    play(round);
+    const Lines forwards {"Codice", "Nome", "Codice", "Nome", "Registra", "Annulla", "Codice"};
+    EXPECT_EQ(heard, forwards);
+    heard.clear();
+    round = {note_focus()};
+    for (int i = 0; i < 6; ++i)
+        round.insert(round.end(), {key(Key::back_tab), note_focus()});
+    play(round);
+    EXPECT_EQ(heard, Lines(forwards.rbegin(), forwards.rend()));
+    play({type("AB"), type("r", option)});
+    EXPECT_EQ(saved.substr(0, 2), "AB") << "Alt and its letter press a button";
+}
+
+TEST_F(CardTest, a_refused_field_keeps_the_caret_whatever_is_clicked)
+{
+    const auto click_second_form = [] { platform::play_click(*member_window(card::member), {130, 130}, 1); };
+    play({open_card, type("X"), click_second_form, note_focus(), type("Y")});
+    EXPECT_EQ(heard.back(), "Codice");
+    const WMRecord* record = member_record(card::member);
+    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM01"))), 1);
+    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM02"))), 0);
+    EXPECT_TRUE(record);
+    play({key(Key::backspace), key(Key::backspace), type("A"), click_second_form});
+    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM01"))), 0);
+    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM02"))), 1);
+}
+
+// A save that the program breaks off leaves a form without caret; Tab and a click bring it back.
+TEST_F(CardTest, goes_on_after_a_save)
+{
+    play({open_card, type("AB"), type("s", command), key(Key::tab), note_focus(), type("CD"),
+        type("s", command), click("Nome"), type("Verdi"), type("s", command)});
+    EXPECT_EQ(heard.back(), "Codice");
+    EXPECT_EQ(saved, "CD  Verdi               ");
+}
+
+TEST_F(CardTest, edit_commands_work_with_and_without_menus)
+{
+    const forms::StoredMenu menu {id("COMP"), "&Modifica",
+        {{id("COPY"), "Copia", "Ctrl+C", 0}, {id("PAST"), "Incolla", "Ctrl+V", 0},
+            {id("NEWC"), "Nuovo", "Ctrl+N", 0}}};
+    keep(id("MENU"), 7, menu);
+    play({open_card, type("AB"), type("a", command), type("c", command), key(Key::tab), type("v", command)});
+    EXPECT_EQ(text_of(id("FM01"), 1), "AB");
+    const std::int32_t menus[] = {7};
+    ASSERT_GE(DMNewMBar(menus), 0);
+    DMDisplayMenuBar();
+    DMMenuItemEnable(id("COPY"), false);
+    play({type("n", command), type("c", command), type("v", command)});
+    EXPECT_EQ(heard, (Lines {"Scheda on", "menu NEWC", "menu PAST"}))
+        << "a disabled item leaves its key to the window";
+}
+
+TEST_F(CardTest, closes_only_when_its_program_agrees)
+{
+    refuses_to_close = 1;
+    play({open_card, type("w", command)});
+    ASSERT_TRUE(member_window(card::member));
+    EXPECT_EQ(MBExec(1, MBMessage::close), 1);
+    refuses_to_close = 0;
+    play({key(Key::escape)});
+    EXPECT_FALSE(member_window(card::member));
+    EXPECT_EQ(WMSendMsg(nullptr, member_record(card::member), 0, WMMessage::set).bits, 0u);
+}
+
+// A field's check asks a question. Meanwhile nothing else may happen to the card, and it outlives the call.
+TEST_F(CardTest, a_question_from_a_field_holds_the_rest)
+{
+    static int answer;
+    answer = 0;
+    judge = [](std::span<std::byte>) {
+        answer = run_modal(open_modal({.place = {0, 0, 100, 300}, .title = "Sicuro?"}, nullptr, 0));
+        return 0;
+    };
+    const auto background_click = [] { platform::play_click(*member_window(card::member), {5, 5}, 1); };
+    const auto close_card = [] { set_close_request(member_record(card::member), -1); };
+    play({open_card, type("AB"), key(Key::tab), background_click, Prog_QuitApplication, close_card,
+        [] { heard.push_back(member_window(card::member) ? "open" : "closed"); }, key(Key::escape)});
+    EXPECT_EQ(answer, -1);
+    EXPECT_EQ(heard, (Lines {"Scheda on", "Scheda off", "open", "Scheda on"}))
+        << "no quit, and no close while a call runs";
+    EXPECT_FALSE(member_window(card::member));
+}
+
+TEST_F(CardTest, a_missing_form_is_reported_and_the_rest_works)
+{
+    static int reports;
+    reports = 0;
+    install_error_reporter(
+        [](std::int32_t, Code, std::string_view, int flags) { reports += flags ? 100 : 1; });
+    ASSERT_GE(SRDeleteResource(store, id("FORM"), card::window), 0);
+    play({open_card, note_focus(), type("X"), key(Key::escape)});
+    EXPECT_EQ(reports, 2);
+    EXPECT_EQ(heard.back(), "Registra");
+    EXPECT_FALSE(member_window(card::member));
+    install_error_reporter(nullptr);
+}
+
+TEST_F(CardTest, fits_the_desk_and_follows_its_size)
+{
+    forms::WindowData data {
+        .place = {0, 0, 3000, 3000}, .flags = 3, .descriptor = card::window, .procedure = 0, .title = {}};
+    MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+    play({});
+    const Window& window = *member_window(card::member);
+    const Size desk = platform::desk_size();
+    const Rect content = window.content();
+    EXPECT_TRUE(content.left >= 0 && content.right <= desk.width && content.bottom <= desk.height);
+    EXPECT_EQ(find(window, "Registra")->place.top, content.height() - 40) << "buttons follow the lower edge";
+    Rect smaller {50, 50, 350, 450};
+    MBExec(card::member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&smaller));
+    play({});
+    EXPECT_EQ(find(window, "Registra")->place.top, 260);
+}
+
+TEST_F(CardTest, a_timer_runs_until_its_window_closes)
+{
+    play({open_card});
+    heard.clear();
+    MDStartTimer(member_window(card::member), 7, 30, TimerRuns::again_and_again);
+    MDStartTimer(member_window(card::member), 8, 30, TimerRuns::once);
+    const auto wait = [] { platform::advance_clock(30); };
+    play({wait, wait});
+    EXPECT_EQ(heard, (Lines {"timer 7", "timer 8", "timer 7"}));
+    heard.clear();
+    play({[] { set_close_request(member_record(card::member), 1); }, wait, wait});
+    EXPECT_EQ(heard, Lines {});
+}
+
+TEST_F(CardTest, the_program_decides_about_its_end)
+{
+    may_quit = 0;
+    play({Prog_QuitApplication, open_card});
+    EXPECT_TRUE(member_window(card::member)) << "it went on";
+    may_quit = 1;
+    heard.clear();
+    WProcMainLoop([asked = false]() mutable {
+        if (!std::exchange(asked, true))
+            Prog_QuitApplication();
+        return false;
+    });
+    EXPECT_EQ(heard, Lines {"quit"});
+}
+
+// Whatever comes, at most one form has the caret, and nothing is touched after its end.
+TEST_F(CardTest, survives_thousands_of_random_events)
+{
+    judge = [](std::span<std::byte> value) {
+        if (value[0] == std::byte {'b'})
+            run_modal(open_modal({.place = {0, 0, 100, 300}, .title = "?"}, nullptr, 0));
+        return value[0] == std::byte {'c'} ? card::refused : 0;
+    };
+    for (const unsigned seed : {1u, 2u, 3u}) {
+        std::uint32_t state = seed;
+        const auto random = [&state](std::uint32_t below) {
+            state = state * 1664525u + 1013904223u;
+            return static_cast<int>((state >> 8) % below);
+        };
+        const auto act = [&random] {
+            constexpr Key keys[] = {Key::tab, Key::back_tab, Key::enter, Key::escape, Key::up, Key::down,
+                Key::left, Key::home, Key::backspace, Key::remove, Key::page_down};
+            Window* front = platform::front_window();
+            if (!front || random(40) == 0)
+                open_card();
+            else if (const int kind = random(10); kind < 4)
+                type(std::string(1, static_cast<char>('a' + random(5))))();
+            else if (kind < 7)
+                key(keys[random(std::size(keys))])();
+            else if (kind == 7)
+                type(std::string(1, "scvzxw"[random(6)]), command)();
+            else
+                platform::play_click(*front, {random(500), random(300)}, 1 + random(2));
+            if (WMRecord* record = member_record(card::member)) {
+                const FormHandle first = object_form(record, id("FM01"));
+                const FormHandle second = object_form(record, id("FM02"));
+                EXPECT_FALSE(first && second && FMActiveField(*first) && FMActiveField(*second));
+            }
+        };
+        std::vector<Step> steps(1000, act);
+        for (int i = 0; i < 20; ++i)  // out of whatever is open
+            steps.push_back(key(Key::escape));
+        play(steps);
+    }
+}
