@@ -66,9 +66,12 @@ Result FAClose(FAFileHandle& file)
 {
     if (!file.stream)
         return keep(file, bad_argument);
-    const bool failed_before = std::ferror(file.stream.get()) && file.last_error < 0;
-    const bool closed = std::fclose(file.stream.release()) == 0;
-    return closed ? keep(file, failed_before ? file.last_error : 0) : keep_errno(file);
+    // Bytes that were refused once are missing, whatever went well since.
+    const bool incomplete = std::ferror(file.stream.get());
+    const std::int32_t refusal = file.last_error < 0 ? file.last_error : file_error::input_output;
+    if (std::fclose(file.stream.release()) != 0)
+        return keep_errno(file);
+    return keep(file, incomplete ? refusal : 0);
 }
 
 Result FAFlush(FAFileHandle& file)
@@ -227,8 +230,10 @@ static Result copy_file(const FileSpec& to, FAFileHandle& from, bool replace, co
         result = code_from_errno(errno);
     if (const Result closed = FAClose(copy); result.ok())
         result = closed;
-    if (result.ok())
-        result = replace && ::rename(beside.c_str(), to.c_str()) == 0 ? Result {0} : FARename(beside, to);
+    if (result.ok() && replace)
+        result = ::rename(beside.c_str(), to.c_str()) < 0 ? code_from_errno(errno) : 0;
+    else if (result.ok())
+        result = FARename(beside, to);
     if (!result.ok())
         ignore(FADelete(beside), "the first error counts");
     return result;
