@@ -51,6 +51,7 @@ FormHandle FMOpen(platform::Window& window, const Form& form, Rect place, FMUser
 {
     auto opened = std::make_shared<FMDesc>(window, form, place, std::move(procedure));
     ZeroKt2Image(FMKt2Image(*opened));
+    measure_sections(*opened);
     return opened;
 }
 

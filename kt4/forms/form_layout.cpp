@@ -50,7 +50,7 @@ int line_top(int line)
 Rect text_place(const Form& form, std::size_t field, int row)
 {
     const FormField& f = form.fields[field];
-    const int top = line_top(f.line + row * lines_of_row(form)) + 1;
+    const int top = line_top(f.line + (row ? row * lines_of_row(form) : 0)) + 1;
     const int left = f.column * measure::cell;
     return {top, left, top + measure::line, left + measure::cell * (f.width + 1) - 3};
 }

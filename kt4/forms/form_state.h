@@ -46,6 +46,8 @@ struct FMDesc {
     Rect place;
     int top_row = 0;   // of a form of rows
     int scrolled = 0;  // pixels, of any other
+    // Sections that all fit are turned like pages: one is seen at a time. Else the form scrolls through them.
+    bool turns_pages = false;
     double text_scrolled = 0;
     bool selecting = false;  // with the mouse
     std::optional<int> dragged_thumb;
@@ -90,6 +92,7 @@ bool call_command(FMDesc& form, const platform::Event& event);
 
 // ---- View
 
+void measure_sections(FMDesc& form);
 Rect item_place(const FMDesc& form, int item);  // of its text, in the window
 bool is_seen(const FMDesc& form, int item);
 int item_at(const FMDesc& form, Point at);  // -1 = none

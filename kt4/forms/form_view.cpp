@@ -51,19 +51,18 @@ static int end_of_section(const FMDesc& form, int line)
     return lines_height(form.definition) / measure::step;
 }
 
-// Sections that all fit are turned like pages: one is seen at a time. Otherwise the form scrolls through
-// them.
-static bool turns_pages(const FMDesc& form)
+void forms::measure_sections(FMDesc& form)
 {
     const auto tabs = tabs_of(form.definition);
-    return furthest_scroll(form) > 0 && !tabs.empty() && std::ranges::all_of(tabs, [&](const FormGroup* tab) {
-        return line_top(end_of_section(form, tab->line) - tab->line - 1) <= lines_area(form).height();
-    });
+    form.turns_pages = furthest_scroll(form) > 0 && !tabs.empty()
+        && std::ranges::all_of(tabs, [&](const FormGroup* tab) {
+               return line_top(end_of_section(form, tab->line) - tab->line - 1) <= lines_area(form).height();
+           });
 }
 
 static bool is_line_seen(const FMDesc& form, int line)
 {
-    if (!turns_pages(form))
+    if (!form.turns_pages)
         return true;
     const int first = form.scrolled / measure::step;
     return line >= first && line < end_of_section(form, first);
@@ -89,9 +88,17 @@ bool forms::is_seen(const FMDesc& form, int item)
         && is_line_seen(form, field_at(form, item)->line);
 }
 
+// The first item of the rows that are seen, and the one after the last.
+static std::pair<int, int> rows_seen(const FMDesc& form)
+{
+    const int width = fields_of_row(form);
+    return {form.top_row * width, (form.top_row + form.definition.visible_rows) * width};
+}
+
 int forms::item_at(const FMDesc& form, Point at)
 {
-    for (int item = 0; item < std::ssize(form.items); ++item)
+    const auto [first, end] = rows_seen(form);
+    for (int item = first; item < end; ++item)
         if (is_seen(form, item) && field_box(item_place(form, item)).holds(at))
             return item;
     return -1;
@@ -124,6 +131,7 @@ void FMMove(FMDesc& form, Rect place)
 {
     form.place = place;
     form.list.reset();
+    measure_sections(form);
     form.scrolled = std::min(form.scrolled, furthest_scroll(form));
     if (form.active >= 0)
         bring_to_view(form, form.active);
@@ -148,7 +156,7 @@ bool forms::scroll_form(FMDesc& form, int lines)
         redraw(form, form.list->place);
         return true;
     }
-    if (turns_pages(form))
+    if (form.turns_pages)
         return false;
     const int before = form.top_row + form.scrolled;
     scroll_to(form, has_rows(form) ? form.top_row + lines : form.scrolled + line_top(lines));
@@ -192,7 +200,7 @@ static Scroll scroll_of(const FMDesc& form)
     bar.left = bar.right - measure::scroll_bar;
     if (has_rows(form))
         return {bar, form.top_row, form.definition.visible_rows, form.definition.rows};
-    if (turns_pages(form))
+    if (form.turns_pages)
         return {bar, 0, 1, 1};
     return {bar, form.scrolled, bar.height(), bar.height() + furthest_scroll(form)};
 }
@@ -212,7 +220,7 @@ static std::vector<std::string> tab_titles(const FMDesc& form)
         for (std::size_t i = 0; i < title.size() && !caption(title).access; ++i) {
             const auto letter = static_cast<char32_t>(kt2toupper(static_cast<unsigned char>(title[i])));
             if (letter >= U'A' && letter <= U'Z' && taken.find(letter) == taken.npos)
-                title.insert(i, "&");
+                title.insert(i, 1, '&');
         }
         taken += caption(title).access;
         titles.push_back(std::move(title));
@@ -531,7 +539,8 @@ void FMPaint(FMDesc& form, Painter& painter)
         if (const Rect place = group_place(group).moved(corner.x, corner.y);
             place.touches(clip) && is_line_seen(form, group.line))
             paint_group_title(painter, place, group.title);
-    for (int item = 0; item < std::ssize(form.items); ++item) {
+    const auto [first, end] = rows_seen(form);
+    for (int item = first; item < end; ++item) {
         if (!is_seen(form, item))
             continue;
         const Rect reach = field_reach(item_place(form, item));
