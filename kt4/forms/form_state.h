@@ -87,6 +87,11 @@ bool go_to_item(FMDesc& form, int item, EDFField::Caret caret);  // false: the o
 int next_editable(const FMDesc& form, int from, int step);       // -1 = none
 void choose(FMDesc& form, int choice);
 bool toggle_mark(FMDesc& form, int item);
+// Above 0 the caret stays. A refusal with one answer only stands in words beside its field.
+std::int32_t refuse(FMDesc& form, std::int32_t code, int item);
+void show_reason(FMDesc& form, int item, std::string reason);
+void forget_refusal(FMDesc& form);
+void end_accept(FMDesc& form);
 bool show_lock(FMDesc& form, int item);  // true: the form is locked, and says why
 bool call_command(FMDesc& form, const platform::Event& event);
 

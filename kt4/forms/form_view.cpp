@@ -54,10 +54,10 @@ static int end_of_section(const FMDesc& form, int line)
 void forms::measure_sections(FMDesc& form)
 {
     const auto tabs = tabs_of(form.definition);
-    form.turns_pages = furthest_scroll(form) > 0 && !tabs.empty()
-        && std::ranges::all_of(tabs, [&](const FormGroup* tab) {
-               return line_top(end_of_section(form, tab->line) - tab->line - 1) <= lines_area(form).height();
-           });
+    form.turns_pages
+        = furthest_scroll(form) > 0 && !tabs.empty() && std::ranges::all_of(tabs, [&](const FormGroup* tab) {
+              return line_top(end_of_section(form, tab->line) - tab->line - 1) <= lines_area(form).height();
+          });
 }
 
 static bool is_line_seen(const FMDesc& form, int line)

@@ -351,6 +351,22 @@ TEST_F(FormTest, a_list_opens_under_its_field)
     EXPECT_EQ(FMActiveField(*form), note);
 }
 
+TEST_F(FormTest, a_mark_is_set_by_the_space_key_and_a_refused_one_comes_off)
+{
+    Form marks = card();
+    marks.fields[note - 1].flags = field_flag::mark;
+    form = open_form(marks);
+    FMAccept(*form, note - 1);
+    const auto empty = record();
+    write(" ");
+    EXPECT_EQ(text_of(note), std::string(5, '\xA5'));
+    write(" ");
+    EXPECT_EQ(record(), empty);
+    refused_phase = note;
+    write(" ");
+    EXPECT_EQ(record(), empty);
+}
+
 TEST_F(FormTest, rows_beyond_the_visible_ones_are_reached_and_kept)
 {
     Form rows = card();

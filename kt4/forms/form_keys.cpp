@@ -1,0 +1,424 @@
+// What keys, edit commands and the mouse do in a form.
+
+#include "kt4/base/text.h"
+#include "kt4/forms/form_state.h"
+
+#include <algorithm>
+
+using namespace forms;
+using platform::Event;
+using platform::EventKind;
+using platform::Key;
+namespace modifier = platform::modifier;
+
+// ---- Lists
+
+// Letters typed one after the other find the place that begins with them.
+static void seek_choice(FMDesc& form, const std::string& letters)
+{
+    const auto& texts = choices(form, *field_at(form, form.active));
+    const auto begins = [](const std::string& text, const std::string& start) {
+        return folded(from_utf8(text)).starts_with(folded(from_utf8(start)));
+    };
+    const int now = form.list ? form.list->marked : form.choice;
+    for (const std::string& sought : {form.sought + letters, letters}) {
+        // The same letter again goes on to the next place that has it.
+        const int first = sought == letters ? now : std::max(0, now - 1);
+        for (int i = 0; i < std::ssize(texts); ++i) {
+            const int place = (first + i) % static_cast<int>(texts.size());
+            if (!begins(texts[static_cast<std::size_t>(place)], sought))
+                continue;
+            form.sought = sought;
+            return form.list ? mark_in_list(form, place + 1) : choose(form, place + 1);
+        }
+    }
+    show_reason(form, form.active, "");
+}
+
+// ---- Keys
+
+enum class Direction { forwards, backwards };
+
+// After a field was left: where the caret goes, or which end of the form it has passed.
+static FormKeyAnswer move_on(FMDesc& form, int step)
+{
+    const int count = static_cast<int>(form.items.size());
+    const int from = form.active;
+    if (form.next >= 0) {
+        enter_field(form, form.next, EDFField::Caret::selects_all);
+        return {true, false, false, true};
+    }
+    if (!(form.definition.flags & form_flag::ends_at_last)) {
+        const int next = step ? next_editable(form, from, step) : next_editable(form, 0, 1);
+        enter_field(form, next >= 0 ? next : from, EDFField::Caret::selects_all);
+        return {true, false, false, true};
+    }
+    int item = from + step;
+    while (item >= 0 && item < count && !can_be_edited(form, item))
+        item += step < 0 ? -1 : 1;
+    if (item >= 0 && item < count) {
+        enter_field(form, item, EDFField::Caret::selects_all);
+        return {true, false, false, true};
+    }
+    end_accept(form);
+    return {true, item >= count, item < 0, true};
+}
+
+static FormKeyAnswer leave_and_move(FMDesc& form, Direction direction)
+{
+    form.skip = 1;
+    if (leave_field(form) > 0 || form.closed)
+        return {true, false, false, false};
+    return move_on(form, direction == Direction::forwards ? form.skip : -form.skip);
+}
+
+// With Ctrl the caret passes all further fields at once.
+static FormKeyAnswer leave_form(FMDesc& form)
+{
+    if (leave_field(form) > 0 || form.closed)
+        return {true, false, false, false};
+    const bool ends = form.definition.flags & form_flag::ends_at_last;
+    if (ends)
+        end_accept(form);
+    else
+        enter_field(form, next_editable(form, -1, 1), EDFField::Caret::selects_all);
+    return {true, ends, false, true};
+}
+
+// To the same field of another row; the first and the last row hold the caret.
+static FormKeyAnswer move_rows(FMDesc& form, int rows)
+{
+    const int width = fields_of_row(form);
+    const int row = form.active / width;
+    const int target = std::clamp(row + rows, 0, form.definition.rows - 1);
+    if (target == row)
+        return {true, false, false, false};
+    return {true, false, false,
+        go_to_item(form, form.active + (target - row) * width, EDFField::Caret::selects_all)};
+}
+
+static bool is_return(Key key)
+{
+    return key == Key::enter || key == Key::keypad_enter;
+}
+
+static FormKeyAnswer list_key(FMDesc& form, const Event& event)
+{
+    const int count = static_cast<int>(choices(form, *field_at(form, form.active)).size());
+    const auto mark = [&](int place) { mark_in_list(form, std::clamp(place, 1, count)); };
+    const int marked = form.list->marked;
+    switch (event.key) {
+    case Key::up:
+        mark(marked - 1);
+        break;
+    case Key::down:
+        mark(marked + 1);
+        break;
+    case Key::page_up:
+        mark(marked - form.list->shown);
+        break;
+    case Key::page_down:
+        mark(marked + form.list->shown);
+        break;
+    case Key::home:
+        mark(1);
+        break;
+    case Key::end:
+        mark(count);
+        break;
+    case Key::escape:
+        close_list(form);
+        break;
+    case Key::enter:
+    case Key::keypad_enter:
+    case Key::tab:
+    case Key::back_tab:
+        close_list(form);
+        choose(form, marked);
+        return leave_and_move(form, event.key == Key::back_tab ? Direction::backwards : Direction::forwards);
+    case Key::character:
+        seek_choice(form, event.text);
+        break;
+    default:
+        return {};
+    }
+    return {true, false, false, false};
+}
+
+static void clear_choice(FMDesc& form)
+{
+    form.sought.clear();
+    choose(form, 0);
+}
+
+static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
+{
+    if (event.key == Key::down || (event.text == " " && form.sought.empty()))
+        open_list(form);
+    else if (event.key == Key::character)
+        seek_choice(form, event.text);
+    else if (event.key == Key::backspace || event.key == Key::remove)
+        clear_choice(form);
+    else
+        return {};
+    return {true, false, false, true};
+}
+
+// A refused key shows at the field's frame until the next one.
+static void answer_typing(FMDesc& form, const EDFAnswer& answer)
+{
+    if (answer.kind == EDFAnswer::taken) {
+        forget_refusal(form);
+    } else {
+        show_reason(form, form.active, answer.letters.empty() ? "" : answer.letters + " non ammesso");
+    }
+    scroll_text(form);
+    redraw_item(form, form.active);
+}
+
+static FormKeyAnswer text_key(FMDesc& form, const Event& event)
+{
+    const EDFAnswer answer = form.editor.key(event);
+    if (answer.kind == EDFAnswer::not_a_key)
+        return {};
+    if (answer.kind != EDFAnswer::command) {
+        answer_typing(form, answer);
+        return {true, false, false, answer.kind == EDFAnswer::taken};
+    }
+    const int item = form.active;
+    if (leave_field(form, answer.number) <= 0 && !form.closed)
+        enter_field(form, item, EDFField::Caret::selects_all);
+    return {true, false, false, true};
+}
+
+static FormKeyAnswer field_key(FMDesc& form, const Event& event)
+{
+    const std::uint16_t flags = field_at(form, form.active)->flags;
+    const bool writes
+        = event.key == Key::character || event.key == Key::backspace || event.key == Key::remove;
+    if (writes && show_lock(form, form.active))
+        return {true, false, false, false};
+    if (writes && form.key_lock) {
+        refuse(form, form.key_lock, form.active);
+        return {true, false, false, false};
+    }
+    if (flags & field_flag::combo)
+        return form.lock ? FormKeyAnswer {} : choice_key(form, event);
+    if (!(flags & field_flag::mark))
+        return text_key(form, event);
+    if (event.key != Key::character || event.text != " ")
+        return {};
+    return {true, false, false, toggle_mark(form, form.active)};
+}
+
+static int edit_command(const Event& event)
+{
+    if (event.key != Key::character || event.modifiers != modifier::command)
+        return 0;
+    switch (event.letter) {
+    case U'Z':
+        return 100;
+    case U'X':
+        return 101;
+    case U'C':
+        return 102;
+    case U'V':
+        return 103;
+    default:
+        return 0;
+    }
+}
+
+static FormKeyAnswer command_key(FMDesc& form, const Event& event)
+{
+    if (event.key == Key::character && event.letter == U'A' && event.modifiers == modifier::command) {
+        form.editor.select_all();
+        redraw_item(form, form.active);
+        return {true, false, false, false};
+    }
+    if (const int command = edit_command(event))
+        return {true, false, false, FMEdit(form, command)};
+    return {call_command(form, event), false, false, false};
+}
+
+static bool goes_on(const FMDesc& form, const Event& event)
+{
+    const bool by_return = is_return(event.key) && !(form.definition.flags & form_flag::enter_presses);
+    return event.key == Key::tab || event.key == Key::back_tab || by_return;
+}
+
+FormKeyAnswer FMKey(FMDesc& form, const Event& event)
+{
+    if (form.active < 0 || form.leaving)
+        return {};
+    if (form.list)
+        return list_key(form, event);
+    bring_to_view(form, form.active);
+    const bool backwards = event.key == Key::back_tab || event.modifiers & modifier::shift;
+    if (goes_on(form, event) && event.modifiers & modifier::command)
+        return leave_form(form);
+    if (goes_on(form, event))
+        return leave_and_move(form, backwards ? Direction::backwards : Direction::forwards);
+    if ((event.key == Key::character && event.modifiers & modifier::command) || event.key == Key::f4)
+        return command_key(form, event);
+    if (const FormKeyAnswer answer = field_key(form, event); answer.used)
+        return answer;
+    if (!(form.definition.flags & form_flag::rows))
+        return {};
+    switch (event.key) {
+    case Key::up:
+        return move_rows(form, -1);
+    case Key::down:
+        return move_rows(form, 1);
+    case Key::page_up:
+        return move_rows(form, -form.definition.visible_rows);
+    case Key::page_down:
+        return move_rows(form, form.definition.visible_rows);
+    default:
+        return {};
+    }
+}
+
+// ---- Edit commands
+
+static bool copy(FMDesc& form)
+{
+    std::string text = form.editor.selection();
+    if (form.lock && text.empty()) {
+        EDFField whole = form.editor;
+        whole.select_all();
+        text = whole.selection();
+    }
+    if (text.empty())
+        return false;
+    platform::set_clipboard_text(to_utf8(text));
+    return true;
+}
+
+static bool take_back_choice(FMDesc& form)
+{
+    if (!form.choice_modified)
+        return false;
+    read_editor(form);
+    redraw_item(form, form.active);
+    return true;
+}
+
+bool FMEdit(FMDesc& form, int command)
+{
+    constexpr int undo = 100, cut = 101, copied = 102, paste = 103, clear = 104;
+    if (form.active < 0 || form.leaving || form.list)
+        return false;
+    if (field_at(form, form.active)->flags & (field_flag::combo | field_flag::mark)) {
+        if (command == undo)
+            return take_back_choice(form);
+        if (command == copied)
+            platform::set_clipboard_text(shown_text(form, form.active));
+        return command == copied;
+    }
+    if (command == copied)
+        return copy(form);
+    if (show_lock(form, form.active))
+        return false;
+    bool changed = false;
+    if (command == undo) {
+        changed = form.editor.undo();
+    } else if (command == cut) {
+        changed = copy(form) && form.editor.remove_selection();
+    } else if (command == clear) {
+        changed = form.editor.remove_selection();
+    } else if (command == paste) {
+        const EDFAnswer answer = form.editor.paste(platform::clipboard_text());
+        answer_typing(form, answer);
+        return answer.kind == EDFAnswer::taken;
+    }
+    if (changed)
+        answer_typing(form, {});
+    return changed;
+}
+
+// ---- The mouse
+
+static void place_caret(FMDesc& form, const Event& event)
+{
+    const std::size_t at = letter_at(form, event.at);
+    if (event.clicks >= 3)
+        form.editor.select_all();
+    else if (event.clicks == 2)
+        form.editor.select_word(at);
+    else
+        form.editor.select(event.modifiers & modifier::shift ? form.editor.anchor() : at, at);
+    form.selecting = event.clicks < 2;
+    redraw_item(form, form.active);
+}
+
+static bool click_list(FMDesc& form, const Event& event)
+{
+    const int line = list_line_at(form, event.at);
+    const bool inside = form.list->place.holds(event.at);
+    const bool on_field = item_at(form, event.at) == form.active;
+    if (line)
+        choose(form, line);
+    close_list(form);
+    return inside || on_field;
+}
+
+static bool click_field(FMDesc& form, const Event& event, int item)
+{
+    const std::uint16_t flags = field_at(form, item)->flags;
+    if (!can_be_edited(form, item)) {
+        platform::beep();
+        return false;
+    }
+    const bool was_active = item == form.active;
+    if (!was_active && !go_to_item(form, item, EDFField::Caret::at_end))
+        return false;
+    if (form.active != item)
+        return true;  // the rules sent the caret elsewhere
+    if (flags & field_flag::mark) {
+        toggle_mark(form, item);
+    } else if (flags & field_flag::combo) {
+        if (!show_lock(form, form.active))
+            open_list(form);
+    } else if (is_on_button(form, event.at) && was_active) {
+        Event look_up = event;
+        look_up.kind = EventKind::key;
+        look_up.key = Key::f4;
+        call_command(form, look_up);
+    } else {
+        place_caret(form, event);
+    }
+    return true;
+}
+
+static bool drag(FMDesc& form, const Event& event)
+{
+    if (!form.selecting || form.active < 0)
+        return false;
+    form.editor.select(form.editor.anchor(), letter_at(form, event.at));
+    scroll_text(form);
+    redraw_item(form, form.active);
+    return true;
+}
+
+bool FMClick(FMDesc& form, const Event& event)
+{
+    if (form.leaving || form.closed)
+        return false;
+    if (event.kind == EventKind::wheel)
+        return scroll_form(form, -event.value);
+    if (event.kind == EventKind::mouse_up) {
+        const bool selected = std::exchange(form.selecting, false);
+        return click_view(form, event) || selected;
+    }
+    if (event.kind == EventKind::mouse_move)
+        return click_view(form, event) || drag(form, event);
+    if (event.kind != EventKind::mouse_down)
+        return false;
+    if (form.list && click_list(form, event))
+        return true;
+    if (click_view(form, event))
+        return true;
+    const int item = item_at(form, event.at);
+    return item >= 0 && click_field(form, event, item);
+}
