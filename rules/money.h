@@ -1,0 +1,35 @@
+// Lire and euro, percentages of amounts and ratios between them.
+#pragma once
+
+#include "rules/settings.h"
+
+namespace rules {
+
+// ---- Lire and euro. Convert once, never back: the way back doesn't give the same figure.
+
+Dec to_euro(const Dec& lire, int decimals);
+Dec to_lire(const Dec& euro, int decimals);
+LireEuro in_both(const Dec& amount, Currency currency = get_valuta_di_conto());
+bool first_year_in_euro();
+
+// Each half with the decimals that the company gives such figures.
+LireEuro rounded(const LireEuro& value, Figure figure = Figure::amount);
+LireEuro sum(const LireEuro& a, const LireEuro& b, Figure figure = Figure::amount);
+LireEuro amount_of(const Dec& quantity, const LireEuro& unit_price);
+LireEuro unit_price_of(const LireEuro& amount, const Dec& quantity);
+
+// ---- Percentages. They round three times: the product to the account currency's decimals, a hundredth of it
+// to 4, the result to its own. Amounts come out the same everywhere only when all use these.
+
+Dec percent(const Dec& percentage, const Dec& amount, Currency currency, Figure figure = Figure::amount);
+// VAT on top of an amount; in lire any fraction makes one more.
+Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure = Figure::amount);
+
+// ---- Ratios, as percentages; 0 when the base is.
+
+Dec incidence(const Dec& part, const Dec& base);        // 2 decimals, cut
+Dec exact_incidence(const Dec& part, const Dec& base);  // 4 decimals
+Dec margin(const Dec& cost, const Dec& price);          // on the price; -99999 when that is 0
+Dec markup(const Dec& cost, const Dec& price);          // on the cost; 99999 when that is 0
+
+}
