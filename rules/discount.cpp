@@ -1,79 +1,131 @@
 #include "rules/discount.h"
 
+#include "kt4/base/check.h"
 #include "kt4/base/text.h"
+#include "rules/money.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace rules {
 
-static constexpr std::int64_t one = 10'000;
-static constexpr std::int64_t hundred = 100 * one;
-
-// A number with a comma at most, in thousandths, rounded half up.
-static std::optional<std::int64_t> thousandths(std::string_view text)
+static bool is_number(std::string_view text)
 {
-    const std::size_t comma = std::min(text.find(','), text.size());
-    const std::string_view whole = text.substr(0, comma);
-    const std::string_view decimals = text.substr(std::min(comma + 1, text.size()));
-    constexpr std::size_t longest = 12;
-    if (text.empty() || text.size() > longest || (whole.empty() && decimals.empty())
-        || !std::ranges::all_of(whole, is_digit) || !std::ranges::all_of(decimals, is_digit))
-        return {};
-    std::int64_t value = 0;
-    for (const char digit : whole)
-        value = 10 * value + digit - '0';
-    for (std::size_t i = 0; i < 3; ++i)
-        value = 10 * value + (i < decimals.size() ? decimals[i] - '0' : 0);
-    return value + (decimals.size() > 3 && decimals[3] >= '5' ? 1 : 0);
+    return CKFieldSyntax(field_check::decimal, text).ok();
 }
 
-// What is left of a hundred after each term; four decimals are kept at every step.
-static Result read_percentages(std::string_view text, std::int64_t& value)
+// What is left of a hundred after each term. Every step keeps four decimals and cuts the others.
+static Result read_percentages(std::string_view text, Dec& value)
 {
-    const bool is_surcharge = text[0] == '-';
-    if (text[0] == '-' || text[0] == '+')
+    const bool is_surcharge = text.starts_with('-');
+    if (is_surcharge)
         text.remove_prefix(1);
-    std::int64_t left = hundred;
-    bool added_back = false;
+    const Dec hundred(100, 0);
+    Dec left = hundred.at(4);
+    char separator = '+';
     for (bool more = true; more;) {
         const std::size_t end = std::min(text.find_first_of("+-"), text.size());
-        const auto term = thousandths(text.substr(0, end));
-        if (!term)
+        const std::string_view term = text.substr(0, end);
+        if (!is_number(term))
             return discount_error::unreadable;
-        const std::int64_t factor = 100'000 + (added_back ? *term : -*term);
-        if (factor < 0)
+        const Dec percentage = Dec::typed(term).at(3);
+        const Dec factor = separator == '-' ? hundred + percentage : hundred - percentage;
+        if (factor.sign() < 0)
             return discount_error::above_hundred;
-        left = left * factor / 1000 / 100;
+        left = left.times(factor, 4, Rounding::cut).over(hundred, 4, Rounding::cut);
         more = end < text.size();
-        added_back = more && text[end] == '-';
-        text.remove_prefix(std::min(end + 1, text.size()));
+        if (more) {
+            separator = text[end];
+            text.remove_prefix(end + 1);
+        }
     }
     value = is_surcharge ? left - hundred : hundred - left;
     return 0;
 }
 
-Result read_discount(std::string_view typed, const DiscountTable& table, Discount& discount)
+static Result read_expression(std::string_view text, Discount& discount)
 {
-    discount = {};
-    std::string expression(trim_end(typed));
-    if (expression.starts_with('/')) {
-        const auto entry = table(expression.substr(1, 2));
-        if (!entry)
-            return discount_error::not_in_table;
-        discount.kind = DiscountKind::from_table;
-        discount.expression = expression = trim_end(*entry);
-    }
-    if (expression.empty())
+    if (text.empty())
         return 0;
-    if (expression[0] != '=' && expression[0] != '*')
-        return read_percentages(expression, discount.value);
-    const auto number = thousandths(std::string_view(expression).substr(1));
-    if (!number)
+    if (text[0] != '=' && text[0] != '*')
+        return read_percentages(text, discount.value);
+    const std::string_view number = text.substr(1);
+    if (!is_number(number))
         return discount_error::unreadable;
-    discount.value = *number * 10;
-    if (expression[0] == '=')
+    const bool is_amount = text[0] == '=';
+    if (is_amount)
         discount.kind = DiscountKind::amount;
+    const int price_decimals = settings().decimals(settings().shown_currency, Figure::unit_price);
+    discount.value = Dec::typed(number).at(is_amount ? price_decimals : 3);
     return 0;
 }
 
+Result read_discount(std::string_view expression, const DiscountTable& table, Discount& discount)
+{
+    discount = {};
+    Discount read;
+    std::string text(trim_end(expression));
+    if (text.starts_with('/')) {
+        text.resize(3, ' ');
+        const auto entry = table ? table(text.substr(1)) : std::nullopt;
+        if (!entry)
+            return discount_error::not_in_table;
+        read.kind = DiscountKind::from_table;
+        read.expression = text = trim_end(*entry);
+    }
+    const Result result = read_expression(text, read);
+    if (result.ok())
+        discount = read;
+    return result;
+}
+
+Reduction discount_on(
+    const Dec& amount, std::string_view expression, const Dec& quantity, Currency currency, Figure figure)
+{
+    Discount discount;
+    if (!read_discount(expression, settings().discounts, discount).ok())
+        return {};
+    if (discount.kind != DiscountKind::amount)
+        return {percent(discount.value, amount, currency, figure), false};
+    if (quantity.sign() == 0)
+        return {discount.value, true};
+    const Dec all = discount.value.times(quantity, 4, Rounding::cut);
+    return {all.at(settings().decimals(currency, figure)), true};
+}
+
+}
+
+Result CompSconto(std::string_view expression, StdVal value, char* stored)
+{
+    rules::Discount discount;
+    const Result result
+        = rules::read_discount(expression.substr(0, 12), rules::settings().discounts, discount);
+    value = discount.value;
+    if (!result.ok())
+        return result;
+    if (stored && expression.starts_with('/'))
+        CToString(stored, discount.expression, 12);
+    return static_cast<std::int32_t>(discount.kind);
+}
+
+static int discount_in(rules::Currency currency, std::string_view expression, const rules::Dec& quantity,
+    const rules::Dec& amount, StdVal out, rules::Figure figure)
+{
+    const auto [value, is_amount] = rules::discount_on(amount, expression, quantity, currency, figure);
+    out = value;
+    return is_amount;
+}
+
+int getsconto(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
+    int length, rules::Figure figure)
+{
+    return discount_in(
+        rules::Currency::lire, {expression, static_cast<std::size_t>(length)}, quantity, amount, out, figure);
+}
+
+int getscontoinEURO(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
+    int length, rules::Figure figure)
+{
+    return discount_in(
+        rules::Currency::euro, {expression, static_cast<std::size_t>(length)}, quantity, amount, out, figure);
 }

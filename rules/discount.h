@@ -1,22 +1,21 @@
-// Discounts as people write them: 10+5 (one after the other), 10-5 (5 % back on), =3 (an amount), *1,5 (a
-// factor), /A5 (an entry of the table of discounts).
+// Discounts as people write them: 10+5 (one after the other), 10-5 (5 % back on), =3 (an amount), *1,5 (that
+// percentage, as it stands), /A5 (an entry of the table of discounts).
 #pragma once
 
 #include "kt4/base/error.h"
+#include "rules/decimal.h"
+#include "rules/settings.h"
 
-#include <cstdint>
-#include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 
 namespace rules {
 
-enum class DiscountKind { percentage, amount, from_table };
+enum class DiscountKind { percentage = 0, amount = 1, from_table = 2 };
 
 struct Discount {
     DiscountKind kind = DiscountKind::percentage;
-    std::int64_t value = 0;  // in ten-thousandths: 14,5 % is 145000
+    Dec value;
     std::string expression;  // of the table's entry, when it came from there
 };
 
@@ -26,9 +25,24 @@ inline constexpr std::int32_t not_in_table = -2015;
 inline constexpr std::int32_t above_hundred = -2062;
 }
 
-// The expression of a table's entry by its two characters; nothing when there is none.
-using DiscountTable = std::function<std::optional<std::string>(std::string_view code)>;
-
+// Blanks at the end don't count, and nothing typed is no discount. A refusal leaves an empty discount.
 Result read_discount(std::string_view expression, const DiscountTable& table, Discount& discount);
 
+// What the expression takes off an amount, through the company's table. One that can't be read takes nothing.
+// An amount counts once for each of `quantity`, unless that is 0.
+struct Reduction {
+    Dec value;
+    bool is_amount = false;
+};
+Reduction discount_on(const Dec& amount, std::string_view expression, const Dec& quantity, Currency currency,
+    Figure figure = Figure::amount);
+
 }
+
+// The kind (0 to 2) or an error; `stored` gets the expression of a table's entry, 12 characters.
+Result CompSconto(std::string_view expression, StdVal value, char* stored = nullptr);
+// They answer 1 when the discount is an amount, else 0; `length` is that of the expression.
+int getsconto(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
+    int length, rules::Figure figure = rules::Figure::amount);
+int getscontoinEURO(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
+    int length, rules::Figure figure = rules::Figure::amount);

@@ -1,0 +1,68 @@
+#include "rules/sale_price.h"
+
+namespace rules {
+
+// A margin is a part of the price, not of the cost: price = cost / (1 - margin / cost).
+static Result price_by_margin(const Dec& cost, const Dec& margin, Dec& price, Currency currency)
+{
+    const Dec one(1, 0);
+    const Dec left = one - margin.over(cost, currency == Currency::euro ? 5 : 3);
+    if (left.sign() <= 0)
+        return discount_error::above_hundred;
+    const int decimals = settings().account_decimals();
+    price = cost.over(left.widened(decimals + 2), decimals);
+    return 0;
+}
+
+Result sale_price(const Dec& cost, Dec& price, std::string_view expression, Markup markup, const Dec& step,
+    Currency currency)
+{
+    Discount readable;
+    const Result result = read_discount(expression, settings().discounts, readable);
+    if (!result.ok())
+        return result;
+    const Dec added = discount_on(cost, expression, 0, currency, Figure::unit_price).value;
+    Dec made;
+    if (markup == Markup::on_cost) {
+        const Figure figure = currency == Currency::euro ? Figure::unit_price : Figure::amount;
+        made = (cost + added).at(settings().decimals(currency, figure));
+    } else if (const Result refused = price_by_margin(cost, added, made, currency); !refused.ok()) {
+        return refused;
+    }
+    price = made.to_step(step, Rounding::up);
+    return 0;
+}
+
+static LireEuro at_step(const LireEuro& price, const LireEuro& step, ToStep direction)
+{
+    const Rounding rounding = direction == ToStep::up ? Rounding::up : Rounding::cut;
+    return {price.lire.to_step(step.lire, rounding), price.euro.to_step(step.euro, rounding)};
+}
+
+LireEuro varied(
+    const LireEuro& price, const Dec& percentage, const LireEuro& step, ToStep direction, Figure figure)
+{
+    const LireEuro variation {percent(percentage, price.lire, Currency::lire, figure),
+        percent(percentage, price.euro, Currency::euro, figure)};
+    return varied(price, variation, step, direction);
+}
+
+LireEuro varied(const LireEuro& price, const LireEuro& amount, const LireEuro& step, ToStep direction)
+{
+    return at_step(sum(price, amount), step, direction);
+}
+
+}
+
+Result calc_pr_vend(const rules::Dec& cost, StdVal price, std::string_view expression, const rules::Dec& step,
+    rules::Currency currency)
+{
+    const rules::Settings& company = rules::settings();
+    const auto markup = company.markup_on_cost ? rules::Markup::on_cost : rules::Markup::on_price;
+    rules::Dec result;
+    const Result refused = rules::sale_price(
+        cost, result, expression, markup, company.sale_prices_to_step ? step : rules::Dec(), currency);
+    if (refused.ok())
+        price = result;
+    return refused;
+}
