@@ -1,0 +1,153 @@
+#include "rules/due_dates.h"
+
+#include <algorithm>
+
+namespace rules {
+
+namespace {
+
+// What an instalment carries: its part of the VAT, and its share of what all divide.
+struct Shares {
+    LireEuro first_vat;
+    LireEuro second_vat;
+    LireEuro divided;
+    int divisor = 1;
+    bool first_has_share = true;
+    bool by_percentages = false;
+};
+
+LireEuro quotient(const LireEuro& value, int divisor)
+{
+    const int decimals = settings().account_decimals();
+    const Dec widened = Dec(divisor).at(decimals + 2);
+    return {value.lire.over(widened, decimals), value.euro.over(widened, decimals)};
+}
+
+Shares shares_of(const LireEuro& taxable, const LireEuro& vat, int kind, int count)
+{
+    using namespace vat_split;
+    Shares shares;
+    shares.divided = taxable;
+    shares.divisor = count;
+    if (kind == on_first || kind == first_is_vat || kind == on_first_by_percentages) {
+        shares.first_vat = vat;
+    } else if (kind == over_two || kind == first_two_carry_vat || kind == over_two_by_percentages) {
+        shares.first_vat = quotient(vat, 2);
+        shares.second_vat = sum(vat, -shares.first_vat);
+    } else {
+        shares.divided = sum(taxable, vat);
+    }
+    if ((kind == first_is_vat || kind == first_two_carry_vat) && count > 1) {
+        shares.first_has_share = false;
+        shares.divisor = count - 1;
+    }
+    shares.by_percentages = kind >= on_first_by_percentages && kind <= over_all_by_percentages;
+    return shares;
+}
+
+LireEuro amount_of(const Shares& shares, const PaymentTerms& terms, int i)
+{
+    LireEuro share;
+    if (shares.by_percentages)
+        share = {percent(terms.percentages[i], shares.divided.lire, Currency::lire),
+            percent(terms.percentages[i], shares.divided.euro, Currency::euro)};
+    else if (i > 0 || shares.first_has_share)
+        share = quotient(shares.divided, shares.divisor);
+    return sum(share, i == 0 ? shares.first_vat : i == 1 ? shares.second_vat : LireEuro());
+}
+
+DayNumber in_month(int year, int month, int day)
+{
+    return static_cast<DayNumber>(day_number(year, month, std::min(day, DaysInMonth(month, year))));
+}
+
+}
+
+std::vector<Instalment> instalments(
+    DayNumber document, const LireEuro& taxable, const LireEuro& vat, const PaymentTerms& terms, int day)
+{
+    const int count = std::clamp(terms.instalments, 1, most_instalments);
+    const Shares shares = shares_of(taxable, vat, terms.vat, count);
+    std::vector<Instalment> list(count);
+    LireEuro rest = sum(taxable, vat);
+    int days = 0;
+    for (int i = 0; i < count; ++i) {
+        days += terms.intervals[terms.own_intervals ? i : std::min(i, 1)];
+        list[i].due = CalcScadenza(document, days, terms.due_day, terms.fixed_day, terms.excluded_months[0],
+            terms.excluded_months[1], day);
+        list[i].amount = i + 1 == count ? rest : amount_of(shares, terms, i);
+        rest = sum(rest, -list[i].amount);
+    }
+    return list;
+}
+
+}
+
+DayNumber addmonths(DayNumber date, int months)
+{
+    const CalendarDate from = calendar_date(date);
+    const int month = 12 * from.year + from.month - 1 + months;
+    return rules::in_month(month / 12, month % 12 + 1, from.day);
+}
+
+int nextmonth(int month)
+{
+    return month % 12 + 1;
+}
+
+DayNumber GiornoFisso(rules::DueDay kind, int fixed_day, DayNumber date)
+{
+    const CalendarDate from = calendar_date(date);
+    const int wanted = std::max(fixed_day, 1);
+    switch (kind) {
+    case rules::DueDay::fixed:
+        // A month without that day ends on its last one.
+        if (from.day > wanted)
+            return addmonths(rules::in_month(from.year, from.month, wanted), 1);
+        return rules::in_month(from.year, from.month, wanted);
+    case rules::DueDay::end_of_month:
+        return EndOfMonth(date);
+    case rules::DueDay::middle_or_end:
+        return from.day <= 15 ? rules::in_month(from.year, from.month, 15) : EndOfMonth(date);
+    case rules::DueDay::any:
+        break;
+    }
+    return date;
+}
+
+DayNumber MeseEscluso(int month1, int month2, DayNumber date, int day)
+{
+    CalendarDate due = calendar_date(date);
+    const auto excluded = [&] { return due.month == month1 || due.month == month2; };
+    if (!excluded())
+        return date;
+    for (int i = 0; i < 2 && excluded(); ++i) {
+        due.month = nextmonth(due.month);
+        due.year += due.month == 1;
+    }
+    return rules::in_month(due.year, due.month, std::max(day, 1));
+}
+
+DayNumber CalcScadenza(
+    DayNumber date, int days, rules::DueDay kind, int fixed_day, int month1, int month2, int day)
+{
+    const DayNumber after = days % 30 == 0 ? addmonths(date, days / 30) : static_cast<DayNumber>(date + days);
+    return MeseEscluso(month1, month2, GiornoFisso(kind, fixed_day, after), day);
+}
+
+Result check_data_in_esercizio_attivo(DayNumber date)
+{
+    const rules::FiscalYear& year = rules::settings().year();
+    return date < year.start || date > year.end ? -4033 : 0;
+}
+
+int date_is_in_gestione(DayNumber start, DayNumber date)
+{
+    return start != 0 && date >= start ? -1 : 0;
+}
+
+int cdtsys(DayNumber date)
+{
+    const DayNumber now = today();
+    return date < now ? -1 : date > now;
+}
