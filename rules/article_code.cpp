@@ -1,0 +1,41 @@
+#include "rules/article_code.h"
+
+#include "kt4/base/text.h"
+
+#include <algorithm>
+#include <string>
+
+static constexpr std::size_t counted_digits = 12;
+
+static std::string_view up_to_blank(std::string_view code)
+{
+    return code.substr(0, code.find_first_of(std::string_view(" \0", 2)));
+}
+
+char ean13cksm(std::string_view digits)
+{
+    int sum = 0;
+    for (std::size_t i = 0; i < std::min(digits.size(), counted_digits); ++i)
+        sum += (i % 2 ? 3 : 1) * (digits[i] - '0');
+    return static_cast<char>('0' + (10 - sum % 10) % 10);
+}
+
+int normalcode(std::span<char, 16> code)
+{
+    std::string digits(up_to_blank({code.data(), code.size()}).substr(0, counted_digits));
+    if (digits.empty())
+        return -1;
+    digits.insert(0, counted_digits - digits.size(), '0');
+    digits += ean13cksm(digits);
+    CToString(code.data(), digits, static_cast<std::int32_t>(code.size()));
+    return 0;
+}
+
+int normalcode_if_is_number(std::span<char, 16> code)
+{
+    const std::string_view text(code.data(), code.size());
+    const std::string_view digits = up_to_blank(text);
+    const bool only_digits
+        = std::ranges::all_of(digits, is_digit) && trim(text.substr(digits.size())).empty();
+    return only_digits ? normalcode(code) : -1;
+}

@@ -1,0 +1,13 @@
+// Article codes as EAN-13: thirteen digits, the last one a check digit.
+#pragma once
+
+#include <span>
+#include <string_view>
+
+// Of the first twelve digits.
+char ean13cksm(std::string_view digits);
+// Turns a code in its field of 16 into EAN-13: the first twelve digits, with zeros before a shorter code, and
+// their check digit. Answers 0, or -1 for a blank code.
+int normalcode(std::span<char, 16> code);
+// The same when there are only digits; else -1.
+int normalcode_if_is_number(std::span<char, 16> code);

@@ -1,0 +1,66 @@
+#include "rules/article_code.h"
+
+#include "rules/bank_account.h"
+#include "rules/tax_data.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+TEST(ArticleCode, turns_to_ean13)
+{
+    const struct {
+        const char* typed;
+        int answer;
+        const char* code;
+    } cases[] = {
+        {"801234567890    ", 0, "8012345678907   "},
+        {"123             ", 0, "0000000001236   "},
+        {"8012345678901234", 0, "8012345678907   "},
+        {"                ", -1, "                "},
+        {"BULB 40W        ", -1, "BULB 40W        "},
+        {"123 45          ", -1, "123 45          "},
+    };
+    for (const auto& c : cases) {
+        std::array<char, 16> code;
+        std::copy_n(c.typed, code.size(), code.begin());
+        EXPECT_EQ(normalcode_if_is_number(code), c.answer) << c.typed;
+        EXPECT_EQ(std::string(code.data(), code.size()), c.code);
+    }
+}
+
+TEST(BankAccount, is_refused_when_its_cin_is_wrong)
+{
+    EXPECT_EQ(rules::calc_cin("0542811101000000123456"), 'X');
+    const std::string good = "IT00X0542811101000000123456";
+    EXPECT_EQ(rules::check_iban(good), 0) << "country and check digits don't count";
+    EXPECT_EQ(rules::check_iban(good.substr(0, 26)), -1);
+    EXPECT_EQ(rules::check_bban("Y0542811101000000123456"), -1);
+    EXPECT_EQ(rules::check_bban("X05428111010000-0123456"), -1);
+}
+
+TEST(TaxData, says_what_is_missing)
+{
+    const struct {
+        rules::TaxData partner;
+        int answer;
+    } cases[] = {
+        {{}, 0},
+        {{.in_vat_lists = true, .vat_number = "12345678903", .tax_code = "12345678903"}, 0},
+        {{.in_vat_lists = true, .vat_number = "            ", .tax_code = "12345678903"}, -4038},
+        {{.natural_person = true, .vat_number = "12345678903"}, -4037},
+        {{.natural_person = true}, -4039},
+        {{.private_customer = true, .tax_code = "RSSMRA80A01H501U"}, 0},
+        {{.private_customer = true, .vat_number = "12345678903"}, -4037},
+        {{.private_customer = true}, -4037},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(warning_on_cf_piva(c.partner), c.answer);
+    EXPECT_EQ(codiso_to_nazione(1), "BE");
+    EXPECT_EQ(codiso_to_nazione(16), "SM");
+    EXPECT_EQ(codiso_to_nazione(28), "RO");
+    EXPECT_EQ(codiso_to_nazione(0), "IT");
+    EXPECT_EQ(codiso_to_nazione(29), "IT");
+}
