@@ -1,4 +1,4 @@
-// Amounts that are kept in lire and in euro. One half is typed; the other follows once, and never back.
+// The lire that follow from a typed amount in euro, where records hold both.
 #pragma once
 
 #include <cstddef>
@@ -9,6 +9,5 @@ namespace rules {
 inline constexpr std::size_t amount_length = 8;
 
 void euro_to_lire(std::span<const std::byte> euro, std::span<std::byte> lire, int decimals);
-void lire_to_euro(std::span<const std::byte> lire, std::span<std::byte> euro, int decimals);
 
 }

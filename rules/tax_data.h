@@ -11,8 +11,8 @@ struct TaxData {
     bool natural_person = false;
     bool in_vat_lists = false;
     bool private_customer = false;
-    std::string_view vat_number;
-    std::string_view tax_code;
+    std::string_view vat_number = {};
+    std::string_view tax_code = {};
 };
 
 }

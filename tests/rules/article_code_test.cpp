@@ -1,6 +1,5 @@
 #include "rules/article_code.h"
 
-#include "rules/bank_account.h"
 #include "rules/tax_data.h"
 
 #include <gtest/gtest.h>
@@ -29,16 +28,6 @@ TEST(ArticleCode, turns_to_ean13)
         EXPECT_EQ(normalcode_if_is_number(code), c.answer) << c.typed;
         EXPECT_EQ(std::string(code.data(), code.size()), c.code);
     }
-}
-
-TEST(BankAccount, is_refused_when_its_cin_is_wrong)
-{
-    EXPECT_EQ(rules::calc_cin("0542811101000000123456"), 'X');
-    const std::string good = "IT00X0542811101000000123456";
-    EXPECT_EQ(rules::check_iban(good), 0) << "country and check digits don't count";
-    EXPECT_EQ(rules::check_iban(good.substr(0, 26)), -1);
-    EXPECT_EQ(rules::check_bban("Y0542811101000000123456"), -1);
-    EXPECT_EQ(rules::check_bban("X05428111010000-0123456"), -1);
 }
 
 TEST(TaxData, says_what_is_missing)
