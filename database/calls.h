@@ -49,10 +49,10 @@ struct Call {
     std::function<void()> when_written;  // for what must hold in memory once the disk has it
 
     std::string_view text() const { return {reinterpret_cast<const char*>(data.data()), data.size()}; }
+    void append(ConstBytes bytes) { reply.insert(reply.end(), bytes.begin(), bytes.end()); }
     void append(const void* bytes, std::size_t length)
     {
-        const auto* from = static_cast<const std::byte*>(bytes);
-        reply.insert(reply.end(), from, from + length);
+        append({static_cast<const std::byte*>(bytes), length});
     }
 };
 

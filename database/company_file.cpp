@@ -39,6 +39,11 @@ struct CompanyFile::Statements {
     Statement remove_entry {connection, "DELETE FROM entry WHERE part = ? AND key = ? AND id = ?"};
     Statement entries_after {connection,
         "SELECT key, id FROM entry WHERE part = ? AND (key, id) > (?, ?) ORDER BY key, id LIMIT ? OFFSET ?"};
+    Statement read_after {connection,
+        "SELECT entry.id, entry.key, record.data FROM entry LEFT JOIN record ON record.place = ?1 | entry.id "
+        "WHERE part = ?2 AND (key, id) > (?3, ?4) ORDER BY key, id LIMIT ?5"};
+    Statement read_ids_after {
+        connection, "SELECT place, data FROM record WHERE place > ? AND place <= ? ORDER BY place LIMIT ?"};
     Statement count_between {connection,
         "SELECT count(*) FROM entry WHERE part = ? AND (key, id) >= (?, ?) AND (key, id) <= (?, ?)"};
     Statement whole_key {connection, "SELECT key, id FROM entry WHERE part = ? ORDER BY key, id"};
@@ -299,31 +304,49 @@ bool CompanyFile::matches(const OwnedArchive& owned, const Key& key, const Entry
     return data && begins_with(native_key(key, *data), search.native);
 }
 
-std::optional<Entry> CompanyFile::first(const OwnedArchive& owned, int key, std::string_view native)
+void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& last, int count, Page& page)
 {
-    const Key& order = owned.archive->keys[static_cast<std::size_t>(key - 1)];
-    const auto search = encode(order, native);
-    if (!search)
-        return std::nullopt;
-    Entry last = before(search->from);
-    for (;;) {
-        const auto next = entries_after(owned, key, last, 1);
-        if (next.empty() || !next[0].key.starts_with(search->from))
-            return std::nullopt;
-        if (matches(owned, order, next[0], *search))
-            return next[0];
-        last = next[0];
+    page.clear();
+    if (key == by_id) {
+        Run run = sql->read_ids_after.run(
+            place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count);
+        while (run.next())
+            page.append(static_cast<std::int32_t>(run.number(0)), {}, run.bytes(1));
+        return;
+    }
+    Run run = sql->read_after.run(place_of(owned, 0), part_of(owned, key), last.key, last.id, count);
+    while (run.next()) {
+        const ConstBytes record = run.bytes(2);
+        if (record.empty())  // an entry without record
+            Kt2ExcLeave(code::archive_damaged, 0);
+        page.append(static_cast<std::int32_t>(run.number(0)), run.bytes(1), record);
     }
 }
 
-std::optional<Entry> CompanyFile::first_from(const OwnedArchive& owned, int key, std::string_view native)
+const Page* CompanyFile::find(const OwnedArchive& owned, int key, std::string_view native)
 {
     const Key& order = owned.archive->keys[static_cast<std::size_t>(key - 1)];
     const auto search = encode(order, native);
     if (!search)
-        return std::nullopt;
-    const auto next = entries_after(owned, key, before(search->from), 1);
-    return next.empty() ? std::nullopt : std::optional(next[0]);
+        return nullptr;
+    Entry last = before(search->from);
+    for (;;) {
+        read_after(owned, key, last, 1, found);
+        if (found.size() == 0 || !found.key(0).starts_with(search->from))
+            return nullptr;
+        if (search->native.empty() || begins_with(native_key(order, found.record(0)), search->native))
+            return &found;
+        last = found.entry(0);
+    }
+}
+
+const Page* CompanyFile::locate(const OwnedArchive& owned, int key, std::string_view native)
+{
+    const auto search = encode(owned.archive->keys[static_cast<std::size_t>(key - 1)], native);
+    if (!search)
+        return nullptr;
+    read_after(owned, key, before(search->from), 1, found);
+    return found.size() > 0 ? &found : nullptr;
 }
 
 std::optional<Entry> CompanyFile::nth(const OwnedArchive& owned, int key, std::int32_t row)
@@ -453,6 +476,8 @@ void CompanyFile::forget_changes()
         return;
     tallies.clear();
     orders.clear();
+    for (auto& [part, count] : change_counts)
+        ++count;
 }
 
 void CompanyFile::begin_job()

@@ -6,6 +6,7 @@
 #include "database/archive.h"
 #include "database/keys.h"
 #include "database/order.h"
+#include "database/page.h"
 #include "database/sqlite.h"
 
 #include <functional>
@@ -46,9 +47,13 @@ public:
     // The id that holds a key which must not repeat, other than the record's own; 0 when all are free.
     std::int32_t key_holder(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
 
+    // The records after an entry, as many as there are up to `count`.
+    void read_after(const OwnedArchive& owned, int key, const Entry& last, int count, Page& page);
     std::vector<Entry> entries_after(const OwnedArchive& owned, int key, const Entry& last, int count);
-    std::optional<Entry> first(const OwnedArchive& owned, int key, std::string_view native);
-    std::optional<Entry> first_from(const OwnedArchive& owned, int key, std::string_view native);
+    // The first record whose key begins with the value, or the first one at or after it, alone in its page
+    // until the next search. Null when there is none.
+    const Page* find(const OwnedArchive& owned, int key, std::string_view native);
+    const Page* locate(const OwnedArchive& owned, int key, std::string_view native);
     // All entries whose key begins with the value, in order, each with the number of steps from the first of
     // them.
     template <class Visit>
@@ -94,6 +99,7 @@ private:
     Order& order(const OwnedArchive& owned, int key);
     std::optional<Entry> entry_at(std::int64_t part, const Entry& mark, std::int32_t further);
     bool matches(const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search);
+    Page found;
 
     Connection connection;
     struct Statements;

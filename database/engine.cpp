@@ -4,6 +4,7 @@
 #include "database/users.h"
 #include "kt4/base/memory.h"
 
+#include <array>
 #include <cerrno>
 #include <filesystem>
 #include <memory>
@@ -177,8 +178,6 @@ static constexpr Operation operations[] = {
     {request::delete_record, delete_record, Needs::archive, Does::write},
     {request::check_new, check_card, Needs::archive},
     {request::check_existing, check_card, Needs::archive},
-    {request::check_new | request::check_only, check_card, Needs::archive},
-    {request::check_existing | request::check_only, check_card, Needs::archive},
     {request::write_new, write_new_card, Needs::archive, Does::write},
     {request::read_card, read_card, Needs::archive},
     {request::write_existing, rewrite_card, Needs::archive, Does::write},
@@ -234,10 +233,14 @@ static constexpr Operation operations[] = {
 
 static const Operation* find_operation(std::int32_t number)
 {
-    for (const Operation& operation : operations)
-        if (operation.number == number)
-            return &operation;
-    return nullptr;
+    static const auto by_number = [] {
+        std::array<const Operation*, 256> all {};
+        for (const Operation& operation : operations)
+            all[static_cast<std::size_t>(operation.number)] = &operation;
+        return all;
+    }();
+    const auto place = static_cast<std::uint32_t>(number & ~request::check_only);
+    return place < by_number.size() ? by_number[place] : nullptr;
 }
 
 static std::int32_t perform(const Operation& operation, Call& call)

@@ -85,17 +85,16 @@ std::int32_t read_block(Call& call)
     const auto first = call.file.nth(call.owned, call.ask.key, call.ask.value);
     if (!first)
         return 0;
-    std::vector<Entry> entries = call.file.entries_after(call.owned, call.ask.key, *first, wanted - 1);
-    entries.insert(entries.begin(), *first);
-    const auto last_row = call.ask.value + static_cast<std::int32_t>(entries.size()) - 1;
-    append_entry(call, call.owned, call.ask.key, entries.back(), last_row);
-    for (const Entry& entry : entries) {
+    Page page;
+    call.file.read_after(call.owned, call.ask.key, {first->key, first->id - 1}, wanted, page);
+    const auto count = static_cast<std::int32_t>(page.size());
+    append_entry(call, call.owned, call.ask.key, page.entry(page.size() - 1), call.ask.value + count - 1);
+    for (std::size_t i = 0; i < page.size(); ++i) {
         const std::size_t slot = call.reply.size();
-        if (!call.file.read(call.owned, entry.id, call.reply))
-            return code::archive_damaged;
+        call.append(page.record(i));
         call.reply.resize(slot + length);
     }
-    return static_cast<std::int32_t>(entries.size());
+    return count;
 }
 
 std::int32_t key_info(Call& call)

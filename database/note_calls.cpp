@@ -52,8 +52,8 @@ static std::int32_t owner_of(Call& call, std::string_view key)
         const std::size_t width = keys[0].segments[0].length;
         std::string code(key.substr(0, width));
         code.resize(width, ' ');
-        if (const auto entry = call.file.first(call.owned, 1, code))
-            return entry->id;
+        if (const Page* found = call.file.find(call.owned, 1, code))
+            return found->id(0);
     }
     std::int32_t number = 0;
     std::from_chars(key.data(), key.data() + key.size(), number);
@@ -61,8 +61,8 @@ static std::int32_t owner_of(Call& call, std::string_view key)
         return number;
     char list[2];
     store_little<std::int16_t>(list, static_cast<std::int16_t>(number));
-    const auto entry = call.file.first(call.owned, 1, {list, 2});
-    return entry ? entry->id : 0;
+    const Page* found = call.file.find(call.owned, 1, {list, 2});
+    return found ? found->id(0) : 0;
 }
 
 std::string notes_text(Call& call, std::int32_t owner)

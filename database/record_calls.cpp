@@ -56,31 +56,32 @@ std::int32_t delete_record(Call& call)
 
 std::int32_t read_by_key(Call& call)
 {
-    const auto entry = call.file.first(call.owned, call.ask.key, call.text());
-    if (!entry)
+    const Page* found = call.file.find(call.owned, call.ask.key, call.text());
+    if (!found)
         return code::key_not_found;
-    call.answer.record = entry->id;
-    return call.file.read(call.owned, entry->id, call.reply) ? 0 : code::archive_damaged;
+    call.answer.record = found->id(0);
+    call.append(found->record(0));
+    return 0;
 }
 
-static std::int32_t answer_entry(Call& call, const std::optional<Entry>& entry)
+static std::int32_t answer_entry(Call& call, const Page* found)
 {
-    if (!entry)
+    if (!found)
         return code::key_not_found;
-    call.answer.record = entry->id;
+    call.answer.record = found->id(0);
     if (call.ask.value != 0)
-        call.answer.value = call.file.row_of(call.owned, call.ask.key, *entry);
+        call.answer.value = call.file.row_of(call.owned, call.ask.key, found->entry(0));
     return 0;
 }
 
 std::int32_t find_key(Call& call)
 {
-    return answer_entry(call, call.file.first(call.owned, call.ask.key, call.text()));
+    return answer_entry(call, call.file.find(call.owned, call.ask.key, call.text()));
 }
 
 std::int32_t locate_key(Call& call)
 {
-    return answer_entry(call, call.file.first_from(call.owned, call.ask.key, call.text()));
+    return answer_entry(call, call.file.locate(call.owned, call.ask.key, call.text()));
 }
 
 }

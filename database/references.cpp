@@ -72,7 +72,7 @@ static bool has_value(
     Call& call, const OwnedArchive& referrer, const Reference& reference, std::string_view value)
 {
     if (reference.key != 0 && has_key(*referrer.archive, reference.key))
-        return call.file.first(referrer, reference.key, value).has_value();
+        return call.file.find(referrer, reference.key, value) != nullptr;
     return call.file.any_record(
         referrer, [&](ConstBytes record) { return value_at(record, reference.place) == value; });
 }

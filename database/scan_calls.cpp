@@ -2,9 +2,9 @@
 // whatever happens to that record.
 #include "database/calls.h"
 
-namespace database {
+#include <algorithm>
 
-static constexpr int largest_block = 256;
+namespace database {
 
 static Scan* find_scan(Call& call)
 {
@@ -26,46 +26,56 @@ std::int32_t open_scan(Call& call)
     return id;
 }
 
+// Records are read ahead more and more, until the archive changes: then what was read is worthless.
 static void read_ahead(CompanyFile& file, Scan& scan)
 {
+    constexpr int bytes_ahead = 256 * 1024;
     const std::int32_t changes = file.changes(scan.owned);
     if (changes == scan.changes && scan.used < scan.ahead.size())
         return;
-    scan.next_block = changes == scan.changes ? std::min(scan.next_block * 2, largest_block) : 8;
+    if (scan.used > 0)
+        scan.last = scan.ahead.entry(scan.used - 1);
+    const int most = bytes_ahead / scan.owned.archive->length + 1;
+    scan.next_page = changes == scan.changes ? std::min(scan.next_page * 4, most) : 1;
     scan.changes = changes;
-    scan.ahead = file.entries_after(scan.owned, scan.key, scan.last, scan.next_block);
     scan.used = 0;
+    file.read_after(scan.owned, scan.key, scan.last, scan.next_page, scan.ahead);
+}
+
+static std::int32_t give_next(Call& call, Scan& scan)
+{
+    read_ahead(call.file, scan);
+    if (scan.used == scan.ahead.size())
+        return code::end_of_walk;
+    const std::size_t next = scan.used++;
+    call.answer.record = scan.ahead.id(next);
+    if (call.ask.key != 0) {
+        const Entry entry = scan.ahead.entry(next);
+        append_entry(call, scan.owned, scan.key, entry, call.file.row_of(scan.owned, scan.key, entry));
+    }
+    call.append(scan.ahead.record(next));
+    return 0;
 }
 
 std::int32_t scan_next(Call& call)
 {
     Scan* scan = find_scan(call);
-    if (!scan)
-        return bad_argument;
-    read_ahead(call.file, *scan);
-    if (scan->used == scan->ahead.size())
-        return code::end_of_walk;
-    scan->last = std::move(scan->ahead[scan->used++]);
-    call.answer.record = scan->last.id;
-    if (call.ask.key != 0)
-        append_entry(
-            call, scan->owned, scan->key, scan->last, call.file.row_of(scan->owned, scan->key, scan->last));
-    return call.file.read(scan->owned, scan->last.id, call.reply) ? 0 : code::archive_damaged;
+    return scan ? give_next(call, *scan) : bad_argument;
 }
 
 std::int32_t scan_locate(Call& call)
 {
     Scan* scan = find_scan(call);
-    if (!scan)
+    if (!scan || scan->key == by_id)
         return bad_argument;
+    const auto search
+        = encode(scan->owned.archive->keys[static_cast<std::size_t>(scan->key - 1)], call.text());
+    if (!search)
+        return code::end_of_walk;
+    scan->last = before(search->from);
     scan->ahead.clear();
     scan->used = 0;
-    const auto entry = call.file.first_from(scan->owned, scan->key, call.text());
-    if (!entry)
-        return code::end_of_walk;
-    scan->last = *entry;
-    call.answer.record = entry->id;
-    return call.file.read(scan->owned, entry->id, call.reply) ? 0 : code::archive_damaged;
+    return give_next(call, *scan);
 }
 
 std::int32_t close_scan(Call& call)

@@ -25,11 +25,10 @@ inline RecordPlace place_of(const OwnedArchive& owned, std::int32_t id)
 struct Scan {
     OwnedArchive owned;
     int key = by_id;
-    Entry last;
-    // Entries read ahead; a change of the archive makes them worthless.
-    std::vector<Entry> ahead;
+    Entry last;  // before those read ahead
+    Page ahead;
     std::size_t used = 0;
-    int next_block = 8;
+    int next_page = 1;
     std::int32_t changes = -1;
 };
 
