@@ -78,7 +78,8 @@ void Buttons::start()
     values = 0;
     for (int i = 0; i < count(); ++i)
         values |= at(i).on ? bit(i) : 0;
-    values = read_value(record, data.values, values);
+    values |= read_value<std::uint32_t>(record, data.values, 0);
+    write_value(record, data.values, values);
     // A window's fresh data say nothing yet about what can be pressed.
     const auto stored = read_value<std::uint32_t>(record, data.enabled, 0);
     able = stored ? stored : ~0u;

@@ -139,7 +139,9 @@ WMResult Choice::receive(const Message& message)
     const int value = static_cast<int>(message.data);
     switch (message.kind) {
     case WMMessage::open:
-        data.value = stored(data.value);
+        if (const int value = stored(0))  // fresh data say nothing yet
+            data.value = value;
+        set_value(data.value);
         return unused;
     case WMMessage::click:
         if (message.event().kind != platform::EventKind::mouse_down || !inside().holds(message.event().at))

@@ -186,6 +186,7 @@ static WMResult call(WMRecord& record, int at, const Message& message)
     if (!object.open)
         return unused;
     if (message.kind == WMMessage::redraw) {
+        object.receive(message);
         repaint(record, object.place);
         if (message.parameter)
             paint_now(record);

@@ -123,27 +123,26 @@ static void ask_to_close(WMRecord& record)
         set_close_request(&record, -1);
 }
 
-static void key(WMRecord& record, WMMessage kind, const Event& event)
+// False: nothing in the window wanted it.
+static bool key(WMRecord& record, WMMessage kind, const Event& event)
 {
-    if (event.kind == EventKind::access_key) {
-        press_letter(record, event);
-        return;
-    }
-    if (const WMMessage command = edit_command(event); command != WMMessage::key) {
-        edit(record, command);
-        return;
-    }
+    if (event.kind == EventKind::access_key)
+        return press_letter(record, event).used();
+    if (const WMMessage command = edit_command(event); command != WMMessage::key)
+        return edit(record, command).used();
     const WMResult answer = key_to_objects(record, with_event(kind, event));
-    if (answer.next()) {
+    if (answer.next())
         move_focus(record, answer.value() ? Direction::backwards : Direction::forwards);
-        return;
-    }
     if (answer.used() || record.closed || tell(record, 0, kind, 0, reinterpret_cast<std::intptr_t>(&event)))
-        return;
-    if (event.key == Key::tab || event.key == Key::back_tab)
+        return true;
+    if (event.key == Key::tab || event.key == Key::back_tab) {
         move_focus(record, event.key == Key::tab ? Direction::forwards : Direction::backwards);
-    else if (event.key == Key::escape && record.layer == platform::Layer::modal)
-        ask_to_close(record);
+        return record.focus >= 0;
+    }
+    if (event.key != Key::escape || record.layer != platform::Layer::modal)
+        return false;
+    ask_to_close(record);
+    return true;
 }
 
 // ---- All of them
@@ -169,8 +168,7 @@ std::int32_t windows::deliver(
         return turn_wheel(record, event()).used();
     case WProcMessage::key:
     case WProcMessage::auto_key:
-        key(record, message == WProcMessage::key ? WMMessage::key : WMMessage::auto_key, event());
-        return 0;
+        return key(record, message == WProcMessage::key ? WMMessage::key : WMMessage::auto_key, event());
     case WProcMessage::resize:
         resize(record);
         return 0;

@@ -11,6 +11,8 @@ using platform::Event;
 using platform::EventKind;
 using platform::Key;
 
+constexpr std::intptr_t then_accept = 8;  // of `set`: the caret goes to the first field
+
 class FormObject final : public Object {
 public:
     FormObject(WMRecord& record, const forms::WindowObject& definition, const forms::FormData& data)
@@ -236,6 +238,8 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
         if (message.data)
             CopyKt2Image(message.data_as<const Kt2Image>(), FMKt2Image(*form));
         FMPrepareDisplay(*form);
+        if (message.parameter & then_accept)
+            WM_Focus(nullptr, &record, id, 1);
         return unused;
     case WMMessage::get:
         return collect(*form, message);

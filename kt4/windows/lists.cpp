@@ -41,6 +41,7 @@ private:
     const forms::ListData& data;
     ListSource source;
     ListHandle list;
+    int rows = 0;
 };
 
 void List::start()
@@ -48,7 +49,8 @@ void List::start()
     list = LBOpen(*record.window, inside(), data.row_height, data.header_height);
     LBSetRedraw(*list, [this](const Rect& changed) { repaint(record, changed); });
     LBSetSource(*list, source);
-    if (const int rows = stored(0, 0); rows > 0) {
+    rows = stored(0, 0);
+    if (rows > 0) {
         LBNewMax(*list, rows);
         LBSelect(*list, stored(1, 0));
     }
@@ -76,6 +78,7 @@ void List::keep_row()
 
 void List::set_rows(int count)
 {
+    rows = count;
     LBNewMax(*list, count);
     if (data.user_data >= 0)
         write_value<std::int32_t>(record, data.user_data, count);
@@ -130,6 +133,9 @@ WMResult List::receive(const Message& message)
         return LBScroll(*kept, -message.event().value) ? used : unused;
     case WMMessage::resize:
         LBSize(*kept, inside());
+        return unused;
+    case WMMessage::redraw:
+        LBNewMax(*kept, rows);  // reads them anew
         return unused;
     case WMMessage::accept:
         return takes_focus;

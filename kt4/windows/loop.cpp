@@ -117,17 +117,19 @@ static void move(const Event& event)
         hover(event);
 }
 
-// What a palette doesn't use is meant for the document below.
 static void key(const Event& event)
 {
     Window* window = event.window ? event.window : platform::front_window();
-    if (is_palette(window) && TopDocument() && !front_modal())
-        window = TopDocument();
-    const WProcMessage message = event.repeated ? WProcMessage::auto_key : WProcMessage::key;
-    if (window)
-        WProcCall(window, message, 0, address(event));
-    else
+    if (!window) {
         tell_program(ProgramMessage::event, &event);
+        return;
+    }
+    const WProcMessage message = event.repeated ? WProcMessage::auto_key : WProcMessage::key;
+    const bool from_palette = is_palette(window);
+    const bool taken = WProcCall(window, message, 0, address(event));
+    // What a palette doesn't use is meant for the document below.
+    if (from_palette && !taken && TopDocument() && !front_modal())
+        WProcCall(TopDocument(), message, 0, address(event));
 }
 
 static void menu(const Event& event)

@@ -93,7 +93,7 @@ static Rect free_place(WMRecord& record, Size size, Size room, Point corner)
     }
     const auto documents = std::ranges::count(
         records, platform::Layer::document, [](const auto& other) { return other->layer; });
-    const int step = corner.y * (static_cast<int>(documents - 1) % 6);
+    const int step = corner.y * (static_cast<int>(documents) % 6);
     return Rect {0, 0, size.height, size.width}.moved(corner.x + step, corner.y + step);
 }
 

@@ -106,6 +106,22 @@ TEST_F(CardTest, a_question_from_a_field_holds_the_rest)
     EXPECT_FALSE(member_window(card::member));
 }
 
+TEST_F(CardTest, work_that_gives_up_leaves_no_question_behind)
+{
+    static std::int32_t reported;
+    reported = 0;
+    install_error_reporter([](std::int32_t code, Code, std::string_view, int) { reported = code; });
+    const auto ask = [] {
+        platform::post([] { run_modal(open_modal({.place = {0, 0, 100, 300}, .title = "?"}, nullptr, 0)); });
+    };
+    const auto give_up = [] { platform::post([] { Kt2ExcLeave(not_found, 0); }); };
+    play({open_card, ask, give_up, type("AB")});
+    install_error_reporter(nullptr);
+    EXPECT_EQ(reported, not_found);
+    EXPECT_EQ(platform::front_window(), member_window(card::member));
+    EXPECT_EQ(platform::windows().size(), 1u);
+}
+
 TEST_F(CardTest, a_missing_form_is_reported_and_the_rest_works)
 {
     static int reports;

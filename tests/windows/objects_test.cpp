@@ -1,0 +1,107 @@
+#include "card.h"
+
+using platform::Key;
+using Lines = std::vector<std::string>;
+
+// A list, a pop-up and radio buttons tell the program what was chosen; the window's data hold it too.
+class Objects : public CardTest {
+protected:
+    static std::int32_t note_actions(Window*, WMRecord* record, Code object, WMMessage message,
+        std::intptr_t parameter, std::intptr_t data)
+    {
+        if (message == WMMessage::open_layout) {
+            ListSource source;
+            source.columns = {{.title = "Nome"}};
+            source.row = [](int row) { return ListRow {.cells = {"riga " + std::to_string(row)}}; };
+            WMSetField(record, id("INDX"), source);
+            WMSetPopup(record, id("SORT"), {"Codice", "Nome", "Città"});
+            WMSetText(record, id("NTOT"), "100000 clienti");
+        }
+        if (message == WMMessage::set)
+            WMSendMsg(nullptr, record, id("INDX"), WMMessage::set, 0, 100000);
+        if (message == WMMessage::action)
+            heard.push_back(code_text(object) + ' ' + std::to_string(parameter) + ' ' + std::to_string(data));
+        return 0;
+    }
+
+    void SetUp() override
+    {
+        CardTest::SetUp();
+        const auto object = [](Code name, forms::ObjectType type, Rect place, auto data) {
+            return forms::WindowObject {.id = name,
+                .type = type,
+                .flags = forms::object_flag::takes_keys,
+                .place = place,
+                .data = std::move(data)};
+        };
+        forms::ListData list;
+        list.user_data = 0;
+        forms::PopupData popup;
+        popup.user_data = 8;
+        forms::ButtonsData radio;
+        radio.kind = forms::ButtonKind::radio;
+        radio.buttons = {{.place = {0, 0, 20, 90}, .title = "Tutti", .on = true},
+            {.place = {0, 100, 20, 190}, .title = "Attivi"}};
+        radio.base = 10;
+        list.action = popup.action = radio.action = forms::Action::tell;
+        forms::WindowDescriptor window;
+        window.user_data_length = 12;
+        window.objects = {object(id("INDX"), forms::ObjectType::list, {0, 0, 200, 300}, list),
+            object(id("SORT"), forms::ObjectType::popup, {210, 20, 233, 200}, popup),
+            object(id("KIND"), forms::ObjectType::buttons, {240, 20, 260, 300}, radio),
+            object(id("NTOT"), forms::ObjectType::text, {270, 20, 290, 300}, forms::TextData {}),
+            object(id("PROG"), forms::ObjectType::progress, {300, 20, 310, 300}, forms::ProgressData {})};
+        keep(id("WMDE"), 30, window);
+        static constexpr WMExecProc procedures[] = {note_actions};
+        ASSERT_GE(MBInit({{}, procedures}), 0);
+        ASSERT_GE(MBLoadMembers(1), 0);
+        forms::WindowData data {
+            .place = {}, .flags = 1, .descriptor = 30, .procedure = 0, .title = "Clienti"};
+        MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+        play({});
+        heard.clear();
+    }
+};
+
+TEST_F(Objects, tell_what_was_chosen)
+{
+    const struct {
+        const char* what;
+        std::vector<Step> steps;
+        Lines expected;
+    } cases[] = {
+        {"down the list", {key(Key::down), key(Key::down)}, {"INDX 0 1", "INDX 0 2"}},
+        {"to its end, and Return opens the row", {key(Key::end), key(Key::enter)},
+            {"INDX 0 100000", "INDX 1 100000"}},
+        {"the pop-up by arrow and letter", {key(Key::tab), key(Key::down), type("c")},
+            {"SORT 0 2", "SORT 0 3"}},
+        {"a radio button", {key(Key::tab), key(Key::right)}, {"KIND 2 12"}},
+        {"a click on a row", {click("riga 99999")}, {"INDX 0 99999"}},
+    };
+    for (const auto& c : cases) {
+        heard.clear();
+        play(c.steps);
+        EXPECT_EQ(heard, c.expected) << c.what;
+    }
+    const auto data = user_data(member_record(card::member));
+    EXPECT_EQ(load_little<std::int32_t>(&data[0]), 100000);
+    EXPECT_EQ(load_little<std::int32_t>(&data[4]), 99999);
+    EXPECT_EQ(data[8], std::byte {3});
+}
+
+TEST_F(Objects, change_as_the_program_says)
+{
+    WMRecord* record = member_record(card::member);
+    const Window& window = *member_window(card::member);
+    EXPECT_TRUE(find(window, "100000 clienti"));
+    WMSendMsg(nullptr, record, id("PROG"), WMMessage::select, 0, 50);
+    EXPECT_TRUE(find(window, "50 %")) << "drawn without waiting for the loop";
+    WMSendMsg(nullptr, record, id("KIND"), WMMessage::hilite, 0, 1);
+    WMSendMsg(nullptr, record, id("SORT"), WMMessage::hide);
+    WMSendMsg(nullptr, record, id("NTOT"), WMMessage::enable, 0, 0);
+    play({});
+    EXPECT_FALSE(find(window, "Attivi")->enabled);
+    EXPECT_FALSE(find(window, "Codice"));
+    play({key(Key::tab), note_focus()});
+    EXPECT_EQ(heard, Lines {"Tutti"}) << "Tab passes what is hidden";
+}
