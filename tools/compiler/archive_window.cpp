@@ -100,13 +100,14 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
     objects.push_back(std::move(rows));
 
     const std::string sort = words["SORT"].text();
-    const int sort_right = list_margin + text_width(sort, 12) + 220;
+    const int sort_right = list_margin + text_width(sort, 12) + 200;
     forms::WindowObject order
         = make_object(id("SORT"), {tool_top + 2, list_margin, tool_top + 2 + measure::line, sort_right});
     order.type = forms::ObjectType::popup;
     order.flags = takes_keys | not_modifying;
     forms::PopupData popup;
     popup.title = sort;
+    popup.place.left = text_width(sort, 12) + 12;
     popup.user_data = places.sort;
     popup.action = forms::Action::tell;
     order.data = std::move(popup);

@@ -6,6 +6,7 @@
 #include "tools/compiler/dictionary.h"
 #include "tools/compiler/form.h"
 #include "tools/compiler/menus.h"
+#include "tools/compiler/template.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -33,6 +34,10 @@ public:
         attempt([&] { check_archives(); });
         if (refusals.empty())
             build_windows();
+        if (refusals.empty())
+            for_each_source("templates", [&](const Node&, const std::string& file) {
+                read_template(folders.sources, file.substr(0, file.find('.')));
+            });
         if (refusals.empty())
             attempt([&] { write(); });
         return refusals;
@@ -195,10 +200,12 @@ private:
     void write() const
     {
         fs::create_directories(folders.shared);
-        write_resources();
+        StoreWriter resources(folders.shared + "/norvo.res", id("NORV"), id("RSRC"));
         StoreWriter texts(folders.shared + "/NorvoDic.vdic", id("NORV"), id("VDIC"));
-        dictionary.write(texts, archives);
-        texts.close();
+        dictionary.write(texts, archives);  // names the line of a text that can't be stored
+        write_resources(resources);
+        resources.publish();
+        texts.publish();
         write_code();
     }
 
@@ -218,9 +225,8 @@ private:
         store.add(type, number, bytes);
     }
 
-    void write_resources() const
+    void write_resources(StoreWriter& store) const
     {
-        StoreWriter store(folders.shared + "/norvo.res", id("NORV"), id("RSRC"));
         std::vector<forms::Member> all = members;
         for (const BuiltWindow& window : windows) {
             if (!window.data.place.empty())
@@ -237,7 +243,6 @@ private:
             add(store, id("MENU"), menu.number, menu.menu, menus);
         std::ranges::sort(all, {}, &forms::Member::number);
         store.add(id("MEMB"), 1, forms::stored(all));
-        store.close();
     }
 
     void write_code() const

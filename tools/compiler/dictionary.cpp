@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
 
 namespace compiler {
 
@@ -16,9 +17,17 @@ static constexpr std::string_view unused_text = "(libero)";
 
 StoreWriter::StoreWriter(std::string at, Code creator, Code type)
     : path(std::move(at))
+    , draft(path + ".new")
 {
-    check(SRCreateResFile(path, creator, type, store_flag::replace), "made");
-    check(SROpenResFile(file, path, store_flag::write), "opened");
+    check(SRCreateResFile(draft, creator, type, store_flag::replace), "made");
+    check(SROpenResFile(file, draft, store_flag::write), "opened");
+}
+
+StoreWriter::~StoreWriter()
+{
+    file = SRResFile();
+    std::error_code missing;
+    std::filesystem::remove(draft, missing);
 }
 
 void StoreWriter::check(Result result, const std::string& what) const
@@ -32,9 +41,12 @@ void StoreWriter::add(Code type, std::int32_t id, std::span<const std::byte> dat
     check(SRAddResource(file, type, id, data), "written");
 }
 
-void StoreWriter::close()
+void StoreWriter::publish()
 {
     check(SRCloseResFile(file), "saved");
+    std::error_code error;
+    std::filesystem::rename(draft, path, error);
+    check(error ? -1 : 0, "put in its place");
 }
 
 // ---- Texts
@@ -69,7 +81,7 @@ public:
         if (ATAdd(table, id, value) < 0 && ATAdd(table, -1, value) < 0)
             throw Refusal {"a table of texts is full"};
     }
-    void add(std::int32_t id, const Node& at) { add(id, stored_text(at, at.text(), 2000) + '\0'); }
+    void add(std::int32_t id, const Node& at) { add(id, stored_text(at, at.text(), 2000)); }
 
     void write(StoreWriter& store, Code name) const
     {
@@ -128,6 +140,17 @@ void Dictionary::read(const Node& source)
         settings.push_back(section);
 }
 
+int Dictionary::place_in_list(Code list, const Node& entry) const
+{
+    const auto known = lists.find(list);
+    if (known != lists.end())
+        for (const auto& [place, text] : known->second)
+            if (text.text() == entry.text())
+                return place;
+    entry.refuse(
+        "the list " + code_text(list) + " has no entry '" + entry.text() + "'; see data/common/lists.yaml");
+}
+
 static void write_numbered(
     StoreWriter& store, Code name, const std::map<int, Node>& entries, std::string_view hole)
 {
@@ -135,7 +158,7 @@ static void write_numbered(
     int next = 1;
     for (const auto& [number, text] : entries) {
         for (; next < number; ++next)
-            table.add(-1, std::string(hole) + '\0');
+            table.add(-1, hole);
         table.add(-1, text);
         ++next;
     }
@@ -174,7 +197,7 @@ static void write_keys(StoreWriter& store, const Archive& archive)
     for (const Key& key : archive.keys) {
         const Field* field = key.field ? archive.field(key.field) : nullptr;
         if (!field) {
-            table.add(-1, std::string_view("\0", 1));
+            table.add(-1, "");
             continue;
         }
         const char kind = field->type.kind == Kind::integer ? 'b'
@@ -182,7 +205,7 @@ static void write_keys(StoreWriter& store, const Archive& archive)
                                                             : 's';
         const bool text = kind == 's';
         table.add(static_cast<std::int32_t>(key.field),
-            std::string(text ? "!7" : "!2") + kind + '0' + stored_text(field->at, key.name, 40) + '\0');
+            std::string(text ? "!7" : "!2") + kind + '0' + stored_text(field->at, key.name, 40));
     }
     table.write(store, dictionary_name("KS", archive));
 }
@@ -203,8 +226,7 @@ static void write_descriptions(StoreWriter& store, std::span<const Archive> arch
             std::string value(8, '\0');
             store_little<std::int32_t>(value.data(), column_width(field));
             store_little<Kt2DisplayItem>(value.data() + 4, display_of(field));
-            table.add(
-                static_cast<std::int32_t>(field.id), value + stored_text(field.at, field.title, 31) + '\0');
+            table.add(static_cast<std::int32_t>(field.id), value + stored_text(field.at, field.title, 31));
         }
     table.write(store, id("DESC"));
 }
@@ -271,7 +293,7 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
     for (const Archive& archive : archives) {
         if (!archive.has_card())
             continue;
-        const std::string name = stored_text(archive.at, archive.name, 63) + '\0';
+        const std::string name = stored_text(archive.at, archive.name, 63);
         if (!texts.contains(archive.code))
             messages.add(static_cast<std::int32_t>(archive.code), name);
         rights.add(static_cast<std::int32_t>(archive.code), name);

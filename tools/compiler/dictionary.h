@@ -9,16 +9,20 @@
 
 namespace compiler {
 
-// A store that is written whole, or not at all.
+// A store that takes the place of the old one when it is published, and vanishes when it isn't.
 class StoreWriter {
 public:
     StoreWriter(std::string path, Code creator, Code type);
+    ~StoreWriter();
+    StoreWriter(const StoreWriter&) = delete;
+    StoreWriter& operator=(const StoreWriter&) = delete;
     void add(Code type, std::int32_t id, std::span<const std::byte> data);
-    void close();
+    void publish();
 
 private:
     void check(Result result, const std::string& what) const;
     const std::string path;
+    const std::string draft;
     SRResFile file;
 };
 
@@ -28,6 +32,7 @@ public:
     void read(const Node& source);  // the sections texts, errors, warnings, actions, lists, settings
     void write(StoreWriter& store, std::span<const Archive> archives) const;
     bool has_list(Code list) const { return lists.contains(list); }
+    int place_in_list(Code list, const Node& entry) const;  // refuses a text that the list lacks
 
 private:
     void read_texts(const Node& section, std::map<Code, Node>& into);

@@ -128,7 +128,11 @@ int edit_length(const Field& field)
 
 int visible_width(const Field& field)
 {
-    return std::max(1, field.show ? field.show : std::min(edit_length(field), widest_in_card));
+    if (field.show)
+        return std::max(1, field.show);
+    static constexpr int nearly_full = 28;  // such a field ends where the wider ones do
+    const int letters = edit_length(field);
+    return letters >= nearly_full ? widest_in_card : std::max(1, letters);
 }
 
 int column_width(const Field& field)

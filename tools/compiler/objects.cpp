@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <ranges>
 #include <set>
 
 namespace compiler {
@@ -111,7 +112,8 @@ void give_access_letters(forms::WindowDescriptor& window)
             }
         }
     };
-    for (forms::WindowObject& object : window.objects) {
+    // The foot comes first: what it does is pressed most.
+    for (forms::WindowObject& object : window.objects | std::views::reverse) {
         auto* buttons = std::get_if<forms::ButtonsData>(&object.data);
         // Sets that take turns in one place may share their letters.
         if (buttons && object.flags & forms::object_flag::hidden) {

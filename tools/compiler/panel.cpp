@@ -14,6 +14,8 @@ static constexpr int value_size = 13;
 static constexpr int value_line = 20;
 static constexpr int heading_line = 26;
 static constexpr int tick_line = 30;
+static constexpr int popup_labels = 58;
+static constexpr int popup_room = 240;
 
 namespace {
 
@@ -180,6 +182,7 @@ private:
         source.allow({"title", "menu", "data"});
         forms::PopupData data;
         data.title = source["title"].text();
+        data.place.left = std::max(popup_labels, text_width(data.title, 12) + 14);
         data.action = forms::Action::tell;
         if (const Node menu = source.find("menu"))
             data.menu = menu.number();

@@ -1,0 +1,48 @@
+// A wrong source is refused with file, line and what to do, before anybody meets its consequence.
+#include "tests/tools/scratch_sources.h"
+
+#include <gtest/gtest.h>
+
+TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
+{
+    const struct {
+        const char* right;
+        const char* wrong;
+        const char* refusal;
+    } cases[] = {
+        {"[28, text 40, Descrizione]", "[27, text 40, Descrizione]",
+            ":9: ZZDE begins at byte 27 inside ZZCD"},
+        {"length: 80", "length: 60", ":9: ZZDE ends at byte 68, but the record has only 60"},
+        {"rows: [ZZCD, ZZDE, ZZdt]\n  expect: {ZZdt: {offset: 42}}", "rows: [ZZCD, ZZDE]",
+            ":10: ZZdt stands in no form, so each save would blank it"},
+        {"rows: [ZZCD, ZZDE, ZZdt]", "rows: [ZZdt, ZZCD, ZZDE]",
+            ":16: code relies on offset 42, but it is 0"},
+        {"rows: [ZZCD, ZZDE, ZZdt]", "rows: [ZZCD, ZZDE, ZZdt, ZZxx]", ":15: the row names 'ZZxx'"},
+        {"list: 9100", "list: 9000",
+            ":4: the list window's number is always the card's less 10000: write 9100"},
+        {"In uso dal", "In uso dal giorno che sta scritto qui",
+            ":10: this text has 37 characters, room is for 31"},
+        {"Descrizione]", "Descrizione ł]", ":9: the program's characters have no 'ł'"},
+        {"text 2,", "letters 2,", ":8: 'letters 2' is no type; known are text"},
+        {"{key: yes}", "{keys: yes}", ":8: 'keys' is no option"},
+        {"  ZZdt:", "  ZZDE:", ":10: 'ZZDE' stands twice"},
+        {"ZZdt: [68, date", "ZZdt: [68, list lzzz", ":10: there is no list lzzz"},
+        {"number: 900", "number: 21", "belongs to"},
+        {"in: Magazzino", "in: Cantina", ":5: there is no menu 'Cantina'"},
+        {"keys: [ZZCD", "keys: [ZZXX", ":11: the key names 'ZZXX'"},
+        {"columns: [ZZCD, ZZDE]", "columns: [ZZCD, ZZDE", "check brackets"},
+    };
+    for (const auto& c : cases) {
+        ScratchSources sources;
+        std::string text = colours;
+        ASSERT_NE(text.find(c.right), text.npos) << c.right;
+        text.replace(text.find(c.right), std::string(c.right).size(), c.wrong);
+        sources.write("archives/TBZZ.yaml", text);
+        const auto refusals = sources.build();
+        ASSERT_FALSE(refusals.empty()) << c.wrong;
+        EXPECT_NE(refusals[0].find(c.refusal), std::string::npos) << c.wrong << "\n" << refusals[0];
+        EXPECT_NE(refusals[0].find(".yaml:"), std::string::npos) << refusals[0];
+        EXPECT_FALSE(std::filesystem::exists(sources.shared() + "/norvo.res"))
+            << "half of a wrong source was written";
+    }
+}

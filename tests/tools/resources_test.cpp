@@ -1,0 +1,95 @@
+// What the program finds in the built files: one file makes a table, and no form loses a stored field.
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/files/named_table.h"
+#include "kt4/forms/definitions.h"
+#include "tests/tools/scratch_sources.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+static std::vector<Kt2DataItem> stored_items(std::span<const std::byte> layout)
+{
+    static constexpr std::size_t head = 12;
+    std::vector<Kt2DataItem> items(load_little<std::uint16_t>(layout.data()));
+    std::memcpy(items.data(), layout.data() + head, items.size() * sizeof(Kt2DataItem));
+    return items;
+}
+
+TEST(Compiler, makes_a_table_of_one_file)
+{
+    ScratchSources sources;
+    sources.write("archives/TBZZ.yaml", colours);
+    ASSERT_EQ(sources.build(), std::vector<std::string>());
+
+    SRResFile resources;
+    ASSERT_GE(SROpenResFile(resources, sources.shared() + "/norvo.res", store_flag::read), 0);
+    forms::install_resources(&resources);
+    forms::WindowData list, card;
+    EXPECT_GE(forms::load(id("WCDA"), 9100, forms::read_window_data, list), 0);
+    EXPECT_GE(forms::load(id("WCDA"), 19100, forms::read_window_data, card), 0);
+    EXPECT_EQ(card.title, "Colori");
+    std::vector<forms::Member> members;
+    ASSERT_GE(forms::load(id("MEMB"), 1, forms::read_members, members), 0);
+    EXPECT_EQ(std::ranges::count(members, id("FMZZ"), &forms::Member::id), 1);
+    forms::StoredMenu menu;
+    ASSERT_GE(forms::load(id("MENU"), 1500, forms::read_menu, menu), 0);
+    EXPECT_EQ(std::ranges::count(menu.items, id("TCOL"), &forms::StoredMenu::Item::code), 1);
+    forms::install_resources(nullptr);
+
+    SRResFile dictionary;
+    ASSERT_GE(SROpenResFile(dictionary, sources.shared() + "/NorvoDic.vdic", store_flag::read), 0);
+    NamedTable rights;
+    ASSERT_GE(ATOpen(dictionary, id("cstr"), static_cast<std::int32_t>(id("ACTS")), rights), 0);
+    EXPECT_EQ(ATGet(rights, static_cast<std::int32_t>(id("TBZZ"))), "Colori");
+    ATClose(rights);
+    EXPECT_NE(sources.generated("TBZZ.h").find("ZZdt {id(\"ZZdt\"), 68, 2"), std::string::npos);
+}
+
+// A card is saved by copying its form back into the record, field by field.
+TEST(Compiler, every_stored_field_survives_the_way_through_its_forms)
+{
+    ScratchSources sources;
+    std::filesystem::path shared = sources.shared();
+    ASSERT_EQ(compiler::build({DATA_FOLDER, shared, shared / "generated"}), std::vector<std::string>());
+    SRResFile resources, dictionary;
+    ASSERT_GE(SROpenResFile(resources, shared / "norvo.res", store_flag::read), 0);
+    ASSERT_GE(SROpenResFile(dictionary, shared / "NorvoDic.vdic", store_flag::read), 0);
+    forms::install_resources(&resources);
+
+    int checked = 0;
+    for (const auto& entry :
+        std::filesystem::directory_iterator(std::filesystem::path(DATA_FOLDER) / "archives")) {
+        const std::string name = entry.path().stem();
+        std::ifstream in(entry.path());
+        const std::string text {std::istreambuf_iterator<char>(in), {}};
+        const auto at = text.find("\nform FM01:\n  id: ");
+        if (at == text.npos)
+            continue;
+        forms::Form form;
+        ASSERT_GE(forms::load(id("FORM"), std::atoi(text.c_str() + at + 18), forms::read_form, form), 0)
+            << name;
+
+        const Code layout_name
+            = id("ZR\0\0") | static_cast<unsigned char>(name[2]) << 8 | static_cast<unsigned char>(name[3]);
+        std::span<const std::byte> layout;
+        ASSERT_GE(find_resource(dictionary, id("zrtc"), static_cast<std::int32_t>(layout_name), layout), 0)
+            << name;
+        const auto items = stored_items(layout);
+        std::vector<std::byte> record(load_little<std::uint16_t>(layout.data() + 2));
+        for (std::size_t i = 0; i < record.size(); ++i)
+            record[i] = static_cast<std::byte>('A' + i % 26);
+        std::vector<std::byte> shown(static_cast<std::size_t>(form.record_length));
+        std::vector<std::byte> saved = record;
+        CopyKt2Image({items, record}, {form.items, shown});
+        ZeroKt2Image({items, saved});
+        CopyKt2Image({form.items, shown}, {items, saved});
+        for (const Kt2DataItem& item : items)
+            EXPECT_EQ(std::memcmp(&record[item.offset], &saved[item.offset], item.length), 0)
+                << name << " loses " << code_text(item.id);
+        ++checked;
+    }
+    EXPECT_GT(checked, 30);
+    forms::install_resources(nullptr);
+}

@@ -1,0 +1,54 @@
+// Sources of one made-up table beside the texts and menus that all archives share, compiled into a folder
+// that goes with the test.
+#pragma once
+
+#include "tools/compiler/build.h"
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <vector>
+
+class ScratchSources {
+public:
+    ScratchSources()
+    {
+        char name[] = "/tmp/norvo-sources-XXXXXX";
+        folder = mkdtemp(name);
+        std::filesystem::create_directory(folder / "archives");
+        std::filesystem::copy(std::filesystem::path(DATA_FOLDER) / "common", folder / "common");
+    }
+    ~ScratchSources() { std::filesystem::remove_all(folder); }
+    ScratchSources(const ScratchSources&) = delete;
+    ScratchSources& operator=(const ScratchSources&) = delete;
+
+    void write(const std::string& file, const std::string& text) { std::ofstream(folder / file) << text; }
+    std::vector<std::string> build() { return compiler::build({folder, shared(), folder / "generated"}); }
+    std::string shared() const { return folder / "shared"; }
+    std::string generated(const std::string& file) const
+    {
+        std::ifstream in(folder / "generated" / "records" / file);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
+
+private:
+    std::filesystem::path folder;
+};
+
+inline constexpr char colours[] = R"(archive: TBZZ
+name: Colori
+member: {list: 58, card: 270}
+window: {list: 9100, card: 19100}
+menu: {code: TCOL, in: Magazzino}
+record: {number: 900, home: A, length: 80}
+fields:
+  ZZCD: [26, text 2, Codice, {key: yes}]
+  ZZDE: [28, text 40, Descrizione]
+  ZZdt: [68, date, In uso dal]
+keys: [ZZCD, ZZDE fold]
+columns: [ZZCD, ZZDE]
+form FM01:
+  id: 19100
+  rows: [ZZCD, ZZDE, ZZdt]
+  expect: {ZZdt: {offset: 42}}
+)";
