@@ -51,7 +51,7 @@ FormHandle FMOpen(platform::Window& window, const Form& form, Rect place, FMUser
 {
     auto opened = std::make_shared<FMDesc>(window, form, place, std::move(procedure));
     ZeroKt2Image(FMKt2Image(*opened));
-    measure_sections(*opened);
+    turn_to_line(*opened, 0);
     return opened;
 }
 

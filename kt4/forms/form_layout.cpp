@@ -61,21 +61,30 @@ Rect group_place(const FormGroup& group)
     return {line_top(group.line), left, line_top(group.line + 1), left + group.columns * measure::cell};
 }
 
-std::vector<const FormGroup*> tabs_of(const Form& form)
+std::vector<Section> sections_of(const Form& form)
 {
-    std::vector<const FormGroup*> tabs;
+    std::vector<Section> sections;
     for (const FormGroup& group : form.groups)
         if (group.tab)
-            tabs.push_back(&group);
-    return tabs;
+            sections.push_back({group.title, sections.empty() ? 0 : group.line, group.line + 1});
+    if (sections.empty())
+        return {{"", 0, lines_height(form) / measure::step}};
+    const auto reach = [&](int line) {
+        int& end = sections[section_at(sections, line)].end;
+        end = std::max(end, line + 1);
+    };
+    for (const FormField& field : form.fields)
+        reach(field.line);
+    for (const FormGroup& group : form.groups)
+        reach(group.line);
+    return sections;
 }
 
-std::size_t tab_of(const Form& form, int line)
+std::size_t section_at(const std::vector<Section>& sections, int line)
 {
-    const auto tabs = tabs_of(form);
     std::size_t found = 0;
-    for (std::size_t i = 0; i < tabs.size(); ++i)
-        if (tabs[i]->line <= line)
+    for (std::size_t i = 0; i < sections.size(); ++i)
+        if (sections[i].first <= line)
             found = i;
     return found;
 }
@@ -100,17 +109,12 @@ Size form_size(const Form& form)
         right = std::max(right, field_reach(text_place(form, i, 0)).right);
     for (const FormGroup& group : form.groups)
         right = std::max(right, group_place(group).right);
-    const auto tabs = tabs_of(form);
-    int height = lines_height(form);
-    if (tabs.size() > 1) {
-        int highest = height - line_top(tabs.back()->line);
-        for (std::size_t i = 1; i < tabs.size(); ++i)
-            highest = std::max(highest, line_top(tabs[i]->line - tabs[i - 1]->line - 1));
-        height = highest;
-    }
+    int lines = 0;
+    for (const Section& section : sections_of(form))
+        lines = std::max(lines, section.end - section.first);
     if (form.rows > form.visible_rows)
         right += measure::scroll_bar;
-    return {right, head_height(form) + height};
+    return {right, head_height(form) + line_top(lines)};
 }
 
 }

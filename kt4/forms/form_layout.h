@@ -26,8 +26,15 @@ int line_top(int line);
 
 // The title over a field, or its section; empty without groups.
 std::string section_of(const Form& form, std::size_t field);
-// The last section of the jump bar that begins at this line or above.
-std::size_t tab_of(const Form& form, int line);
-std::vector<const FormGroup*> tabs_of(const Form& form);
+
+// The sections of the jump bar, each from its first line to the one after its last; without a bar the whole
+// form is one.
+struct Section {
+    std::string title;
+    int first = 0;
+    int end = 0;
+};
+std::vector<Section> sections_of(const Form& form);
+std::size_t section_at(const std::vector<Section>& sections, int line);
 
 }

@@ -4,6 +4,7 @@
 
 #include "kt4/forms/edit_field.h"
 #include "kt4/forms/form.h"
+#include "kt4/forms/form_layout.h"
 
 #include <map>
 #include <optional>
@@ -46,8 +47,8 @@ struct FMDesc {
     Rect place;
     int top_row = 0;   // of a form of rows
     int scrolled = 0;  // pixels, of any other
-    // Sections that all fit are turned like pages: one is seen at a time. Else the form scrolls through them.
-    bool turns_pages = false;
+    // The section that is seen, in a form that is higher than its place; otherwise everything is.
+    forms::Section section;
     double text_scrolled = 0;
     bool selecting = false;  // with the mouse
     std::optional<int> dragged_thumb;
@@ -97,7 +98,7 @@ bool call_command(FMDesc& form, const platform::Event& event);
 
 // ---- View
 
-void measure_sections(FMDesc& form);
+void turn_to_line(FMDesc& form, int line);      // to its section
 Rect item_place(const FMDesc& form, int item);  // of its text, in the window
 bool is_seen(const FMDesc& form, int item);
 int item_at(const FMDesc& form, Point at);  // -1 = none

@@ -23,49 +23,33 @@ static bool has_rows(const FMDesc& form)
 static Rect head_of(const FMDesc& form)
 {
     Rect head = form.place;
+    if (has_tabs(form.definition))
+        head.right = std::min(head.right, head.left + form_size(form.definition).width);
     head.bottom = head.top + (has_tabs(form.definition) ? measure::tabs : head_height(form.definition));
     return head;
 }
 
+// Whole lines only.
 static Rect lines_area(const FMDesc& form)
 {
     Rect area = form.place;
     area.top += head_height(form.definition);
+    area.bottom = area.top + line_top((area.height() + measure::ring) / measure::step);
     return area;
 }
 
-// How far the form can scroll: its last section may come to the top.
-static int furthest_scroll(const FMDesc& form)
+void forms::turn_to_line(FMDesc& form, int line)
 {
-    const int hidden = lines_height(form.definition) - lines_area(form).height();
-    const auto tabs = tabs_of(form.definition);
-    return std::max({0, hidden, tabs.empty() || hidden <= 0 ? 0 : line_top(tabs.back()->line)});
-}
-
-// Where the section ends that begins at this line, or the one around it.
-static int end_of_section(const FMDesc& form, int line)
-{
-    for (const FormGroup* tab : tabs_of(form.definition))
-        if (tab->line > line)
-            return tab->line;
-    return lines_height(form.definition) / measure::step;
-}
-
-void forms::measure_sections(FMDesc& form)
-{
-    const auto tabs = tabs_of(form.definition);
-    form.turns_pages
-        = furthest_scroll(form) > 0 && !tabs.empty() && std::ranges::all_of(tabs, [&](const FormGroup* tab) {
-              return line_top(end_of_section(form, tab->line) - tab->line - 1) <= lines_area(form).height();
-          });
+    const auto sections = sections_of(form.definition);
+    const int all = lines_height(form.definition);
+    const bool fits = all <= lines_area(form).height();
+    form.section = fits ? Section {"", 0, all / measure::step} : sections[section_at(sections, line)];
+    form.scrolled = line_top(form.section.first);
 }
 
 static bool is_line_seen(const FMDesc& form, int line)
 {
-    if (!form.turns_pages)
-        return true;
-    const int first = form.scrolled / measure::step;
-    return line >= first && line < end_of_section(form, first);
+    return has_rows(form) || (line >= form.section.first && line < form.section.end);
 }
 
 Rect forms::item_place(const FMDesc& form, int item)
@@ -131,61 +115,14 @@ void FMMove(FMDesc& form, Rect place)
 {
     form.place = place;
     form.list.reset();
-    measure_sections(form);
-    form.scrolled = std::min(form.scrolled, furthest_scroll(form));
+    turn_to_line(form, form.section.first);
     if (form.active >= 0)
         bring_to_view(form, form.active);
 }
 
 // ---- Scrolling
 
-static void scroll_to(FMDesc& form, int position)
-{
-    int& now = has_rows(form) ? form.top_row : form.scrolled;
-    const int last
-        = has_rows(form) ? form.definition.rows - form.definition.visible_rows : furthest_scroll(form);
-    if (std::exchange(now, std::clamp(position, 0, last)) != now)
-        redraw_all(form);
-}
-
-bool forms::scroll_form(FMDesc& form, int lines)
-{
-    if (form.list) {
-        const int count = static_cast<int>(choices(form, *field_at(form, form.active)).size());
-        form.list->top = std::clamp(form.list->top + lines, 0, count - form.list->shown);
-        redraw(form, form.list->place);
-        return true;
-    }
-    if (form.turns_pages)
-        return false;
-    const int before = form.top_row + form.scrolled;
-    scroll_to(form, has_rows(form) ? form.top_row + lines : form.scrolled + line_top(lines));
-    return before != form.top_row + form.scrolled;
-}
-
-void forms::bring_to_view(FMDesc& form, int item)
-{
-    const int row = item / fields_of_row(form);
-    if (has_rows(form)) {
-        const int visible = form.definition.visible_rows;
-        scroll_to(form, std::clamp(form.top_row, row - visible + 1, row));
-        return;
-    }
-    const int line = field_at(form, item)->line;
-    const int room = lines_area(form).height();
-    const bool above = line_top(line) < form.scrolled;
-    const bool below = line_top(line + 1) > form.scrolled + room || !is_line_seen(form, line);
-    if (!above && !below)
-        return;
-    // A section that fits is shown whole, from its title on.
-    if (const auto tabs = tabs_of(form.definition); !tabs.empty()) {
-        const int start = line_top(tabs[tab_of(form.definition, line)]->line);
-        if (line_top(line + 1) - start <= room)
-            return scroll_to(form, start);
-    }
-    scroll_to(form, above ? line_top(line - 1) : line_top(line + 1) - room);
-}
-
+// Through the rows of a form that has them, else through the lines of a section.
 struct Scroll {
     Rect bar;
     int first;
@@ -196,13 +133,53 @@ struct Scroll {
 
 static Scroll scroll_of(const FMDesc& form)
 {
-    Rect bar = lines_area(form);
-    bar.left = bar.right - measure::scroll_bar;
+    const Rect area = lines_area(form);
+    const Rect bar {area.top, area.right - measure::scroll_bar, area.bottom, area.right};
     if (has_rows(form))
         return {bar, form.top_row, form.definition.visible_rows, form.definition.rows};
-    if (form.turns_pages)
-        return {bar, 0, 1, 1};
-    return {bar, form.scrolled, bar.height(), bar.height() + furthest_scroll(form)};
+    const int first = form.scrolled / measure::step - form.section.first;
+    return {bar, first, area.height() / measure::step, form.section.end - form.section.first};
+}
+
+static bool scroll_to(FMDesc& form, int first)
+{
+    const Scroll now = scroll_of(form);
+    first = std::clamp(first, 0, std::max(0, now.all - now.shown));
+    if (first == now.first)
+        return false;
+    if (has_rows(form))
+        form.top_row = first;
+    else
+        form.scrolled = line_top(form.section.first + first);
+    redraw_all(form);
+    return true;
+}
+
+bool forms::scroll_form(FMDesc& form, int lines)
+{
+    if (form.list) {
+        const int count = static_cast<int>(choices(form, *field_at(form, form.active)).size());
+        form.list->top = std::clamp(form.list->top + lines, 0, count - form.list->shown);
+        redraw(form, form.list->place);
+        return true;
+    }
+    return scroll_to(form, scroll_of(form).first + lines);
+}
+
+void forms::bring_to_view(FMDesc& form, int item)
+{
+    int place = item / fields_of_row(form);
+    if (!has_rows(form)) {
+        const int line = field_at(form, item)->line;
+        if (!is_line_seen(form, line)) {
+            turn_to_line(form, line);
+            redraw_all(form);
+        }
+        place = line - form.section.first;
+    }
+    const Scroll now = scroll_of(form);
+    if (now.shown > 0)
+        scroll_to(form, std::clamp(now.first, place - now.shown + 1, place));
 }
 
 // ---- The jump bar
@@ -215,8 +192,8 @@ static std::vector<std::string> tab_titles(const FMDesc& form)
         if (thing.kind != Shown::Kind::tab && thing.access)
             taken += thing.access;
     std::vector<std::string> titles;
-    for (const FormGroup* tab : tabs_of(form.definition)) {
-        std::string title = tab->title;
+    for (const Section& section : sections_of(form.definition)) {
+        std::string title = section.title;
         for (std::size_t i = 0; i < title.size() && !caption(title).access; ++i) {
             const auto letter = static_cast<char32_t>(kt2toupper(static_cast<unsigned char>(title[i])));
             if (letter >= U'A' && letter <= U'Z' && taken.find(letter) == taken.npos)
@@ -228,18 +205,18 @@ static std::vector<std::string> tab_titles(const FMDesc& form)
     return titles;
 }
 
-static void jump(FMDesc& form, const FormGroup& section)
+static void jump(FMDesc& form, const Section& section)
 {
     int first = -1;
     for (int item = 0; item < std::ssize(form.definition.fields) && first < 0; ++item)
         if (can_be_edited(form, item)
-            && form.definition.fields[static_cast<std::size_t>(item)].line > section.line)
+            && form.definition.fields[static_cast<std::size_t>(item)].line >= section.first)
             first = item;
     if (form.active >= 0 && leave_field(form) > 0)
         return;
     if (form.closed)
         return;
-    scroll_to(form, line_top(section.line));
+    turn_to_line(form, section.first);
     if (first >= 0)
         enter_field(form, first, EDFField::Caret::selects_all);
     redraw_all(form);
@@ -265,11 +242,11 @@ bool forms::click_view(FMDesc& form, const Event& event)
     }
     if (!has_tabs(form.definition) || !head_of(form).holds(event.at))
         return false;
-    const auto sections = tabs_of(form.definition);
+    const auto sections = sections_of(form.definition);
     const auto tabs = place_tabs(head_of(form), tab_titles(form));
     for (std::size_t i = 0; i < tabs.size(); ++i)
         if (tabs[i].place.holds(event.at))
-            jump(form, *sections[i]);
+            jump(form, sections[i]);
     return true;
 }
 
@@ -453,10 +430,10 @@ static void paint_head(const FMDesc& form, Painter& painter)
 {
     const Rect head = head_of(form);
     if (has_tabs(form.definition)) {
-        const int caret_line = form.active >= 0 && is_seen(form, form.active)
-            ? field_at(form, form.active)->line
-            : form.scrolled / measure::step;
-        paint_tabs(painter, head, place_tabs(head, tab_titles(form)), tab_of(form.definition, caret_line));
+        const bool caret_seen = form.active >= 0 && is_seen(form, form.active);
+        const int line = caret_seen ? field_at(form, form.active)->line : form.section.first;
+        paint_tabs(painter, head, place_tabs(head, tab_titles(form)),
+            section_at(sections_of(form.definition), line));
     } else if (!head.empty()) {
         const Rect header {head.top, head.left, head.top + measure::header, head.right};
         paint_header_ground(painter, header);

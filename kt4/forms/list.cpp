@@ -221,7 +221,8 @@ void LBSetSource(ListBox& list, ListSource source)
 
 static void scroll_to(ListBox& list, int first)
 {
-    if (std::exchange(list.first, std::clamp(first, 1, list.last_first())) != list.first)
+    first = std::clamp(first, 1, list.last_first());
+    if (std::exchange(list.first, first) != first)
         redraw(list, list.place);
 }
 

@@ -226,7 +226,7 @@ Rect field_reach(const Rect& text_place)
 Rect field_button(const Rect& text_place)
 {
     const Rect box = field_box(text_place);
-    return {box.top, box.right - box.height(), box.bottom, box.right};
+    return {box.top, box.right - 19, box.bottom, box.right};
 }
 
 namespace {
@@ -300,11 +300,11 @@ void paint_field(Painter& painter, const FieldLook& field)
     paint_field_text(painter, field);
     if (field.button != FieldButton::none) {
         const Rect button = field_button(field.place);
-        const int side = field.button == FieldButton::choose ? 13 : 16;
-        const int margin = (button.height() - side) / 2;
-        painter.icon(
-            field.button == FieldButton::choose ? platform::Icon::arrow_down : platform::Icon::search,
-            button.inset(margin, margin), field.locked ? colours.muted : colours.label);
+        const bool chooses = field.button == FieldButton::choose;
+        const int side = chooses ? 13 : 15;
+        painter.icon(chooses ? platform::Icon::arrow_down : platform::Icon::search,
+            button.inset((button.width() - side) / 2, (button.height() - side) / 2),
+            field.locked ? colours.muted : colours.label);
     }
     Shown shown;
     shown.kind = Shown::Kind::field;

@@ -15,7 +15,6 @@
 namespace forms {
 
 struct Colours {
-    platform::Colour desk = 0xFFDDE3EA;
     platform::Colour window = 0xFFFFFFFF;
     platform::Colour foot = 0xFFF5F7F9;  // and list headers
     platform::Colour line = 0xFFD9E0E7;
@@ -55,7 +54,6 @@ inline constexpr int header = 28;
 inline constexpr int tools = 48;
 inline constexpr int foot = 30;
 inline constexpr int scroll_bar = 12;
-inline constexpr int wheel = 3;  // lines for each turn
 }
 
 // ---- Texts
