@@ -195,7 +195,8 @@ public:
         window.number = archive.card_window;
         place_forms();
         const bool tools = archive.card && archive.card.find("xbut");
-        const int top = tools ? measure::tools : 14;
+        // The notes have a row of their own where a second column lies below them.
+        const int top = tools || (wide && !has_tabs()) ? measure::tools : 14;
         add_form_objects(top);
         if (tools)
             add_tools();
@@ -221,6 +222,12 @@ public:
     }
 
 private:
+    bool has_tabs() const
+    {
+        return std::ranges::any_of(archive.forms,
+            [](const FormSource& form) { return std::ranges::any_of(form.sections, &Section::tab); });
+    }
+
     void place_forms()
     {
         int lines = 0;

@@ -25,14 +25,20 @@ static int text_right(int column, int width)
     return measure::cell * (column + width + 1) - 3 + measure::field_margin;
 }
 
+int label_cells(std::string_view title)
+{
+    constexpr int after_label = 14;  // room for the dot of a required field
+    return title.empty() ? 1 : cells(text_width(title, label_size) + after_label + measure::field_margin);
+}
+
 namespace {
 
 class Placer {
 public:
-    Placer(const FormSource& source, Columns columns)
+    Placer(const FormSource& source, Columns columns, int least_labels)
         : source(source)
         , columns(columns)
-        , labels(columns == Columns::two ? card_labels : widest_label())
+        , labels(columns == Columns::two ? card_labels : std::max(least_labels, widest_label()))
     {
     }
 
@@ -46,6 +52,7 @@ public:
             first = next;
         }
         fill_record();
+        placed.labels = labels;
         placed.size = {right, line * measure::step};
         if (!placed.page_height)
             placed.page_height = placed.size.height;
@@ -60,11 +67,11 @@ private:
 
     int widest_label() const
     {
-        int widest = 0;
+        int widest = 1;
         for (const Section& section : source.sections)
             for (const Row& row : section.rows)
-                widest = std::max(widest, text_width(row.fields.front().title, label_size));
-        return widest ? cells(widest + 14 + measure::field_margin) : 1;
+                widest = std::max(widest, label_cells(row.fields.front().title));
+        return widest;
     }
 
     int column_after(int column, const Field& before, const Field& field) const
@@ -266,9 +273,9 @@ private:
 
 }
 
-PlacedForm place_form(const FormSource& source, Columns columns)
+PlacedForm place_form(const FormSource& source, Columns columns, int labels)
 {
-    return Placer(source, columns).place();
+    return Placer(source, columns, labels).place();
 }
 
 }

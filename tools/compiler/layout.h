@@ -10,10 +10,13 @@ enum class Columns { one, two };
 
 struct PlacedForm {
     forms::Form form;
+    int labels = 0;       // cells before the fields of the first column
     Size size;            // in pixels, of all its fields
     int page_height = 0;  // of the tallest page, or of the whole when it has none
 };
 
-PlacedForm place_form(const FormSource& source, Columns columns);
+// In one column the labels take the room of the widest, and `labels` cells at least.
+PlacedForm place_form(const FormSource& source, Columns columns, int labels = 0);
+int label_cells(std::string_view title);
 
 }

@@ -14,7 +14,6 @@ static constexpr int value_size = 13;
 static constexpr int value_line = 20;
 static constexpr int heading_line = 26;
 static constexpr int tick_line = 30;
-static constexpr int popup_labels = 58;
 static constexpr int popup_room = 240;
 
 namespace {
@@ -32,6 +31,9 @@ public:
 
     void read(const Node& source)
     {
+        for (const auto& [name, value] : source.pairs())
+            if (name.text().starts_with("popup "))
+                labels = std::max(labels, label_cells(value["title"].text()));
         for (const auto& [name, value] : source.pairs()) {
             const auto words = name.words();
             const std::string& kind = words.at(0);
@@ -142,13 +144,14 @@ private:
     {
         const FormSource form = read_form(source, name, {});
         check_expectations(form);
-        PlacedForm placed = place_form(form, Columns::one);
+        PlacedForm placed = place_form(form, Columns::one, labels);
         forms::WindowObject object = make_object(to_code(name),
             {at, metric::margin, at + placed.size.height,
                 std::max(width - metric::margin, metric::margin + placed.size.width)});
         object.type = forms::ObjectType::form;
         object.flags |= forms::object_flag::takes_keys;
         object.data = forms::FormData {.form = form.number};
+        labels = placed.labels;
         window.forms.emplace_back(form.number, std::move(placed.form));
         add(std::move(object));
         at += placed.size.height + 14;
@@ -182,14 +185,14 @@ private:
         source.allow({"title", "menu", "data"});
         forms::PopupData data;
         data.title = source["title"].text();
-        data.place.left = std::max(popup_labels, text_width(data.title, 12) + 14);
+        data.place.left = labels * forms::measure::cell - forms::measure::field_margin;
         data.action = forms::Action::tell;
         if (const Node menu = source.find("menu"))
             data.menu = menu.number();
         if (const Node place = source.find("data"))
             data.user_data = place.number();
-        forms::WindowObject object
-            = make_object(id, {at, metric::margin, at + forms::measure::line, width - metric::margin});
+        forms::WindowObject object = make_object(id,
+            {at, metric::margin, at + forms::measure::line, metric::margin + data.place.left + popup_room});
         object.type = forms::ObjectType::popup;
         object.flags |= forms::object_flag::takes_keys;
         object.data = std::move(data);
@@ -227,6 +230,7 @@ private:
     const int width;
     int at;
     const bool hidden;
+    int labels = 1;  // cells before the fields and pop-ups, so that they stand in one line
     std::vector<Code> ids;
 };
 
