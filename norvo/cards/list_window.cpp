@@ -161,16 +161,13 @@ static std::string grouped(int number)
 
 void ListWindow::show()
 {
-    if (const ListHandle rows = object_list(record, rows_object)) {
-        LBNewMax(*rows, view().rows());
-        LBSelect(*rows, has_current() ? list->row : 0);
-    }
+    WMSendMsg(window, record, rows_object, WMMessage::set, 0, view().rows());
+    WMSendMsg(window, record, rows_object, WMMessage::select, 0, has_current() ? list->row : 0);
     WMSetText(record, id("NSEL"), grouped(view().rows()));
     WMSetText(record, id("NTOT"), grouped(view().records()));
     const auto sorted = std::ranges::find(keys, view().key(), &KeyName::number);
     if (sorted != keys.end())
         WMSendMsg(window, record, sort_object, WMMessage::set, 0, sorted - keys.begin() + 1);
-    WMSendMsg(window, record, rows_object, WMMessage::redraw);
 }
 
 void ListWindow::count()

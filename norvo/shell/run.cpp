@@ -1,12 +1,56 @@
 #include "norvo/shell/run.h"
 
+#include "kt4/base/error.h"
+#include "kt4/platform/desktop.h"
+#include "norvo/shell/company.h"
+#include "norvo/shell/program.h"
+#include "norvo/shell/settings.h"
+
 #include <cstdio>
+#include <optional>
 #include <string_view>
 
 namespace norvo {
 
-static constexpr const char* usage = "norvo [archivio]   apre il programma, o subito un archivio\n"
-                                     "norvo --help       mostra queste righe\n";
+static constexpr int wrong_argument = 2;
+
+static constexpr const char* usage
+    = "norvo [ARCHIVIO]     apre Norvo, o subito un archivio: il suo nome o il suo file\n"
+      "norvo --single       lo stesso, mai in rete\n"
+      "norvo --help         mostra queste righe\n";
+
+static std::optional<StartOptions> read_arguments(int argc, char** argv)
+{
+    StartOptions options;
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view argument = argv[i];
+        if (argument == "--single") {
+            options.mode = ProcessMode::single;
+        } else if (argument.starts_with('-')) {
+            std::fprintf(stderr, "norvo: opzione sconosciuta %s (norvo --help le elenca)\n", argv[i]);
+            return {};
+        } else if (!options.archive.empty()) {
+            std::fprintf(stderr, "norvo: un solo archivio alla volta, non anche %s\n", argv[i]);
+            return {};
+        } else if (find_archive_file(argv[i]).empty()) {
+            std::fprintf(stderr, "norvo: l'archivio %s non esiste\n", argv[i]);
+            return {};
+        } else {
+            options.archive = argument;
+        }
+    }
+    return options;
+}
+
+static int run_program()
+{
+    install_program(Prog_Manager);
+    if (!Prog_Manager(ProgramMessage::initialise, 0))
+        return 1;
+    Prog_Manager(ProgramMessage::open, 0);
+    WProcMainLoop();
+    return 0;
+}
 
 int run(int argc, char** argv)
 {
@@ -14,11 +58,24 @@ int run(int argc, char** argv)
         std::fputs(usage, stdout);
         return 0;
     }
-    if (argc > 1 && argv[1][0] == '-') {
-        std::fprintf(stderr, "norvo: opzione sconosciuta %s (norvo --help le elenca)\n", argv[1]);
-        return 2;
+    std::optional<StartOptions> options = read_arguments(argc, argv);
+    if (!options)
+        return wrong_argument;
+    set_start_options(std::move(*options));
+    std::string why;
+    if (platform::start(argc, argv, "Norvo", desk_place_setting(), why) < 0) {
+        std::fprintf(stderr, "norvo: %s\n", why.c_str());
+        return 1;
     }
-    return 0;
+    int answer = 0;
+    try {
+        answer = run_program();
+    } catch (const FatalExit&) {
+        answer = 1;
+    }
+    keep_desk_place(platform::desk_place());
+    platform::end();
+    return answer;
 }
 
 }

@@ -1,5 +1,7 @@
 #include "tools/compiler/menus.h"
 
+#include "tools/compiler/objects.h"
+
 #include <algorithm>
 #include <set>
 
@@ -49,6 +51,7 @@ std::vector<BuiltMenu> read_menus(const Node& source, std::span<const Archive> a
     std::vector<BuiltMenu> menus;
     std::set<std::string> titles;
     std::set<Code> codes;
+    std::set<char> bar_letters;
     for (const Node& at : source.list()) {
         at.allow({"menu", "code", "title", "items", "last"});
         BuiltMenu built;
@@ -72,6 +75,10 @@ std::vector<BuiltMenu> read_menus(const Node& source, std::span<const Archive> a
         for (const Item& item : items)
             if (item.code && !codes.insert(item.code).second)
                 at.refuse("the command " + code_text(item.code) + " stands in the menus twice; remove one");
+        std::set<char> taken;
+        for (Item& item : items)
+            give_access_letter(item.title, taken);
+        give_access_letter(built.menu.title, bar_letters);
         menus.push_back(std::move(built));
     }
     for (const Archive& archive : archives)

@@ -99,19 +99,22 @@ void place_at_right(forms::ButtonsData& buttons, const std::vector<ButtonSource>
     }
 }
 
+void give_access_letter(std::string& title, std::set<char>& taken)
+{
+    for (std::size_t i = 0; i < title.size(); ++i) {
+        const auto letter = static_cast<unsigned char>(title[i]);
+        if (letter < 0x80 && std::isalpha(letter)
+            && taken.insert(static_cast<char>(std::toupper(letter))).second) {
+            title.insert(i, "&");
+            return;
+        }
+    }
+}
+
 void give_access_letters(forms::WindowDescriptor& window)
 {
     std::set<char> taken;
-    const auto give = [&](std::string& title) {
-        for (std::size_t i = 0; i < title.size(); ++i) {
-            const auto letter = static_cast<unsigned char>(title[i]);
-            if (letter < 0x80 && std::isalpha(letter)
-                && taken.insert(static_cast<char>(std::toupper(letter))).second) {
-                title.insert(i, "&");
-                return;
-            }
-        }
-    };
+    const auto give = [&](std::string& title) { give_access_letter(title, taken); };
     // The foot comes first: what it does is pressed most.
     for (forms::WindowObject& object : window.objects | std::views::reverse) {
         auto* buttons = std::get_if<forms::ButtonsData>(&object.data);

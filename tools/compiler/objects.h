@@ -4,6 +4,7 @@
 #include "kt4/forms/definitions.h"
 #include "tools/compiler/source.h"
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,8 @@ void place_at_right(forms::ButtonsData& buttons, const std::vector<ButtonSource>
 
 // Marks a letter of each title that Alt presses it with: no letter twice in a window.
 void give_access_letters(forms::WindowDescriptor& window);
+// The same for one title: its first letter that isn't taken yet.
+void give_access_letter(std::string& title, std::set<char>& taken);
 
 // One window of the program, with all resources that it needs.
 struct BuiltWindow {

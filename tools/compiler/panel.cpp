@@ -145,6 +145,7 @@ private:
         const FormSource form = read_form(source, name, {});
         check_expectations(form);
         PlacedForm placed = place_form(form, Columns::one, labels);
+        placed.form.flags |= forms::form_flag::ends_at_last;  // Tab goes on to the other objects
         forms::WindowObject object = make_object(to_code(name),
             {at, metric::margin, at + placed.size.height,
                 std::max(width - metric::margin, metric::margin + placed.size.width)});

@@ -1,0 +1,205 @@
+#include "norvo/shell/company.h"
+
+#include "database/archive.h"
+#include "database/client.h"
+#include "kt4/base/text.h"
+#include "kt4/platform/desktop.h"
+#include "kt4/windows/window.h"
+#include "norvo/cards/card.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/registry.h"
+#include "norvo/session/session.h"
+#include "norvo/shell/desk.h"
+#include "norvo/shell/login.h"
+#include "norvo/shell/menus.h"
+#include "norvo/shell/program.h"
+#include "norvo/shell/settings.h"
+#include "records/SYST.h"
+#include "records/TBMA.h"
+
+#include <filesystem>
+
+namespace norvo {
+
+namespace fs = std::filesystem;
+
+static constexpr const char* archive_ending = ".SOLV";
+static constexpr std::int32_t opened_once = 2;
+
+std::string find_archive_file(const std::string& name)
+{
+    std::error_code ignored;
+    const fs::path folder = program_folder();
+    for (const fs::path& candidate : {fs::path(name), folder / name / (name + archive_ending),
+             folder / (name + archive_ending), folder / name}) {
+        if (fs::is_regular_file(candidate, ignored))
+            return fs::absolute(candidate, ignored);
+    }
+    return {};
+}
+
+std::string last_archive()
+{
+    const std::string path = last_archive_setting();
+    std::error_code ignored;
+    return fs::is_regular_file(path, ignored) ? path : std::string();
+}
+
+// ---- Filling the session
+
+// The database's status: the file's name, the length of a message, then a line for each archive.
+static Result read_status()
+{
+    constexpr std::size_t lines_at = 34;
+    constexpr std::size_t line_length = 14;
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, 0, request::status, 0);
+    ZRTRequest* request = ZRTInitNewReq(header);
+    const Result status = ZRTProcessReq(request);
+    if (status >= 0) {
+        const auto reply = ZRTGetRAWDataPtr(request);
+        zrt_udp.status_table.clear();
+        for (std::size_t at = lines_at; at + line_length <= reply.size(); at += line_length)
+            zrt_udp.status_table.push_back({load_little<Code>(&reply[at]),
+                load_little<std::int32_t>(&reply[at + 4]), load_little<std::int32_t>(&reply[at + 8]),
+                load_little<std::int16_t>(&reply[at + 12]) != 0});
+    }
+    ZRTDestroyReq(request);
+    return status;
+}
+
+// The reference of the n-th warehouse: its two-character code as a number.
+std::int32_t get_maga_ref(int n)
+{
+    KeyEntry entry;
+    std::vector<std::byte> warehouse(database::find_archive(id("TBMA"))->length);
+    if (ZRTGetData(id("TBMA"), 1, data_nth, n, entry, warehouse) < 0) {
+        Kt2Err(-1, id("MAGA"), {}, 0);
+        return -1;
+    }
+    return load_big<std::int16_t>(TBMA::MACD.in(std::span<const std::byte>(warehouse)).data());
+}
+
+static Result read_shared_records()
+{
+    for (const Result read : {ZRTUpdate_Local_CmmnData(zrt_udp.common),
+             ZRTUpdate_Local_Systatus(zrt_udp.status), ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes),
+             ZRTGetRecordFromRecID(id("TBUT"), zrt_udp.company + 1, zrt_udp.company_record)}) {
+        if (read < 0)
+            return read;
+    }
+    return 0;
+}
+
+// The wizard has asked what a company needs at its first opening; others are asked now.
+static void check_first_opening()
+{
+    const auto flags = SYST::STfl.in(std::span<std::byte>(zrt_udp.status));
+    const auto before = load_little<std::int32_t>(flags.data());
+    if (before & opened_once)
+        return;
+    const bool yes = GenericAlert(id("nosi"), MGetString(id("NEWC"))) == 0;
+    store_little<std::int32_t>(flags.data(), before | opened_once | (yes ? 4 : 0));
+    if (const Result written = ZRTWrite_Systatus(zrt_udp.status); written < 0)
+        Kt2Err(written, id("SYST"), {}, 0);
+}
+
+// Each step rests on the one before it: the first that fails ends the session again.
+static Result load_zrt_user_data()
+{
+    zrt_udp.company = 0;
+    const Result session = ZRTInternalLogin(static_cast<std::int32_t>(ZRTGetMode()));
+    if (session < 0)
+        return session;
+    zrt_udp.id = session;
+    if (!get_user_and_or_passw(LoginMode::company))
+        return database::code::cancelled;
+    const auto user = load_little<std::int32_t>(zrt_udp.user.data());
+    for (const Result step : {ZRTClientSetUserID(user), ZRTClientSetCurrentAzienda(zrt_udp.company + 1)}) {
+        if (step < 0)
+            return step;
+    }
+    if (const Result status = read_status(); status < 0)
+        return status;
+    if (const Result registry = open_registry(); registry < 0)
+        return registry;
+    zrt_udp.warehouse = get_maga_ref(1);
+    if (const Result set = ZRTClientSetREF(zrt_udp.warehouse); set < 0)
+        return set;
+    if (const Result read = read_shared_records(); read < 0)
+        return read;
+    zrt_udp.previous_year = false;
+    check_first_opening();
+    return 0;
+}
+
+// ---- Opening and closing
+
+static bool is_silent(std::int32_t code)
+{
+    return code == database::code::cancelled || code == -7012 || code == database::code::login_refused
+        || code == database::code::user_at_limit;
+}
+
+static std::string choose_archive()
+{
+    const std::string start = last_archive().empty() ? program_folder() : last_archive();
+    return platform::ask_open_file("Apri l'archivio:", {"Archivio Norvo", {archive_ending}}, start)
+        .value_or(std::string());
+}
+
+Result do_opencompany(const std::string& given)
+{
+    if (company_is_open() && try2closecompany() < 0)
+        return -1;
+    if (present_menu_phase() == MenuPhase::loading)
+        return -1;
+    const std::string path = given.empty() ? choose_archive() : given;
+    if (path.empty())
+        return database::code::cancelled;
+    const MenuPhase before = present_menu_phase();
+    MenuFase(MenuPhase::loading);
+    const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0);
+    MenuFase(before);
+    if (loaded < 0) {
+        if (!is_silent(loaded))
+            Kt2Err(loaded, id("LCOM"), path, 0);
+        return loaded;
+    }
+    zrt_udp.company_file = path;
+    zrt_udp.archive_name = fs::path(path).stem();
+    if (const Result session = load_zrt_user_data(); session < 0) {
+        if (!is_silent(session))
+            Kt2Err(session, id("LOUD"), {}, 0);
+        close_registry();
+        ignore(ZRTLogout(), "the archive closes with it");
+        ZRTServerUnloadCompany(0, -1);
+        return session;
+    }
+    set_company_open(true);
+    keep_last_archive(path);
+    update_cmmn_lists();
+    MenuFase(MenuPhase::company);
+    return 0;
+}
+
+Result do_closecompany()
+{
+    if (!company_is_open())
+        return 0;
+    set_company_open(false);
+    close_registry();
+    ignore(ZRTLogout(), "the archive closes with it");
+    ZRTServerUnloadCompany(0, 0);
+    MenuFase(MenuPhase::no_company);
+    return 0;
+}
+
+Result try2closecompany()
+{
+    if (MBExecSons(company_member, MBMessage::close) != 0)
+        return -1;
+    return do_closecompany();
+}
+
+}

@@ -1,0 +1,8 @@
+// The desk beside the menus: whose company is open, in which year, and who works on it.
+#pragma once
+
+namespace norvo {
+
+void show_company_on_desk();
+
+}

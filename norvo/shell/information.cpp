@@ -1,0 +1,18 @@
+#include "norvo/shell/information.h"
+
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+static constexpr const char* ProgVersion = "4.7.11y";
+
+void open_information()
+{
+    GenericAlert(id("cont"),
+        std::string("Norvo vers. ") + ProgVersion + "\n\nArchivi: " + program_folder()
+            + "\nImpostazioni: " + settings_folder(),
+        0);
+}
+
+}

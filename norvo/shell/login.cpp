@@ -1,0 +1,251 @@
+#include "norvo/shell/login.h"
+
+#include "database/client.h"
+#include "kt4/base/text.h"
+#include "kt4/windows/window.h"
+#include "norvo/session/session.h"
+#include "norvo/shell/menus.h"
+#include "records/TBPU.h"
+
+#include <cstdlib>
+
+namespace norvo {
+
+static constexpr int login_window = 1098;
+static constexpr int new_password_window = 1097;
+static constexpr int most_attempts = 3;
+static constexpr std::int32_t wrong_password = -2198;
+static constexpr std::int32_t user_at_limit = -2249;
+static constexpr std::int32_t passwords_differ = -2152;
+static constexpr std::int32_t held_by_another = -2020;
+
+static constexpr Code user_field = id("PUUT");
+static constexpr Code password_field = id("PUPW");
+static constexpr Code form_object = id("FM01");
+static constexpr Code buttons_object = id("butt");
+
+namespace {
+
+struct Login {
+    LoginMode mode;
+    std::int32_t user = 0;  // the record that this attempt confirmed
+    int failures = 0;
+};
+
+// A field's text as the form holds it, without the blanks that fill it.
+std::string form_text(FMDesc& form, Code field)
+{
+    const auto bytes = field_bytes(FMKt2Image(form), field);
+    return std::string(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+}
+
+void set_form_text(FMDesc& form, Code field, std::string_view text)
+{
+    const auto bytes = field_bytes(FMKt2Image(form), field);
+    CToString(reinterpret_cast<char*>(bytes.data()), text, static_cast<std::int32_t>(bytes.size()));
+    ignore(FMFieldUpdate(form, field), "the field is in the form");
+}
+
+std::string user_name(std::span<const std::byte> record)
+{
+    const auto bytes = TBPU::PUUT.in(record);
+    return std::string(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+}
+
+bool is_administrator(std::string_view name)
+{
+    return name.starts_with('*');
+}
+
+// The system's user where the company knows him; its only user where there is just one.
+std::string proposed_user()
+{
+    const char* system_user = std::getenv("USER");
+    std::array<std::byte, sizeof zrt_udp.user> record {};
+    std::string only;
+    int users = 0;
+    const std::int32_t scan = ZRTScanOpen(id("TBPU"), 1);
+    while (ZRTScanNext(id("TBPU"), scan, record) >= 0) {
+        only = user_name(record);
+        ++users;
+        if (system_user && stricmp(only, from_utf8(system_user)) == 0)
+            break;
+    }
+    ZRTScanClose(scan);
+    return users == 1 ? only : from_utf8(system_user ? system_user : "");
+}
+
+// Accepts only the user that this very attempt confirmed, and for privileged commands only an administrator.
+std::int32_t cfp_userpw(Login& login, FMDesc& form)
+{
+    login.user = 0;
+    const std::string name = form_text(form, user_field);
+    const Result answer = ZRTAuthenticateUser(name, form_text(form, password_field), &login.user);
+    if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name)))
+        return 0;
+    login.user = 0;
+    return answer == database::code::user_at_limit ? user_at_limit : wrong_password;
+}
+
+void show_login(Window* window, WMRecord* record, const Login& login)
+{
+    static constexpr Code titles[] = {id("T000"), id("T001"), id("T002")};
+    WMSendMsg(window, record, titles[static_cast<int>(login.mode)], WMMessage::show);
+    const FormHandle form = object_form(record, form_object);
+    if (!form)
+        return;
+    const std::string name = login.mode == LoginMode::company ? proposed_user()
+        : login.mode == LoginMode::administrator              ? from_utf8(MGetString(id("ADMI")))
+                                                              : user_name(zrt_udp.user);
+    set_form_text(*form, user_field, name);
+    if (login.mode != LoginMode::company)
+        ignore(
+            FMSetOpt(*form, user_field, forms::field_flag::not_editable, true), "the field is in the form");
+    WM_Focus(window, record, form_object, name.empty() ? 1 : 2);
+}
+
+std::int32_t userpw_proc(
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    Login& login = *reinterpret_cast<Login*>(record_owner(record));
+    if (message == WMMessage::open_layout) {
+        WMSetField(record, form_object, [&login](FMDesc& form, Code, int phase, std::span<std::byte>) {
+            const bool whole = phase == form_phase::accept_ends || phase == form_phase::whole;
+            return whole ? cfp_userpw(login, form) : 0;
+        });
+    } else if (message == WMMessage::set) {
+        show_login(window, record, login);
+    } else if (message == WMMessage::action && object == buttons_object) {
+        if (data == 2 || WMGetWindow(window, record) <= 0) {
+            set_close_request(record, data == 2 ? -1 : 1);
+        } else if (++login.failures == most_attempts) {
+            GenericAlert(id("fmbt"), "La combinazione Utente/Parola chiave è stata sbagliata per 3 volte.");
+            set_close_request(record, -1);
+        }
+    }
+    return 0;
+}
+
+std::int32_t newpw_proc(
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    auto& password = *reinterpret_cast<std::optional<std::string>*>(record_owner(record));
+    if (message == WMMessage::open_layout) {
+        WMSetField(record, form_object, [](FMDesc& form, Code, int phase, std::span<std::byte>) {
+            const bool whole = phase == form_phase::accept_ends || phase == form_phase::whole;
+            return whole && form_text(form, 1) != form_text(form, 2) ? passwords_differ : 0;
+        });
+    } else if (message == WMMessage::set) {
+        WM_Focus(window, record, form_object, 1);
+    } else if (message == WMMessage::action && object == buttons_object) {
+        if (data == 2) {
+            set_close_request(record, -1);
+        } else if (WMGetWindow(window, record) <= 0) {
+            password = form_text(*object_form(record, form_object), 1);
+            set_close_request(record, 1);
+        }
+    }
+    return 0;
+}
+
+bool take_user(std::int32_t user)
+{
+    if (ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user) < 0)
+        return false;
+    const std::string number = std::to_string(load_little<std::int32_t>(zrt_udp.user.data()));
+    Buffer options;
+    zrt_udp.field_options.clear();
+    if (ZRTRead_Notes2(id("TBPU"), key_bytes(number), options) < 0)
+        return true;
+    const auto bytes = dds_bytes(options);
+    for (std::size_t at = 0; at + 16 <= bytes.size(); at += 16)
+        zrt_udp.field_options.push_back({load_little<Code>(&bytes[at]), load_little<Code>(&bytes[at + 4]),
+            load_little<Code>(&bytes[at + 8]), load_little<std::int32_t>(&bytes[at + 12])});
+    return true;
+}
+
+}
+
+bool get_user_and_or_passw(LoginMode mode)
+{
+    if (mode == LoginMode::company && ZRTNeedsUserName() == passwords_off)
+        return take_user(1);
+    Login login {mode};
+    const ModalMenus menus;
+    const int answer = run_modal(open_modal({.place = {0, 0, 0, 0},
+                                                .flags = 0,
+                                                .descriptor = login_window,
+                                                .procedure = -1,
+                                                .title = MGetString(id("LOGI"))},
+        userpw_proc, reinterpret_cast<std::intptr_t>(&login)));
+    return answer == 1 && login.user > 0 && (mode != LoginMode::company || take_user(login.user));
+}
+
+std::optional<std::string> get_new_passw()
+{
+    std::optional<std::string> password;
+    const ModalMenus menus;
+    run_modal(open_modal({.place = {0, 0, 0, 0},
+                             .flags = 0,
+                             .descriptor = new_password_window,
+                             .procedure = -1,
+                             .title = MGetString(id("NEWP"))},
+        newpw_proc, reinterpret_cast<std::intptr_t>(&password)));
+    return password;
+}
+
+static Result write_password(std::int32_t user, std::string_view password)
+{
+    std::array<std::byte, sizeof zrt_udp.user> record {};
+    if (const Result read = ZRTGetRecordFromRecID(id("TBPU"), user, record); read < 0)
+        return read;
+    const auto field = TBPU::PUPW.in(std::span<std::byte>(record));
+    CToString(reinterpret_cast<char*>(field.data()), password, static_cast<std::int32_t>(field.size()));
+    const auto flags = load_little<std::uint16_t>(&record[10]);
+    store_little<std::uint16_t>(&record[10], flags & ~0x2000);  // from now on a password, no longer its token
+    return ZRTPutRecordFromRecID(id("TBPU"), user, record);
+}
+
+static bool choose_password(std::int32_t user)
+{
+    const std::optional<std::string> password = get_new_passw();
+    if (!password)
+        return false;
+    if (ZRTLock(id("TBPU"), user) < 0) {
+        formalert(held_by_another);
+        return false;
+    }
+    const Result written = write_password(user, *password);
+    ZRTUnlock(id("TBPU"), user);
+    if (written < 0)
+        Kt2Err(written, id("CHPW"), {}, 0);
+    return written >= 0;
+}
+
+void change_password()
+{
+    if (!get_user_and_or_passw(LoginMode::own))
+        return;
+    const std::int32_t user
+        = ZRTKey2RecID(id("TBPU"), 1, std::span<const std::byte>(zrt_udp.user).first(sizeof(std::int32_t)));
+    if (user > 0)
+        choose_password(user);
+}
+
+// Passwords are worth nothing while the administrator has none: he chooses his before they are switched on.
+void switch_tbpu_mode()
+{
+    if (!get_user_and_or_passw(LoginMode::administrator))
+        return;
+    const bool were_off = ZRTNeedsUserName() == passwords_off;
+    std::int32_t without_password = 0;
+    const std::string administrator = from_utf8(MGetString(id("ADMI")));
+    if (were_off && ZRTAuthenticateUser(administrator, "", &without_password) >= 0
+        && !choose_password(without_password))
+        return;
+    if (const Result switched = ZRTSetTBPUMode(were_off); switched < 0)
+        Kt2Err(switched, id("SWPU"), {}, 0);
+    set_tbpu_mode_menu();
+}
+
+}

@@ -1,0 +1,24 @@
+// Who works on the company: log-in, the administrator's word, new passwords.
+#pragma once
+
+#include "kt4/base/error.h"
+
+#include <optional>
+#include <string>
+
+namespace norvo {
+
+enum class LoginMode {
+    company,        // a company opens
+    administrator,  // a privileged command asks for his word
+    own             // before one's own password changes
+};
+
+// True when the user was confirmed; with LoginMode::company the session then holds his record and options.
+bool get_user_and_or_passw(LoginMode mode);
+std::optional<std::string> get_new_passw();
+
+void change_password();
+void switch_tbpu_mode();  // passwords on or off for the whole company
+
+}

@@ -1,0 +1,165 @@
+#include "norvo/shell/menus.h"
+
+#include "database/client.h"
+#include "norvo/cards/card.h"
+#include "norvo/session/session.h"
+#include "norvo/shell/company.h"
+#include "norvo/shell/desk.h"
+#include "norvo/shell/information.h"
+#include "norvo/shell/login.h"
+#include "norvo/shell/program.h"
+#include "norvo/shell/wizard.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace norvo {
+
+static constexpr std::int32_t bar[] = {1000, 1040, 1070, 1100, 1400, 1500, 1600, 1700};
+
+static MenuPhase phase = MenuPhase::none;
+static int modal_depth = 0;
+
+MenuPhase present_menu_phase()
+{
+    return phase;
+}
+
+void Prog_SetUpMenus()
+{
+    std::vector<std::int32_t> present;  // a menu without commands isn't made
+    std::ranges::copy_if(bar, std::back_inserter(present),
+        [](std::int32_t menu) { return !forms::resource(id("MENU"), menu).empty(); });
+    if (const Result built = DMNewMBar(present); built < 0)
+        Kt2Err(built, id("MENU"), {}, 0);
+    DMDisplayMenuBar();
+}
+
+// ---- What each command does. Archives and tables stand in their definitions; a new one needs no line here.
+
+namespace {
+
+struct Command {
+    Code code;
+    bool without_company;
+    void (*run)();
+};
+
+void send_to_front(WProcMessage message)
+{
+    if (Window* window = platform::front_window())
+        WProcCall(window, message, 0, 0);
+}
+
+void open_or_close_company()
+{
+    if (company_is_open())
+        ignore(try2closecompany(), "a window that stays open says why");
+    else
+        ignore(do_opencompany(), "the user was told");
+}
+
+void close_company_windows()
+{
+    MBExecSons(company_member, MBMessage::close);
+}
+
+constexpr Command commands[] = {
+    {id("APRI"), true, open_or_close_company},
+    {id("QUIT"), true, Prog_QuitApplication},
+    {id("INFO"), true, open_information},
+    {id("CRAR"), true, open_wizard},
+    {id("CHTU"), false, close_company_windows},
+    {id("CHPW"), false, change_password},
+    {id("SWPU"), false, switch_tbpu_mode},
+    {id("UNDO"), true, [] { send_to_front(WProcMessage::undo); }},
+    {id("CUT_"), true, [] { send_to_front(WProcMessage::cut); }},
+    {id("COPY"), true, [] { send_to_front(WProcMessage::copy); }},
+    {id("PAST"), true, [] { send_to_front(WProcMessage::paste); }},
+    {id("CANC"), true, [] { send_to_front(WProcMessage::clear); }},
+    {id("DUPL"), false, [] { send_to_front(WProcMessage::duplicate); }},
+};
+
+}
+
+std::int32_t Prog_MenuExec(const MenuChoice& choice)
+{
+    if (const auto* command = std::ranges::find(commands, choice.item, &Command::code);
+        command != std::end(commands)) {
+        command->run();
+        return 0;
+    }
+    const auto definitions = archive_definitions();
+    const auto definition = std::ranges::find(definitions, choice.item, &ArchiveDef::menu);
+    if (definition == definitions.end() || !company_is_open())
+        return 0;
+    if (const archinfo* archive = getnamedarchinfo(definition->code))
+        open_and_stack_arch(*archive);
+    return 0;
+}
+
+// ---- Phases
+
+void set_tbpu_mode_menu()
+{
+    DMSetItemString(id("SWPU"), MGetString(ZRTNeedsUserName() == passwords_off ? id("ATPU") : id("DIPU")));
+}
+
+void adaptmenus2fase()
+{
+    const bool open = phase == MenuPhase::company;
+    DMSetItemString(id("APRI"), MGetString(open ? id("CHIU") : id("APRI")));
+    if (open)
+        set_tbpu_mode_menu();
+}
+
+void MenuFase(MenuPhase next)
+{
+    if (next == phase)
+        return;
+    phase = next;
+    if (phase == MenuPhase::loading)
+        return;
+    const bool open = phase == MenuPhase::company;
+    for (const Command& command : commands)
+        DMMenuItemEnable(command.code, open || command.without_company);
+    for (const ArchiveDef& archive : archive_definitions()) {
+        if (archive.menu)
+            DMMenuItemEnable(archive.menu, open);
+    }
+    adaptmenus2fase();
+    DMDisplayMenuBar();
+    show_company_on_desk();
+}
+
+// Editing works in dialogs too; everything else waits for their answer.
+static bool stays_in_dialogs(Code command)
+{
+    constexpr Code edits[] = {id("UNDO"), id("CUT_"), id("COPY"), id("PAST"), id("CANC")};
+    return std::ranges::find(edits, command) != std::end(edits);
+}
+
+ModalMenus::ModalMenus()
+{
+    if (modal_depth++)
+        return;
+    for (const Command& command : commands) {
+        if (!stays_in_dialogs(command.code))
+            DMMenuItemEnable(command.code, false);
+    }
+    for (const ArchiveDef& archive : archive_definitions()) {
+        if (archive.menu)
+            DMMenuItemEnable(archive.menu, false);
+    }
+}
+
+ModalMenus::~ModalMenus()
+{
+    if (--modal_depth)
+        return;
+    const MenuPhase current = phase;
+    phase = MenuPhase::none;
+    MenuFase(current);
+}
+
+}

@@ -1,0 +1,29 @@
+// The menu bar: built from the program's resources, greyed and worded by what is open, and what its commands
+// do.
+#pragma once
+
+#include "kt4/windows/window.h"
+
+namespace norvo {
+
+// What the bar offers. `loading` keeps a second company from opening while one does.
+enum class MenuPhase { none = -1, no_company = 0, company = 1, loading = 99 };
+
+void Prog_SetUpMenus();
+MenuPhase present_menu_phase();
+void MenuFase(MenuPhase phase);
+void adaptmenus2fase();  // the items whose words follow the session
+void set_tbpu_mode_menu();
+
+std::int32_t Prog_MenuExec(const MenuChoice& choice);
+
+// Menus rest while a dialog waits.
+class ModalMenus {
+public:
+    ModalMenus();
+    ~ModalMenus();
+    ModalMenus(const ModalMenus&) = delete;
+    ModalMenus& operator=(const ModalMenus&) = delete;
+};
+
+}

@@ -1,0 +1,161 @@
+#include "norvo/shell/program.h"
+
+#include "database/client.h"
+#include "kt4/base/text.h"
+#include "kt4/forms/definitions.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/form_services.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+#include "norvo/shell/archives.h"
+#include "norvo/shell/company.h"
+#include "norvo/shell/menus.h"
+#include "norvo/shell/wizard.h"
+
+namespace norvo {
+
+static StartOptions options;
+static SRResFile resources;
+
+void set_start_options(StartOptions given)
+{
+    options = std::move(given);
+}
+
+ProcessMode ZRTGetMode()
+{
+    return options.mode;
+}
+
+// ---- The procedures that stored members and windows name by their place
+
+static std::int32_t DnorBaseMBProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
+{
+    if (message == MBMessage::close)
+        return try2closecompany();
+    return MBDefaultClassProc(member, message, parameter, data);
+}
+
+static constexpr MBProc member_procedures[] = {DnorBaseMBProc, MBDefaultClassProc, MBDefaultClassProc,
+    MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc,
+    MBDefaultClassProc, DnorFormWMBProc, MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc,
+    MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc};
+
+namespace {
+
+constexpr int window_procedure_count = 59;
+
+struct WindowProcedure {
+    int place;  // counted on from the members' sixteen
+    WMExecProc procedure;
+};
+
+constexpr WindowProcedure window_procedures[] = {
+    {17, IndexWProc},
+    {18, TabixWProc},
+    {39, FindWProc},
+    {41, VisXXWProc},
+    {44, HtabWProc},
+    {45, HdbxWProc},
+    {50, NoteWProc},
+    {62, xxWizardWProc},
+};
+
+}
+
+const ProcedureTable& Kt2_ProcTable()
+{
+    static const auto windows = [] {
+        std::array<WMExecProc, window_procedure_count> table {};
+        for (const WindowProcedure& entry : window_procedures)
+            table[entry.place - std::size(member_procedures)] = entry.procedure;
+        return table;
+    }();
+    static const ProcedureTable table {member_procedures, windows};
+    return table;
+}
+
+// ---- Start
+
+static std::int32_t cannot_start(Result code, std::string_view what)
+{
+    Kt2Err(code, id("INIT"), what, 0);
+    return 0;
+}
+
+static std::int32_t initialise()
+{
+    if (const Result opened = SROpenResFile(resources, resource_file("norvo.res"), store_flag::read);
+        opened < 0)
+        return cannot_start(opened, "manca il file norvo.res");
+    forms::install_resources(&resources);
+    if (const Result opened = LoadProgDict(); opened < 0)
+        return cannot_start(opened, "manca il file NorvoDic.vdic");
+    install_alerts();
+    install_form_services();
+    install_archives(archive_makers());
+    Prog_SetUpMenus();
+    if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
+        return cannot_start(ready, {});
+    if (const Result loaded = MBLoadMembers(1); loaded < 0)
+        return cannot_start(loaded, "norvo.res è danneggiato");
+    MBExec(program_member, MBMessage::init);
+    return 1;
+}
+
+// The wizard leads a newcomer; everyone else goes on where he was.
+static void open_program()
+{
+    MenuFase(MenuPhase::no_company);
+    if (const Result started = ZRTClientInit(nullptr); started < 0)
+        Kt2Err(started, id("CLST"), {}, 1);
+    if (!options.archive.empty())
+        ignore(do_opencompany(find_archive_file(options.archive)), "the user was told");
+    else if (wizard_is_due())
+        open_wizard();
+    else if (!last_archive().empty())
+        ignore(do_opencompany(), "the user was told, or changed his mind");
+}
+
+// ---- End
+
+static bool closing = false;
+
+static std::int32_t velto_bef_close()
+{
+    if (closing)
+        return 1;
+    closing = true;
+    const bool refused = company_is_open() && try2closecompany() < 0;
+    closing = false;
+    if (refused)
+        return 0;
+    ZRTClientEnd();
+    ignore(SRCloseResFile(veltosrb), "it was only read");
+    return 1;
+}
+
+std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
+{
+    switch (message) {
+    case ProgramMessage::initialise:
+        return initialise();
+    case ProgramMessage::open:
+        open_program();
+        return 1;
+    case ProgramMessage::close:
+        return velto_bef_close();
+    case ProgramMessage::menu:
+        return Prog_MenuExec(*reinterpret_cast<const MenuChoice*>(data)), 1;
+    case ProgramMessage::idle:
+        card_idle();
+        return 1;
+    case ProgramMessage::open_file:
+        ignore(do_opencompany(*reinterpret_cast<const std::string*>(data)), "the user was told");
+        return 1;
+    default:
+        return 1;
+    }
+}
+
+}

@@ -1,0 +1,14 @@
+// What this person's Norvo remembers between runs: the place of its window, the archive opened last.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+std::string desk_place_setting();
+void keep_desk_place(std::string_view place);
+std::string last_archive_setting();
+void keep_last_archive(std::string_view path);
+
+}

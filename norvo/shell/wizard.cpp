@@ -1,0 +1,350 @@
+#include "norvo/shell/wizard.h"
+
+#include "database/client.h"
+#include "kt4/base/date.h"
+#include "kt4/base/text.h"
+#include "kt4/files/replace.h"
+#include "norvo/cards/card.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+#include "norvo/shell/company.h"
+#include "norvo/shell/desk.h"
+#include "norvo/shell/menus.h"
+#include "norvo/shell/program.h"
+#include "records/SYST.h"
+#include "records/TBUT.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace norvo {
+
+namespace fs = std::filesystem;
+
+static constexpr int wizard_member = 213;
+static constexpr int wizard_window = 9000;
+static constexpr int panel_commands = 9001;
+static constexpr int panels = 8;
+static constexpr Code buttons = id("buts");
+static constexpr std::int32_t name_refused = bad_argument;
+
+// The kept answers, as they lie in the file and in the panels' forms.
+namespace answer {
+static constexpr Field marker {0, 0, 1, item_type::text};
+static constexpr Field panel {0, 2, 4, item_type::integer};
+static constexpr Field archive {0, 6, 32, item_type::text};
+static constexpr Field modules {0, 38, 4, item_type::integer};
+static constexpr Field kind {0, 42, 4, item_type::integer};
+static constexpr Field company {0, 46, 296, item_type::text};
+static constexpr Field currency {0, 342, 4, item_type::integer};
+static constexpr Field year {0, 346, 4, item_type::raw};
+static constexpr Field vat {0, 350, 4, item_type::raw};
+}
+
+namespace {
+
+// A form of the wizard and the answers that it holds.
+struct Panel {
+    Code form;
+    Field answers;
+};
+
+constexpr Panel forms_of_panels[] = {{id("FM02"), answer::archive}, {id("FM05"), answer::company},
+    {id("FM06"), answer::year}, {id("FM07"), answer::vat}};
+
+// What takes the keyboard when a panel shows, and in which field.
+struct Start {
+    Code object;
+    int field;
+};
+
+constexpr Start starts[] = {{id("buts"), 0}, {id("FM02"), 1}, {id("MODU"), 0}, {id("TIPO"), 0},
+    {id("FM05"), 1}, {id("FM06"), 1}, {id("FM07"), 2}, {id("buts"), 0}};
+
+// Radio buttons, and the answer that they stand for: the n-th chosen button is n.
+struct Choice {
+    Code object;
+    Field answers;
+};
+
+constexpr Choice choices[]
+    = {{id("MODU"), answer::modules}, {id("TIPO"), answer::kind}, {id("VALU"), answer::currency}};
+
+std::string text_of(const WizardAnswers& answers, const Field& field)
+{
+    const auto bytes = field.in(std::span<const std::byte>(answers.record));
+    return std::string(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+}
+
+template <class Number> Number number_of(const WizardAnswers& answers, const Field& field, int offset = 0)
+{
+    return load_little<Number>(&answers.record[field.offset + offset]);
+}
+
+}
+
+// ---- Keeping the answers
+
+WizardAnswers::WizardAnswers()
+{
+    record.fill(std::byte {' '});
+    const int year = static_cast<int>(platform::today().year());
+    const auto put = [this](const Field& field, std::int32_t value) {
+        store_little<std::int32_t>(&record[field.offset], value);
+    };
+    put(answer::panel, 1);
+    put(answer::modules, 3);
+    put(answer::kind, 1);
+    put(answer::currency, 1);
+    store_little<std::uint16_t>(&record[answer::year.offset], day_number(year, 1, 1));
+    store_little<std::uint16_t>(&record[answer::year.offset + 2], day_number(year, 12, 31));
+    store_little<std::int16_t>(&record[answer::vat.offset], 1);
+    store_little<std::int16_t>(&record[answer::vat.offset + 2], year);
+    CToString(reinterpret_cast<char*>(&record[answer::archive.offset]), "DATI-NORVO", answer::archive.length);
+}
+
+static std::string answers_file()
+{
+    return fs::path(settings_folder()) / "wzrd.sys";
+}
+
+static bool read_answers(WizardAnswers& answers)
+{
+    std::ifstream file(answers_file(), std::ios::binary);
+    WizardAnswers read;
+    if (!file.read(reinterpret_cast<char*>(read.record.data()), read.record.size()) || file.get() != EOF)
+        return false;
+    answers = read;
+    return true;
+}
+
+Result openorcreatewzdata(WizardAnswers& answers)
+{
+    return read_answers(answers) ? Result(0) : writewzdata(answers, true);
+}
+
+Result writewzdata(WizardAnswers& answers, bool again)
+{
+    answers.record[answer::marker.offset] = std::byte {static_cast<unsigned char>(again ? ' ' : 'N')};
+    return replace_file(answers_file(), answers.record);
+}
+
+bool wizard_is_due()
+{
+    WizardAnswers answers;
+    return !read_answers(answers) || answers.record[answer::marker.offset] == std::byte {' '};
+}
+
+// ---- Making the company
+
+static Result copy_template(const std::string& name, bool preset, std::string& made)
+{
+    if (name.find('/') != std::string::npos || name.starts_with('.'))
+        return name_refused;
+    const fs::path folder = fs::path(program_folder()) / name;
+    const fs::path archive = folder / (name + ".SOLV");
+    const fs::path copying = archive.string() + ".copia";
+    std::error_code error;
+    if (fs::exists(archive, error))
+        return file_error::exists;  // a company lives there
+    fs::create_directories(folder, error);
+    if (!error)
+        fs::copy_file(resource_file(preset ? "template/SOLVBASE.SOLV" : "template/SOLVANE.SOLV"), copying,
+            fs::copy_options::overwrite_existing, error);
+    if (!error)
+        fs::rename(copying, archive, error);
+    if (error)
+        return code_from_errno(error.value());
+    made = archive;
+    return 0;
+}
+
+static Result write_status(const WizardAnswers& answers)
+{
+    constexpr std::int32_t opened_once = 2;
+    constexpr std::int32_t posts_to_accounts = 4;
+    const std::span<std::byte> status = zrt_udp.status;
+    auto flags = load_little<std::int32_t>(SYST::STfl.in(status).data()) | opened_once;
+    flags = number_of<std::int32_t>(answers, answer::modules) & 1 ? flags | posts_to_accounts
+                                                                  : flags & ~posts_to_accounts;
+    store_little<std::int32_t>(SYST::STfl.in(status).data(), flags);
+    store_little<std::int16_t>(
+        SYST::STva.in(status).data(), number_of<std::int32_t>(answers, answer::currency) == 1 ? 2 : 1);
+    store_little<std::int16_t>(
+        SYST::STai.in(status).data(), number_of<std::int16_t>(answers, answer::vat, 2));
+    return ZRTWrite_Systatus(status);
+}
+
+static Result write_company(const WizardAnswers& answers)
+{
+    static constexpr struct {
+        int at;  // in the answers
+        Field field;
+    } fields[] = {{46, TBUT::UTDE}, {86, TBUT::UTin}, {126, TBUT::UTlo}, {166, TBUT::UTcp}, {172, TBUT::UTpr},
+        {174, TBUT::UTte}, {204, TBUT::UTfx}, {234, TBUT::UTem}, {274, TBUT::UTwb}, {314, TBUT::UTpi},
+        {326, TBUT::UTcf}};
+    const std::span<std::byte> company = zrt_udp.company_record;
+    for (const auto& [at, field] : fields)
+        std::copy_n(&answers.record[at], field.length, field.in(company).data());
+    std::copy_n(&answers.record[answer::year.offset], 2, TBUT::UTIC.in(company).data());
+    std::copy_n(&answers.record[answer::year.offset + 2], 2, TBUT::UTFC.in(company).data());
+    std::copy_n(&answers.record[answer::vat.offset], 2, TBUT::UTli.in(company).data());
+    return ZRTPutRecordFromRecID(id("TBUT"), zrt_udp.company + 1, company);
+}
+
+Result do_wizard_actions(const WizardAnswers& answers)
+{
+    std::string name = to_utf8(text_of(answers, answer::archive));
+    if (name.empty())
+        name = "DATI-NORVO";
+    std::string archive;
+    if (const Result copied
+        = copy_template(name, number_of<std::int32_t>(answers, answer::kind) == 1, archive);
+        copied < 0)
+        return copied;
+    if (do_opencompany(archive) < 0)
+        return database::code::login_refused;
+    if (const Result written = write_status(answers); written < 0)
+        return written;
+    if (const Result written = write_company(answers); written < 0)
+        Kt2Err(written, id("UTPU"), {}, 0);
+    update_cmmn_lists();
+    show_company_on_desk();
+    return 0;
+}
+
+// ---- The window
+
+namespace {
+
+struct Wizard {
+    WizardAnswers answers;
+    int panel = 1;
+    bool finished = false;  // confirmed or cancelled: closing asks nothing more
+    std::unique_ptr<ModalMenus> menus;
+};
+
+Wizard wizard;
+
+std::span<std::byte> form_bytes(WMRecord* record, Code object)
+{
+    const FormHandle form = object_form(record, object);
+    return form ? FMKt2Image(*form).data : std::span<std::byte> {};
+}
+
+void show_answers(Window* window, WMRecord* record)
+{
+    for (const Panel& panel : forms_of_panels) {
+        const auto to = form_bytes(record, panel.form);
+        std::copy_n(&wizard.answers.record[panel.answers.offset],
+            std::min<std::size_t>(to.size(), panel.answers.length), to.data());
+        if (const FormHandle form = object_form(record, panel.form))
+            FMPrepareDisplay(*form);
+    }
+    for (const Choice& choice : choices)
+        WMSendMsg(window, record, choice.object, WMMessage::set, 0,
+            std::intptr_t {1} << (number_of<std::int32_t>(wizard.answers, choice.answers) - 1));
+}
+
+void take_answers(WMRecord* record)
+{
+    for (const Panel& panel : forms_of_panels) {
+        const auto from = form_bytes(record, panel.form);
+        std::copy_n(from.data(), std::min<std::size_t>(from.size(), panel.answers.length),
+            &wizard.answers.record[panel.answers.offset]);
+    }
+}
+
+void show_panel(Window* window, WMRecord* record)
+{
+    WMXCmdHandle(window, record, panel_commands, wizard.panel);
+    const int at = wizard.panel;
+    const std::int32_t back = at > 1 ? 1 : 0;
+    const std::int32_t next = at < panels ? 2 : 0;
+    const std::int32_t confirm = at == panels ? 4 : 0;
+    WMSendMsg(window, record, buttons, WMMessage::hilite, 0, 8 | back | next | confirm);
+    WM_Focus(window, record, starts[at - 1].object, starts[at - 1].field);
+}
+
+void confirm(WMRecord* record)
+{
+    take_answers(record);
+    ignore(writewzdata(wizard.answers, false), "only the proposals of the next run are lost");
+    wizard.menus.reset();
+    const Result made = do_wizard_actions(wizard.answers);
+    if (made < 0) {
+        Kt2Err(made, id("WZRD"), "Non è stato possibile procedere con la Configurazione automatica!", 0);
+        return;
+    }
+    wizard.finished = true;
+    set_close_request(record, 1);
+}
+
+void press(Window* window, WMRecord* record, int button)
+{
+    if (button == 4) {
+        wizard.finished = true;
+        set_close_request(record, -1);
+    } else if (WMGetWindow(window, record) > 0) {
+        return;
+    } else if (button == 3) {
+        confirm(record);
+    } else {
+        wizard.panel = std::clamp(wizard.panel + (button == 1 ? -1 : 1), 1, panels);
+        show_panel(window, record);
+    }
+}
+
+// The close box puts the wizard off: it asks whether it shall come again.
+void put_off(WMRecord* record)
+{
+    const bool again = GenericAlert(id("nosi"), MGetString(id("WZCO"))) == 0;
+    take_answers(record);
+    ignore(writewzdata(wizard.answers, again), "the wizard comes again");
+}
+
+}
+
+std::int32_t xxWizardWProc(
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    switch (message) {
+    case WMMessage::open_layout:
+        wizard = {};
+        if (const Result read = openorcreatewzdata(wizard.answers); read < 0)
+            Kt2Err(read, id("WZRD"), {}, 0);
+        break;
+    case WMMessage::set:
+        wizard.menus = std::make_unique<ModalMenus>();
+        show_answers(window, record);
+        show_panel(window, record);
+        break;
+    case WMMessage::action:
+        if (object == buttons)
+            press(window, record, static_cast<int>(data));
+        else
+            for (const Choice& choice : choices) {
+                if (choice.object == object)
+                    store_little<std::int32_t>(
+                        &wizard.answers.record[choice.answers.offset], static_cast<std::int32_t>(data));
+            }
+        break;
+    case WMMessage::may_close:
+        if (!wizard.finished)
+            put_off(record);
+        break;
+    case WMMessage::close:
+        wizard.menus.reset();
+        break;
+    default:
+        break;
+    }
+    return 0;
+}
+
+void open_wizard()
+{
+    MBExec(wizard_member, MBMessage::open, 0, wizard_window);
+}
+
+}

@@ -1,0 +1,28 @@
+// The set-up wizard: eight panels from a first start to an open company.
+#pragma once
+
+#include "kt4/base/error.h"
+#include "kt4/windows/window.h"
+
+#include <array>
+#include <cstddef>
+
+namespace norvo {
+
+void open_wizard();
+bool wizard_is_due();  // no company was ever made here, or the wizard was put off
+
+// The answers, as they are kept between runs.
+struct WizardAnswers {
+    std::array<std::byte, 354> record;
+    WizardAnswers();  // the defaults
+};
+Result openorcreatewzdata(WizardAnswers& answers);
+Result writewzdata(WizardAnswers& answers, bool again);  // again: the wizard opens by itself next time
+
+// Makes the company's archive from the chosen template, opens it and writes the answers into it.
+Result do_wizard_actions(const WizardAnswers& answers);
+
+std::int32_t xxWizardWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+
+}

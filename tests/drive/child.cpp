@@ -1,0 +1,129 @@
+#include "norvo/shell/run.h"
+#include "tests/drive/session.h"
+#include "tests/drive/wire.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <unistd.h>
+#include <utility>
+
+namespace drive {
+
+namespace {
+
+using platform::Shown;
+
+std::string number(long value)
+{
+    return std::to_string(value);
+}
+
+class Player : public platform::Player {
+public:
+    // Answers looks at once; a key is played and the program runs on until it is idle again.
+    bool idle() override
+    {
+        for (;;) {
+            const std::vector<std::string> command = split(read_line());
+            if (command[0] == "look") {
+                look();
+            } else if (command[0] == "picture") {
+                platform::save_picture(command[1]);
+                say("saved");
+            } else if (command[0] == "file") {
+                file_answer = command[1];
+            } else if (command[0] == "key") {
+                const auto key = static_cast<platform::Key>(std::atoi(command[1].c_str()));
+                platform::play_key(key, command[2], static_cast<unsigned>(std::atoi(command[3].c_str())));
+                return true;
+            } else if (command[0] == "click") {
+                const Shown* thing = find(command[1]);
+                say(thing ? "clicked" : "missing");
+                if (thing)
+                    return click(*thing), true;
+            } else {
+                std::_Exit(3);
+            }
+        }
+    }
+
+    std::optional<std::string> file(std::string_view) override
+    {
+        return std::exchange(file_answer, std::nullopt);
+    }
+
+private:
+    static std::string read_line()
+    {
+        std::string line;
+        for (char c = 0; ::read(STDIN_FILENO, &c, 1) == 1 && c != '\n';)
+            line += c;
+        return line;
+    }
+
+    static void say(const std::string& line)
+    {
+        const std::string whole = line + '\n';
+        if (::write(answers, whole.data(), whole.size()) != static_cast<ssize_t>(whole.size()))
+            std::_Exit(3);
+    }
+
+    static void look()
+    {
+        for (const platform::Window* window : platform::windows()) {
+            say(join(std::string("window"), window->title()));
+            for (const Shown& thing : window->shown()) {
+                const int state = thing.focused | thing.enabled << 1 | thing.locked << 2 | thing.refused << 3
+                    | thing.pressed << 4 | thing.is_default << 5 | thing.hidden << 6;
+                say(join(std::string("thing"), number(static_cast<int>(thing.kind)), thing.group, thing.label,
+                    thing.value, number(thing.access), number(thing.row), number(thing.rows), number(state)));
+            }
+        }
+        for (const platform::MenuItem& menu : platform::menus())
+            say_menu(menu, 0);
+        say("end");
+    }
+
+    static void say_menu(const platform::MenuItem& item, int depth)
+    {
+        say(join(std::string("menu"), number(depth), item.title, number(item.enabled)));
+        for (const platform::MenuItem& below : item.items)
+            say_menu(below, depth + 1);
+    }
+
+    static const Shown* find(const std::string& text)
+    {
+        if (const platform::Window* front = platform::front_window()) {
+            for (const Shown& thing : front->shown()) {
+                if (!thing.hidden && (thing.label == text || thing.value == text))
+                    return &thing;
+            }
+        }
+        return nullptr;
+    }
+
+    static void click(const Shown& thing)
+    {
+        const Rect place = thing.place;
+        platform::play_click(
+            *platform::front_window(), {place.left + place.width() / 2, place.top + place.height() / 2}, 1);
+    }
+
+    static constexpr int answers = 3;
+    std::optional<std::string> file_answer;
+};
+
+}
+
+int run_child(int argc, char** argv)
+{
+    int day = 0, month = 0, year = 0;
+    const char* today = std::getenv("STORY_TODAY");
+    if (today && std::sscanf(today, "%d/%d/%d", &day, &month, &year) == 3)
+        platform::set_today(std::chrono::year(year) / month / day);
+    Player player;
+    platform::install_player(&player);
+    return norvo::run(argc, argv);
+}
+
+}

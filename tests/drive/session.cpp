@@ -1,0 +1,165 @@
+#include "tests/drive/session.h"
+
+#include "tests/drive/wire.h"
+
+#include <csignal>
+#include <cstdlib>
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace drive {
+
+static constexpr int answers_file = 3;
+
+Session::Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments)
+{
+    int commands[2], answers[2];
+    if (::pipe(commands) || ::pipe(answers))
+        throw StepFailed {"no pipe to the program"};
+    child = ::fork();
+    if (child == 0) {
+        ::dup2(commands[0], STDIN_FILENO);
+        if (answers[1] != answers_file)
+            ::dup2(answers[1], answers_file);
+        for (const int file : {commands[0], commands[1], answers[0], answers[1]}) {
+            if (file != answers_file && file != STDIN_FILENO)
+                ::close(file);
+        }
+        ::setenv("HOME", home.c_str(), 1);
+        for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME", "XDG_RUNTIME_DIR"})
+            ::unsetenv(variable);
+        ::setenv("USER", "ferri", 1);
+        ::setenv("QT_QPA_PLATFORM", "offscreen", 0);
+        ::setenv("STORY_TODAY", today.c_str(), 1);
+        std::vector<char*> argv {const_cast<char*>("norvo"), const_cast<char*>("--driven")};
+        for (const std::string& argument : arguments)
+            argv.push_back(const_cast<char*>(argument.c_str()));
+        argv.push_back(nullptr);
+        ::execv("/proc/self/exe", argv.data());
+        std::_Exit(127);
+    }
+    ::close(commands[0]);
+    ::close(answers[1]);
+    to_child = commands[1];
+    from_child = answers[0];
+    ::fcntl(to_child, F_SETFD, FD_CLOEXEC);
+    ::fcntl(from_child, F_SETFD, FD_CLOEXEC);
+}
+
+Session::~Session()
+{
+    if (child)
+        kill();
+    ::close(to_child);
+    ::close(from_child);
+}
+
+void Session::send(const std::string& line)
+{
+    const std::string whole = line + '\n';
+    if (::write(to_child, whole.data(), whole.size()) != static_cast<ssize_t>(whole.size()))
+        throw StepFailed {"the program has ended"};
+}
+
+std::string Session::receive()
+{
+    for (std::size_t end = 0; (end = read_ahead.find('\n')) == std::string::npos;) {
+        char buffer[4096];
+        const ssize_t read = ::read(from_child, buffer, sizeof buffer);
+        if (read <= 0)
+            throw StepFailed {"the program has ended"};
+        read_ahead.append(buffer, static_cast<std::size_t>(read));
+    }
+    const std::size_t end = read_ahead.find('\n');
+    std::string line = read_ahead.substr(0, end);
+    read_ahead.erase(0, end + 1);
+    return line;
+}
+
+void Session::key(platform::Key key, std::string_view text, unsigned modifiers)
+{
+    send(join(std::string("key"), std::to_string(static_cast<int>(key)), std::string(text),
+        std::to_string(modifiers)));
+}
+
+void Session::letter(char32_t letter, unsigned modifiers)
+{
+    key(platform::Key::character, std::string(1, static_cast<char>(letter)), modifiers);
+}
+
+void Session::click(const std::string& text)
+{
+    send(join(std::string("click"), text));
+    if (receive() != "clicked")
+        throw StepFailed {"nothing here reads \"" + text + '"'};
+}
+
+static std::vector<platform::MenuItem>* level_below(std::vector<platform::MenuItem>& menus, int depth)
+{
+    std::vector<platform::MenuItem>* level = &menus;
+    for (; depth > 0; --depth)
+        level = &level->back().items;
+    return level;
+}
+
+Look Session::look()
+{
+    Look look;
+    send("look");
+    for (;;) {
+        const std::vector<std::string> line = split(receive());
+        const auto number = [&line](std::size_t field) { return std::atoi(line[field].c_str()); };
+        if (line[0] == "end")
+            return look;
+        if (line[0] == "window") {
+            look.windows.push_back({line[1], {}});
+        } else if (line[0] == "menu") {
+            level_below(look.menus, number(1))->push_back({.title = line[2], .enabled = number(3) != 0});
+        } else {
+            const int state = number(8);
+            look.windows.back().things.push_back({.kind = static_cast<platform::Shown::Kind>(number(1)),
+                .group = line[2],
+                .label = line[3],
+                .value = line[4],
+                .place = {},
+                .access = static_cast<char32_t>(number(5)),
+                .row = number(6),
+                .rows = number(7),
+                .focused = (state & 1) != 0,
+                .enabled = (state & 2) != 0,
+                .locked = (state & 4) != 0,
+                .refused = (state & 8) != 0,
+                .pressed = (state & 16) != 0,
+                .is_default = (state & 32) != 0,
+                .hidden = (state & 64) != 0});
+        }
+    }
+}
+
+void Session::picture(const std::string& path)
+{
+    send(join(std::string("picture"), path));
+    receive();
+}
+
+void Session::answer_file_dialog(const std::string& path)
+{
+    send(join(std::string("file"), path));
+}
+
+int Session::wait_for_end()
+{
+    int status = 0;
+    ::waitpid(child, &status, 0);
+    child = 0;
+    return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+}
+
+void Session::kill()
+{
+    ::kill(child, SIGKILL);
+    wait_for_end();
+}
+
+}

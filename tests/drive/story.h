@@ -1,0 +1,45 @@
+// Stories: what a person does, a step a line, played with the keyboard on the running program.
+#pragma once
+
+#include "tests/drive/session.h"
+
+#include <memory>
+#include <string>
+
+namespace drive {
+
+// Plays one file. False when a step failed; the reason, with file and line, stands on the standard error
+// output and a picture of the desk lies beside the story's home folder.
+bool play(const std::string& file);
+
+class Story {
+public:
+    explicit Story(std::string home);
+    void step(const std::string& line);
+    void picture_of_failure(const std::string& path);
+
+private:
+    Session& running();
+    void start(const std::vector<std::string>& arguments, bool with_empty_home);
+    void quit();
+
+    void choose(const std::string& path);
+    void press(const std::string& button);
+    void go_to(const std::string& field);
+    void fill(const std::string& field, const std::string& value);
+    void pick(const std::string& field, const std::string& value);
+    void type(const std::string& text);
+    void keys(const std::string& names);
+    void expect_field(const std::string& field, const std::string& value);
+    void expect_focus(const std::string& field);
+    void expect_text(const std::string& text, bool there);
+    void expect_row(int row, const std::string& texts);
+    void expect_rows(int count);
+    void open_row(const std::string& text);
+
+    std::string home;
+    std::string today = "12/03/2026";
+    std::unique_ptr<Session> session;
+};
+
+}
