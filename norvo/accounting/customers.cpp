@@ -1,13 +1,17 @@
 #include "norvo/accounting/customers.h"
 
-#include "database/archive.h"
-#include "kt4/base/fixed.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/accounting/customer_years.h"
 #include "norvo/accounting/nations.h"
+#include "norvo/cards/keys.h"
+#include "records/CMMN.h"
+#include "records/DBBA.h"
 #include "records/DBCF.h"
+#include "records/SYST.h"
+#include "records/TBUT.h"
+#include "records/TBZO.h"
 #include "rules/account_code.h"
 #include "rules/bank_account.h"
 
@@ -29,15 +33,6 @@ static constexpr std::int32_t address_without_name = -4036;
 
 // ---- What the company's settings say
 
-static constexpr Field vat_year {0, 62, 2, item_type::integer};
-static constexpr Field lists_year {0, 374, 2, item_type::integer};
-static constexpr Field lists_date {0, 376, 2, item_type::date};
-static constexpr Field adds_previous_balance {0, 650, 2, item_type::integer};
-static constexpr Field accounting_kind {0, 734, 2, item_type::integer};
-static constexpr Field automatic_codes {0, 798, 2, item_type::integer};
-static constexpr Field own_counter {0, 816, 4, item_type::integer};
-static constexpr Field shared_counter {0, 40, 4, item_type::integer};
-static constexpr Field company_bank {0, 496, 6, item_type::text};
 static constexpr int previous_year_open = 1;
 static constexpr int documents_are_posted = 4;
 
@@ -66,8 +61,8 @@ static std::int32_t last_number(const archinfo& archive)
     const Result read
         = is_shared ? ZRTUpdate_Local_CmmnData(zrt_udp.common) : ZRTUpdate_Local_Systatus(zrt_udp.status);
     ignore(read, "the number is only a proposal; the right one is taken when the card is saved");
-    const auto counter = is_shared ? shared_counter.in(std::span<const std::byte>(zrt_udp.common))
-                                   : own_counter.in(std::span<const std::byte>(zrt_udp.status));
+    const auto counter = is_shared ? CMMN::CMuc.in(std::span<const std::byte>(zrt_udp.common))
+                                   : SYST::STuc.in(std::span<const std::byte>(zrt_udp.status));
     return load_little<std::int32_t>(counter.data());
 }
 
@@ -129,8 +124,7 @@ void Customer::rules(Rules& r)
     r.changed(CFNA, [this](CardLogic&) { return set_number(CFCI, iso_place(number(CFNA))), 0; });
     r.changed(CFCI, [this](CardLogic&) { return set_number(CFRE, 0), 0; });
     r.on({CFCI, CFNA}, [this](CardLogic&) { allow({CFRE}, number(CFCI) == italian_iso_code); });
-    static constexpr Field agent_of_zone {0, 68, 4, item_type::text};
-    r.lookup(CFZN, id("TBZO"), {{agent_of_zone, CFAG, true}});
+    r.lookup(CFZN, id("TBZO"), {{TBZO::ZOag, CFAG, true}});
     r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
     r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
     r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { show_iban(); });
@@ -145,11 +139,11 @@ void Customer::rules(Rules& r)
 
 void Customer::show_settings()
 {
-    set_number(CFW1, setting(vat_year));
-    set_number(CFW2, setting(vat_year) + 1);
-    set_number(CFW3, setting(lists_year));
-    set_number(CFW4, static_cast<std::uint16_t>(setting(lists_date)));
-    allow({CFCR}, setting(accounting_kind) & documents_are_posted);
+    set_number(CFW1, setting(SYST::STai));
+    set_number(CFW2, setting(SYST::STai) + 1);
+    set_number(CFW3, setting(SYST::STel));
+    set_number(CFW4, static_cast<std::uint16_t>(setting(SYST::STed)));
+    allow({CFCR}, setting(SYST::STfl) & documents_are_posted);
     allow({CFSA, CFD0, CFA0, CFT0}, false);
 }
 
@@ -166,7 +160,7 @@ void Customer::set_start_values()
     static constexpr std::string_view usual_delivery = "01  ";
     if (ZRTKeyExists(id("TBTC"), 1, key_bytes(usual_delivery)))
         set_text(CFtc, usual_delivery);
-    const auto bank = company_bank.in(std::span<const std::byte>(zrt_udp.company_record));
+    const auto bank = TBUT::UTBZ.in(std::span<const std::byte>(zrt_udp.company_record));
     set_text(CFbz, to_utf8({reinterpret_cast<const char*>(bank.data()), bank.size()}));
 }
 
@@ -177,7 +171,7 @@ void Customer::new_card(bool copy)
     typed_code.clear();
     if (!copy)
         set_start_values();
-    if (!setting(automatic_codes))
+    if (!setting(SYST::STau))
         return;
     proposed = last_number(*archive) + 1;
     set_text(CFCD, customer_code(proposed));
@@ -226,7 +220,7 @@ void Customer::to_form(bool copy)
     if (is_supplier() && number(CFCR) > customer_accounts && number(CFCR) <= 2 * customer_accounts)
         set_number(CFCR, number(CFCR) - customer_accounts);
     const bool adds_previous = worked_year() == FiscalYear::current
-        && setting(accounting_kind) & previous_year_open && setting(adds_previous_balance);
+        && setting(SYST::STfl) & previous_year_open && setting(SYST::STsp);
     if (adds_previous)
         previous_balance(*this, value(CFSA));
 }
@@ -244,19 +238,11 @@ void Customer::to_card()
 
 // ---- What the card shows of its own accord
 
-static void subtract(std::span<const std::byte> amount, std::span<std::byte> from)
-{
-    ignore(SubFixed(8, larger_decimals, Rounding::cut, amount.data(), from.data()), "amounts of one size");
-}
-
 void Customer::show_balances()
 {
-    std::ranges::copy(value(CFD0), value(CFS0).begin());
-    subtract(value(CFA0), value(CFS0));
-    ignore(AddFixed(8, larger_decimals, Rounding::cut, value(CFSA).data(), value(CFS0).data()),
-        "amounts of one size");
-    std::ranges::copy(value(CFD1), value(CFS1).begin());
-    subtract(value(CFA1), value(CFS1));
+    using rules::Dec;
+    (Dec(value(CFD0)) - Dec(value(CFA0)) + Dec(value(CFSA))).store(value(CFS0));
+    (Dec(value(CFD1)) - Dec(value(CFA1))).store(value(CFS1));
     show(CFS0);
     show(CFS1);
 }
@@ -264,13 +250,14 @@ void Customer::show_balances()
 // Amounts in two currencies: lire first, then euro.
 void Customer::show_credit()
 {
-    std::ranges::copy(value(CFFI), value(CFFR).begin());
-    for (const FieldId used : {CFf1, CFf2, CFf3}) {
-        subtract(value(used).first(8), value(CFFR).first(8));
-        subtract(value(used).last(8), value(CFFR).last(8));
+    using rules::Dec;
+    const auto half = [this](FieldId field, bool euro) { return value(field).subspan(euro ? 8 : 0, 8); };
+    for (const bool euro : {false, true}) {
+        const Dec used = Dec(half(CFf1, euro)) + Dec(half(CFf2, euro)) + Dec(half(CFf3, euro));
+        (Dec(half(CFFI, euro)) - used).store(half(CFFR, euro));
     }
     show(CFFR);
-    const bool passed = TstFixed(8, value(CFFR).last(8).data()) < 0;
+    const bool passed = Dec(half(CFFR, true)).sign() < 0;
     if (record)
         WMSendMsg(window, record, id("FIDO"), passed ? WMMessage::show : WMMessage::hide);
 }
@@ -279,14 +266,14 @@ void Customer::show_credit()
 
 std::optional<Bank> Customer::bank() const
 {
-    const database::Archive* banks = database::find_archive(id("DBBA"));
-    std::vector<std::byte> found(banks ? banks->length : 0);
-    if (blank(CFCB) || !banks || !ZRTGetRecordFromKey(id("DBBA"), 1, value(CFCB), found).ok())
+    const auto found = blank(CFCB) ? std::vector<std::byte>() : record_with_key(id("DBBA"), value(CFCB));
+    if (found.empty())
         return {};
-    const auto part = [&found](std::size_t offset, std::size_t length) {
-        return std::string(reinterpret_cast<const char*>(found.data()) + offset, length);
+    const auto part = [&found](const Field& field, std::size_t length) {
+        const auto bytes = field.in(std::span(found)).first(length);
+        return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     };
-    return Bank {part(190, 5), part(196, 5), part(206, 2)};
+    return Bank {part(DBBA::BAAB, 5), part(DBBA::BACA, 5), part(DBBA::BAPI, 2)};
 }
 
 void Customer::update_cin()

@@ -4,6 +4,7 @@
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/tables.h"
 
 #include <algorithm>
 
@@ -261,10 +262,19 @@ struct RuledLogic : CardLogic {
 
 }
 
+static const ArchiveMaker* find_maker(Code archive)
+{
+    for (const auto makers : {archive_makers, table_makers()})
+        for (const ArchiveMaker& maker : makers)
+            if (maker.code == archive)
+                return &maker;
+    return nullptr;
+}
+
 std::unique_ptr<CardLogic> get_extra_proc(Code archive)
 {
-    const auto maker = std::ranges::find(archive_makers, archive, &ArchiveMaker::code);
-    if (maker == archive_makers.end())
+    const ArchiveMaker* maker = find_maker(archive);
+    if (!maker)
         return std::make_unique<CardLogic>();
     if (maker->make)
         return maker->make();

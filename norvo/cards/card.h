@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/session.h"
+#include "rules/decimal.h"
 
 #include <cstdint>
 #include <functional>
@@ -51,22 +52,28 @@ public:
         bool if_blank = false;
     };
     Rules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {}, std::int32_t refusal = -2015);
+    Rules& discount(FieldId field);    // an expression; one of the table of discounts is written out
+    Rules& commission(FieldId field);  // the same, but no amount
     Rules& calculate(FieldId field, std::vector<FieldId> from, std::function<void(CardLogic&)> value);
     Rules& on(std::vector<FieldId> fields, std::function<void(CardLogic&)> then);  // shown and changed
     Rules& changed(FieldId field, std::function<std::int32_t(CardLogic&)> then);   // changed only; may refuse
+    Rules& starts_with(FieldId field, int value);                                  // on a new card
+    Rules& starts_with(FieldId field, rules::Dec value);
+    Rules& saving(std::function<std::int32_t(CardLogic&)> check);  // of the whole card
 
-    enum class Moment { shown, changed, saving };
+    enum class Moment : unsigned { starting = 1, shown = 2, changed = 4, saving = 8 };
     // Answers 0 or the first refusal. `field` counts for changes alone.
     std::int32_t run(CardLogic& card, Moment moment, Code field = 0) const;
 
 private:
     struct Rule {
-        std::vector<FieldId> fields;  // that make it run
-        bool when_shown = false;
-        bool when_saving = false;
+        unsigned moments = 0;         // a bit for each Moment
+        std::vector<FieldId> fields;  // whose change makes it run
         std::function<std::int32_t(CardLogic&)> action;
     };
-    std::vector<Rule> rules;
+    Rules& add(unsigned moments, std::vector<FieldId> fields, std::function<std::int32_t(CardLogic&)> action);
+
+    std::vector<Rule> all;
 };
 
 // One card as bytes: its record, header and rows. Windows, importers and generators each hold their own.

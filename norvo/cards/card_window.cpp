@@ -4,6 +4,7 @@
 #include "kt4/base/text.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/notes.h"
+#include "norvo/cards/tables.h"
 
 #include <algorithm>
 #include <map>
@@ -104,12 +105,20 @@ void CardWindow::accept()
     WM_Focus(window, record, form_object);
 }
 
+void CardWindow::closed()
+{
+    if (list->row > list->view.rows())
+        list->row = std::max(list->view.row_of(last), std::min(1, list->view.rows()));
+    show_list(archive);
+}
+
 void CardWindow::display(std::int32_t wanted)
 {
     if (const Result shown = card.show(wanted); !shown.ok()) {
         Kt2Err(shown, id("FILE"), archive.definition->name, 0);
         return;
     }
+    last = wanted;
     list->row = list->view.row_of(wanted);
     show_list(archive);
     accept();
@@ -234,7 +243,9 @@ bool CardWindow::save()
         return false;
     }
     FMClearModified(*form);
-    const std::string name = card.title();
+    last = saved;
+    const std::string code = card.logic->text(key_field(archive));
+    table_changed(archive.code);
     list->view.select_all();
     list->view.refresh();
     count_list(archive);
@@ -242,7 +253,7 @@ bool CardWindow::save()
         display_new();
     else
         display(card.id());
-    tell("Salvato: " + name);
+    tell("Salvato " + code);
     return true;
 }
 
@@ -368,6 +379,7 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
     case WMMessage::may_close:
         return !card.may_leave();
     case WMMessage::closed:
+        card.closed();
         card_windows.erase(found);
         return 0;
     case WMMessage::idle:

@@ -23,6 +23,7 @@ public:
     bool may_leave();
 
     void opened();
+    void closed();  // the list returns to the card that was seen last
     void idle();
     bool key(const platform::Event& event);
     bool used(Code object, int number);
@@ -47,6 +48,7 @@ private:
     std::shared_ptr<SharedList> list;
     FormHandle form;
     std::uint32_t shown_buttons = ~0u;
+    std::int32_t last = 0;  // the record that was shown or saved last
     bool saving = false;
 };
 

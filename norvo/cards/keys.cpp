@@ -95,6 +95,15 @@ std::string key_of(const archinfo& archive, int key, std::span<const std::byte> 
     return value;
 }
 
+std::vector<std::byte> record_with_key(Code archive, ConstBytes key)
+{
+    const database::Archive* known = database::find_archive(archive);
+    std::vector<std::byte> record(known ? known->length : 0);
+    if (!known || !ZRTGetRecordFromKey(archive, 1, key, record).ok())
+        return {};
+    return record;
+}
+
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search)
 {

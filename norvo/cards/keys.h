@@ -28,6 +28,9 @@ std::string key_value(const archinfo& archive, int key, std::string_view typed);
 // The whole key of a record.
 std::string key_of(const archinfo& archive, int key, std::span<const std::byte> record);
 
+// The record with this first key, as it is stored; empty when there is none.
+std::vector<std::byte> record_with_key(Code archive, ConstBytes key);
+
 // The records found, in the order of the key; none after a failure, which the archive's log keeps.
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search);

@@ -6,6 +6,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/keys.h"
+#include "norvo/cards/tables.h"
 
 #include <algorithm>
 #include <map>
@@ -49,8 +50,10 @@ Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record)
     logic->archive = &archive;
     logic->before_delete(record);
     const Result deleted = ZRTDeleteArc(archive.code, record);
-    if (deleted.ok())
+    if (deleted.ok()) {
         logic->after_delete();
+        table_changed(archive.code);
+    }
     return deleted;
 }
 
@@ -94,8 +97,8 @@ private:
     std::uint32_t buttons();
     void open_card(MBMessage what, int needed_right);
     void remove();
-    void type_ahead(std::string_view letters);
-    int find_typed();
+    int row_from(const std::string& typed);
+    void find_typed(const std::string& letters);
     void set_columns();
     void title_clicked(int column);
 
@@ -104,8 +107,6 @@ private:
     WMRecord* record;
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
-    std::string typed;
-    std::uint32_t typed_at = 0;
     std::uint32_t counted_at = 0;
     std::uint32_t shown_buttons = ~0u;
 };
@@ -135,6 +136,7 @@ void ListWindow::set_columns()
     source.columns = list_columns(view());
     source.row = [this](int row) { return view().cells(row); };
     source.title_clicked = [this](int column) { title_clicked(column); };
+    source.letters_typed = [this](const std::string& letters) { find_typed(letters); };
     source.empty = "Nessuna scheda";
     WMSetField(record, rows_object, source);
 }
@@ -257,8 +259,7 @@ void ListWindow::chosen(int row, bool opens)
     list->row = row;
     if (opens)
         open_card(MBMessage::show_row, right::open);
-    else if (member_window(archive.definition->card_member)
-        && get_permission(archive.definition->menu, right::open))
+    else if (member_window(archive.definition->card_member) && get_permission(archive.code, right::open))
         MBExec(archive.definition->card_member, MBMessage::show_row);
 }
 
@@ -284,8 +285,8 @@ void ListWindow::title_clicked(int column)
     }
 }
 
-// Letters typed one after the other search the key that the list is sorted by.
-int ListWindow::find_typed()
+// The first row whose key begins with the letters, or comes after them.
+int ListWindow::row_from(const std::string& typed)
 {
     const std::string value = key_value(archive, view().key(), typed);
     if (!view().shows_selection()) {
@@ -299,19 +300,14 @@ int ListWindow::find_typed()
     return 0;
 }
 
-void ListWindow::type_ahead(std::string_view letters)
+void ListWindow::find_typed(const std::string& letters)
 {
-    constexpr std::uint32_t pause = 30;
-    constexpr std::size_t longest = 32;
-    if (platform::ticks() - typed_at > pause || typed.size() >= longest)
-        typed.clear();
-    typed_at = platform::ticks();
-    typed += letters;
-    if (const int row = find_typed())
+    if (const int row = row_from(letters)) {
         list->row = row;
-    else
+        show();
+    } else {
         platform::beep();
-    show();
+    }
 }
 
 bool ListWindow::key(const platform::Event& event)
@@ -326,11 +322,7 @@ bool ListWindow::key(const platform::Event& event)
         show();
         return true;
     }
-    if (event.key != platform::Key::character || event.text.empty()
-        || event.modifiers & platform::modifier::command)
-        return false;
-    type_ahead(event.text);
-    return true;
+    return false;
 }
 
 // Which of its objects was used: the button, row or entry, and whether a row was opened.

@@ -149,11 +149,8 @@ void LookupWindow::set_source()
 
 void LookupWindow::show()
 {
-    if (const ListHandle rows = object_list(record, rows_object)) {
-        LBNewMax(*rows, view.rows());
-        LBSelect(*rows, row);
-    }
-    WMSendMsg(window, record, rows_object, WMMessage::redraw);
+    WMSendMsg(window, record, rows_object, WMMessage::set, 0, view.rows());
+    WMSendMsg(window, record, rows_object, WMMessage::select, 0, row);
 }
 
 void LookupWindow::opened()

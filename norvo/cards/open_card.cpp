@@ -99,6 +99,7 @@ void OpenCard::start_new()
     card.clear();
     now = CardState::adding;
     ZeroKt2Image(logic->values);
+    ignore(logic->table.run(*logic, Rules::Moment::starting), "start values refuse nothing");
     logic->new_card(false);
     shown();
 }
@@ -156,9 +157,9 @@ std::int32_t OpenCard::check_code(Code field) const
 
 std::int32_t OpenCard::field_changed(Code field)
 {
-    if (const std::int32_t refusal = check_code(field))
+    if (const std::int32_t refusal = logic->table.run(*logic, Rules::Moment::changed, field))
         return refusal;
-    return logic->table.run(*logic, Rules::Moment::changed, field);
+    return check_code(field);
 }
 
 std::int32_t OpenCard::check()

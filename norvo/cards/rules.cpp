@@ -1,38 +1,77 @@
 #include "norvo/cards/card.h"
 
-#include "database/archive.h"
+#include "norvo/cards/keys.h"
+#include "records/TBSC.h"
+#include "rules/discount.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace norvo {
 
+static constexpr unsigned bit(Rules::Moment moment)
+{
+    return static_cast<unsigned>(moment);
+}
+
+Rules& Rules::add(
+    unsigned moments, std::vector<FieldId> fields, std::function<std::int32_t(CardLogic&)> action)
+{
+    all.push_back({moments, std::move(fields), std::move(action)});
+    return *this;
+}
+
 Rules& Rules::test(FieldId field, std::function<bool(CardLogic&)> good, std::int32_t refusal)
 {
-    rules.push_back({{field}, false, false,
-        [good = std::move(good), refusal](CardLogic& card) { return good(card) ? 0 : refusal; }});
-    return *this;
+    return changed(
+        field, [good = std::move(good), refusal](CardLogic& card) { return good(card) ? 0 : refusal; });
 }
 
 Rules& Rules::unique(FieldId field, std::int32_t refusal)
 {
-    rules.push_back({{field}, false, false, [field, refusal](CardLogic& card) -> std::int32_t {
-                         if (card.blank(field))
-                             return 0;
-                         const std::int32_t holder = ZRTKey2RecID(card.archive->code, 1, card.value(field));
-                         return holder > 0 && holder != card.card->id() ? refusal : 0;
-                     }});
-    return *this;
+    return changed(field, [field, refusal](CardLogic& card) -> std::int32_t {
+        if (card.blank(field))
+            return 0;
+        const std::int32_t holder = ZRTKey2RecID(card.archive->code, 1, card.value(field));
+        return holder > 0 && holder != card.card->id() ? refusal : 0;
+    });
 }
 
 Rules& Rules::required(FieldId field, std::int32_t refusal)
 {
-    rules.push_back({{}, false, true, [field, refusal](CardLogic& card) {
-                         if (!card.card->is_new() || !card.blank(field))
-                             return 0;
-                         card.wrong_field = field;
-                         return refusal;
-                     }});
-    return *this;
+    return saving([field, refusal](CardLogic& card) {
+        if (!card.card->is_new() || !card.blank(field))
+            return 0;
+        card.wrong_field = field;
+        return refusal;
+    });
+}
+
+Rules& Rules::starts_with(FieldId field, int value)
+{
+    return add(bit(Moment::starting), {}, [field, value](CardLogic& card) {
+        card.set_number(field, value);
+        return 0;
+    });
+}
+
+Rules& Rules::starts_with(FieldId field, rules::Dec value)
+{
+    return add(bit(Moment::starting), {}, [field, value](CardLogic& card) {
+        value.store(card.value(field));
+        card.show(field);
+        return 0;
+    });
+}
+
+Rules& Rules::saving(std::function<std::int32_t(CardLogic&)> check)
+{
+    return add(bit(Moment::saving), {}, std::move(check));
+}
+
+Rules& Rules::changed(FieldId field, std::function<std::int32_t(CardLogic&)> then)
+{
+    return add(bit(Moment::changed), {field}, std::move(then));
 }
 
 Rules& Rules::enable(std::vector<FieldId> fields, FieldId by, int value)
@@ -63,15 +102,13 @@ Rules& Rules::lookup(FieldId field, Code archive, std::vector<Taken> taken, std:
     return changed(field, [field, archive, taken = std::move(taken), refusal](CardLogic& card) {
         if (card.blank(field))
             return 0;
-        const database::Archive* known = database::find_archive(archive);
-        std::vector<std::byte> record(known ? known->length : 0);
-        if (!known || !ZRTGetRecordFromKey(archive, 1, card.value(field), record).ok())
+        const auto record = record_with_key(archive, card.value(field));
+        if (record.empty())
             return refusal;
         for (const Taken& part : taken) {
             if (part.if_blank && !card.blank(part.to))
                 continue;
-            std::ranges::copy(
-                part.from.in(std::span<const std::byte>(record)).first(card.value(part.to).size()),
+            std::ranges::copy(part.from.in(std::span(record)).first(card.value(part.to).size()),
                 card.value(part.to).begin());
             card.show(part.to);
         }
@@ -89,35 +126,57 @@ Rules& Rules::calculate(FieldId field, std::vector<FieldId> from, std::function<
 
 Rules& Rules::on(std::vector<FieldId> fields, std::function<void(CardLogic&)> then)
 {
-    rules.push_back({std::move(fields), true, false, [then = std::move(then)](CardLogic& card) {
-                         then(card);
-                         return 0;
-                     }});
-    return *this;
+    return add(bit(Moment::shown) | bit(Moment::changed), std::move(fields),
+        [then = std::move(then)](CardLogic& card) {
+            then(card);
+            return 0;
+        });
 }
 
-Rules& Rules::changed(FieldId field, std::function<std::int32_t(CardLogic&)> then)
+// ---- Discounts
+
+static std::optional<std::string> stored_discount(std::string_view code)
 {
-    rules.push_back({{field}, false, false, std::move(then)});
-    return *this;
+    const auto entry = record_with_key(id("TBSC"), key_bytes(code));
+    if (entry.empty())
+        return {};
+    const auto expression = TBSC::SCSC.in(std::span(entry));
+    return std::string(reinterpret_cast<const char*>(expression.data()), expression.size());
+}
+
+static std::int32_t check_discount(CardLogic& card, FieldId field, bool amounts)
+{
+    rules::Discount discount;
+    if (const Result read = rules::read_discount(card.text(field), stored_discount, discount); !read.ok())
+        return read;
+    static constexpr std::int32_t no_amount = -2076;
+    if (discount.kind == rules::DiscountKind::amount && !amounts)
+        return no_amount;
+    if (discount.kind == rules::DiscountKind::from_table)
+        card.set_text(field, discount.expression);
+    return 0;
+}
+
+Rules& Rules::discount(FieldId field)
+{
+    return changed(field, [field](CardLogic& card) { return check_discount(card, field, true); });
+}
+
+Rules& Rules::commission(FieldId field)
+{
+    return changed(field, [field](CardLogic& card) { return check_discount(card, field, false); });
 }
 
 std::int32_t Rules::run(CardLogic& card, Moment moment, Code field) const
 {
-    const auto is_due = [moment, field](const Rule& rule) {
-        switch (moment) {
-        case Moment::shown:
-            return rule.when_shown;
-        case Moment::saving:
-            return rule.when_saving;
-        default:
-            return std::ranges::find(rule.fields, field, &FieldId::code) != rule.fields.end();
-        }
-    };
-    for (const Rule& rule : rules)
-        if (is_due(rule))
-            if (const std::int32_t refusal = rule.action(card))
-                return refusal;
+    for (const Rule& rule : all) {
+        const bool concerns = moment != Moment::changed
+            || std::ranges::find(rule.fields, field, &FieldId::code) != rule.fields.end();
+        if (!(rule.moments & bit(moment)) || !concerns)
+            continue;
+        if (const std::int32_t refusal = rule.action(card))
+            return refusal;
+    }
     return 0;
 }
 

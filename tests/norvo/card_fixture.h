@@ -3,7 +3,9 @@
 
 #include "database/client.h"
 #include "database/engine.h"
+#include "norvo/cards/conversions.h"
 #include "norvo/cards/open_card.h"
+#include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 
 #include <gtest/gtest.h>
@@ -14,19 +16,13 @@
 
 namespace norvo {
 
-// A card with a form's fields, in its own memory.
+// A card with the form that its window has, in memory of its own.
 class Sheet {
 public:
-    Sheet(const archinfo& archive, std::span<const Field> form_only = {})
+    explicit Sheet(const archinfo& archive)
         : card(archive)
     {
-        for (const auto fields : {archive.definition->fields, form_only})
-            for (const Field& field : fields) {
-                form.items.push_back(
-                    {field.id, field.type, field.length, static_cast<std::uint16_t>(form.record_length)});
-                form.record_length += field.length;
-            }
-        form.fields.resize(form.items.size());
+        EXPECT_GE(forms::load(id("FORM"), archive.definition->forms[0], forms::read_form, form), 0);
         record.resize(static_cast<std::size_t>(form.record_length));
         card.attach(form, {form.items, record});
     }
@@ -57,16 +53,22 @@ protected:
     Cards()
     {
         zrt_udp = {};
+        zrt_udp.company_record.fill(std::byte {' '});
         std::string name = (std::filesystem::temp_directory_path() / "norvo-XXXXXX").string();
         folder = mkdtemp(name.data());
         const std::string path = folder / "Prova.SOLV";
         EXPECT_EQ(database::create_archive(path), 0);
         EXPECT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
         EXPECT_GT(ZRTInternalLogin(0), 0);
+        EXPECT_GE(SROpenResFile(resources, resource_file("norvo.res"), store_flag::read), 0);
+        EXPECT_GE(LoadProgDict(), 0);
+        forms::install_resources(&resources);
+        install_conversions();
         EXPECT_EQ(open_registry(), 0);
     }
     ~Cards() override
     {
+        forms::install_resources(nullptr);
         close_registry();
         ignore(ZRTLogout(), "closing");
         ZRTServerUnloadCompany(0, 0);
@@ -76,6 +78,7 @@ protected:
     const archinfo& archive(Code code) { return *getnamedarchinfo(code); }
 
     std::filesystem::path folder;
+    SRResFile resources;
 };
 
 }

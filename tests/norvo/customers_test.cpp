@@ -26,12 +26,7 @@ protected:
         EXPECT_GE(ZRTPutRecordFromRecID(id("CMMN"), 1, zrt_udp.common), 0);
     }
 
-    std::unique_ptr<Sheet> sheet()
-    {
-        static constexpr Field form_only[] = {XXIP, XXIC, XXII, XXAB, XXCA, XXCC, CFD0, CFA0, CFT0, CFS0,
-            CFD1, CFA1, CFT1, CFS1, CFsl, CFSA, CFya, CFFR, CFW1, CFy1, CFW2, CFy2, CFW3, CFW4};
-        return std::make_unique<Sheet>(archive(id("DBCF")), form_only);
-    }
+    std::unique_ptr<Sheet> sheet() { return std::make_unique<Sheet>(archive(id("DBCF"))); }
 
     std::int32_t add(std::string_view name)
     {

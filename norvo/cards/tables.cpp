@@ -1,0 +1,380 @@
+#include "norvo/cards/tables.h"
+
+#include "kt4/base/date.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/keys.h"
+#include "norvo/cards/payment_terms.h"
+#include "records/DBCF.h"
+#include "records/TBAI.h"
+#include "records/TBCC.h"
+#include "records/TBCM.h"
+#include "records/TBCP.h"
+#include "records/TBCR.h"
+#include "records/TBCT.h"
+#include "records/TBMA.h"
+#include "records/TBOL.h"
+#include "records/TBQC.h"
+#include "records/TBRG.h"
+#include "records/TBRV.h"
+#include "records/TBSC.h"
+#include "records/TBTD.h"
+#include "records/TBUT.h"
+#include "records/TBVA.h"
+#include "records/TBXE.h"
+#include "rules/account_code.h"
+#include "rules/decimal.h"
+#include "rules/settings.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static constexpr int no = 1;
+static constexpr int yes = 2;
+
+static constexpr std::int32_t not_in_table = -2015;
+static constexpr std::int32_t upper_level_missing = -2025;
+static constexpr std::int32_t code_too_short = -2073;
+static constexpr std::int32_t group_missing = -2110;
+static constexpr std::int32_t begins_with_digit = -2115;
+static constexpr std::int32_t wants_sub_account = -2139;
+static constexpr std::int32_t year_ends_before_start = -2176;
+static constexpr std::int32_t year_too_long = -2177;
+static constexpr std::int32_t not_a_sub_account = -2183;
+static constexpr std::int32_t ends_with_dot = -2184;
+static constexpr std::int32_t outside_thousand = -2187;
+static constexpr std::int32_t wants_document_reason = -2188;
+static constexpr std::int32_t not_created_here = -2309;
+static constexpr std::int32_t outside_hundred = -2330;
+
+static std::int16_t stored_number(const Field& field, std::span<const std::byte> record)
+{
+    return load_little<std::int16_t>(field.in(record).data());
+}
+
+static std::string stored_text(const Field& field, std::span<const std::byte> record)
+{
+    const auto bytes = field.in(record);
+    return to_utf8(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+}
+
+// ---- Companies and accounting
+
+namespace {
+
+class Company : public CardLogic {
+    void rules(Rules& r) override;
+    bool key(const platform::Event& event) override;
+};
+
+// A fiscal year counts at most 24 months, by the calendar.
+std::int32_t check_year(DayNumber start, DayNumber end)
+{
+    if (!start || !end)
+        return 0;
+    if (end < start)
+        return year_ends_before_start;
+    const CalendarDate from = calendar_date(start);
+    const CalendarDate to = calendar_date(end);
+    return (to.year - from.year) * 12 + to.month - from.month > 23 ? year_too_long : 0;
+}
+
+void Company::rules(Rules& r)
+{
+    using namespace TBUT::FM01;
+    r.enable({UTCG, UTNM, UTDN, UTSE, UTCN, UTPN}, UTPF, yes);
+    r.enable({UTC2, UTC3, UTC4, UTA2, UTA3, UTA4, UTR2, UTR3, UTR4}, UTAI, yes);
+    for (const FieldId date : {UTIC, UTFC, UTIP, UTFP})
+        r.changed(date, [this](CardLogic&) {
+            const auto day = [this](FieldId field) { return static_cast<DayNumber>(number(field)); };
+            const std::int32_t refusal = check_year(day(UTIC), day(UTFC));
+            return refusal ? refusal : check_year(day(UTIP), day(UTFP));
+        });
+    // Goods go where the chosen customer has his address.
+    r.lookup(UTKD, id("DBCF"),
+        {{DBCF::CFDE, UTD1}, {DBCF::CFDX, UTD2}, {DBCF::CFin, UTID}, {DBCF::CFlo, UTLD}, {DBCF::CFcp, UTCD},
+            {DBCF::CFpr, UTPD}});
+    r.changed(UTKD, [this](CardLogic&) {
+        for (const FieldId field : {UTD1, UTD2, UTID, UTLD, UTCD, UTPD})
+            if (blank(UTKD))
+                set_text(field, "");
+        return 0;
+    });
+}
+
+// The code is part of other programs' files: it opens only on request.
+bool Company::key(const platform::Event& event)
+{
+    if (event.key != platform::Key::up || !(event.modifiers & platform::modifier::command))
+        return false;
+    allow({TBUT::UTCO}, true);
+    return true;
+}
+
+std::unique_ptr<CardLogic> new_company()
+{
+    return std::make_unique<Company>();
+}
+
+void vat_rate_rules(CardLogic&, Rules& r)
+{
+    r.starts_with(TBAI::AIel, 1).starts_with(TBAI::AIrc, no);
+}
+
+void vat_register_rules(CardLogic&, Rules& r)
+{
+    const auto company = [] { return std::span<const std::byte>(zrt_udp.company_record); };
+    r.on({TBRV::RVCA},
+        [=](CardLogic& card) { card.allow({TBRV::RVCA}, stored_number(TBUT::UTAI, company()) == yes); });
+    r.test(
+        TBRV::RVCA,
+        [=](CardLogic& card) {
+            const auto is_the_one = [&](const Field& activity) {
+                return std::ranges::equal(activity.in(company()), card.value(TBRV::RVCA));
+            };
+            return card.blank(TBRV::RVCA) || is_the_one(TBUT::UTC1) || is_the_one(TBUT::UTC2)
+                || is_the_one(TBUT::UTC3) || is_the_one(TBUT::UTC4);
+        },
+        not_in_table);
+}
+
+void accounting_reason_rules(CardLogic&, Rules& r)
+{
+    using namespace TBCC::FM01;
+    r.starts_with(CApa, 1).starts_with(CATI, 1).starts_with(CAin, no);
+    r.changed(CATI, [](CardLogic& card) {
+        const bool has_vat = card.number(CATI) >= 2 && card.number(CATI) <= 6;
+        card.set_number(CAGI, has_vat ? yes : no);
+        return 0;
+    });
+    for (const FieldId account : {CAD1, CAD2, CAD3, CAD4, CAD5, CAD6, CAD7, CAD8, CAD9, CAD0, CAA1, CAA2,
+             CAA3, CAA4, CAA5, CAA6, CAA7, CAA8, CAA9, CAA0})
+        r.test(
+            account,
+            [account](CardLogic& card) {
+                const auto kind = rules::account_kind(card.text(account));
+                return kind != rules::AccountKind::master && kind != rules::AccountKind::account;
+            },
+            wants_sub_account);
+}
+
+void cost_centre_rules(CardLogic&, Rules& r)
+{
+    r.starts_with(TBCR::CRti, 1);
+}
+
+void withholding_reason_rules(CardLogic&, Rules& r)
+{
+    using namespace TBQC::FM01;
+    r.starts_with(QCGI, no).starts_with(QCim, rules::Dec(100, 2)).starts_with(QCii, rules::Dec(95, 2));
+    r.enable({QCPI, QCPP}, QCGI, yes);
+}
+
+// The rate in lire follows the one in euro.
+void currency_rules(CardLogic&, Rules& r)
+{
+    using namespace TBVA::FM01;
+    r.changed(VAEI, [](CardLogic& card) {
+        const rules::Dec rate(card.value(VAEI));
+        if (rate.sign() != 0) {
+            constexpr int decimals = 4;
+            rules::settings()
+                .lire_per_euro.widened(decimals + 2)
+                .over(rate, decimals)
+                .store(card.value(VALI));
+            card.show(VALI);
+        }
+        return 0;
+    });
+}
+
+// Two characters name a group, more a part of it.
+void customer_group_rules(CardLogic&, Rules& r)
+{
+    using namespace TBRG::FM01;
+    r.changed(CGCD, [](CardLogic& card) -> std::int32_t {
+        const std::string code = card.text(CGCD);
+        const bool is_part = code.size() > 2;
+        card.set_number(CGti, is_part ? 2 : 1);
+        return is_part && !ZRTKeyExists(id("TBRG"), 1, key_bytes(code.substr(0, 2) + "  ")) ? group_missing
+                                                                                            : 0;
+    });
+}
+
+// A.I.1 stands below A.I, and that below A.
+void balance_sheet_rules(CardLogic&, Rules& r)
+{
+    using namespace TBXE::FM01;
+    r.starts_with(XEvo, yes).starts_with(XECA, no).enable({XEFO}, XECA, yes);
+    r.changed(XECD, [](CardLogic& card) -> std::int32_t {
+        const std::string code = card.text(XECD);
+        if (code.ends_with('.'))
+            return ends_with_dot;
+        card.set_number(XEli, 1 + std::ranges::count(code, '.'));
+        for (std::size_t dot = code.find('.'); dot != code.npos; dot = code.find('.', dot + 1)) {
+            std::string upper = code.substr(0, dot);
+            upper.resize(XECD.length, ' ');
+            if (!ZRTKeyExists(id("TBXE"), 1, key_bytes(upper)))
+                return upper_level_missing;
+        }
+        return 0;
+    });
+}
+
+// ---- Sales and warehouse
+
+void stock_reason_rules(CardLogic&, Rules& r)
+{
+    using namespace TBCM::FM01;
+    r.changed(CMTP, [](CardLogic& card) {
+        const auto type = card.number(CMTP);
+        card.set_number(CMBF, type >= 6 && type <= 8 ? yes : no);
+        return 0;
+    });
+}
+
+// Two characters name a category, more a part of it, which begins with what the category has.
+void category_rules(CardLogic&, Rules& r)
+{
+    using namespace TBCT::FM01;
+    r.starts_with(CTti, 1).starts_with(CTRP, 1).starts_with(CTLO, no).discount(CTRI);
+    r.test(
+        CTRP, [](CardLogic& card) { return card.number(CTRP) >= 0 && card.number(CTRP) <= 999; },
+        outside_thousand);
+    r.test(
+        CTVP,
+        [](CardLogic& card) {
+            return card.blank(CTVP)
+                || rules::account_kind(card.text(CTVP)) == rules::AccountKind::sub_account;
+        },
+        not_a_sub_account);
+    r.changed(CTCD, [](CardLogic& card) -> std::int32_t {
+        const std::string code = card.text(CTCD);
+        card.set_number(CTti, code.size() > 2 ? 2 : 1);
+        if (code.size() <= 2)
+            return 0;
+        const auto category = record_with_key(id("TBCT"), key_bytes(code.substr(0, 2) + "    "));
+        if (category.empty())
+            return group_missing;
+        for (const Field& field : {TBCT::CTVP, TBCT::CTPC, TBCT::CTRI, TBCT::CTRP, TBCT::CTLO}) {
+            std::ranges::copy(field.in(std::span(category)), card.value(field).begin());
+            card.show(field);
+        }
+        return 0;
+    });
+}
+
+// A warehouse brings its own stock figures: it is made with the company, not as a line of a table.
+void warehouse_rules(CardLogic&, Rules& r)
+{
+    r.starts_with(TBMA::MAFI, yes).saving([](CardLogic&) { return not_created_here; });
+}
+
+void supplier_category_rules(CardLogic&, Rules& r)
+{
+    using namespace TBOL::FM01;
+    r.on({OLCT}, [](CardLogic& card) {
+        const auto category = record_with_key(id("TBCT"), card.value(OLCT));
+        card.set_text(CTDG, category.empty() ? "" : stored_text(TBCT::CTDE, category));
+    });
+}
+
+// A digit would read as a percentage where the code is used.
+void discount_rules(CardLogic&, Rules& r)
+{
+    using namespace TBSC::FM01;
+    r.test(
+        SCCD, [](CardLogic& card) { return card.blank(SCCD) || !is_digit(card.text(SCCD)[0]); },
+        begins_with_digit);
+    r.discount(SCSC);
+}
+
+void commission_rules(CardLogic&, Rules& r)
+{
+    using namespace TBCP::FM01;
+    for (const FieldId field : {PVS1, PVS2, PVS3, PVS4, PVS5, PVS6, PVS7, PVS8, PVS9, PVS0})
+        r.commission(field);
+}
+
+class DocumentType : public CardLogic {
+    void rules(Rules& r) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+};
+
+void DocumentType::rules(Rules& r)
+{
+    using namespace TBTD::FM01;
+    CardLogic::rules(r);
+    r.starts_with(TDTI, 1).starts_with(TDNC, 1);
+    r.test(
+        TDNC, [this](CardLogic&) { return number(TDNC) >= 1 && number(TDNC) <= 99; }, outside_hundred);
+    r.changed(TDCC, [this](CardLogic&) -> std::int32_t {
+        if (blank(TDCC))
+            return 0;
+        const auto reason = record_with_key(id("TBCC"), value(TDCC));
+        if (reason.empty())
+            return not_in_table;
+        const int kind = stored_number(TBCC::CATI, reason);
+        return kind == 4 || kind == 5 ? 0 : wants_document_reason;
+    });
+}
+
+// The layout's four characters are a number in the record.
+void DocumentType::to_form(bool)
+{
+    const auto layout = load_little<Code>(TBTD::TDla.in(card->bytes()).data());
+    set_text(TBTD::FM01::TDST, layout ? code_text(layout) : std::string());
+}
+
+void DocumentType::to_card()
+{
+    const auto typed = value(TBTD::FM01::TDST);
+    const bool none = blank(TBTD::FM01::TDST);
+    store_little<Code>(TBTD::TDla.in(card->bytes()).data(), none ? 0 : load_big<Code>(typed.data()));
+}
+
+std::unique_ptr<CardLogic> new_document_type()
+{
+    return std::make_unique<DocumentType>();
+}
+
+constexpr ArchiveMaker makers[] = {
+    {id("TBAI"), nullptr, vat_rate_rules},
+    {id("TBCC"), nullptr, accounting_reason_rules},
+    {id("TBCM"), nullptr, stock_reason_rules},
+    {id("TBCP"), nullptr, commission_rules},
+    {id("TBCR"), nullptr, cost_centre_rules},
+    {id("TBCT"), nullptr, category_rules},
+    {id("TBMA"), nullptr, warehouse_rules},
+    {id("TBOL"), nullptr, supplier_category_rules},
+    {id("TBPG"), new_payment_terms, nullptr},
+    {id("TBQC"), nullptr, withholding_reason_rules},
+    {id("TBRG"), nullptr, customer_group_rules},
+    {id("TBRV"), nullptr, vat_register_rules},
+    {id("TBSC"), nullptr, discount_rules},
+    {id("TBTD"), new_document_type, nullptr},
+    {id("TBUT"), new_company, nullptr},
+    {id("TBVA"), nullptr, currency_rules},
+    {id("TBXE"), nullptr, balance_sheet_rules},
+};
+
+}
+
+std::span<const ArchiveMaker> table_makers()
+{
+    return makers;
+}
+
+void table_changed(Code table)
+{
+    static constexpr Code offered[] = {id("TBUT"), id("TBMA"), id("TBRV"), id("TBTD")};
+    if (table == id("TBUT"))
+        ignore(ZRTGetRecordFromRecID(table, zrt_udp.company + 1, zrt_udp.company_record),
+            "the old one serves until the company opens again");
+    if (std::ranges::find(offered, table) != std::end(offered))
+        update_cmmn_lists();
+}
+
+}

@@ -1,0 +1,185 @@
+#include "norvo/cards/tables.h"
+
+#include "card_fixture.h"
+#include "kt4/base/date.h"
+#include "kt4/base/memory.h"
+#include "norvo/cards/keys.h"
+#include "records/TBCT.h"
+#include "records/TBPG.h"
+#include "records/TBTD.h"
+#include "records/TBUT.h"
+
+#include <variant>
+
+namespace norvo {
+
+class Tables : public Cards {
+protected:
+    std::int32_t add(Code table, std::initializer_list<std::pair<Field, std::string>> values)
+    {
+        Sheet entry(archive(table));
+        entry.card.start_new();
+        for (const auto& [field, text] : values)
+            EXPECT_EQ(entry.type(field, text), 0) << code_text(field.id);
+        EXPECT_EQ(entry.card.check(), 0);
+        const Result saved = entry.card.save();
+        EXPECT_GT(saved, 0);
+        return saved;
+    }
+};
+
+// Distinct values that every kind of field can hold.
+static std::vector<std::byte> filled_record(const archinfo& archive)
+{
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    char letter = 'A';
+    std::uint8_t number = 1;
+    for (const Kt2DataItem& item : archive.layout) {
+        const auto value = std::span(record).subspan(item.offset, item.length);
+        for (std::byte& byte : value)
+            if (item.type == item_type::text)
+                byte = std::byte(letter = letter == 'Z' ? 'A' : letter + 1);
+        if (item.type != item_type::text && item.type != item_type::fixed)
+            value[0] = std::byte(number = number % 100 + 1);
+        if (item.type == item_type::fixed && item.length > 2) {
+            value[0] = std::byte {2};
+            value[1] = std::byte(number = number % 100 + 1);
+        }
+    }
+    return record;
+}
+
+TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
+{
+    for (const auto& archive : zrt_udp.registry) {
+        if (archive->code == id("TBMA"))
+            continue;  // its cards aren't saved from their form
+        const std::string name = code_text(archive->code);
+        auto before = filled_record(*archive);
+        const Result stored = ZRTPutRecordFromRecID(archive->code, 0, before);
+        ASSERT_GT(stored, 0) << name;
+        ASSERT_GE(ZRTGetRecordFromRecID(archive->code, stored, before), 0);
+        Sheet opened(*archive);
+        ASSERT_EQ(opened.card.show(stored), 0) << name;
+        ASSERT_GE(opened.card.edit(), 0) << name;
+        ASSERT_GT(opened.card.save(), 0) << name;
+        std::vector<std::byte> after(before.size());
+        ASSERT_GE(ZRTGetRecordFromRecID(archive->code, stored, after), 0);
+        constexpr std::size_t header = 26;
+        for (std::size_t i = header; i < before.size(); ++i)
+            ASSERT_EQ(after[i], before[i]) << name << " byte " << i;
+    }
+}
+
+TEST_F(Tables, fields_refuse_what_does_not_fit)
+{
+    add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"}});
+    const struct {
+        const char* table;
+        const char* field;
+        std::variant<const char*, int> typed;
+        std::int32_t answer;
+    } cases[] = {
+        {"TBCT", "CTCD", "01", -2018},
+        {"TBCT", "CTCD", "02AB", -2110},
+        {"TBCT", "CTCD", "01AB", 0},
+        {"TBCT", "CTRP", 999, 0},
+        {"TBCT", "CTRP", 1000, -2187},
+        {"TBCT", "CTVP", "01.100", -2183},
+        {"TBSC", "SCCD", "5A", -2115},
+        {"TBSC", "SCCD", "A5", 0},
+        {"TBSC", "SCSC", "101", -2062},
+        {"TBTD", "TDNC", 0, -2330},
+        {"TBTD", "TDNC", 99, 0},
+        {"TBTD", "TDCM", "XXXX", -2015},
+        {"TBPG", "CPnr", 13, -2001},
+        {"TBRG", "CGCD", "01AB", -2110},
+        {"TBXE", "XECD", "A.", -2184},
+        {"TBXE", "XECD", "A.I", -2025},
+        {"TBXE", "XECD", "A", 0},
+        {"TBCC", "CAD1", "01.100", -2139},
+        {"TBCC", "CAD1", "01.100.1", -2015},
+    };
+    for (const auto& c : cases) {
+        const auto code = [](const char* text) { return load_big<Code>(text); };
+        Sheet entry(archive(code(c.table)));
+        entry.card.start_new();
+        const std::int32_t answer = std::holds_alternative<int>(c.typed)
+            ? entry.choose(code(c.field), std::get<int>(c.typed))
+            : entry.type(code(c.field), std::get<const char*>(c.typed));
+        EXPECT_EQ(answer, c.answer) << c.table << ' ' << c.field;
+    }
+}
+
+TEST_F(Tables, a_part_of_a_category_begins_like_the_whole)
+{
+    add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"}});
+    Sheet part(archive(id("TBCT")));
+    part.card.start_new();
+    EXPECT_EQ(part.type(TBCT::CTCD, "01AB"), 0);
+    EXPECT_EQ(part.text(TBCT::CTRI), "10+5");
+}
+
+TEST_F(Tables, a_card_without_code_is_not_saved)
+{
+    Sheet entry(archive(id("TBZO")));
+    entry.card.start_new();
+    EXPECT_EQ(entry.card.check(), -2019);
+}
+
+TEST_F(Tables, payment_terms_pack_their_instalments)
+{
+    using namespace TBPG::FM01;
+    Sheet terms(archive(id("TBPG")));
+    terms.card.start_new();
+    terms.type(CPCD, "3060");
+    terms.choose(CPTI, 2);
+    terms.choose(CPI2, 30);
+    terms.choose(CPI4, 60);
+    terms.choose(CPTC, 2);
+    EXPECT_EQ(terms.number(CPIM), 1);
+    terms.choose(CPIM, 3);
+    ASSERT_EQ(terms.card.check(), 0);
+    const Result saved = terms.card.save();
+    ASSERT_GT(saved, 0);
+    ASSERT_EQ(terms.card.show(saved), 0);
+    EXPECT_EQ(terms.number(CPI1), 30);
+    EXPECT_EQ(terms.number(CPI2), 60);
+    EXPECT_EQ(terms.number(CPI4), 0);
+    EXPECT_EQ(terms.number(CPTC), 2);
+    EXPECT_EQ(terms.number(CPIM), 3);
+}
+
+TEST_F(Tables, a_fiscal_year_counts_at_most_24_months)
+{
+    using namespace TBUT::FM01;
+    const struct {
+        int start;
+        int end;
+        std::int32_t answer;
+    } cases[] = {
+        {day_number(2026, 1, 1), day_number(2027, 12, 31), 0},
+        {day_number(2026, 1, 1), day_number(2028, 1, 1), -2177},
+        {day_number(2026, 1, 1), day_number(2025, 12, 31), -2176},
+        {day_number(2026, 1, 1), 0, 0},
+    };
+    for (const auto& c : cases) {
+        Sheet company(archive(id("TBUT")));
+        company.card.start_new();
+        company.fields().set_number(UTIC, c.start);
+        EXPECT_EQ(company.choose(UTFC, c.end), c.answer) << c.end;
+    }
+}
+
+TEST_F(Tables, a_document_type_keeps_the_name_of_its_layout)
+{
+    const std::int32_t type
+        = add(id("TBTD"), {{TBTD::TDCD, "FT"}, {TBTD::TDDE, "Fattura"}, {TBTD::FM01::TDST, "FATT"}});
+    std::vector<std::byte> record = record_with_key(id("TBTD"), key_bytes("FT"));
+    EXPECT_EQ(load_little<Code>(TBTD::TDla.in(std::span(record)).data()), id("FATT"));
+    Sheet shown(archive(id("TBTD")));
+    ASSERT_EQ(shown.card.show(type), 0);
+    EXPECT_EQ(shown.text(TBTD::FM01::TDST), "FATT");
+}
+
+}
