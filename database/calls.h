@@ -97,7 +97,7 @@ std::int32_t ask_delete(Call& call);
 std::int32_t delete_card(Call& call);
 std::int32_t restore_card(Call& call);
 bool is_referred_to(Call& call, std::int32_t id);
-std::string notes_text(Call& call, std::int32_t id);
+std::string notes_text(CompanyFile& file, const OwnedArchive& owned, std::int32_t owner);
 std::int32_t read_notes(Call& call);
 std::int32_t write_notes(Call& call);
 void adopt_notes(Call& call, std::int32_t id);  // those written before the card was

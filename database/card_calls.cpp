@@ -92,11 +92,6 @@ static bool held_by_another(Call& call, std::int32_t head)
     return holder != 0 && holder != call.session.id;
 }
 
-static std::int32_t key_refusal(const Archive& archive)
-{
-    return code_text(archive.code).starts_with("TB") ? code::table_key_present : code::key_present;
-}
-
 // The internal number of a new card isn't known yet: its key is free by itself.
 static bool is_number_key(const Key& key)
 {

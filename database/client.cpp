@@ -177,6 +177,16 @@ Result ZRTGetArchFromKey(Code archive, int key, ConstBytes value, RecordBytes re
     return ZRTGetRecDataFromKey(archive, key, value, record, nullptr);
 }
 
+Result ZRTGetArchDataFromKey(Code archive, int key, ConstBytes value, RecordBytes record, std::int32_t* id)
+{
+    return ZRTGetRecDataFromKey(archive, key, value, record, id);
+}
+
+Result ZRTDBDecode(Code archive, int key, ConstBytes value, RecordBytes master)
+{
+    return ZRTGetRecDataFromKey(archive, key, value, master, nullptr);
+}
+
 Result ZRTGetRecordFromRecID(Code archive, std::int32_t id, RecordBytes record)
 {
     Exchange exchange(request::read_master, archive, id);
@@ -194,6 +204,11 @@ Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record)
 Result ZRTPutRecordFromRecID(Code archive, std::int32_t id, ConstBytes record)
 {
     return Exchange(Ask::put_record, archive, id).send(record);
+}
+
+Result ZRTPutArchFromRecID(Code archive, std::int32_t id, ConstBytes record)
+{
+    return ZRTPutRecordFromRecID(archive, id, record);
 }
 
 Result ZRTDeleteRecordFromRecID(Code archive, std::int32_t id)
@@ -272,6 +287,18 @@ Result ZRTScanLocate(Code, std::int32_t scan, ConstBytes value, RecordBytes reco
     const Result result = exchange.with(0, scan).send(value);
     if (result.ok())
         exchange.give(record);
+    return result;
+}
+
+Result ZRTScanLocateKey(
+    Code archive, std::int32_t scan, ConstBytes value, RecordBytes record, KeyEntry& entry)
+{
+    Exchange exchange(Ask::scan_locate, archive);
+    const Result result = exchange.with(1, scan).send(value);
+    if (result.ok()) {
+        exchange.give(entry);
+        exchange.give(record, sizeof entry);
+    }
     return result;
 }
 

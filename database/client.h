@@ -92,15 +92,19 @@ struct RecordSpec {
 Result ZRTGetRecordFromKey(Code archive, int key, ConstBytes value, RecordBytes record);
 Result ZRTGetRecDataFromKey(Code archive, int key, ConstBytes value, RecordBytes record, std::int32_t* id);
 Result ZRTGetArchFromKey(Code archive, int key, ConstBytes value, RecordBytes record);
+Result ZRTGetArchDataFromKey(Code archive, int key, ConstBytes value, RecordBytes record, std::int32_t* id);
 Result ZRTGetRecordFromRecID(Code archive, std::int32_t id, RecordBytes record);
 Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record);
 Result ZRTPutRecordFromRecID(Code archive, std::int32_t id, ConstBytes record);  // id 0 adds; answers the id
+Result ZRTPutArchFromRecID(Code archive, std::int32_t id, ConstBytes record);
 Result ZRTDeleteRecordFromRecID(Code archive, std::int32_t id);
 std::int32_t ZRTKey2RecID(Code archive, int key, ConstBytes value);                      // below 1: none
 std::int32_t ZRTKey2RecSpec(Code archive, int key, ConstBytes value, RecordSpec* spec);  // 0: none
 std::int32_t ZRTKeyLocateRecSpec(
     Code archive, int key, ConstBytes value, RecordSpec* spec);  // first at or after
 bool ZRTKeyExists(Code archive, int key, ConstBytes value);
+// Finds a code to show what it means; a card marked for deletion still answers.
+Result ZRTDBDecode(Code archive, int key, ConstBytes value, RecordBytes master);
 Result ZRTGetNthDetail(Code rows, std::int32_t head, int n, RecordBytes record);
 
 // ---- Lists, walks, finds
@@ -124,7 +128,27 @@ Result ZRTScanOpen(Code archive, int key);  // a scan's id, above 0
 Result ZRTScanNext(Code archive, std::int32_t scan, RecordBytes record);
 Result ZRTScanNextKey(Code archive, std::int32_t scan, RecordBytes record, KeyEntry& entry);
 Result ZRTScanLocate(Code archive, std::int32_t scan, ConstBytes value, RecordBytes record);
+Result ZRTScanLocateKey(
+    Code archive, std::int32_t scan, ConstBytes value, RecordBytes record, KeyEntry& entry);
 void ZRTScanClose(std::int32_t scan);
+
+// The same walks under the names that master archives use.
+inline Result ZRTScanArchOpen(Code archive, int key)
+{
+    return ZRTScanOpen(archive, key);
+}
+inline Result ZRTScanArchNext(Code archive, std::int32_t scan, RecordBytes record)
+{
+    return ZRTScanNext(archive, scan, record);
+}
+inline Result ZRTScanArchNextKey(Code archive, std::int32_t scan, RecordBytes record, KeyEntry& entry)
+{
+    return ZRTScanNextKey(archive, scan, record, entry);
+}
+inline Result ZRTScanArchLocate(Code archive, std::int32_t scan, ConstBytes value, RecordBytes record)
+{
+    return ZRTScanLocate(archive, scan, value, record);
+}
 
 // Appends a RecordSpec for every hit; answers their count, or nothing_found.
 Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_start, DDS& specs, int);

@@ -6,6 +6,7 @@
 #include <sqlite3.h>
 
 #include <filesystem>
+#include <utility>
 
 namespace database {
 
@@ -21,6 +22,7 @@ static constexpr const char* schema = R"(
     CREATE TABLE tally (part INTEGER PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL);
     CREATE TABLE password (user INTEGER PRIMARY KEY, hash TEXT NOT NULL);
     CREATE TABLE setting (name TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE TABLE layout (archive INTEGER PRIMARY KEY, mark INTEGER NOT NULL);
     PRAGMA application_id = 0x4E4F5256;
     PRAGMA user_version = 1;
     COMMIT;
@@ -29,7 +31,6 @@ static constexpr const char* schema = R"(
 struct CompanyFile::Statements {
     sqlite3* connection;
     Statement read {connection, "SELECT data FROM record WHERE place = ?"};
-    Statement all {connection, "SELECT data FROM record WHERE place > ? AND place <= ? ORDER BY place"};
     Statement store {connection, "REPLACE INTO record (place, data) VALUES (?, ?)"};
     Statement remove {connection, "DELETE FROM record WHERE place = ?"};
     Statement ids_after {connection,
@@ -55,7 +56,6 @@ struct CompanyFile::Statements {
     Statement store_password {connection, "REPLACE INTO password (user, hash) VALUES (?, ?)"};
     Statement begin {connection, "BEGIN IMMEDIATE"};
     Statement commit {connection, "COMMIT"};
-    Statement roll_back {connection, "ROLLBACK"};
 };
 
 void CompanyFile::DisposeStatements::operator()(Statements* statements) const
@@ -90,7 +90,7 @@ CompanyFile::CompanyFile(const std::string& path)
         Kt2ExcLeave(file_error::write_protected, 0);
     execute(file,
         "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
-        "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY");
+        "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY; PRAGMA journal_size_limit = 67108864");
     if (ask_number(file, "PRAGMA application_id") != application)
         Kt2ExcLeave(code::not_an_archive, 0);
     if (ask_number(file, "PRAGMA user_version") > schema_version)
@@ -98,6 +98,83 @@ CompanyFile::CompanyFile(const std::string& path)
     // The first write takes the file for this program, until it closes.
     execute(file, "BEGIN IMMEDIATE; COMMIT");
     sql.reset(new Statements {file});
+    follow_layouts();
+}
+
+// Changes when an archive's records or keys are laid out anew.
+static std::int64_t layout_mark(const Archive& archive)
+{
+    std::uint64_t mark = 14695981039346656037u;
+    const auto mix = [&](std::uint64_t value) { mark = (mark ^ value) * 1099511628211u; };
+    mix(archive.length);
+    for (const Key& key : archive.keys) {
+        mix(key.segments.size());
+        for (const Segment& segment : key.segments) {
+            mix(static_cast<std::uint64_t>(segment.kind));
+            mix(segment.offset);
+            mix(segment.length);
+        }
+    }
+    return static_cast<std::int64_t>(mark);
+}
+
+// A program with new archives, longer records or other keys brings the file up to date when it opens it.
+void CompanyFile::follow_layouts()
+{
+    std::map<std::int64_t, std::int64_t> marks;
+    {
+        Statement read(connection.get(), "SELECT archive, mark FROM layout");
+        Run run = read.run();
+        while (run.next())
+            marks.emplace(run.number(0), run.number(1));
+    }
+    Statement store(connection.get(), "REPLACE INTO layout (archive, mark) VALUES (?, ?)");
+    begin();
+    try {
+        for (const Archive& archive : archives()) {
+            const auto known = marks.find(archive.number);
+            if (known != marks.end() && known->second == layout_mark(archive))
+                continue;
+            lay_out(archive);
+            store(std::int64_t {archive.number}, layout_mark(archive));
+        }
+        commit();
+    } catch (const LeaveException&) {
+        roll_back();
+        throw;
+    }
+}
+
+void CompanyFile::lay_out(const Archive& archive)
+{
+    const std::int64_t number = archive.number;
+    Statement drop(connection.get(), "DELETE FROM entry WHERE part >= ? AND part < ?");
+    drop(number << 24, (number + 1) << 24);
+    std::int64_t last = number << 48;
+    for (;;) {
+        std::vector<std::byte> record;
+        {
+            Run run = sql->read_ids_after.run(last, ((number + 1) << 48) - 1, 1);
+            if (!run.next())
+                return;
+            last = run.number(0);
+            record.assign(run.bytes(1).begin(), run.bytes(1).end());
+        }
+        if (record.size() > archive.length)
+            Kt2ExcLeave(code::archive_too_new, 0);
+        record.resize(archive.length);
+        sql->store(last, ConstBytes(record));
+        const OwnedArchive owned {&archive, static_cast<std::int32_t>(last >> 32 & 0xFFFF)};
+        add_entries(owned, static_cast<std::int32_t>(last & INT32_MAX), record);
+    }
+}
+
+// All else relies on a record being as long as its archive says.
+static ConstBytes whole(const OwnedArchive& owned, ConstBytes record)
+{
+    if (record.size() != owned.archive->length)
+        Kt2ExcLeave(code::archive_damaged, 0);
+    return record;
 }
 
 bool CompanyFile::read(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte>& out)
@@ -105,7 +182,7 @@ bool CompanyFile::read(const OwnedArchive& owned, std::int32_t id, std::vector<s
     Run run = sql->read.run(place_of(owned, id));
     if (!run.next())
         return false;
-    const auto data = run.bytes(0);
+    const auto data = whole(owned, run.bytes(0));
     out.insert(out.end(), data.begin(), data.end());
     return true;
 }
@@ -117,9 +194,9 @@ bool CompanyFile::exists(const OwnedArchive& owned, std::int32_t id)
 
 bool CompanyFile::any_record(const OwnedArchive& owned, const std::function<bool(ConstBytes)>& fits)
 {
-    Run run = sql->all.run(place_of(owned, 0), place_of(owned, INT32_MAX));
+    Run run = sql->read_ids_after.run(place_of(owned, 0), place_of(owned, INT32_MAX), INT32_MAX);
     while (run.next())
-        if (fits(run.bytes(0)))
+        if (fits(whole(owned, run.bytes(1))))
             return true;
     return false;
 }
@@ -134,14 +211,14 @@ std::optional<std::vector<std::byte>> CompanyFile::record(const OwnedArchive& ow
 
 CompanyFile::Tally& CompanyFile::tally(const OwnedArchive& owned)
 {
-    const auto [place, is_new] = tallies.try_emplace(part_of(owned));
-    if (is_new) {
-        Run run = sql->read_tally.run(place->first);
-        if (run.next())
-            place->second
-                = {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1))};
-    }
-    return place->second;
+    const std::int64_t part = part_of(owned);
+    if (const auto known = tallies.find(part); known != tallies.end())
+        return known->second;
+    Tally stored;
+    Run run = sql->read_tally.run(part);
+    if (run.next())
+        stored = {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1))};
+    return tallies.emplace(part, stored).first->second;
 }
 
 void CompanyFile::store_tally(const OwnedArchive& owned)
@@ -165,10 +242,9 @@ std::int32_t CompanyFile::key_holder(const OwnedArchive& owned, std::int32_t id,
     return 0;
 }
 
-static void refuse_taken_key(const Archive& archive)
+std::int32_t key_refusal(const Archive& archive)
 {
-    const bool is_table = archive.code >> 16 == (id("TB  ") >> 16);
-    Kt2ExcLeave(is_table ? code::table_key_present : code::key_present, 0);
+    return code_text(archive.code).starts_with("TB") ? code::table_key_present : code::key_present;
 }
 
 void CompanyFile::add_entry(const OwnedArchive& owned, int key, const Entry& entry)
@@ -184,6 +260,16 @@ void CompanyFile::add_entry(const OwnedArchive& owned, int key, const Entry& ent
         known->second.split(entry, *middle, Order::spacing);
 }
 
+void CompanyFile::add_entries(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
+{
+    int number = 0;
+    for (const Key& key : owned.archive->keys) {
+        ++number;
+        if (!key.segments.empty())
+            add_entry(owned, number, {encode_whole(key, native_key(key, record)), id});
+    }
+}
+
 void CompanyFile::remove_entry(const OwnedArchive& owned, int key, const Entry& entry)
 {
     changed = true;
@@ -195,13 +281,14 @@ void CompanyFile::remove_entry(const OwnedArchive& owned, int key, const Entry& 
 
 Order& CompanyFile::order(const OwnedArchive& owned, int key)
 {
-    const auto [place, is_new] = orders.try_emplace(part_of(owned, key));
-    if (is_new) {
-        Run run = sql->whole_key.run(place->first);
-        while (run.next())
-            place->second.append({run.text(0), static_cast<std::int32_t>(run.number(1))});
-    }
-    return place->second;
+    const std::int64_t part = part_of(owned, key);
+    if (const auto known = orders.find(part); known != orders.end())
+        return known->second;
+    Order marks;
+    Run run = sql->whole_key.run(part);
+    while (run.next())
+        marks.append({run.text(0), static_cast<std::int32_t>(run.number(1))});
+    return orders.emplace(part, std::move(marks)).first->second;
 }
 
 // The entry that follows a mark by so many steps; 0 is the first at or after it.
@@ -222,13 +309,8 @@ std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::v
     if (has_card_header(*owned.archive))
         store_little<std::int32_t>(record.data(), id);
     if (key_holder(owned, id, record) != 0)
-        refuse_taken_key(*owned.archive);
-    int number = 0;
-    for (const Key& key : owned.archive->keys) {
-        ++number;
-        if (!key.segments.empty())
-            add_entry(owned, number, {encode_whole(key, native_key(key, record)), id});
-    }
+        Kt2ExcLeave(key_refusal(*owned.archive), 0);
+    add_entries(owned, id, record);
     sql->store(place_of(owned, id), ConstBytes(record));
     changed = true;
     ++now.count;
@@ -244,7 +326,7 @@ void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes
     if (!old)
         Kt2ExcLeave(code::write_refused, 0);
     if (key_holder(owned, id, record) != 0)
-        refuse_taken_key(*owned.archive);
+        Kt2ExcLeave(key_refusal(*owned.archive), 0);
     int number = 0;
     for (const Key& key : owned.archive->keys) {
         ++number;
@@ -311,16 +393,12 @@ void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& la
         Run run = sql->read_ids_after.run(
             place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count);
         while (run.next())
-            page.append(static_cast<std::int32_t>(run.number(0)), {}, run.bytes(1));
+            page.append(static_cast<std::int32_t>(run.number(0)), {}, whole(owned, run.bytes(1)));
         return;
     }
     Run run = sql->read_after.run(place_of(owned, 0), part_of(owned, key), last.key, last.id, count);
-    while (run.next()) {
-        const ConstBytes record = run.bytes(2);
-        if (record.empty())  // an entry without record
-            Kt2ExcLeave(code::archive_damaged, 0);
-        page.append(static_cast<std::int32_t>(run.number(0)), run.bytes(1), record);
-    }
+    while (run.next())
+        page.append(static_cast<std::int32_t>(run.number(0)), run.bytes(1), whole(owned, run.bytes(2)));
 }
 
 const Page* CompanyFile::find(const OwnedArchive& owned, int key, std::string_view native)
@@ -437,9 +515,13 @@ void CompanyFile::store_password(std::int32_t user, const std::string& hash)
     sql->store_password(user, hash);
 }
 
+// SQLite may give up the whole transaction by itself when the disk fails. A job then can't go on: what it
+// wrote so far is gone.
 void CompanyFile::begin()
 {
-    if (in_job) {
+    if (job == Job::lost)
+        Kt2ExcLeave(code::write_refused, 0);
+    if (job == Job::open) {
         execute(connection.get(), "SAVEPOINT call");
     } else {
         changed = false;
@@ -450,7 +532,7 @@ void CompanyFile::begin()
 
 void CompanyFile::commit()
 {
-    if (in_job)
+    if (job == Job::open)
         execute(connection.get(), "RELEASE call");
     else
         sql->commit();
@@ -459,14 +541,20 @@ void CompanyFile::commit()
 
 void CompanyFile::roll_back()
 {
-    if (!writing)
+    if (!std::exchange(writing, false))
         return;
-    writing = false;
     forget_changes();
-    if (in_job)
-        execute(connection.get(), "ROLLBACK TO call; RELEASE call");
-    else if (!sqlite3_get_autocommit(connection.get()))
-        sql->roll_back();
+    if (job == Job::none)
+        undo("ROLLBACK");
+    else if (!undo("ROLLBACK TO call; RELEASE call"))
+        job = Job::lost;
+}
+
+// Answers false when SQLite had gone back to the start before.
+bool CompanyFile::undo(const char* statement)
+{
+    return !sqlite3_get_autocommit(connection.get())
+        && sqlite3_exec(connection.get(), statement, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
 // What memory knows of counts and orders is read from the file again.
@@ -484,21 +572,27 @@ void CompanyFile::begin_job()
 {
     changed = false;
     sql->begin();
-    in_job = true;
+    job = Job::open;
 }
 
 void CompanyFile::commit_job()
 {
-    sql->commit();
-    in_job = false;
+    try {
+        if (job == Job::lost)
+            Kt2ExcLeave(code::write_refused, 0);
+        sql->commit();
+        job = Job::none;
+    } catch (const LeaveException&) {
+        cancel_job();
+        throw;
+    }
 }
 
 void CompanyFile::cancel_job()
 {
-    in_job = false;
+    job = Job::none;
     forget_changes();
-    if (!sqlite3_get_autocommit(connection.get()))
-        sql->roll_back();
+    undo("ROLLBACK");
 }
 
 }

@@ -30,6 +30,9 @@ inline Entry before(std::string key)
 
 inline constexpr int by_id = 0;  // in place of a key's number: the order of ids
 
+// What is answered when a key that must not repeat is taken.
+std::int32_t key_refusal(const Archive& archive);
+
 class CompanyFile {
 public:
     static void create(const std::string& path);
@@ -69,6 +72,7 @@ public:
     // Grows with every change of the archive's records.
     std::int32_t changes(const OwnedArchive& owned);
 
+    bool has_open_job() const { return job != Job::none; }
     // Answers cancelled when the procedure says so.
     Result copy_to(const std::string& path, const std::function<bool(int done, int total)>& progress);
 
@@ -93,7 +97,11 @@ private:
     };
     Tally& tally(const OwnedArchive& owned);
     void store_tally(const OwnedArchive& owned);
+    void follow_layouts();
+    void lay_out(const Archive& archive);
+    bool undo(const char* statement);
     void forget_changes();
+    void add_entries(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
     void add_entry(const OwnedArchive& owned, int key, const Entry& entry);
     void remove_entry(const OwnedArchive& owned, int key, const Entry& entry);
     Order& order(const OwnedArchive& owned, int key);
@@ -112,7 +120,7 @@ private:
     std::map<std::int64_t, Order> orders;  // of the keys whose rows were asked for
     bool changed = false;                  // since the transaction began
     bool writing = false;
-    bool in_job = false;
+    enum class Job { none, open, lost } job = Job::none;
 };
 
 template <class Visit>

@@ -124,7 +124,7 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
     if (!engine)
         return code::no_company;
     std::error_code other_file;
-    if (std::filesystem::equivalent(path, engine->path, other_file))
+    if (engine->file.has_open_job() || std::filesystem::equivalent(path, engine->path, other_file))
         return file_error::busy;
     const std::string copy = path + ".new";
     const std::string folder = std::filesystem::path(path).parent_path();
@@ -249,6 +249,7 @@ static std::int32_t perform(const Operation& operation, Call& call)
         return operation.procedure(call);
     if (call.engine.job_session != 0 && call.engine.job_session != call.session.id)
         return code::write_refused;
+    call.session.last_request = now();
     call.file.begin();
     const std::int32_t status = operation.procedure(call);
     if (status < 0) {
@@ -282,12 +283,25 @@ static std::int32_t serve(Session& session, ConstBytes bytes, std::vector<std::b
     }
     Call call {
         *engine, engine->file, session, ask, bytes.subspan(request::header_length), answer, reply, owned, {}};
+    return perform(*operation, call);
+}
+
+static std::int32_t give_up(std::int32_t code, std::vector<std::byte>& reply)
+{
+    engine->file.roll_back();
+    reply.resize(request::header_length);
+    return code;
+}
+
+static std::int32_t serve_safely(
+    Session& session, ConstBytes bytes, std::vector<std::byte>& reply, Header& answer)
+{
     try {
-        return perform(*operation, call);
+        return serve(session, bytes, reply, answer);
     } catch (const LeaveException& failure) {
-        engine->file.roll_back();
-        reply.resize(request::header_length);
-        return failure.code;
+        return give_up(failure.code, reply);
+    } catch (const std::bad_alloc&) {
+        return give_up(out_of_memory, reply);
     }
 }
 
@@ -302,7 +316,7 @@ Result handle(std::int32_t session, std::span<const std::byte> request, std::vec
     else if (request.size() < request::header_length)
         answer.status = bad_argument;
     else
-        answer.status = serve(found->second, request, reply, answer);
+        answer.status = serve_safely(found->second, request, reply, answer);
     write_header(answer, reply);
     return answer.status;
 }

@@ -35,10 +35,10 @@ static std::string owner_key(const OwnedArchive& owned, std::int32_t owner)
     return key;
 }
 
-static std::vector<std::int32_t> pieces(Call& call, std::int32_t owner)
+static std::vector<std::int32_t> pieces(CompanyFile& file, const OwnedArchive& owned, std::int32_t owner)
 {
     std::vector<std::int32_t> ids;
-    call.file.each(notes(), 1, owner_key(call.owned, owner),
+    file.each(notes(), 1, owner_key(owned, owner),
         [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
     return ids;
 }
@@ -65,11 +65,11 @@ static std::int32_t owner_of(Call& call, std::string_view key)
     return found ? found->id(0) : 0;
 }
 
-std::string notes_text(Call& call, std::int32_t owner)
+std::string notes_text(CompanyFile& file, const OwnedArchive& owned, std::int32_t owner)
 {
     std::string text;
-    for (const std::int32_t piece : pieces(call, owner)) {
-        const auto record = call.file.record(notes(), piece);
+    for (const std::int32_t piece : pieces(file, owned, owner)) {
+        const auto record = file.record(notes(), piece);
         const auto used = load_little<std::uint16_t>(record->data() + used_place);
         text.append(reinterpret_cast<const char*>(record->data()) + text_place,
             std::min<std::size_t>(used, text_length));
@@ -80,14 +80,14 @@ std::string notes_text(Call& call, std::int32_t owner)
 std::int32_t read_notes(Call& call)
 {
     const std::int32_t owner = owner_of(call, call.text());
-    const std::string text = owner > 0 ? notes_text(call, owner) : std::string();
+    const std::string text = owner > 0 ? notes_text(call.file, call.owned, owner) : std::string();
     call.append(text.data(), text.size());
     return static_cast<std::int32_t>(text.size());
 }
 
 void drop_notes(Call& call, std::int32_t owner)
 {
-    for (const std::int32_t piece : pieces(call, owner))
+    for (const std::int32_t piece : pieces(call.file, call.owned, owner))
         call.file.remove(notes(), piece);
 }
 

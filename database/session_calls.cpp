@@ -9,14 +9,12 @@
 
 namespace database {
 
-// Records of users and companies agree in their numbers: the entry of a user's field options that names the
-// company he is limited to; 0 = none.
+// The company that a user is limited to stands among his field options, which are the notes of his record.
+// 0 = none.
 static std::int32_t company_limit(Call& call)
 {
     constexpr std::size_t entry_length = 16;
-    Call notes_of_user {call.engine, call.file, call.session, call.ask, call.data, call.answer, call.reply,
-        {find_archive(id("TBPU")), 0}, {}};
-    const std::string options = notes_text(notes_of_user, call.session.user);
+    const std::string options = notes_text(call.file, {find_archive(id("TBPU")), 0}, call.session.user);
     for (std::size_t at = 0; at + entry_length <= options.size(); at += entry_length)
         if (load_little<std::uint32_t>(options.data() + at) == id("AZIE")
             && load_little<std::uint32_t>(options.data() + at + 8) == id("AZIE"))
@@ -104,7 +102,8 @@ std::int32_t send_message(Call& call)
 
 std::int32_t remove_client(Call& call)
 {
-    if (passwords_are_on(call.file) && !call.session.administrator)
+    if (passwords_are_on(call.file) && !call.session.administrator
+        && !holds_right(call.file, call.session.user, id("CLPD")))
         return code::not_permitted;
     return for_clients(call, [](Session& session) { session.must_leave = true; });
 }

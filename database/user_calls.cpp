@@ -109,6 +109,8 @@ void guard_user(
     const auto shown = old ? field(*old, password_place, password_length) : std::string_view {};
     const bool had_password = old && (flags(*old) & is_token);
     if ((flags(record) & is_token) || (had_password && given == shown)) {
+        // A copied card brings another user's token along.
+        std::fill_n(record.begin() + password_place, password_length, std::byte {' '});
         if (old)
             std::copy_n(old->begin() + password_place, password_length, record.begin() + password_place);
         show_token(record, had_password);
@@ -121,6 +123,19 @@ void guard_user(
     if (!password.empty())
         put_token(record);
     show_token(record, !password.empty());
+}
+
+bool holds_right(CompanyFile& file, std::int32_t user, Code right)
+{
+    constexpr std::size_t rights_place = 82;
+    constexpr std::size_t words_place = 1106;
+    const auto record = file.record(users(), user);
+    if (!record)
+        return false;
+    for (std::size_t i = 0; i < 256; ++i)
+        if (load_little<Code>(record->data() + rights_place + 4 * i) == right)
+            return load_little<std::uint16_t>(record->data() + words_place + 2 * i) != 0;
+    return false;
 }
 
 void forget_user(Call& call, std::int32_t user)

@@ -10,6 +10,7 @@
 namespace database {
 
 bool passwords_are_on(CompanyFile& file);
+bool holds_right(CompanyFile& file, std::int32_t user, Code right);
 
 // Before a user's record is written: takes a typed password out of it and puts a token there. Refuses who may
 // not change that record. `old` is null for a new user.

@@ -148,8 +148,8 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
         Result result = ZRTServerLoadCompanyEx(path, 0, 0, 0);
         if (result.ok() && (result = ZRTInternalLogin(0)).ok()) {
             Record record(2176);
-            const Result scan = ZRTScanOpen(customers, 1);
-            while ((result = ZRTScanNext(customers, scan, record)).ok())
+            const Result scan = result = ZRTScanOpen(customers, 1);
+            while (result.ok() && (result = ZRTScanNext(customers, scan, record)).ok())
                 ASSERT_EQ(text_at(record, 26, 1), "C");
         }
         ZRTServerUnloadCompany(0, 0);

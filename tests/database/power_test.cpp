@@ -23,6 +23,16 @@ static Result save_order(std::string_view party)
     return status;
 }
 
+static bool save_two_together(int saved)
+{
+    if (!begin_job().ok())
+        return false;
+    if (save_order(numbered('C', saved + 1)).ok() && save_order(numbered('C', saved + 2)).ok())
+        return commit_job().ok();
+    ignore(cancel_job(), "the next try begins anew");
+    return false;
+}
+
 static void create(const std::string& path)
 {
     ASSERT_EQ(database::create_archive(path), 0);
@@ -108,11 +118,13 @@ TEST(Power, a_disk_call_that_fails_loses_nothing_and_the_next_save_works)
                 EXPECT_TRUE(saved.ok() || saved == file_error::disk_full || saved == file_error::input_output)
                     << saved << " at call " << call;
             }
+            for (int tries = 0; answered < 5 && tries < 2; ++tries)
+                answered += save_two_together(answered) ? 2 : 0;
             ZRTServerUnloadCompany(0, 0);
             failed = failing.failed();
         }
-        EXPECT_EQ(answered, 3) << "call " << call;
-        EXPECT_EQ(whole_orders(path), 3) << "call " << call;
+        EXPECT_EQ(answered, 5) << "call " << call;
+        EXPECT_EQ(whole_orders(path), 5) << "call " << call;
     }
     EXPECT_GT(refused, 10);
 }

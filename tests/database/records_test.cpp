@@ -4,6 +4,7 @@
 
 #include <map>
 #include <random>
+#include <sqlite3.h>
 
 class Records : public Company { };
 
@@ -110,4 +111,20 @@ TEST_F(Records, a_random_run_agrees_with_a_plain_model)
         }
         EXPECT_EQ(count, model.size());
     }
+}
+
+// A program whose archives have other keys than the one before finds everything by them.
+TEST_F(Records, keys_that_changed_are_made_anew_at_the_next_opening)
+{
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Rossi")), 1);
+    close();
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open(path.c_str(), &file), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(file, "UPDATE entry SET key = 'old'; UPDATE layout SET mark = 0", nullptr, nullptr,
+                  nullptr),
+        SQLITE_OK);
+    sqlite3_close(file);
+    open();
+    EXPECT_EQ(ZRTKey2RecID(customers, 2, key_bytes("rossi")), 1);
+    EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("old")));
 }

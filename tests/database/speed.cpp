@@ -1,0 +1,212 @@
+// How fast the archive answers, next to bare SQLite statements on the same rows in the same process. Prints
+// one ratio a line, with the most it may be; ends with an error when one is above that.
+#include "database/client.h"
+#include "database/engine.h"
+#include "database/sqlite.h"
+#include "kt4/base/memory.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <sqlite3.h>
+#include <vector>
+
+using Record = std::vector<std::byte>;
+using database::Run;
+using database::Statement;
+
+static constexpr Code customers = id("DBCF");
+static constexpr Code groups = id("TBRG");
+static constexpr Code discounts = id("DBCS");
+static constexpr std::int64_t customers_number = 8;
+static constexpr std::int64_t discounts_number = 9;
+static constexpr std::int64_t journal_number = 91;
+static constexpr int customer_count = 50000;
+static constexpr int group_count = 300000;
+
+static bool all_good = true;
+
+static void need(bool good, const char* what)
+{
+    if (!good) {
+        std::fprintf(stderr, "%s failed\n", what);
+        std::exit(2);
+    }
+}
+
+template <class Work> static double microseconds(const Work& work)
+{
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
+}
+
+// The middle of many runs, ours and the yardstick's in turn, so that other work on the machine meets both.
+template <class Ours, class Theirs>
+static void compare(const char* what, double most, int rounds, const Ours& ours, const Theirs& theirs)
+{
+    std::vector<double> our_times;
+    std::vector<double> their_times;
+    for (int round = 0; round < rounds; ++round) {
+        our_times.push_back(microseconds([&] { ours(round); }));
+        their_times.push_back(microseconds([&] { theirs(round); }));
+    }
+    std::sort(our_times.begin(), our_times.end());
+    std::sort(their_times.begin(), their_times.end());
+    const double us = our_times[our_times.size() / 2];
+    const double them = their_times[their_times.size() / 2];
+    std::printf("%-34s %5.2f  (at most %.1f)  %.1f us, yardstick %.1f us\n", what, us / them, most, us, them);
+    all_good = all_good && us / them <= most;
+}
+
+static void put_text(Record& record, std::size_t at, std::string_view text, std::size_t width)
+{
+    std::fill_n(record.begin() + static_cast<std::ptrdiff_t>(at), width, std::byte {' '});
+    const ConstBytes bytes = key_bytes(text);
+    std::copy(bytes.begin(), bytes.end(), record.begin() + static_cast<std::ptrdiff_t>(at));
+}
+
+static std::string customer_code(int n)
+{
+    return "C" + std::to_string(100000 + n).substr(1);
+}
+
+// Four characters, in rising order.
+static std::string group_code(int n)
+{
+    std::string code(4, ' ');
+    for (int i = 3; i >= 0; --i, n /= 36)
+        code[static_cast<std::size_t>(i)] = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ"[n % 36];
+    return code;
+}
+
+static void fill_archive()
+{
+    need(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)).ok(), "the company's status");
+    need(begin_job().ok(), "begin");
+    Record customer(2176);
+    for (int i = 0; i < customer_count; ++i) {
+        put_text(customer, 26, customer_code(i), 6);
+        put_text(customer, 32, "Ditta " + std::to_string(i * 7919L % 50021), 40);
+        need(ZRTPutRecordFromRecID(customers, 0, customer).ok(), "a customer");
+    }
+    Record group(72);
+    for (int i = 0; i < group_count; ++i) {
+        put_text(group, 26, group_code(i), 4);
+        put_text(group, 30, "Gruppo " + std::to_string(i * 7919L % 300007), 40);
+        need(ZRTPutRecordFromRecID(groups, 0, group).ok(), "a group");
+    }
+    need(commit_job().ok(), "commit");
+}
+
+static void save_discount(int n)
+{
+    Record master(38);
+    put_text(master, 26, "C00001", 6);
+    put_text(master, 32, std::to_string(n), 4);
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, discounts, request::write_new, 0);
+    header.master_length = 38;
+    ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), master);
+    need(ZRTProcessReq(request).ok(), "a save");
+    ZRTDestroyReq(request);
+}
+
+static void measure(sqlite3* bare)
+{
+    Record record(2176);
+    const auto copy = [&](ConstBytes from) { std::copy(from.begin(), from.end(), record.begin()); };
+
+    Statement by_key(bare,
+        "SELECT data FROM record WHERE place = ?1 | (SELECT id FROM entry WHERE part = ?2 AND key = ?3 LIMIT "
+        "1)");
+    compare(
+        "a card by its key", 1.5, 9,
+        [&](int) {
+            for (int i = 0; i < 10000; ++i)
+                need(ZRTGetRecordFromKey(
+                         customers, 1, key_bytes(customer_code(i * 7919L % customer_count)), record)
+                         .ok(),
+                    "a key");
+        },
+        [&](int) {
+            for (int i = 0; i < 10000; ++i) {
+                const std::string code = customer_code(i * 7919L % customer_count);
+                Run run = by_key.run(customers_number << 48, customers_number << 24 | 1, code);
+                need(run.next(), "a bare key");
+                copy(run.bytes(0));
+            }
+        });
+
+    Statement walk(
+        bare, "SELECT data FROM entry JOIN record ON place = ?1 | id WHERE part = ?2 ORDER BY key, id");
+    compare(
+        "a walk of 50,000 cards", 1.5, 7,
+        [&](int) {
+            const Result scan = ZRTScanOpen(customers, 2);
+            while (ZRTScanNext(customers, scan, record).ok()) { }
+            ZRTScanClose(scan);
+        },
+        [&](int) {
+            Run run = walk.run(customers_number << 48, customers_number << 24 | 2);
+            while (run.next())
+                copy(run.bytes(0));
+        });
+
+    const auto twenty_reads = [&](int) {
+        for (int i = 0; i < 20; ++i)
+            need(ZRTGetRecordFromRecID(groups, 1 + i * 7919 % group_count, record).ok(), "an id");
+    };
+    KeyEntry entry {};
+    need(ZRTGetData(groups, 1, data_nth, 1, entry, record).ok(), "the first row");
+    compare(
+        "the 150,000th row / 20 reads", 1, 501,
+        [&](int i) { need(ZRTGetData(groups, 1, data_nth, 150000 + i, entry, record).ok(), "a row"); },
+        twenty_reads);
+    compare(
+        "the row of a key / 20 reads", 1, 501,
+        [&](int i) {
+            RecordSpec spec;
+            need(ZRTKey2RecSpec(groups, 1, key_bytes(group_code(150000 + i)), &spec) > 0, "a key's row");
+        },
+        twenty_reads);
+
+    Statement begin(bare, "BEGIN IMMEDIATE");
+    Statement commit(bare, "COMMIT");
+    Statement store(bare, "REPLACE INTO record (place, data) VALUES (?, ?)");
+    Statement add(bare, "INSERT INTO entry (part, key, id) VALUES (?, ?, ?)");
+    compare("saving a card with 3 keys", 1.3, 501, save_discount, [&](int i) {
+        const std::int64_t number = 1000000 + i;
+        begin();
+        store(discounts_number << 48 | number, ConstBytes(record).first(38));
+        store(journal_number << 48 | number, ConstBytes(record).first(82));
+        for (const std::int64_t key : {1, 2, 3})
+            add(discounts_number << 24 | key, std::string("C00001"), number);
+        commit();
+    });
+}
+
+int main(int argc, char** argv)
+{
+    const std::filesystem::path folder
+        = argc > 1 ? argv[1] : std::filesystem::temp_directory_path() / "norvo-speed";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    const std::string path = folder / "Prova.norv";
+    const std::string copy = folder / "Metro.norv";
+    need(database::create_archive(path).ok(), "creating");
+    need(ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() && ZRTInternalLogin(0).ok(), "opening");
+    fill_archive();
+    need(back_up_archive(copy).ok(), "copying");
+    {
+        const database::Connection bare = database::connect(copy, SQLITE_OPEN_READWRITE);
+        database::execute(bare.get(),
+            "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536");
+        measure(bare.get());
+    }
+    ZRTServerUnloadCompany(0, 0);
+    std::filesystem::remove_all(folder);
+    return all_good ? 0 : 1;
+}
