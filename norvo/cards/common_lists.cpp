@@ -46,7 +46,9 @@ static std::vector<std::string> texts_of(const TableList& list, std::int32_t rec
     std::vector<std::byte> record(static_cast<std::size_t>(record_length));
     const Result scan = ZRTScanOpen(list.table, 1);
     while (scan > 0 && ZRTScanNext(list.table, scan, record) >= 0) {
-        const int kind = list.first_kind ? load_little<std::int16_t>(TBTD::TDTI.in(std::span<const std::byte>(record)).data()) : 0;
+        const int kind = list.first_kind
+            ? load_little<std::int16_t>(TBTD::TDTI.in(std::span<const std::byte>(record)).data())
+            : 0;
         if (kind < list.first_kind || kind > list.last_kind)
             continue;
         const std::string code = list.code.length ? text_in(list.code, record) + ' ' : std::string();

@@ -1,6 +1,7 @@
 #include "norvo/cards/find.h"
 
 #include "norvo/cards/card.h"
+#include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/cards/search_panel.h"
@@ -19,7 +20,7 @@ static std::optional<SearchPanel> panel;
 void open_find(const archinfo& archive)
 {
     find_archive = &archive;
-    MBExec(find_member, MBMessage::open, 0, find_window);
+    open_dialog(find_member, find_window);
 }
 
 static void show_found(const archinfo& archive, int key, std::vector<RecordSpec> found)

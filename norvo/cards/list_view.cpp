@@ -127,6 +127,20 @@ int ListView::row_of(std::int32_t wanted)
     return 0;
 }
 
+int ListView::row_from(std::string_view typed)
+{
+    const std::string value = key_value(archive, sort_key, typed);
+    if (!selected) {
+        RecordSpec found;
+        return ZRTKeyLocateRecSpec(archive.code, sort_key, key_bytes(value), &found) ? found.row : 0;
+    }
+    const std::string wanted = folded(value);
+    for (int row = 1; row <= rows(); ++row)
+        if (folded(key_of(archive, sort_key, record(row))).starts_with(wanted))
+            return row;
+    return 0;
+}
+
 static std::string shown_text(std::span<const std::byte> record, const IndexColumn& column)
 {
     const Kt2DataItem& item = column.item;

@@ -25,7 +25,8 @@ public:
     // Rows count from 1. A row that can't be read has no bytes and the id 0.
     std::span<const std::byte> record(int row);
     std::int32_t record_id(int row);
-    int row_of(std::int32_t record_id);  // 0 = not in the list
+    int row_of(std::int32_t record_id);    // 0 = not in the list
+    int row_from(std::string_view typed);  // the first whose key begins so, or comes after it; 0 = none
     ListRow cells(int row);
 
     bool shows_selection() const { return selected; }

@@ -97,7 +97,6 @@ private:
     std::uint32_t buttons();
     void open_card(MBMessage what, int needed_right);
     void remove();
-    int row_from(const std::string& typed);
     void find_typed(const std::string& letters);
     void set_columns();
     void title_clicked(int column);
@@ -285,24 +284,9 @@ void ListWindow::title_clicked(int column)
     }
 }
 
-// The first row whose key begins with the letters, or comes after them.
-int ListWindow::row_from(const std::string& typed)
-{
-    const std::string value = key_value(archive, view().key(), typed);
-    if (!view().shows_selection()) {
-        RecordSpec found;
-        return ZRTKeyLocateRecSpec(archive.code, view().key(), key_bytes(value), &found) ? found.row : 0;
-    }
-    const std::string wanted = folded(value);
-    for (int row = 1; row <= view().rows(); ++row)
-        if (folded(key_of(archive, view().key(), view().record(row))).starts_with(wanted))
-            return row;
-    return 0;
-}
-
 void ListWindow::find_typed(const std::string& letters)
 {
-    if (const int row = row_from(letters)) {
+    if (const int row = view().row_from(letters)) {
         list->row = row;
         show();
     } else {

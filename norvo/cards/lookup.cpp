@@ -2,10 +2,12 @@
 
 #include "kt4/base/text.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/search_panel.h"
 
+#include <algorithm>
 #include <memory>
 
 namespace norvo {
@@ -44,9 +46,9 @@ static bool look_up(FMDesc& form, const archinfo& archive)
     wanted_archive = &archive;
     asking_form = &form;
     if (is_table(archive))
-        MBExec(table_member, MBMessage::open, 0, table_window);
+        open_dialog(table_member, table_window);
     else
-        MBExec(archive_member, MBMessage::open, 0, archive_window);
+        open_dialog(archive_member, archive_window);
     return true;
 }
 
@@ -100,6 +102,8 @@ public:
 private:
     void show();
     void set_source();
+    void show_order();
+    void start_at_first();
     std::uint32_t buttons() const;
 
     // The buttons of the two windows, from 1
@@ -143,6 +147,13 @@ void LookupWindow::set_source()
     ListSource source;
     source.columns = list_columns(view);
     source.row = [this](int n) { return view.cells(n); };
+    source.letters_typed = [this](const std::string& letters) {
+        if (const int found = view.row_from(letters))
+            row = found;
+        else
+            platform::beep();
+        show();
+    };
     source.empty = is_table(archive) ? "Nessuna voce" : "Scrivi che cosa cercare";
     WMSetField(record, rows_object, source);
 }
@@ -156,9 +167,31 @@ void LookupWindow::show()
 void LookupWindow::opened()
 {
     WMSendMsg(window, record, find_buttons_object, WMMessage::hide);
+    std::vector<std::string> orders;
+    for (const KeyName& key : panel.names())
+        orders.push_back(key.name);
+    if (!orders.empty())
+        WMSetPopup(record, sort_object, orders);
+    show_order();
     panel.opened();
+    start_at_first();
+}
+
+// Where there are rows, Return takes one and letters search.
+void LookupWindow::start_at_first()
+{
     row = view.rows() > 0 ? 1 : 0;
     show();
+    if (row)
+        WM_Focus(window, record, rows_object);
+}
+
+void LookupWindow::show_order()
+{
+    const auto& keys = panel.names();
+    const auto sorted = std::ranges::find(keys, view.key(), &KeyName::number);
+    if (sorted != keys.end())
+        WMSendMsg(window, record, sort_object, WMMessage::set, 0, sorted - keys.begin() + 1);
 }
 
 std::uint32_t LookupWindow::buttons() const
@@ -186,10 +219,9 @@ void LookupWindow::find()
         view.select(find_records(archive, view.key(), panel.typed(), KeySearch::from_start));
     else
         view.select(panel.find());
-    row = view.rows() > 0 ? 1 : 0;
+    start_at_first();
     if (!row)
         platform::beep();
-    show();
 }
 
 void LookupWindow::choose()
@@ -227,7 +259,7 @@ bool LookupWindow::used(Code object, int number, bool twice)
         view.select_all();
         show();
     } else if (object == sort_object) {
-        view.sort_by(number);
+        view.sort_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
         set_source();
         show();
     } else if (object != buttons_object) {

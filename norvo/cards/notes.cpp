@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/dialog.h"
 
 #include <algorithm>
 
@@ -27,7 +28,7 @@ Notes notes;  // one window for all cards
 void edit_notes(CardWindow& card)
 {
     notes = {&card.card.archive, card.card.notes()};
-    MBExec(notes_member, MBMessage::open, 0, notes_window);
+    open_dialog(notes_member, notes_window);
 }
 
 // ---- Text and lines

@@ -46,15 +46,6 @@ void OpenCard::attach(
             looked_up[definition.items[i].id] = definition.fields[i].lookup;
 }
 
-std::string OpenCard::title() const
-{
-    const auto& fields = archive.definition->fields;
-    std::string title = logic->text(key_field(archive));
-    if (fields.size() > 1 && fields[1].type == item_type::text)
-        title += " " + logic->text(fields[1]);
-    return title;
-}
-
 // Phase 0 of a form runs the same rules; without a form they run here.
 void OpenCard::shown()
 {

@@ -52,7 +52,6 @@ public:
     CardState state() const { return now; }
     std::int32_t id() const { return card.id(); }
     bool is_copy() const { return copied; }
-    std::string title() const;  // the key and what it stands for
 
     std::string notes() const;  // UTF-8
     void set_notes(std::string text);

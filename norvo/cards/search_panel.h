@@ -16,6 +16,7 @@ public:
     bool text_left();                    // once after something was typed and the field was left
 
     std::string typed() const;  // UTF-8
+    const std::vector<KeyName>& names() const { return keys; }
     int key() const { return keys.empty() ? 1 : keys[chosen_key].number; }
     std::vector<RecordSpec> find();  // what the text finds; the caret stays when it finds nothing
     void accept();

@@ -3,12 +3,12 @@
 #include "norvo/accounting/customers.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
+#include "records/TBRG.h"
 
 namespace norvo {
 
 using platform::Key;
 using platform::modifier::command;
-using platform::modifier::option;
 
 class CardWindows : public Desk {
 protected:
@@ -37,13 +37,48 @@ TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
         type("Ferramenta Bianchi"), type("S", command), sees("Codice", "C00002"), sees("", "Salvato C00001"),
         key(Key::escape), sees("", "C00001 Ferramenta Bianchi")});
     // Looked at, changed, and the change thrown away
-    play({key(Key::enter), sees("Ragione sociale", "Ferramenta Bianchi"), type("M", option), key(Key::tab),
+    play({key(Key::enter), sees("Ragione sociale", "Ferramenta Bianchi"), press("Modifica"), key(Key::tab),
         key(Key::tab), type("Rossi"), sees("Seconda riga", "Rossi"), key(Key::escape),
         sees("", "Clienti e fornitori: La scheda è stata modificata. Vuoi abbandonare le modifiche?"),
-        type("S", option), sees("Seconda riga", ""), key(Key::escape)});
+        press("Sì"), sees("Seconda riga", ""), key(Key::escape)});
     // Deleted
-    play({type("E", option), sees("", "Clienti e fornitori: Vuoi davvero eliminare questa scheda?"),
-        type("S", option), sees("", "Nessuna scheda")});
+    play({press("Elimina"), sees("", "Clienti e fornitori: Vuoi davvero eliminare questa scheda?"),
+        press("Sì"), sees("", "Nessuna scheda")});
+}
+
+TEST_F(CardWindows, one_hit_opens_its_card_and_several_become_the_list)
+{
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    for (const char* name : {"Bianchi", "Rossi", "Bianco"})
+        add(name);
+    const auto find = [this](std::string text) {
+        play({type("F", command), key(Key::tab), key(Key::down), type(std::move(text)), key(Key::enter)});
+    };
+    find("bian");
+    play({sees("", "C00003 Bianco"), sees("", "2")});
+    find("ross");
+    play({sees("Ragione sociale", "Rossi")});
+}
+
+TEST_F(CardWindows, a_code_is_looked_up_in_its_table)
+{
+    Sheet group(archive(id("TBRG")));
+    group.card.start_new();
+    group.type(TBRG::CGCD, "DT");
+    group.type(TBRG::CGDE, "Dettaglianti");
+    ASSERT_GT(group.card.save(), 0);
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    play({type("N", command), key(Key::tab), type("XX"), key(Key::tab),
+        sees("Gruppo", "Questo codice non è in tabella."), key(Key::f4), sees("", "DT Dettaglianti"),
+        key(Key::enter), sees("Gruppo", "DT")});
+}
+
+TEST_F(CardWindows, notes_open_the_card_for_changes)
+{
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    add("Bianchi");
+    play({key(Key::enter), click("Note"), type("Chiude in agosto"), type("S", command), type("S", command),
+        click("Note"), sees("", "Chiude in agosto"), key(Key::escape)});
 }
 
 TEST_F(CardWindows, letters_find_a_row)

@@ -59,6 +59,34 @@ protected:
     {
         return [=] { platform::play_key(key, key == platform::Key::tab ? "\t" : "", modifiers); };
     }
+    // The button of the front window, by the letter that Alt reaches it with.
+    static Step press(std::string title)
+    {
+        return [=] {
+            const auto& shown = platform::front_window()->shown();
+            const auto button = std::ranges::find_if(shown, [&](const platform::Shown& thing) {
+                return thing.kind == platform::Shown::Kind::button && thing.label == title;
+            });
+            ASSERT_TRUE(button != shown.end() && button->enabled && button->access) << title << screen();
+            platform::play_key(platform::Key::character, std::string(1, static_cast<char>(button->access)),
+                platform::modifier::option);
+        };
+    }
+
+    static Step click(std::string title)
+    {
+        return [=] {
+            Window* window = platform::front_window();
+            const auto thing = std::ranges::find_if(window->shown(), [&](const platform::Shown& shown) {
+                return shown.kind == platform::Shown::Kind::button && shown.label == title;
+            });
+            ASSERT_TRUE(thing != window->shown().end()) << title << screen();
+            const Rect place = thing->place;
+            platform::play_click(
+                *window, {(place.left + place.right) / 2, (place.top + place.bottom) / 2}, 1);
+        };
+    }
+
     // Something with this label shows this value in the front window.
     static Step sees(std::string label, std::string value)
     {
