@@ -13,8 +13,8 @@
 namespace database {
 
 // One archive is open at a time; the lock lets a network thread serve others beside the main thread.
-static std::unique_ptr<Engine> engine;
-static std::mutex engine_lock;
+static std::shared_ptr<Engine> engine;
+static std::recursive_mutex engine_lock;  // the progress of a backup may ask the database too
 
 ArchiveLock::ArchiveLock(const std::string& path)
 {
@@ -61,7 +61,7 @@ Result open_archive(const std::string& path)
     if (engine)
         return file_error::busy;
     try {
-        engine = std::make_unique<Engine>(path);
+        engine = std::make_shared<Engine>(path);
         return 0;
     } catch (const LeaveException& failure) {
         return failure.code;
@@ -121,16 +121,17 @@ void close_session(std::int32_t session)
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {
     const std::lock_guard guard(engine_lock);
-    if (!engine)
+    const std::shared_ptr<Engine> open = engine;  // even when the company is closed meanwhile
+    if (!open)
         return code::no_company;
     std::error_code other_file;
-    if (engine->file.has_open_job() || std::filesystem::equivalent(path, engine->path, other_file))
+    if (open->file.has_open_job() || std::filesystem::equivalent(path, open->path, other_file))
         return file_error::busy;
     const std::string copy = path + ".new";
     const std::string folder = std::filesystem::path(path).parent_path();
     std::filesystem::remove(copy);
     try {
-        const Result copied = engine->file.copy_to(copy, progress);
+        const Result copied = open->file.copy_to(copy, progress);
         if (!copied.ok()) {
             std::filesystem::remove(copy);
             return copied;

@@ -169,7 +169,9 @@ TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
     ASSERT_EQ(ZRTServerLoadCompanyEx(folder.file("Prova.norv"), 0, 0, 0), 0);
     ASSERT_GT(ZRTInternalLogin(0), 0);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "x")), 1);
-    ASSERT_EQ(back_up_archive(copy), 0);
+    ASSERT_EQ(
+        back_up_archive(copy, [](int, int) { return ZRTKeyExists(customers, 1, key_bytes("C00001")); }), 0)
+        << "others go on working";
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00002", "x")), 2);
     EXPECT_EQ(back_up_archive(folder.file("Prova.norv")), file_error::busy) << "never over itself";
     EXPECT_EQ(back_up_archive(copy, [](int, int) { return false; }), database::code::cancelled);
