@@ -99,7 +99,7 @@ std::string section_of(const Form& form, std::size_t field)
         if (above && (!nearest || group.line >= nearest->line))
             nearest = &group;
     }
-    return nearest ? nearest->title : std::string();
+    return nearest ? caption(nearest->title).text : std::string();
 }
 
 Size form_size(const Form& form)

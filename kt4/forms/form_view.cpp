@@ -184,24 +184,11 @@ void forms::bring_to_view(FMDesc& form, int item)
 
 // ---- The jump bar
 
-// Each section gets a letter that no other one and no button of the window has.
 static std::vector<std::string> tab_titles(const FMDesc& form)
 {
-    std::u32string taken;
-    for (const Shown& thing : form.window->shown())
-        if (thing.kind != Shown::Kind::tab && thing.access)
-            taken += thing.access;
     std::vector<std::string> titles;
-    for (const Section& section : sections_of(form.definition)) {
-        std::string title = section.title;
-        for (std::size_t i = 0; i < title.size() && !caption(title).access; ++i) {
-            const auto letter = static_cast<char32_t>(kt2toupper(static_cast<unsigned char>(title[i])));
-            if (letter >= U'A' && letter <= U'Z' && taken.find(letter) == taken.npos)
-                title.insert(i, 1, '&');
-        }
-        taken += caption(title).access;
-        titles.push_back(std::move(title));
-    }
+    for (const Section& section : sections_of(form.definition))
+        titles.push_back(section.title);
     return titles;
 }
 
@@ -515,7 +502,7 @@ void FMPaint(FMDesc& form, Painter& painter)
     for (const FormGroup& group : form.definition.groups)
         if (const Rect place = group_place(group).moved(corner.x, corner.y);
             place.touches(clip) && is_line_seen(form, group.line))
-            paint_group_title(painter, place, group.title);
+            paint_group_title(painter, place, caption(group.title).text);
     const auto [first, end] = rows_seen(form);
     for (int item = first; item < end; ++item) {
         if (!is_seen(form, item))

@@ -227,18 +227,31 @@ void Story::press(const std::string& button)
     throw StepFailed {"no key reaches the button \"" + button + '"'};
 }
 
+// What holds the keyboard, told apart from all else in its window.
+static std::string focused_thing(const ShownWindow& window)
+{
+    const auto focused = std::ranges::find_if(window.things, &Shown::focused);
+    return focused == window.things.end() ? std::string() : focused->group + '/' + focused->label;
+}
+
+// By Tab, also to a field on another page; once round the window is enough.
 void Story::go_to(const std::string& field)
 {
     const FieldName name(field);
+    std::string begin;
     for (int tabs = 0; tabs < most_tabs; ++tabs) {
         const Look look = running().look();
-        const Shown* found = name.in(front(look));
-        if (!found)
-            throw StepFailed {"no field \"" + field + "\" in: " + all_text(front(look))};
-        if (found->focused)
+        const ShownWindow& window = front(look);
+        const Shown* found = name.in(window);
+        if (found && found->focused)
             return;
-        if (found->locked || !found->enabled)
+        if (found && (found->locked || !found->enabled))
             throw StepFailed {"the field \"" + field + "\" is locked"};
+        const std::string now = focused_thing(window);
+        if (tabs == 0)
+            begin = now;
+        else if (!found && !now.empty() && now == begin)
+            throw StepFailed {"no field \"" + field + "\" in: " + all_text(window)};
         session->key(Key::tab);
     }
     throw StepFailed {"no key reaches the field \"" + field + '"'};

@@ -397,7 +397,7 @@ TEST_F(FormTest, a_high_form_turns_to_the_section_of_the_caret)
     Form sections = card();
     for (std::size_t i = 0; i < sections.fields.size(); ++i)
         sections.fields[i].line += i < 3 ? 1 : 2;
-    sections.groups = {{"Anagrafica", 0, 0, 60, true}, {"Contabilità", 0, 4, 60, true}};
+    sections.groups = {{"&Anagrafica", 0, 0, 60, true}, {"&Contabilità", 0, 4, 60, true}};
     form = FMOpen(*window, sections, {0, 0, form_size(sections).height, 600}, {});
     FMAccept(*form, day - 1);
     press(Key::tab);

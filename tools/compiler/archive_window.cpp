@@ -131,7 +131,7 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
         say("all", id("NTOT"), places.all);
     window.descriptor.user_data_length = places.length;
     window.descriptor.smallest = {620, 260};
-    give_access_letters(window.descriptor);
+    give_access_letters(window);
     check_objects(window);
     return window;
 }
@@ -216,7 +216,7 @@ public:
         window.data.procedure = procedure(archive, procedures, "VisXXWProc");
         window.data.title = archive.name;
         window.members.push_back({archive.card_member, 2, member_code("FM", archive), 9, 2});
-        give_access_letters(window.descriptor);
+        give_access_letters(window);
         check_objects(window);
         return std::move(window);
     }

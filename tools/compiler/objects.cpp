@@ -111,12 +111,12 @@ void give_access_letter(std::string& title, std::set<char>& taken)
     }
 }
 
-void give_access_letters(forms::WindowDescriptor& window)
+void give_access_letters(BuiltWindow& window)
 {
     std::set<char> taken;
     const auto give = [&](std::string& title) { give_access_letter(title, taken); };
     // The foot comes first: what it does is pressed most.
-    for (forms::WindowObject& object : window.objects | std::views::reverse) {
+    for (forms::WindowObject& object : window.descriptor.objects | std::views::reverse) {
         auto* buttons = std::get_if<forms::ButtonsData>(&object.data);
         // Sets that take turns in one place may share their letters.
         if (buttons && object.flags & forms::object_flag::hidden) {
@@ -129,6 +129,10 @@ void give_access_letters(forms::WindowDescriptor& window)
                 give(button.title);
         }
     }
+    for (auto& [number, form] : window.forms)
+        for (forms::FormGroup& group : form.groups)
+            if (group.tab)
+                give(group.title);
 }
 
 void check_objects(const BuiltWindow& window)

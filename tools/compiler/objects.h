@@ -36,11 +36,6 @@ forms::ButtonsData make_buttons(const std::vector<ButtonSource>& sources);
 // A row that ends at the right edge of its object: what leaves first, what goes on last.
 void place_at_right(forms::ButtonsData& buttons, const std::vector<ButtonSource>& sources);
 
-// Marks a letter of each title that Alt presses it with: no letter twice in a window.
-void give_access_letters(forms::WindowDescriptor& window);
-// The same for one title: its first letter that isn't taken yet.
-void give_access_letter(std::string& title, std::set<char>& taken);
-
 // One window of the program, with all resources that it needs.
 struct BuiltWindow {
     Node at;
@@ -51,6 +46,11 @@ struct BuiltWindow {
     std::vector<std::pair<int, forms::CommandList>> commands;
     std::vector<forms::Member> members;
 };
+
+// Marks a letter of each title that Alt presses it with: no letter twice in a window.
+void give_access_letters(BuiltWindow& window);
+// The same for one title: its first letter that isn't taken yet.
+void give_access_letter(std::string& title, std::set<char>& taken);
 
 void check_objects(const BuiltWindow& window);
 

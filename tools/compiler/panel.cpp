@@ -270,7 +270,7 @@ public:
             window.data.procedure = found->second;
         }
         read_member();
-        give_access_letters(window.descriptor);
+        give_access_letters(window);
         check_objects(window);
         return std::move(window);
     }

@@ -1,0 +1,70 @@
+# A customer from his first day to his last: helped and corrected field by field, found again, changed, deleted.
+today 12/03/2026
+start
+press Avanti
+fill Nome dell'archivio: VITA
+press Avanti
+press Avanti
+press Avanti
+fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Zanetti Edilizia
+
+# a wrong check digit is asked about; the caret stays for the right one
+fill Partita IVA: 01462790352
+see La partita IVA non è corretta
+press Annulla
+focus Partita IVA
+fill Partita IVA: 01462790351
+
+# a zone that doesn't exist is refused at the field, and nothing typed is lost
+fill Zona: ZZ
+see non
+fill Zona:
+press Anagrafica
+field Ragione sociale: Zanetti Edilizia
+press Salva
+field Codice: C00002
+see Salvato C00001
+fill Ragione sociale: Forlì Arredi
+press Salva
+press Annulla
+rows 2
+
+# a used code is refused in words
+press Nuovo
+fill Codice: C00001
+see già
+fill Codice: C00003
+press Annulla
+press Sì
+
+# changed under its lock, and still there after a kill
+open Zanetti
+press Modifica
+fill Località: Parma
+press Salva
+press Annulla
+kill
+start again VITA
+choose Archivi > Clienti e fornitori
+row 1: C00001 Zanetti Edilizia Parma
+
+# found without its accent, and deleted
+press Trova
+pick Chiave: Ragione sociale
+type forli
+keys Return
+field Ragione sociale: Forlì Arredi
+press Annulla
+open Forlì
+press Annulla
+press Elimina
+press Sì
+rows 1
+quit
