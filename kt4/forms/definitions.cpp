@@ -134,7 +134,7 @@ void lay_out(Image& image, const ObjectPlace& object, TextData& text)
     image.flag(at, 0x0100, centred);
     image.flag(at, 0x0080, right);
     text.justification = centred ? 1 : right ? 2 : 0;
-    image.choice(at + 10, text.role, TextRole::error);
+    image.choice(at + 10, text.role, TextRole::picture);
     image.derived<std::int32_t>(at + 14, -1);
     image.value<std::uint16_t>(at + 28, text.user_length);
     lay_out_user_data<std::uint16_t>(image, at, value_in_user_data, at + 30, text.user_data);

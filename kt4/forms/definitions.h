@@ -60,7 +60,7 @@ enum class Action : std::int32_t { none = 0, close = 1, commands = 2, tell = -16
 
 inline constexpr int no_user_data = -1;
 
-enum class TextRole { value, label, heading, title, muted, error };
+enum class TextRole { value, label, heading, title, muted, error, picture };  // its text names it: question
 
 struct TextData {
     std::string text;

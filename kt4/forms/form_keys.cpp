@@ -391,6 +391,15 @@ static bool click_field(FMDesc& form, const Event& event, int item)
     return true;
 }
 
+static bool click_label(FMDesc& form, int item)
+{
+    if (!go_to_item(form, item, EDFField::Caret::selects_all))
+        return false;
+    if (form.active == item && field_at(form, item)->flags & field_flag::mark)
+        toggle_mark(form, item);
+    return true;
+}
+
 static bool drag(FMDesc& form, const Event& event)
 {
     if (!form.selecting || form.active < 0)
@@ -419,6 +428,8 @@ bool FMClick(FMDesc& form, const Event& event)
         return true;
     if (click_view(form, event))
         return true;
-    const int item = item_at(form, event.at);
-    return item >= 0 && click_field(form, event, item);
+    if (const int item = item_at(form, event.at); item >= 0)
+        return click_field(form, event, item);
+    const int labelled = labelled_item_at(form, event.at);
+    return labelled >= 0 && click_label(form, labelled);
 }

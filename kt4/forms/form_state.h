@@ -47,6 +47,7 @@ struct FMDesc {
     Rect place;
     int top_row = 0;   // of a form of rows
     int scrolled = 0;  // pixels, of any other
+    int shifted = 0;   // pixels to the left, in a window narrower than the form
     // The section that is seen, in a form that is higher than its place; otherwise everything is.
     forms::Section section;
     double text_scrolled = 0;
@@ -101,7 +102,8 @@ bool call_command(FMDesc& form, const platform::Event& event);
 void turn_to_line(FMDesc& form, int line);      // to its section
 Rect item_place(const FMDesc& form, int item);  // of its text, in the window
 bool is_seen(const FMDesc& form, int item);
-int item_at(const FMDesc& form, Point at);  // -1 = none
+int item_at(const FMDesc& form, Point at);           // -1 = none
+int labelled_item_at(const FMDesc& form, Point at);  // the same, by its label
 void bring_to_view(FMDesc& form, int item);
 bool scroll_form(FMDesc& form, int lines);
 void scroll_text(FMDesc& form);  // so that the caret is seen

@@ -47,6 +47,12 @@ void forms::turn_to_line(FMDesc& form, int line)
     form.scrolled = line_top(form.section.first);
 }
 
+// Where the first column begins.
+static int left_of(const FMDesc& form)
+{
+    return form.place.left - form.shifted;
+}
+
 static bool is_line_seen(const FMDesc& form, int line)
 {
     return has_rows(form) || (line >= form.section.first && line < form.section.end);
@@ -57,7 +63,7 @@ Rect forms::item_place(const FMDesc& form, int item)
     const int width = fields_of_row(form);
     const int row = item / width - form.top_row;
     const Rect place = text_place(form.definition, static_cast<std::size_t>(item % width), row);
-    return place.moved(form.place.left, lines_area(form).top - form.scrolled);
+    return place.moved(left_of(form), lines_area(form).top - form.scrolled);
 }
 
 bool forms::is_seen(const FMDesc& form, int item)
@@ -86,6 +92,26 @@ int forms::item_at(const FMDesc& form, Point at)
         if (is_seen(form, item) && field_box(item_place(form, item)).holds(at))
             return item;
     return -1;
+}
+
+int forms::labelled_item_at(const FMDesc& form, Point at)
+{
+    const auto [first, end] = rows_seen(form);
+    for (int item = first; item < end; ++item) {
+        if (!is_seen(form, item) || !can_be_edited(form, item) || field_at(form, item)->label.empty())
+            continue;
+        Rect label = field_box(item_place(form, item));
+        label.right = label.left;
+        label.left = left_of(form) + field_at(form, item)->label_column * measure::cell;
+        if (label.holds(at))
+            return item;
+    }
+    return -1;
+}
+
+bool FMHasLabelAt(const FMDesc& form, Point at)
+{
+    return labelled_item_at(form, at) >= 0;
 }
 
 // ---- Drawing anew
@@ -166,8 +192,21 @@ bool forms::scroll_form(FMDesc& form, int lines)
     return scroll_to(form, scroll_of(form).first + lines);
 }
 
+// With its label where there is room for both.
+static void shift_to(FMDesc& form, int item)
+{
+    const int right_edge = form.place.right - measure::scroll_bar;
+    const int column = field_at(form, item)->label_column * measure::cell;
+    const int end = field_box(item_place(form, item)).right - left_of(form) + measure::ring;
+    const int least = std::max(0, end - (right_edge - form.place.left));
+    const int shifted = std::min(std::max(form.shifted, least), std::max(least ? column : 0, 0));
+    if (std::exchange(form.shifted, shifted) != shifted)
+        redraw_all(form);
+}
+
 void forms::bring_to_view(FMDesc& form, int item)
 {
+    shift_to(form, item);
     int place = item / fields_of_row(form);
     if (!has_rows(form)) {
         const int line = field_at(form, item)->line;
@@ -270,6 +309,9 @@ static void add_typed_text(const FMDesc& form, FieldLook& look)
     look.selected_from = shown(editor.selected_from()).size();
     look.selected_to = shown(editor.selected_to()).size();
     look.scrolled = form.text_scrolled;
+    // Who only looks at a card sees no text chosen but what he chose himself.
+    if (form.lock && editor.selected_to() - editor.selected_from() == editor.text().size())
+        look.selected_to = look.selected_from;
 }
 
 static FieldLook look_of(FMDesc& form, int item)
@@ -428,7 +470,7 @@ static void paint_head(const FMDesc& form, Painter& painter)
             const FormField& field = form.definition.fields[i];
             if (field.line > 0 || field.label.empty())
                 continue;
-            const Rect box = field_box(text_place(form.definition, i, 0)).moved(form.place.left, 0);
+            const Rect box = field_box(text_place(form.definition, i, 0)).moved(left_of(form), 0);
             paint_header_cell(painter, {header.top, box.left - 3, header.bottom, box.right + 3}, field.label,
                 align_of(form, static_cast<int>(i)), SortMark::none);
         }
@@ -442,7 +484,7 @@ static void paint_label_of(const FMDesc& form, Painter& painter, int item)
     if (field.label.empty() || (has_rows(form) && field.line == 0))
         return;
     const Rect place = item_place(form, item);
-    const int left = form.place.left + field.label_column * measure::cell;
+    const int left = left_of(form) + field.label_column * measure::cell;
     const LabelState state
         = form.refusal.item == item && !form.refusal.reason.empty() ? LabelState::refused : LabelState::plain;
     paint_label(painter, left, place, field.label, field_box(place).left - gap - left, state, field.required);
@@ -475,13 +517,13 @@ static int room_beside(const FMDesc& form, int item)
         const FormField* field = field_at(form, other);
         if (!field || field->line != line || other == item)
             continue;
-        const int labelled = form.place.left + field->label_column * measure::cell;
+        const int labelled = left_of(form) + field->label_column * measure::cell;
         const int left = field->label.empty() ? field_box(item_place(form, other)).left : labelled;
         if (left >= right)
             end = std::min(end, left);
     }
     for (const FormGroup& group : form.definition.groups)
-        if (const int left = form.place.left + group.column * measure::cell; left >= right)
+        if (const int left = left_of(form) + group.column * measure::cell; left >= right)
             end = std::min(end, left);
     return end - right;
 }
@@ -498,7 +540,7 @@ void FMPaint(FMDesc& form, Painter& painter)
         paint_head(form, painter);
 
     painter.push_clip(lines_area(form).inset(-measure::ring, -measure::ring));
-    const Point corner {form.place.left, lines_area(form).top - form.scrolled};
+    const Point corner {left_of(form), lines_area(form).top - form.scrolled};
     for (const FormGroup& group : form.definition.groups)
         if (const Rect place = group_place(group).moved(corner.x, corner.y);
             place.touches(clip) && is_line_seen(form, group.line))

@@ -69,15 +69,20 @@ static const ListRow& row_at(ListBox& list, int row)
     return list.read.emplace(row, list.source.row ? list.source.row(row) : ListRow {}).first->second;
 }
 
-// ---- Columns: as wide as they ask, then the wide ones share what is left or missing
+// ---- Columns: as wide as they ask, then the wide ones share what is left or missing; without wide ones, all
+// do
+
+static constexpr int wide = 16;  // characters
 
 static std::vector<Rect> column_places(const ListBox& list)
 {
     constexpr int padding = 16;
     constexpr int letter = 8;
-    constexpr int wide = 16;  // characters
     constexpr int narrowest = 60;
     const auto& columns = list.source.columns;
+    const bool any_wide
+        = std::ranges::any_of(columns, [](const ListColumn& column) { return column.width >= wide; });
+    const auto shares = [any_wide](const ListColumn& column) { return !any_wide || column.width >= wide; };
     std::vector<int> widths;
     int sum = 0;
     int flexible = 0;
@@ -85,7 +90,7 @@ static std::vector<Rect> column_places(const ListBox& list)
         const int title = text_width(column.title, TextRole::title) + (column.sorted ? 16 : 0);
         widths.push_back(std::max(column.width * letter, title) + padding);
         sum += widths.back();
-        flexible += column.width >= wide ? widths.back() : 0;
+        flexible += shares(column) ? widths.back() : 0;
     }
     const int left = list.place.left + 4;
     const int missing = list.place.right - (list.scrolls() ? measure::scroll_bar : 0) - left - sum;
@@ -93,7 +98,7 @@ static std::vector<Rect> column_places(const ListBox& list)
     int at = left;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         int width = widths[i];
-        if (flexible && columns[i].width >= wide)
+        if (flexible && shares(columns[i]))
             width = std::max(narrowest, width + missing * width / flexible);
         places.push_back({list.place.top, at, list.place.bottom, at + width});
         at += width;
@@ -105,6 +110,10 @@ static std::vector<Rect> column_places(const ListBox& list)
 static std::size_t name_column(const ListBox& list)
 {
     const auto& columns = list.source.columns;
+    const auto first = std::ranges::find_if(
+        columns, [](const ListColumn& column) { return !column.right && column.width >= wide; });
+    if (first != columns.end())
+        return static_cast<std::size_t>(first - columns.begin());
     const auto widest = std::ranges::max_element(
         columns, {}, [](const ListColumn& column) { return column.right ? 0 : column.width; });
     return static_cast<std::size_t>(widest - columns.begin());

@@ -47,6 +47,8 @@ RoleLook look_of(TextRole role)
         return {label_font, colours.muted, 18};
     case TextRole::error:
         return {label_font, colours.error, 18};
+    case TextRole::picture:
+        break;
     }
     return {value_font, colours.text, 20};
 }
@@ -138,11 +140,24 @@ Caption caption(std::string_view title)
     return result;
 }
 
+static void paint_picture(Painter& painter, const Rect& place, std::string_view name)
+{
+    if (name == "question")
+        painter.icon(platform::Icon::question, place, colours.accent);
+    else if (name == "info")
+        painter.icon(platform::Icon::info, place, colours.accent);
+    else
+        painter.icon(platform::Icon::warning, place, name == "error" ? colours.error : colours.warning);
+}
+
 void paint_text(Painter& painter, const Rect& place, std::string_view text, TextRole role, Align align)
 {
+    if (role == TextRole::picture)
+        return paint_picture(painter, place, text);
     const RoleLook look = look_of(role);
     Rect line = place;
-    for (const std::string_view part : lines_of(text, look.font, place.width())) {
+    const bool wraps = place.height() >= 2 * look.line;
+    for (const std::string_view part : lines_of(text, look.font, wraps ? place.width() : 0)) {
         line.bottom = line.top + look.line;
         painter.text(line, part, look.font, look.colour, align);
         line.top = line.bottom;
@@ -276,7 +291,7 @@ void paint_field_text(Painter& painter, const FieldLook& field)
         painter.fill({room.top + 3, from, room.bottom - 3, to}, colours.selected_text);
     }
     painter.text(text_start(field), base, field.text, value_font, colour);
-    if (field.focused)
+    if (field.focused && !field.locked)
         painter.fill(caret_place(field), colours.text);
     painter.pop_clip();
 }

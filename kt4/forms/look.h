@@ -28,6 +28,7 @@ struct Colours {
     platform::Colour selected_text = 0xFFB9D4F8;
     platform::Colour focus_ring = 0x521F62C9;
     platform::Colour error = 0xFFC92A2A;
+    platform::Colour warning = 0xFFB26A00;
     platform::Colour error_ground = 0xFFFDF1F0;
     platform::Colour error_ring = 0x52C92A2A;
     platform::Colour locked_ground = 0xFFECF0F3;
@@ -65,7 +66,8 @@ struct Caption {
 };
 Caption caption(std::string_view title);
 
-// Texts of a role, broken into lines where they pass the place's width.
+// Texts of a role, broken into lines where they pass the place's width. A place one line high shows one line,
+// cut with dots.
 void paint_text(platform::Painter& painter, const Rect& place, std::string_view text, TextRole role,
     platform::Align align = platform::Align::left);
 int text_width(std::string_view text, TextRole role);

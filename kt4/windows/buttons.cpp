@@ -58,6 +58,8 @@ private:
     WMResult click(const Event& event);
     WMResult key(const Event& event);
     WMResult key_with_focus(const Event& event);
+    bool has_default() const;
+    int nth(int place);  // the button that Tab reaches as number `place`
     WMResult step(int direction);
     WMResult take_focus(std::intptr_t from);
     void press(int button);
@@ -135,12 +137,30 @@ WMResult Buttons::click(const Event& event)
     return used;
 }
 
+bool Buttons::has_default() const
+{
+    return std::ranges::any_of(
+        buttons, [](const forms::Button& button) { return button.key == forms::button_key::enter; });
+}
+
+// The default button comes first, then the others in a round.
+int Buttons::nth(int place)
+{
+    int first = 0;
+    while (first < count() && !(can_press(first) && at(first).key == forms::button_key::enter))
+        ++first;
+    return (first + place) % count();
+}
+
 WMResult Buttons::step(int direction)
 {
+    int place = 0;
+    while (place < count() && nth(place) != focused)
+        ++place;
     const bool leaves_group = data.kind == forms::ButtonKind::radio;
-    for (int next = focused + direction; !leaves_group && next >= 0 && next < count(); next += direction) {
-        if (can_press(next)) {
-            focused = next;
+    for (place += direction; !leaves_group && place >= 0 && place < count(); place += direction) {
+        if (can_press(nth(place))) {
+            focused = nth(place);
             redraw();
             return used;
         }
@@ -209,7 +229,8 @@ WMResult Buttons::take_focus(std::intptr_t from)
 {
     const bool backwards = from == last_field;
     int first = none;
-    for (int i = 0; i < count(); ++i) {
+    for (int place = 0; place < count(); ++place) {
+        const int i = nth(place);
         if (can_press(i) && (first == none || backwards))
             first = i;
         if (can_press(i) && data.kind == forms::ButtonKind::radio && values & bit(i)) {
@@ -271,11 +292,15 @@ WMResult Buttons::receive(const Message& message)
 void Buttons::paint(platform::Painter& painter)
 {
     const bool usable = enabled();
+    const bool fills_focused = has_focus() && has_default();  // Return presses it, so it is the filled one
     for (int i = 0; i < count(); ++i) {
         const forms::Button& button = at(i);
         const bool has_keyboard = has_focus() && focused == i;
         if (data.kind == forms::ButtonKind::push) {
-            forms::paint_button(painter, place_of(i), button.title, button.look,
+            forms::ButtonLook look = button.look;
+            if (fills_focused && (has_keyboard || look == forms::ButtonLook::primary))
+                look = has_keyboard ? forms::ButtonLook::primary : forms::ButtonLook::plain;
+            forms::paint_button(painter, place_of(i), button.title, look,
                 {.enabled = usable && can_press(i),
                     .focused = has_keyboard,
                     .pressed = held == i && under_mouse,

@@ -237,7 +237,7 @@ WMResult windows::send(WMRecord& record, int at, const Message& message)
         set_focus(record, at);
     const bool is_own_business = message.kind == WMMessage::show || message.kind == WMMessage::hide
         || message.kind == WMMessage::enable;
-    if (is_own_business || !has_sons(record, at))
+    if (answer.used() || is_own_business || !has_sons(record, at))
         return answer;
     return send_to_sons(record, at, message);
 }

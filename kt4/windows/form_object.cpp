@@ -106,7 +106,7 @@ static bool is_on_ground(const Window& window, Point at)
 WMResult FormObject::click(FMDesc& form, const Event& event)
 {
     if (event.kind == EventKind::mouse_down && !has_focus()) {
-        if (is_on_ground(*record.window, event.at))
+        if (is_on_ground(*record.window, event.at) && !FMHasLabelAt(form, event.at))
             return unused;
         if (!WM_Focus(nullptr, &record, 0))
             return used;  // the refused field keeps it

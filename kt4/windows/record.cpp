@@ -82,11 +82,11 @@ static Size wanted_size(const Rect& place, const forms::WindowDescriptor& descri
         std::max(objects.height, descriptor.smallest.height)};
 }
 
-// A window whose place begins at 0, 0 is put there by us: questions in the middle, documents so that the
-// title of the one before stays visible.
+// A window whose place begins at 0, 0 is put there by us: questions and dialogs in the middle,
+// documents so that the title of the one before stays visible.
 static Rect free_place(WMRecord& record, Size size, Size room, Point corner)
 {
-    if (record.layer == platform::Layer::modal) {
+    if (record.layer == platform::Layer::modal || record.keeps_size) {
         const int left = (room.width - size.width) / 2;
         const int top = (room.height - size.height) / 3;
         return Rect {0, 0, size.height, size.width}.moved(corner.x + left, corner.y + top);
@@ -130,6 +130,7 @@ static void create_window(WMRecord& record, const forms::WindowData& data)
     constexpr std::uint32_t platform_flags = 0xFF;
     record.wanted_place = data.place;
     record.part_of_desk = data.flags & platform::window_flag::no_title;
+    record.keeps_size = data.descriptor && !(data.flags & platform::window_flag::resizable);
     record.window = Window::open(data.title, data.place, record.layer, data.flags & platform_flags);
     fit_to_desk(record);
     record.user_data.resize(static_cast<std::size_t>(std::max(0, record.descriptor.user_data_length)));

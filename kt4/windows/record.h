@@ -29,6 +29,7 @@ struct WMRecord : std::enable_shared_from_this<WMRecord> {
     int calls = 0;        // that are running now
     Rect unpainted;
     Rect wanted_place;          // before it was fitted into the desk
+    bool keeps_size = false;    // a dialog: it stands in the middle
     bool part_of_desk = false;  // without a frame; its place follows the desk's size
 };
 

@@ -15,6 +15,8 @@ static constexpr int value_line = 20;
 static constexpr int heading_line = 26;
 static constexpr int tick_line = 30;
 static constexpr int popup_room = 240;
+static constexpr int picture_left = 24;
+static constexpr int picture_side = 32;
 
 namespace {
 
@@ -119,7 +121,8 @@ private:
     // A text of any length; the program makes the window as high as it needs.
     void add_message(Code id)
     {
-        add(make_text(id, {at, metric::margin, -metric::foot - 8, -metric::margin}, {}, TextRole::value));
+        add(make_text(id, {at, picture_left + picture_side + 16, -metric::foot - 8, -metric::margin}, {},
+            TextRole::value));
         at += 2 * value_line + 8;
     }
 
@@ -246,7 +249,7 @@ public:
     BuiltWindow read()
     {
         source.allow({"panel", "name", "member", "window", "procedure", "width", "data", "pages", "commands",
-            "content", "buttons", "closable", "father", "own size"});
+            "content", "buttons", "pictures", "closable", "father", "own size"});
         window.at = source;
         window.number = source["window"].number();
         if (const Node wide = source.find("width"))
@@ -330,10 +333,41 @@ private:
             object.flags |= forms::object_flag::takes_keys | forms::object_flag::not_modifying;
             if (all.size() > 1)
                 object.flags |= forms::object_flag::hidden;
+            const Node pictures = source.find("pictures");
+            const Node picture = pictures ? pictures.find(name.text()) : Node();
+            if (picture)
+                span_window(object, data);
             object.data = std::move(data);
             window.descriptor.objects.push_back(std::move(object));
+            if (picture)
+                add_picture(picture);
         }
         return metric::foot;
+    }
+
+    // So that what belongs to the set can stand anywhere in the window.
+    static void span_window(forms::WindowObject& set, forms::ButtonsData& data)
+    {
+        for (forms::Button& button : data.buttons) {
+            button.place.top = set.place.top;
+            button.place.bottom = set.place.bottom;
+            button.place.left -= metric::margin;
+            button.place.right -= metric::margin;
+        }
+        set.place = {};
+    }
+
+    // Says at first sight what the set of buttons is for: it shows and hides with it.
+    void add_picture(const Node& name)
+    {
+        const std::string text = name.text();
+        if (text != "question" && text != "info" && text != "warning" && text != "error")
+            name.refuse("a picture is question, info, warning or error");
+        constexpr int top = metric::margin - 6;
+        forms::WindowObject picture = make_text(
+            0, {top, picture_left, top + picture_side, picture_left + picture_side}, text, TextRole::picture);
+        picture.father = static_cast<int>(window.descriptor.objects.size()) - 1;
+        window.descriptor.objects.push_back(std::move(picture));
     }
 
     void read_member()
