@@ -195,11 +195,11 @@ bool forms::scroll_form(FMDesc& form, int lines)
 // With its label where there is room for both.
 static void shift_to(FMDesc& form, int item)
 {
-    const int right_edge = form.place.right - measure::scroll_bar;
-    const int column = field_at(form, item)->label_column * measure::cell;
-    const int end = field_box(item_place(form, item)).right - left_of(form) + measure::ring;
-    const int least = std::max(0, end - (right_edge - form.place.left));
-    const int shifted = std::min(std::max(form.shifted, least), std::max(least ? column : 0, 0));
+    const Rect box = field_reach(item_place(form, item)).moved(-left_of(form), 0);
+    const int label = field_at(form, item)->label_column * measure::cell;
+    const int least = box.right - (form.place.width() - measure::scroll_bar);
+    const int shifted
+        = least <= 0 ? 0 : std::min(box.left, std::clamp(form.shifted, least, std::max(least, label)));
     if (std::exchange(form.shifted, shifted) != shifted)
         redraw_all(form);
 }
