@@ -1,0 +1,26 @@
+# From the first window to the first customer without a mouse, and without looking for a button
+today 12/03/2026
+start
+keys Return
+type PROVA
+keys Return
+keys Return
+keys Return
+type Emilia Forniture
+keys Return
+keys Return
+keys Return
+see È tutto pronto
+keys Return
+# Archivi > Clienti e fornitori
+keys Alt+A Down Down Down Down Return
+see Clienti e fornitori
+keys Ctrl+N
+focus Codice
+keys Tab Tab
+focus Ragione sociale
+type Ferramenta Bianchi
+keys Ctrl+S
+field Codice: C00002
+keys Escape
+row 1: C00001 Ferramenta Bianchi
