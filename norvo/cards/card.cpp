@@ -227,8 +227,10 @@ void CardLogic::allow(const std::vector<FieldId>& fields, bool editable)
             refused.erase(field);
         else
             refused.insert(field);
+        const bool only_read
+            = std::ranges::count(archive->field_options, field.code, &FieldOption::field) > 0;
         if (form)
-            ignore(FMSetOpt(*form, field, forms::field_flag::not_editable, !editable),
+            ignore(FMSetOpt(*form, field, forms::field_flag::not_editable, !editable || only_read),
                 "the field is there: has() found it");
     }
 }

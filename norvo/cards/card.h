@@ -125,6 +125,9 @@ public:
     virtual void command(Code /* object */, int /* value */) { }
     virtual bool key(const platform::Event&) { return false; }  // one that no field took
     virtual void idle() { }
+    // Some archives keep data of their own where others have notes: these are written with every card.
+    virtual bool keeps_notes() const { return false; }
+    virtual std::string own_notes() const { return {}; }  // as stored
     virtual std::int32_t find_by_key(
         std::span<const std::byte> record);  // the record with the same key, or 0
 
@@ -148,6 +151,7 @@ public:
     Window* window = nullptr;
     WMRecord* record = nullptr;
     Rules table;
+    bool changed = false;  // outside the form; the card then counts as modified
     Code wrong_field = 0;  // what a refusal of the whole card is about: the caret goes there
 
 private:

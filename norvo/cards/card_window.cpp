@@ -90,7 +90,7 @@ void CardWindow::opened()
         return;
     card.attach(form_definition(*form), FMKt2Image(*form), form.get(), window, record);
     for (const FieldOption& option : archive.field_options)
-        ignore(FMSetOpt(*form, option.field, static_cast<std::uint16_t>(option.option), true),
+        ignore(FMSetOpt(*form, option.field, forms::field_flag::not_editable, true),
             "an option of a field that the form no longer has");
 }
 
@@ -101,7 +101,8 @@ void CardWindow::accept()
     FMLock(*form, card.state() == CardState::viewing ? only_viewed : 0);
     FMClearModified(*form);
     WMSendMsg(window, record, 0, WMMessage::clear_modified);
-    WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, card.state() != CardState::adding);
+    const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes();
+    WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, notes);
     WM_Focus(window, record, form_object);
 }
 

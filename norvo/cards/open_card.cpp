@@ -131,6 +131,7 @@ void OpenCard::leave()
 {
     lock.release();
     new_notes.reset();
+    logic->changed = false;
     copied = false;
     now = CardState::empty;
 }
@@ -172,15 +173,16 @@ std::int32_t OpenCard::check()
 // The notes go by the card's number, so the card comes first; together they are one change.
 Result OpenCard::write()
 {
-    if (!new_notes)
+    if (!new_notes && !logic->keeps_notes())
         return card.write();
-    card.mark_notes(!new_notes->empty());
+    const std::string stored = logic->keeps_notes() ? logic->own_notes() : from_utf8(*new_notes);
+    card.mark_notes(!stored.empty());
     const bool was_new = card.is_new();
     Result result = begin_job();
     if (result.ok())
         result = card.write();
     if (result.ok())
-        result = write_notes();
+        result = write_notes(stored);
     if (result.ok())
         result = commit_job();
     if (!result.ok()) {
@@ -235,9 +237,8 @@ void OpenCard::set_notes(std::string text)
     new_notes = std::move(text);
 }
 
-Result OpenCard::write_notes()
+Result OpenCard::write_notes(std::string_view stored)
 {
-    const std::string stored = from_utf8(*new_notes);
     Buffer text;
     if (const Result kept = DDSStuff(text, stored.data(), static_cast<std::int32_t>(stored.size()));
         !kept.ok())

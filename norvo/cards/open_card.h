@@ -55,7 +55,7 @@ public:
 
     std::string notes() const;  // UTF-8
     void set_notes(std::string text);
-    bool notes_changed() const { return new_notes.has_value(); }
+    bool notes_changed() const { return new_notes || logic->changed; }  // or all else outside the form
     bool has_notes() const;
 
     const archinfo& archive;
@@ -67,7 +67,7 @@ private:
     void shown();
     std::string notes_key() const;
     Result write();
-    Result write_notes();
+    Result write_notes(std::string_view stored);
     std::int32_t check_code(Code field) const;
 
     Card card;

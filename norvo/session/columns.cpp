@@ -79,4 +79,20 @@ std::vector<IndexColumn> stored_columns(const archinfo& archive)
     return columns;
 }
 
+std::vector<IndexColumn> possible_columns(const archinfo& archive)
+{
+    NamedTable descriptions;
+    if (!ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC")), descriptions).ok())
+        return {};
+    std::vector<IndexColumn> columns;
+    for (const Kt2DataItem& item : archive.layout) {
+        if (ATGet(descriptions, static_cast<std::int32_t>(item.id)).empty())
+            continue;
+        columns.emplace_back().item = item;
+        describe(descriptions, item.id, columns.back());
+    }
+    ATClose(descriptions);
+    return columns;
+}
+
 }

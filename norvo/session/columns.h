@@ -6,5 +6,6 @@
 namespace norvo {
 
 std::vector<IndexColumn> stored_columns(const archinfo& archive);
+std::vector<IndexColumn> possible_columns(const archinfo& archive);  // one for each field of its cards
 
 }

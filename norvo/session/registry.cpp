@@ -18,8 +18,10 @@ static void refresh(archinfo& archive)
     archive.status = status == zrt_udp.status_table.end() ? nullptr : &*status;
     archive.record_count = archive.status ? archive.status->records : 0;
     archive.field_options.clear();
-    std::ranges::copy_if(zrt_udp.field_options, std::back_inserter(archive.field_options),
-        [&](const FieldOption& option) { return option.archive == archive.code; });
+    std::ranges::copy_if(
+        zrt_udp.field_options, std::back_inserter(archive.field_options), [&](const FieldOption& option) {
+            return option.archive == archive.code && option.option & field_right::not_editable;
+        });
 }
 
 void refresh_registry()

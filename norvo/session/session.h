@@ -31,6 +31,12 @@ struct FieldOption {
     std::int32_t option = 0;
 };
 
+namespace field_right {  // the option of a user's field, as stored
+inline constexpr std::int32_t all = 1;
+inline constexpr std::int32_t read_only = 2;
+inline constexpr std::int32_t not_editable = 2 | 4;
+}
+
 // A list column: where its value lies, and how it is headed.
 struct IndexColumn {
     std::string title;
@@ -48,7 +54,7 @@ struct archinfo {
     std::int32_t row_length = 0;
     std::vector<Kt2DataItem> layout;  // of the stored record
     std::vector<IndexColumn> columns;
-    std::vector<FieldOption> field_options;  // of the user who is logged in
+    std::vector<FieldOption> field_options;  // fields that the user who is logged in may only read
     const StatusEntry* status = nullptr;
     std::int32_t rereads = 0;  // another value: lists read their rows anew, whatever the status says
 };
@@ -92,6 +98,7 @@ std::string MGetString(
     Code text, std::initializer_list<std::string_view> values);  // in place of each %s, %d …
 std::string form_error_text(std::int32_t code);  // of -2001 to -5999; empty when there is none
 std::string action_name(Code action);
+std::vector<Code> actions_in_order();             // everything that asks for a right
 std::vector<std::string> common_list(Code list);  // place 1 first
 void set_common_list(
     Code list, std::vector<std::string> texts);  // of those rebuilt from the company's tables
@@ -106,6 +113,8 @@ inline constexpr int remove = 8;
 inline constexpr int any = 15;
 }
 std::int32_t get_permission(Code action, int mask);
+// What a user may not change in the fields of cards, and the company he is kept to; by his number.
+std::vector<FieldOption> read_field_options(std::int32_t user);
 std::int32_t permitted_from_id(Code action, int mask);
 std::int32_t permitted_on_member(int member, int mask);
 

@@ -76,6 +76,14 @@ std::string action_name(Code action)
     return to_utf8(ATGet(actions, static_cast<std::int32_t>(action)));
 }
 
+std::vector<Code> actions_in_order()
+{
+    std::vector<Code> codes;
+    for (std::int32_t place = 1; place <= ATCount(actions); ++place)
+        codes.push_back(static_cast<Code>(ATGetName(actions, place)));
+    return codes;
+}
+
 std::vector<std::string> common_list(Code list)
 {
     if (const auto rebuilt = rebuilt_lists.find(list); rebuilt != rebuilt_lists.end())

@@ -152,15 +152,7 @@ bool take_user(std::int32_t user)
 {
     if (ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user) < 0)
         return false;
-    const std::string number = std::to_string(load_little<std::int32_t>(zrt_udp.user.data()));
-    Buffer options;
-    zrt_udp.field_options.clear();
-    if (ZRTRead_Notes2(id("TBPU"), key_bytes(number), options) < 0)
-        return true;
-    const auto bytes = dds_bytes(options);
-    for (std::size_t at = 0; at + 16 <= bytes.size(); at += 16)
-        zrt_udp.field_options.push_back({load_little<Code>(&bytes[at]), load_little<Code>(&bytes[at + 4]),
-            load_little<Code>(&bytes[at + 8]), load_little<std::int32_t>(&bytes[at + 12])});
+    zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
     return true;
 }
 

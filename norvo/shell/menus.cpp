@@ -64,6 +64,14 @@ void close_company_windows()
     MBExecSons(company_member, MBMessage::close);
 }
 
+// Who may do what is the administrator's alone.
+void open_users()
+{
+    const archinfo* users = getnamedarchinfo(id("TBPU"));
+    if (users && permitted_from_id(id("PRIV"), right::any) && get_user_and_or_passw(LoginMode::administrator))
+        open_and_stack_arch(*users);
+}
+
 constexpr Command commands[] = {
     {id("APRI"), true, open_or_close_company},
     {id("QUIT"), true, Prog_QuitApplication},
@@ -72,6 +80,7 @@ constexpr Command commands[] = {
     {id("CHTU"), false, close_company_windows},
     {id("CHPW"), false, change_password},
     {id("SWPU"), false, switch_tbpu_mode},
+    {id("PRIV"), false, open_users},
     {id("UNDO"), true, [] { send_to_front(WProcMessage::undo); }},
     {id("CUT_"), true, [] { send_to_front(WProcMessage::cut); }},
     {id("COPY"), true, [] { send_to_front(WProcMessage::copy); }},

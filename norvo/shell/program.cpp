@@ -5,10 +5,12 @@
 #include "kt4/forms/definitions.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/form_services.h"
+#include "norvo/cards/users.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/archives.h"
 #include "norvo/shell/company.h"
+#include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/wizard.h"
 
@@ -94,6 +96,7 @@ static std::int32_t initialise()
     install_alerts();
     install_form_services();
     install_archives(archive_makers());
+    install_password_question(get_new_passw);
     Prog_SetUpMenus();
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
         return cannot_start(ready, {});
