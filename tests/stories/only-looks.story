@@ -28,6 +28,41 @@ press OK
 press Nuovo
 fill Utente: Anna
 press Permessi
-type Clienti
-picture /tmp/u_rights
 press Nessuno
+type Clienti
+pick Aprire: sì
+see Clienti e fornitori no sì no no
+press OK
+press Nuova parola chiave
+fill Nuova parola chiave: pera7
+fill Ripeti: pera7
+press OK
+press Salva
+press Annulla
+row 2: 2 Anna
+quit
+start again PROVA
+fill Utente: Anna
+fill Parola chiave: mela42
+press OK
+see Utente o parola chiave errati
+fill Parola chiave: pera7
+press OK
+choose Archivi > Clienti e fornitori
+open Ferramenta
+field Ragione sociale: Ferramenta Bianchi
+press Modifica
+see Non sei abilitato
+press OK
+press Nuova
+see Non sei abilitato
+press OK
+keys Escape
+press Elimina
+see Non sei abilitato
+press OK
+rows 1
+choose Manutenzione > Utenti
+see Non sei abilitato
+press OK
+quit

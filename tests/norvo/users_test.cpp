@@ -1,0 +1,81 @@
+#include "card_fixture.h"
+#include "norvo/cards/user_rights.h"
+#include "norvo/cards/users.h"
+#include "records/TBPU.h"
+
+namespace norvo {
+
+using namespace TBPU::FM01;
+
+class UserCards : public Cards {
+protected:
+    UserCards()
+    {
+        static constexpr ArchiveMaker makers[] = {{id("TBPU"), new_user, nullptr}};
+        install_archives(makers);
+        install_password_question([]() -> std::optional<std::string> { return "pera7"; });
+        EXPECT_GE(ZRTPutRecordFromRecID(id("CMMN"), 1, zrt_udp.common), 0);
+    }
+
+    static std::int32_t log_in(std::string_view name, std::string_view password)
+    {
+        std::int32_t user = 0;
+        return ZRTAuthenticateUser(name, password, &user) < 0 ? 0 : user;
+    }
+};
+
+TEST_F(UserCards, a_user_keeps_password_and_company_when_his_name_changes)
+{
+    constexpr int new_password = 2;
+    Sheet sheet(archive(id("TBPU")));
+    sheet.card.start_new();
+    EXPECT_EQ(sheet.card.check(), -2019) << "nobody is without a name";
+    EXPECT_EQ(sheet.type(PUUT, "Anna"), 0);
+    EXPECT_EQ(sheet.choose(AZIE, 7), -2015) << "he could enter no company at all";
+    EXPECT_EQ(sheet.choose(AZIE, 1), 0);
+    sheet.fields().command(id("xbut"), new_password);
+    EXPECT_EQ(sheet.card.check(), 0);
+    const std::int32_t anna = sheet.card.save();
+    ASSERT_GT(anna, 0);
+    EXPECT_EQ(log_in("Anna", "pera7"), anna);
+
+    ASSERT_EQ(sheet.card.show(anna), 0);
+    EXPECT_EQ(sheet.number(AZIE), 1);
+    EXPECT_EQ(sheet.text(PUKW), "") << "nobody sees a password";
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(sheet.type(PUUT, "Annamaria"), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    EXPECT_EQ(log_in("Annamaria", "pera7"), anna);
+    const auto options = read_field_options(anna);
+    ASSERT_EQ(options.size(), 1u);
+    EXPECT_EQ(options[0].field, id("AZIE"));
+    EXPECT_EQ(options[0].option, 1);
+
+    sheet.card.start_new();
+    EXPECT_EQ(sheet.type(PUUT, "annamaria"), database::code::key_present)
+        << "the log-in finds only one of them";
+}
+
+TEST_F(UserCards, rights_are_stored_and_copied_from_another_user)
+{
+    std::array<std::byte, sizeof zrt_udp.user> first {};
+    std::ranges::copy(std::as_bytes(std::span("Carlo", 5)), first.begin() + TBPU::PUUT.offset);
+    UserRights looks = all_rights();
+    for (Operation& operation : looks.operations)
+        operation.rights = operation.code == id("DBCF") ? right::open : 0;
+    write_operations(looks, first);
+    const Result carlo = ZRTPutRecordFromRecID(id("TBPU"), 0, first);
+    ASSERT_GT(carlo, 0);
+
+    Sheet sheet(archive(id("TBPU")));
+    sheet.card.start_new();
+    EXPECT_EQ(sheet.type(PUUT, "Anna"), 0);
+    EXPECT_EQ(sheet.choose(COPY, carlo), 0);
+    const std::int32_t anna = sheet.card.save();
+    ASSERT_GT(anna, 0);
+    ASSERT_GE(ZRTGetRecordFromRecID(id("TBPU"), anna, zrt_udp.user), 0);
+    EXPECT_EQ(get_permission(id("DBCF"), right::any), right::open);
+    EXPECT_EQ(get_permission(id("TBZO"), right::any), 0);
+}
+
+}
