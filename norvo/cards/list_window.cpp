@@ -81,6 +81,7 @@ public:
 
     void opened();
     void show();   // rows and current row as they are
+    void set_columns();
     void count();  // after the archive changed
     bool key(const platform::Event& event);
     void idle();
@@ -98,7 +99,6 @@ private:
     void open_card(MBMessage what, int needed_right);
     void remove();
     void find_typed(const std::string& letters);
-    void set_columns();
     void title_clicked(int column);
 
     archinfo& archive;
@@ -347,6 +347,14 @@ void count_list(const archinfo& archive)
 {
     if (ListWindow* open = open_list(archive))
         open->count();
+}
+
+void show_columns(const archinfo& archive)
+{
+    if (ListWindow* open = open_list(archive)) {
+        open->set_columns();
+        open->show();
+    }
 }
 
 void open_list_window(const archinfo& archive)

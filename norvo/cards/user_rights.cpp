@@ -1,8 +1,6 @@
 #include "norvo/cards/user_rights.h"
 
 #include "kt4/base/memory.h"
-#include "kt4/base/text.h"
-#include "kt4/windows/window.h"
 #include "norvo/session/columns.h"
 #include "records/TBPU.h"
 
@@ -58,115 +56,11 @@ constexpr Code ticks_object = id("RIGH");
 constexpr Code fields_object = id("FIEL");
 constexpr Code buttons_object = id("butt");
 
-// A list whose rows are changed in place; OK keeps the changes.
-class ListDialog {
-public:
-    virtual ~ListDialog() = default;
-    bool run(int descriptor, const std::string& title);
-
-protected:
-    ListDialog(Code list, RightsWindow purpose)
-        : list(list)
-        , can_change(purpose == RightsWindow::to_change)
-    {
-    }
-
-    virtual ListSource source() = 0;
-    virtual int rows() const = 0;
-    virtual std::string name(int row) const = 0;
-    virtual void toggle(int row) = 0;
-    virtual void row_shown() { }
-    virtual void used(Code /* object */, int /* button */) { }
-
-    int row() const { return LBWhich(*object_list(record, list)); }
-    void redraw()
-    {
-        WMSendMsg(window, record, list, WMMessage::redraw);
-        row_shown();
-    }
-
-    const Code list;
-    const bool can_change;
-    Window* window = nullptr;
-    WMRecord* record = nullptr;
-
-private:
-    static std::int32_t proc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
-    void opened();
-    void find(const std::string& letters);
-    void pressed(Code object, int value, bool chosen);
-};
-
-bool ListDialog::run(int descriptor, const std::string& title)
-{
-    const forms::WindowData data {
-        .place = {0, 0, 0, 0}, .flags = 0, .descriptor = descriptor, .procedure = -1, .title = title};
-    return run_modal(open_modal(data, proc, reinterpret_cast<std::intptr_t>(this))) == 1;
-}
-
-void ListDialog::opened()
-{
-    WMSendMsg(window, record, list, WMMessage::set, 0, rows());
-    WMSendMsg(window, record, list, WMMessage::select, 0, 1);
-    if (!can_change) {
-        constexpr std::uint32_t cancel = 2;
-        constexpr std::uint32_t fields = 16;
-        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, cancel | fields);
-    }
-    row_shown();
-    WM_Focus(window, record, list);
-}
-
-void ListDialog::find(const std::string& letters)
-{
-    for (int row = 1; row <= rows(); ++row) {
-        const std::string start = from_utf8(name(row)).substr(0, from_utf8(letters).size());
-        if (stricmp(start, from_utf8(letters)) != 0)
-            continue;
-        WMSendMsg(window, record, list, WMMessage::select, 0, row);
-        row_shown();
-        return;
-    }
-}
-
-void ListDialog::pressed(Code object, int value, bool chosen)
-{
-    if (object == list) {
-        if (chosen && can_change) {
-            toggle(value);
-            redraw();
-        }
-        row_shown();
-    } else if (object == buttons_object && value <= 2) {
-        set_close_request(record, value == 1 ? 1 : -1);
-    } else {
-        used(object, value);
-    }
-}
-
-std::int32_t ListDialog::proc(Window* window, WMRecord* record, Code object, WMMessage message,
-    std::intptr_t parameter, std::intptr_t data)
-{
-    ListDialog& dialog = *reinterpret_cast<ListDialog*>(record_owner(record));
-    dialog.window = window;
-    dialog.record = record;
-    if (message == WMMessage::open_layout) {
-        ListSource source = dialog.source();
-        source.letters_typed = [&dialog](const std::string& letters) { dialog.find(letters); };
-        WMSetField(record, dialog.list, source);
-    } else if (message == WMMessage::set && object == 0) {
-        dialog.opened();
-    } else if (message == WMMessage::action) {
-        dialog.pressed(object, static_cast<int>(data), parameter != 0);
-    }
-    return 0;
-}
-
 // ---- The fields of an archive
 
 class FieldsDialog final : public ListDialog {
 public:
-    FieldsDialog(const archinfo& archive, std::vector<FieldOption>& options, RightsWindow purpose)
+    FieldsDialog(const archinfo& archive, std::vector<FieldOption>& options, Purpose purpose)
         : ListDialog(fields_object, purpose)
         , archive(archive)
         , options(options)
@@ -208,7 +102,7 @@ private:
 
 class RightsDialog final : public ListDialog {
 public:
-    RightsDialog(UserRights& rights, RightsWindow purpose)
+    RightsDialog(UserRights& rights, Purpose purpose)
         : ListDialog(operations_object, purpose)
         , rights(rights)
     {
@@ -281,7 +175,7 @@ void RightsDialog::show_fields()
     if (!archive)
         return;
     std::vector<FieldOption> options = rights.fields;
-    const auto purpose = can_change ? RightsWindow::to_change : RightsWindow::to_read;
+    const auto purpose = can_change ? Purpose::change : Purpose::read;
     if (FieldsDialog(*archive, options, purpose)
             .run(fields_window, "Campi - " + std::string(archive->definition->name)))
         rights.fields = std::move(options);
@@ -289,7 +183,7 @@ void RightsDialog::show_fields()
 
 }
 
-bool show_rights(UserRights& rights, RightsWindow purpose)
+bool show_rights(UserRights& rights, Purpose purpose)
 {
     UserRights changed = rights;
     if (!RightsDialog(changed, purpose).run(rights_window, "Permessi"))

@@ -1,6 +1,7 @@
 // What a user may do, as a list that a person reads and ticks.
 #pragma once
 
+#include "norvo/cards/list_dialog.h"
 #include "norvo/session/session.h"
 
 #include <span>
@@ -26,7 +27,6 @@ void read_operations(std::span<const std::byte> user, UserRights& rights);
 void write_operations(const UserRights& rights, std::span<std::byte> user);
 
 // True when the person changed them and pressed OK.
-enum class RightsWindow { to_read, to_change };
-bool show_rights(UserRights& rights, RightsWindow purpose);
+bool show_rights(UserRights& rights, Purpose purpose);
 
 }

@@ -191,7 +191,7 @@ void User::command(Code object, int button)
         return;
     if (button == 2)
         choose_password();
-    else if (show_rights(rights, editable ? RightsWindow::to_change : RightsWindow::to_read))
+    else if (show_rights(rights, editable ? Purpose::change : Purpose::read))
         changed = true;
 }
 

@@ -4,6 +4,8 @@
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
 
+#include <algorithm>
+
 namespace norvo {
 
 // The stored choice of columns: a version, 96 archives of 8 bytes (code, first column, how many), then 512
@@ -14,11 +16,14 @@ static constexpr std::size_t columns_at = archives_at + most_archives * 8;
 static constexpr int most_columns = 512;
 static constexpr std::size_t column_length = 40;
 
-static std::span<const std::byte> chosen_columns(Code archive)
+static constexpr std::int32_t version = 0x10019;
+static constexpr std::size_t choice_length = columns_at + most_columns * column_length;
+
+static std::string chosen_by_person;
+
+static std::span<const std::byte> columns_in(std::span<const std::byte> stored, Code archive)
 {
-    std::span<const std::byte> stored;
-    if (!find_resource(veltosrb, id("SHIX"), 1, stored).ok()
-        || stored.size() < columns_at + most_columns * column_length)
+    if (stored.size() < choice_length)
         return {};
     for (int i = 0; i < most_archives; ++i) {
         const std::byte* entry = stored.data() + archives_at + i * 8;
@@ -34,6 +39,54 @@ static std::span<const std::byte> chosen_columns(Code archive)
         return stored.subspan(columns_at + first * column_length, count * column_length);
     }
     return {};
+}
+
+static std::span<const std::byte> chosen_columns(Code archive)
+{
+    if (const auto chosen = columns_in(std::as_bytes(std::span(chosen_by_person)), archive); !chosen.empty())
+        return chosen;
+    std::span<const std::byte> own;
+    return find_resource(veltosrb, id("SHIX"), 1, own).ok() ? columns_in(own, archive) : own.first(0);
+}
+
+void use_columns(std::string chosen)
+{
+    const bool is_choice = chosen.size() == choice_length
+        && load_little<std::int32_t>(reinterpret_cast<const std::byte*>(chosen.data())) == version;
+    chosen_by_person = is_choice ? std::move(chosen) : std::string();
+}
+
+std::size_t free_columns()
+{
+    std::size_t used = 0;
+    for (const auto& archive : zrt_udp.registry)
+        used += archive->columns.size();
+    return most_columns - std::min<std::size_t>(used, most_columns);
+}
+
+std::string columns_to_keep()
+{
+    std::string kept(choice_length, '\0');
+    auto* const bytes = reinterpret_cast<std::byte*>(kept.data());
+    store_little<std::int32_t>(bytes, version);
+    std::byte* entry = bytes + archives_at;
+    std::size_t next = 0;
+    for (const auto& archive : zrt_udp.registry) {
+        const std::size_t count = archive->columns.size();
+        if (entry == bytes + columns_at || next + count > most_columns)
+            break;
+        store_little<Code>(entry, archive->code);
+        store_little<std::uint16_t>(entry + 4, static_cast<std::uint16_t>(next));
+        store_little<std::uint16_t>(entry + 6, static_cast<std::uint16_t>(count));
+        entry += 8;
+        for (const IndexColumn& column : archive->columns) {
+            std::byte* const at = bytes + columns_at + next++ * column_length;
+            store_little<std::int32_t>(at, 1);
+            store_little<Code>(at + 4, column.item.id);
+            store_little<std::int32_t>(at + 36, column.width);
+        }
+    }
+    return kept;
 }
 
 // Of each field the dictionary knows the width of its column, how its value is shown, and its title.

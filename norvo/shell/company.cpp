@@ -6,6 +6,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/columns.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/session.h"
@@ -121,6 +122,7 @@ static Result load_zrt_user_data()
     }
     if (const Result status = read_status(); status < 0)
         return status;
+    use_columns(columns_setting());
     if (const Result registry = open_registry(); registry < 0)
         return registry;
     zrt_udp.warehouse = get_maga_ref(1);

@@ -2,12 +2,15 @@
 
 #include "database/client.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/columns_window.h"
+#include "norvo/session/columns.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/desk.h"
 #include "norvo/shell/information.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/program.h"
+#include "norvo/shell/settings.h"
 #include "norvo/shell/wizard.h"
 
 #include <algorithm>
@@ -72,6 +75,19 @@ void open_users()
         open_and_stack_arch(*users);
 }
 
+void choose_columns_of_list()
+{
+    const Window* front = TopDocument();
+    for (const auto& archive : zrt_udp.registry) {
+        if (!front || member_window(archive->definition->list_member) != front)
+            continue;
+        if (choose_columns(*archive))
+            keep_columns(columns_to_keep());
+        return;
+    }
+    GenericAlert(id("fmbt"), "Apri prima l'elenco di cui vuoi scegliere le colonne.");
+}
+
 constexpr Command commands[] = {
     {id("APRI"), true, open_or_close_company},
     {id("QUIT"), true, Prog_QuitApplication},
@@ -81,6 +97,7 @@ constexpr Command commands[] = {
     {id("CHPW"), false, change_password},
     {id("SWPU"), false, switch_tbpu_mode},
     {id("PRIV"), false, open_users},
+    {id("FIEL"), false, choose_columns_of_list},
     {id("UNDO"), true, [] { send_to_front(WProcMessage::undo); }},
     {id("CUT_"), true, [] { send_to_front(WProcMessage::cut); }},
     {id("COPY"), true, [] { send_to_front(WProcMessage::copy); }},

@@ -9,6 +9,7 @@ namespace norvo {
 
 static constexpr Code desk_record = id("desk");
 static constexpr Code last_archive_record = id("last");
+static constexpr Code columns_record = id("SHIX");
 
 static Result open_settings(SRResFile& file)
 {
@@ -55,6 +56,16 @@ std::string last_archive_setting()
 void keep_last_archive(std::string_view path)
 {
     write_text(last_archive_record, path);
+}
+
+std::string columns_setting()
+{
+    return read_text(columns_record);
+}
+
+void keep_columns(std::string_view columns)
+{
+    write_text(columns_record, columns);
 }
 
 }

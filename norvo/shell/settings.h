@@ -11,4 +11,7 @@ void keep_desk_place(std::string_view place);
 std::string last_archive_setting();
 void keep_last_archive(std::string_view path);
 
+std::string columns_setting();  // the lists' columns, as a person chose them
+void keep_columns(std::string_view columns);
+
 }

@@ -1,0 +1,124 @@
+#include "norvo/cards/columns_window.h"
+
+#include "norvo/cards/list_dialog.h"
+#include "norvo/cards/list_window.h"
+#include "norvo/session/columns.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+// The first columns say which record a row is; they always stay.
+static std::size_t fixed_columns(Code archive)
+{
+    switch (archive) {
+    case id("DBAC"):
+    case id("DBCA"):
+    case id("DBDR"):
+        return 2;
+    case id("DBLO"):
+        return 3;
+    case id("DBPA"):
+        return 4;
+    default:
+        return 1;
+    }
+}
+
+namespace {
+
+constexpr int columns_window = 1094;
+
+class ColumnsDialog final : public ListDialog {
+public:
+    explicit ColumnsDialog(const archinfo& archive)
+        : ListDialog(id("FIEL"), Purpose::change)
+        , columns(archive.columns)
+        , shown(columns.size())
+        , fixed(std::min(fixed_columns(archive.code), shown))
+        , most(shown + free_columns())
+    {
+        for (IndexColumn& column : possible_columns(archive))
+            if (std::ranges::none_of(archive.columns,
+                    [&](const IndexColumn& known) { return known.item.id == column.item.id; }))
+                columns.push_back(std::move(column));
+    }
+
+    std::vector<IndexColumn> chosen() const { return {columns.begin(), columns.begin() + distance(shown)}; }
+
+private:
+    static std::ptrdiff_t distance(std::size_t count) { return static_cast<std::ptrdiff_t>(count); }
+
+    ListSource source() override
+    {
+        return {.columns = {{"Campo", 44}, {"Colonna", 9, true}, {"Larghezza", 11, true}},
+            .row = [this](int row) {
+                const bool is_shown = static_cast<std::size_t>(row) <= shown;
+                return ListRow {{name(row), is_shown ? std::to_string(row) : "",
+                    is_shown ? std::to_string(columns[static_cast<std::size_t>(row) - 1].width) : ""}};
+            }};
+    }
+    int rows() const override { return static_cast<int>(columns.size()); }
+    std::string name(int row) const override { return columns[static_cast<std::size_t>(row) - 1].title; }
+    void toggle(int row) override;
+    void used(Code object, int button) override;
+    void widen(int characters);
+
+    std::vector<IndexColumn> columns;  // those that are shown come first
+    std::size_t shown;
+    const std::size_t fixed;
+    const std::size_t most;
+};
+
+void ColumnsDialog::toggle(int row)
+{
+    const auto place = static_cast<std::size_t>(row) - 1;
+    const auto column = columns.begin() + distance(place);
+    if (place < fixed || (place >= shown && shown >= most)) {
+        platform::beep();
+    } else if (place < shown) {
+        std::rotate(column, column + 1, columns.begin() + distance(shown));
+        --shown;
+    } else {
+        std::rotate(columns.begin() + distance(shown), column, column + 1);
+        ++shown;
+        WMSendMsg(window, record, list, WMMessage::select, 0, distance(shown));  // where its width can be set
+    }
+}
+
+void ColumnsDialog::widen(int characters)
+{
+    constexpr int widest = 255;
+    const auto place = static_cast<std::size_t>(row()) - 1;
+    const int width = place < columns.size() ? columns[place].width + characters : 0;
+    if (place < fixed || place >= shown || width < 1 || width > widest)
+        platform::beep();
+    else
+        columns[place].width = width;
+}
+
+void ColumnsDialog::used(Code, int button)
+{
+    constexpr int wider = 3, narrower = 4, remove_all = 5;
+    if (button == wider)
+        widen(1);
+    else if (button == narrower)
+        widen(-1);
+    else if (button == remove_all)
+        shown = fixed;
+    redraw();
+}
+
+}
+
+bool choose_columns(archinfo& archive)
+{
+    ColumnsDialog dialog(archive);
+    if (!dialog.run(columns_window, "Colonne - " + std::string(archive.definition->name)))
+        return false;
+    archive.columns = dialog.chosen();
+    show_columns(archive);
+    return true;
+}
+
+}

@@ -1,0 +1,74 @@
+#include "norvo/cards/list_dialog.h"
+
+#include "kt4/base/text.h"
+
+namespace norvo {
+
+static constexpr Code buttons_object = id("butt");
+
+bool ListDialog::run(int descriptor, const std::string& title)
+{
+    const forms::WindowData data {
+        .place = {0, 0, 0, 0}, .flags = 0, .descriptor = descriptor, .procedure = -1, .title = title};
+    return run_modal(open_modal(data, proc, reinterpret_cast<std::intptr_t>(this))) == 1;
+}
+
+void ListDialog::opened()
+{
+    WMSendMsg(window, record, list, WMMessage::set, 0, rows());
+    WMSendMsg(window, record, list, WMMessage::select, 0, 1);
+    if (!can_change) {
+        constexpr std::uint32_t cancel = 2;
+        constexpr std::uint32_t fields = 16;
+        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, cancel | fields);
+    }
+    row_shown();
+    WM_Focus(window, record, list);
+}
+
+void ListDialog::find(const std::string& letters)
+{
+    for (int row = 1; row <= rows(); ++row) {
+        const std::string start = from_utf8(name(row)).substr(0, from_utf8(letters).size());
+        if (stricmp(start, from_utf8(letters)) != 0)
+            continue;
+        WMSendMsg(window, record, list, WMMessage::select, 0, row);
+        row_shown();
+        return;
+    }
+}
+
+void ListDialog::pressed(Code object, int value, bool chosen)
+{
+    if (object == list) {
+        if (chosen && can_change) {
+            toggle(value);
+            redraw();
+        }
+        row_shown();
+    } else if (object == buttons_object && value <= 2) {
+        set_close_request(record, value == 1 ? 1 : -1);
+    } else {
+        used(object, value);
+    }
+}
+
+std::int32_t ListDialog::proc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    ListDialog& dialog = *reinterpret_cast<ListDialog*>(record_owner(record));
+    dialog.window = window;
+    dialog.record = record;
+    if (message == WMMessage::open_layout) {
+        ListSource source = dialog.source();
+        source.letters_typed = [&dialog](const std::string& letters) { dialog.find(letters); };
+        WMSetField(record, dialog.list, source);
+    } else if (message == WMMessage::set && object == 0) {
+        dialog.opened();
+    } else if (message == WMMessage::action) {
+        dialog.pressed(object, static_cast<int>(data), parameter != 0);
+    }
+    return 0;
+}
+
+}

@@ -1,0 +1,51 @@
+// A dialog with one list whose rows are changed in place: letters find a row, Return changes it, OK keeps
+// everything.
+#pragma once
+
+#include "kt4/windows/window.h"
+
+#include <string>
+
+namespace norvo {
+
+enum class Purpose { read, change };
+
+class ListDialog {
+public:
+    virtual ~ListDialog() = default;
+    bool run(int descriptor, const std::string& title);  // true: OK
+
+protected:
+    ListDialog(Code list, Purpose purpose)
+        : list(list)
+        , can_change(purpose == Purpose::change)
+    {
+    }
+
+    virtual ListSource source() = 0;  // its columns and cells
+    virtual int rows() const = 0;
+    virtual std::string name(int row) const = 0;
+    virtual void toggle(int row) = 0;
+    virtual void row_shown() { }                                // another row is the current one
+    virtual void used(Code /* object */, int /* button */) { }  // any button but OK and Annulla
+
+    int row() const { return LBWhich(*object_list(record, list)); }
+    void redraw()
+    {
+        WMSendMsg(window, record, list, WMMessage::redraw);
+        row_shown();
+    }
+
+    const Code list;
+    const bool can_change;
+    Window* window = nullptr;
+    WMRecord* record = nullptr;
+
+private:
+    static std::int32_t proc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+    void opened();
+    void find(const std::string& letters);
+    void pressed(Code object, int value, bool chosen);
+};
+
+}
