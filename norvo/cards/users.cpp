@@ -21,7 +21,6 @@ void install_password_question(std::optional<std::string> (*ask)())
 
 namespace {
 
-constexpr std::int32_t only_viewed = -2021;
 constexpr std::int32_t blank_key = -2019;
 constexpr std::int32_t no_such_code = -2015;
 constexpr int name_key = 2;
@@ -173,10 +172,6 @@ std::int32_t User::copy_rights()
 
 void User::choose_password()
 {
-    if (!editable) {
-        formalert(only_viewed);
-        return;
-    }
     const auto chosen = ask_new_password ? ask_new_password() : std::nullopt;
     if (!chosen)
         return;

@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/columns_window.h"
+#include "norvo/cards/copy_list.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
@@ -75,17 +76,27 @@ void open_users()
         open_and_stack_arch(*users);
 }
 
-void choose_columns_of_list()
+archinfo* list_in_front()
 {
     const Window* front = TopDocument();
-    for (const auto& archive : zrt_udp.registry) {
-        if (!front || member_window(archive->definition->list_member) != front)
-            continue;
-        if (choose_columns(*archive))
-            keep_columns(columns_to_keep());
-        return;
-    }
-    GenericAlert(id("fmbt"), "Apri prima l'elenco di cui vuoi scegliere le colonne.");
+    for (const auto& archive : zrt_udp.registry)
+        if (front && member_window(archive->definition->list_member) == front)
+            return archive.get();
+    GenericAlert(id("fmbt"), "Apri prima l'elenco di un archivio.");
+    return nullptr;
+}
+
+void choose_columns_of_list()
+{
+    archinfo* archive = list_in_front();
+    if (archive && choose_columns(*archive))
+        keep_columns(columns_to_keep());
+}
+
+void copy_list()
+{
+    if (const archinfo* archive = list_in_front())
+        open_copy_list(*archive);
 }
 
 constexpr Command commands[] = {
@@ -98,6 +109,7 @@ constexpr Command commands[] = {
     {id("SWPU"), false, switch_tbpu_mode},
     {id("PRIV"), false, open_users},
     {id("FIEL"), false, choose_columns_of_list},
+    {id("CPLS"), false, copy_list},
     {id("UNDO"), true, [] { send_to_front(WProcMessage::undo); }},
     {id("CUT_"), true, [] { send_to_front(WProcMessage::cut); }},
     {id("COPY"), true, [] { send_to_front(WProcMessage::copy); }},

@@ -4,6 +4,7 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/definitions.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/copy_list.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/users.h"
 #include "norvo/session/paths.h"
@@ -60,6 +61,7 @@ constexpr WindowProcedure window_procedures[] = {
     {44, HtabWProc},
     {45, HdbxWProc},
     {50, NoteWProc},
+    {51, CopyWProc},
     {62, xxWizardWProc},
 };
 

@@ -11,6 +11,25 @@ press Avanti
 press Avanti
 press Conferma
 choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Ferramenta Bianchi
+press Salva
+press Annulla
+# a copy keeps its rows while the list goes on
+choose Modifica > Copia dell'elenco
+rows 1
+open Ferramenta
+field Ragione sociale: Ferramenta Bianchi
+press Nuova
+fill Ragione sociale: Albini
+press Salva
+press Annulla
+rows 2
+close
+see Copia
+rows 1
+close
+choose Archivi > Clienti e fornitori
 not see E-mail
 choose Modifica > Colonne dell'elenco…
 # the code always stays

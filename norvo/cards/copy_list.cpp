@@ -1,0 +1,112 @@
+#include "norvo/cards/copy_list.h"
+
+#include "norvo/cards/card.h"
+#include "norvo/cards/form_services.h"
+#include "norvo/cards/list_window.h"
+
+#include <map>
+
+namespace norvo {
+
+static constexpr int copy_window = 1093;
+static constexpr Code rows_object = id("INDX");
+static constexpr Code buttons_object = id("butt");
+
+namespace {
+
+struct CopyList {
+    explicit CopyList(const archinfo& original)
+        : archive(original)
+        , view(archive)
+    {
+    }
+
+    const archinfo archive;  // as it was: its columns may change
+    ListView view;
+    int row = 1;
+};
+
+std::map<int, std::unique_ptr<CopyList>> copies;  // by member
+
+std::vector<RecordSpec> rows_of(ListView& view)
+{
+    std::vector<RecordSpec> rows;
+    platform::set_busy(true);
+    for (int row = 1; row <= view.rows(); ++row)
+        rows.push_back({view.record_id(row), row});
+    platform::set_busy(false);
+    return rows;
+}
+
+void open_card(CopyList& copy)
+{
+    const archinfo* archive = getnamedarchinfo(copy.archive.code);
+    const std::int32_t record = copy.view.record_id(copy.row);
+    if (!archive || !record)
+        platform::beep();  // deleted since
+    else
+        open_form_from_recspec(*archive, copy.view.key(), {record, copy.row});
+}
+
+}
+
+void open_copy_list(const archinfo& archive)
+{
+    constexpr int desk = 2;
+    constexpr int opens_a_window = 2;
+    const Result member = MBNewMember({0, desk, id("CPY0"), -1, opens_a_window});
+    if (!member.ok()) {
+        Kt2Err(member, id("CPY0"), archive.definition->name, 0);
+        return;
+    }
+    ListView& list = shared_list(archive)->view;
+    auto copy = std::make_unique<CopyList>(archive);
+    copy->view.sort_by(list.key());
+    copy->view.select(rows_of(list));
+    copies[member] = std::move(copy);
+    MBExec(member, MBMessage::open, 0, copy_window);
+}
+
+std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    const int member = static_cast<int>(record_owner(record));
+    const auto found = copies.find(member);
+    if (found == copies.end())
+        return 0;
+    CopyList& copy = *found->second;
+    switch (message) {
+    case WMMessage::open_layout: {
+        ListSource source;
+        source.columns = list_columns(copy.view);
+        source.row = [&copy](int row) { return copy.view.cells(row); };
+        source.empty = "Nessuna scheda";
+        WMSetField(record, rows_object, source);
+        window->set_title("Copia - " + archive_title(copy.archive));
+        return 0;
+    }
+    case WMMessage::set:
+        if (object == 0) {
+            WMSendMsg(window, record, rows_object, WMMessage::set, 0, copy.view.rows());
+            WMSendMsg(window, record, rows_object, WMMessage::select, 0, copy.row);
+            WM_Focus(window, record, rows_object);
+        }
+        return 0;
+    case WMMessage::closed:
+        copies.erase(found);
+        when_idle([member] { MBRemoveMember(member); });
+        return 0;
+    case WMMessage::action:
+        if (object == rows_object)
+            copy.row = static_cast<int>(data);
+        if (object == buttons_object && data == 2)
+            set_close_request(record, -1);
+        else if (object == buttons_object || parameter)
+            open_card(copy);
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+}
