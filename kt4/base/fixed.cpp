@@ -176,14 +176,15 @@ Value load(int n, const void* f)
 void store(const Value& value, int n, void* f)
 {
     const auto kept = std::min<std::size_t>(n - 1, sizeof(Wide));
-    const auto* magnitude = reinterpret_cast<const char*>(value.magnitude.limbs.data());
-    if (std::any_of(magnitude + kept, magnitude + sizeof(Wide), [](char c) { return c != 0; }))
+    Wide stored;
+    std::memcpy(stored.limbs.data(), value.magnitude.limbs.data(), kept);
+    if (stored.limbs != value.magnitude.limbs)
         std::fprintf(stderr, "A number needs more than its %d bytes and lost its highest digits\n", n);
 
     auto* to = static_cast<char*>(f);
     std::memset(to, 0, n);
-    std::memcpy(to + 1, magnitude, kept);
-    const bool negative = value.negative && std::any_of(to + 1, to + n, [](char c) { return c != 0; });
+    std::memcpy(to + 1, stored.limbs.data(), kept);
+    const bool negative = value.negative && !stored.zero();
     *to = static_cast<char>((negative ? 0x80 : 0) | value.decimals);
 }
 

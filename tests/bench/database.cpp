@@ -1,17 +1,18 @@
-// How fast the archive answers, next to bare SQLite statements on the same rows in the same process. Prints
-// one ratio a line, with the most it may be; ends with an error when one is above that.
+// The company archive next to bare SQLite statements on the same rows in the same process.
 #include "database/client.h"
 #include "database/engine.h"
 #include "database/sqlite.h"
 #include "kt4/base/memory.h"
+#include "tests/bench/bench.h"
+#include "tests/drive/session.h"
 
 #include <algorithm>
-#include <chrono>
-#include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <sqlite3.h>
+#include <unistd.h>
 #include <vector>
+
+namespace bench {
 
 using Record = std::vector<std::byte>;
 using database::Run;
@@ -26,39 +27,10 @@ static constexpr std::int64_t journal_number = 91;
 static constexpr int customer_count = 50000;
 static constexpr int group_count = 300000;
 
-static bool all_good = true;
-
 static void need(bool good, const char* what)
 {
-    if (!good) {
-        std::fprintf(stderr, "%s failed\n", what);
-        std::exit(2);
-    }
-}
-
-template <class Work> static double microseconds(const Work& work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
-}
-
-// The middle of many runs, ours and the yardstick's in turn, so that other work on the machine meets both.
-template <class Ours, class Theirs>
-static void compare(const char* what, double most, int rounds, const Ours& ours, const Theirs& theirs)
-{
-    std::vector<double> our_times;
-    std::vector<double> their_times;
-    for (int round = 0; round < rounds; ++round) {
-        our_times.push_back(microseconds([&] { ours(round); }));
-        their_times.push_back(microseconds([&] { theirs(round); }));
-    }
-    std::sort(our_times.begin(), our_times.end());
-    std::sort(their_times.begin(), their_times.end());
-    const double us = our_times[our_times.size() / 2];
-    const double them = their_times[their_times.size() / 2];
-    std::printf("%-34s %5.2f  (at most %.1f)  %.1f us, yardstick %.1f us\n", what, us / them, most, us, them);
-    all_good = all_good && us / them <= most;
+    if (!good)
+        throw drive::StepFailed {std::string(what) + " failed"};
 }
 
 static void put_text(Record& record, std::size_t at, std::string_view text, std::size_t width)
@@ -114,85 +86,92 @@ static void save_discount(int n)
     ZRTDestroyReq(request);
 }
 
-static void measure(sqlite3* bare)
+static void measure(Table& table, sqlite3* bare)
 {
     Record record(2176);
+    int place = 0;
+    const auto next = [&place](int count) { return place = (place + 7919) % count; };
     const auto copy = [&](ConstBytes from) { std::copy(from.begin(), from.end(), record.begin()); };
 
     Statement by_key(bare,
         "SELECT data FROM record WHERE place = ?1 | (SELECT id FROM entry WHERE part = ?2 AND key = ?3 LIMIT "
         "1)");
-    compare(
-        "a card by its key", 1.5, 9,
-        [&](int) {
-            for (int i = 0; i < 10000; ++i)
-                need(ZRTGetRecordFromKey(
-                         customers, 1, key_bytes(customer_code(i * 7919L % customer_count)), record)
-                         .ok(),
-                    "a key");
+    table.compare(
+        "a card by its key",
+        [&] {
+            need(ZRTGetRecordFromKey(customers, 1, key_bytes(customer_code(next(customer_count))), record)
+                     .ok(),
+                "a key");
         },
-        [&](int) {
-            for (int i = 0; i < 10000; ++i) {
-                const std::string code = customer_code(i * 7919L % customer_count);
-                Run run = by_key.run(customers_number << 48, customers_number << 24 | 1, code);
-                need(run.next(), "a bare key");
-                copy(run.bytes(0));
-            }
-        });
+        "bare SELECT",
+        [&] {
+            const std::string code = customer_code(next(customer_count));
+            Run run = by_key.run(customers_number << 48, customers_number << 24 | 1, code);
+            need(run.next(), "a bare key");
+            copy(run.bytes(0));
+        },
+        1.5);
 
     Statement walk(
         bare, "SELECT data FROM entry JOIN record ON place = ?1 | id WHERE part = ?2 ORDER BY key, id");
-    compare(
-        "a walk of 50,000 cards", 1.5, 7,
-        [&](int) {
+    table.compare(
+        "a walk of 50,000 cards",
+        [&] {
             const Result scan = ZRTScanOpen(customers, 2);
             while (ZRTScanNext(customers, scan, record).ok()) { }
             ZRTScanClose(scan);
         },
-        [&](int) {
+        "bare SELECT",
+        [&] {
             Run run = walk.run(customers_number << 48, customers_number << 24 | 2);
             while (run.next())
                 copy(run.bytes(0));
-        });
+        },
+        1.5);
 
-    const auto twenty_reads = [&](int) {
+    const auto twenty_reads = [&] {
         for (int i = 0; i < 20; ++i)
-            need(ZRTGetRecordFromRecID(groups, 1 + i * 7919 % group_count, record).ok(), "an id");
+            need(ZRTGetRecordFromRecID(groups, 1 + next(group_count), record).ok(), "an id");
     };
     KeyEntry entry {};
     need(ZRTGetData(groups, 1, data_nth, 1, entry, record).ok(), "the first row");
-    compare(
-        "the 150,000th row / 20 reads", 1, 501,
-        [&](int i) { need(ZRTGetData(groups, 1, data_nth, 150000 + i, entry, record).ok(), "a row"); },
-        twenty_reads);
-    compare(
-        "the row of a key / 20 reads", 1, 501,
-        [&](int i) {
+    table.compare(
+        "the 150,000th row of 300,000",
+        [&] { need(ZRTGetData(groups, 1, data_nth, 150000 + next(500), entry, record).ok(), "a row"); },
+        "20 reads by id", twenty_reads, 1);
+    table.compare(
+        "the row of a key",
+        [&] {
             RecordSpec spec;
-            need(ZRTKey2RecSpec(groups, 1, key_bytes(group_code(150000 + i)), &spec) > 0, "a key's row");
+            need(ZRTKey2RecSpec(groups, 1, key_bytes(group_code(150000 + next(500))), &spec) > 0,
+                "a key's row");
         },
-        twenty_reads);
+        "20 reads by id", twenty_reads, 1);
 
     Statement begin(bare, "BEGIN IMMEDIATE");
     Statement commit(bare, "COMMIT");
     Statement store(bare, "REPLACE INTO record (place, data) VALUES (?, ?)");
     Statement add(bare, "INSERT INTO entry (part, key, id) VALUES (?, ?, ?)");
-    compare("saving a card with 3 keys", 1.3, 501, save_discount, [&](int i) {
-        const std::int64_t number = 1000000 + i;
-        begin();
-        store(discounts_number << 48 | number, ConstBytes(record).first(38));
-        store(journal_number << 48 | number, ConstBytes(record).first(82));
-        for (const std::int64_t key : {1, 2, 3})
-            add(discounts_number << 24 | key, std::string("C00001"), number);
-        commit();
-    });
+    int saved = 0;
+    std::int64_t number = 1000000;
+    table.compare(
+        "a card with 3 keys is saved", [&] { save_discount(++saved % 10000); }, "bare INSERTs",
+        [&] {
+            ++number;
+            begin();
+            store(discounts_number << 48 | number, ConstBytes(record).first(38));
+            store(journal_number << 48 | number, ConstBytes(record).first(82));
+            for (const std::int64_t key : {1, 2, 3})
+                add(discounts_number << 24 | key, std::string("C00001"), number);
+            commit();
+        },
+        1.3);
 }
 
-int main(int argc, char** argv)
+void measure_database(Table& table)
 {
     const std::filesystem::path folder
-        = argc > 1 ? argv[1] : std::filesystem::temp_directory_path() / "norvo-speed";
-    std::filesystem::remove_all(folder);
+        = std::filesystem::temp_directory_path() / ("norvo-bench-" + std::to_string(::getpid()));
     std::filesystem::create_directories(folder);
     const std::string path = folder / "Prova.norv";
     const std::string copy = folder / "Metro.norv";
@@ -204,9 +183,11 @@ int main(int argc, char** argv)
         const database::Connection bare = database::connect(copy, SQLITE_OPEN_READWRITE);
         database::execute(bare.get(),
             "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536");
-        measure(bare.get());
+        measure(table, bare.get());
     }
+    ignore(ZRTLogout(), "closing");
     ZRTServerUnloadCompany(0, 0);
     std::filesystem::remove_all(folder);
-    return all_good ? 0 : 1;
+}
+
 }

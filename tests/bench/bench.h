@@ -1,0 +1,44 @@
+// Measures a piece of ours against the same done plainly.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+
+namespace bench {
+
+using Figures = std::array<double, 5>;  // in seconds
+
+double seconds(const std::function<void()>& work, int times = 1);  // for one
+
+class Table {
+public:
+    Table();
+
+    // Runs both in turn, five times each. The ratio of the medians must stay within the limit.
+    void compare(const std::string& what, const std::function<void()>& ours, const std::string& yardstick,
+        const std::function<void()>& plain, double limit);
+    // The same for what was measured already.
+    void line(
+        const std::string& what, Figures ours, const std::string& yardstick, Figures plain, double limit);
+
+    bool within_limits() const { return good; }
+
+private:
+    bool good = true;
+};
+
+// Keeps the compiler from leaving out work whose result nobody reads.
+template <class Value> void keep(const Value& value)
+{
+    asm volatile("" : : "r,m"(value) : "memory");
+}
+
+// One for each room
+void measure_numbers(Table& table);
+void measure_stores(Table& table);
+void measure_windows(Table& table);
+void measure_database(Table& table);
+void measure_cards(Table& table);  // and the start of the program
+
+}

@@ -1,0 +1,140 @@
+// The program as a person meets it: its start, and a customer's card among few and among many.
+#include "database/client.h"
+#include "tests/bench/bench.h"
+#include "tests/drive/story.h"
+
+#include <array>
+#include <filesystem>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <vector>
+
+namespace bench {
+
+namespace fs = std::filesystem;
+using drive::StepFailed;
+
+static constexpr const char* today = "12/03/2026";
+static constexpr Code customers = id("DBCF");
+static constexpr int few = 50;
+static constexpr int many = 50'000;
+
+static void play(drive::Story& story, std::initializer_list<const char*> steps)
+{
+    for (const char* step : steps)
+        story.step(step);
+}
+
+static void make_company(const std::string& home)
+{
+    drive::Story story(home);
+    play(story,
+        {"start", "press Avanti", "fill Nome dell'archivio: PROVA", "press Avanti", "press Avanti",
+            "press Avanti", "fill Ragione sociale: Emilia Forniture", "press Avanti", "press Avanti",
+            "press Avanti", "press Conferma", "choose Archivi > Clienti e fornitori", "press Nuovo",
+            "fill Ragione sociale: Ferramenta Bianchi", "press Salva", "press Annulla", "quit"});
+}
+
+// ---- Start
+
+static void start_ours(const std::string& home)
+{
+    drive::Session session(home, today, {"PROVA"});
+    session.look();
+    session.key(platform::Key::down);
+    session.look();
+}
+
+static void start_plain()
+{
+    const std::array<char*, 3> arguments {
+        const_cast<char*>("bench"), const_cast<char*>("--plain-window"), nullptr};
+    pid_t child = 0;
+    int status = -1;
+    if (::posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, arguments.data(), environ) != 0
+        || ::waitpid(child, &status, 0) != child || status != 0)
+        throw StepFailed {"the plain window didn't answer"};
+}
+
+// ---- Cards
+
+static std::string archive_in(const std::string& home)
+{
+    for (const auto& entry : fs::recursive_directory_iterator(home)) {
+        if (entry.path().filename() == "PROVA.SOLV")
+            return entry.path();
+    }
+    throw StepFailed {"the company has no archive"};
+}
+
+static void expect(Result answer)
+{
+    if (!answer.ok())
+        throw StepFailed {"the database answers " + std::to_string(answer.code)};
+}
+
+// Copies of the first customer, each with a code and a name of its own, until there are so many.
+static void fill_up(const std::string& archive, int from, int count)
+{
+    expect(ZRTServerLoadCompanyEx(archive, 0, 0, 0));
+    expect(ZRTInternalLogin(0));
+    expect(ZRTClientSetCurrentAzienda(1));
+    std::vector<std::byte> record(2176);
+    std::int32_t first = 0;
+    expect(ZRTGetRecDataFromKey(customers, 1, key_bytes("C00001"), record, &first));
+    expect(begin_job());
+    for (int n = from; n <= count; ++n) {
+        const std::string number = std::to_string(100'000 + n).substr(1);
+        std::ranges::copy(key_bytes(number), record.begin() + 27);
+        std::ranges::copy(key_bytes("Cliente " + number + "     "), record.begin() + 32);
+        expect(ZRTPutRecordFromRecID(customers, 0, record));
+    }
+    expect(commit_job());
+    expect(ZRTLogout());
+    ZRTServerUnloadCompany(0, 0);
+}
+
+namespace {
+struct CardFigures {
+    Figures opening;
+    Figures saving;
+};
+}
+
+static CardFigures measure_cards_of(const std::string& home)
+{
+    drive::Story story(home);
+    play(story, {"start again PROVA", "choose Archivi > Clienti e fornitori", "keys Home"});
+    CardFigures figures {};
+    for (std::size_t i = 0; i < figures.opening.size(); ++i) {
+        constexpr int times = 10;
+        for (int n = 0; n < times; ++n) {
+            figures.opening[i] += seconds([&] { play(story, {"keys Return", "see Partita IVA"}); }) / times;
+            play(story, {"press Modifica", "fill Seconda riga: Prova"});
+            figures.saving[i] += seconds([&] { play(story, {"keys Ctrl+S", "see Partita IVA"}); }) / times;
+            play(story, {"keys Escape", "keys Down"});
+        }
+    }
+    play(story, {"kill"});
+    return figures;
+}
+
+void measure_cards(Table& table)
+{
+    const fs::path home = fs::temp_directory_path() / ("norvo-bench-home-" + std::to_string(::getpid()));
+    make_company(home);
+    table.compare(
+        "norvo PROVA answers a key", [&] { start_ours(home); }, "an empty window", start_plain, 2);
+
+    const std::string archive = archive_in(home);
+    fill_up(archive, 2, few);
+    const CardFigures among_few = measure_cards_of(home);
+    fill_up(archive, few + 1, many);
+    const CardFigures among_many = measure_cards_of(home);
+    table.line("a card opens, of 50,000", among_many.opening, "of 50", among_few.opening, 1.2);
+    table.line("a card is saved, of 50,000", among_many.saving, "of 50", among_few.saving, 1.2);
+    fs::remove_all(home);
+}
+
+}

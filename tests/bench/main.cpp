@@ -1,0 +1,110 @@
+#include "tests/bench/bench.h"
+#include "tests/bench/plain_qt.h"
+#include "tests/drive/session.h"
+
+#include <algorithm>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <string_view>
+
+namespace bench {
+
+using Clock = std::chrono::steady_clock;
+
+double seconds(const std::function<void()>& work, int times)
+{
+    const auto begin = Clock::now();
+    for (int i = 0; i < times; ++i)
+        work();
+    return std::chrono::duration<double>(Clock::now() - begin).count() / times;
+}
+
+static int times_for_a_steady_figure(const std::function<void()>& work)
+{
+    constexpr double long_enough = 0.05;
+    int times = 1;
+    while (seconds(work, times) * times < long_enough)
+        times *= 2;
+    return times;
+}
+
+static double median(Figures figures)
+{
+    std::ranges::sort(figures);
+    return figures[figures.size() / 2];
+}
+
+Table::Table()
+{
+    std::printf("%-36s %13s %13s  %-24s %7s %7s\n", "", "ours", "yardstick", "", "ratio", "limit");
+}
+
+void Table::compare(const std::string& what, const std::function<void()>& ours, const std::string& yardstick,
+    const std::function<void()>& plain, double limit)
+{
+    const int our_times = times_for_a_steady_figure(ours);
+    const int plain_times = times_for_a_steady_figure(plain);
+    Figures our_figures, plain_figures;
+    for (std::size_t i = 0; i < our_figures.size(); ++i) {
+        our_figures[i] = seconds(ours, our_times);
+        plain_figures[i] = seconds(plain, plain_times);
+    }
+    line(what, our_figures, yardstick, plain_figures, limit);
+}
+
+void Table::line(
+    const std::string& what, Figures ours, const std::string& yardstick, Figures plain, double limit)
+{
+    const double ratio = median(ours) / median(plain);
+    std::printf("%-36s %10.2f µs %10.2f µs  %-24s %7.2f %7.2f%s\n", what.c_str(), median(ours) * 1e6,
+        median(plain) * 1e6, yardstick.c_str(), ratio, limit, ratio > limit ? "  TOO SLOW" : "");
+    std::fflush(stdout);
+    good = good && ratio <= limit;
+}
+
+static constexpr struct {
+    std::string_view name;
+    void (*measure)(Table& table);
+} rooms[] = {{"numbers", measure_numbers}, {"stores", measure_stores}, {"windows", measure_windows},
+    {"database", measure_database}, {"cards", measure_cards}};
+
+static int run(std::string_view only)
+{
+    if (!only.empty()
+        && std::ranges::find(rooms, only, [](const auto& room) { return room.name; }) == std::end(rooms)) {
+        std::fputs("bench: choose numbers, stores, windows, database or cards, or nothing for all\n", stderr);
+        return 2;
+    }
+    Table table;
+    for (const auto& room : rooms) {
+        if (only.empty() || only == room.name)
+            room.measure(table);
+    }
+    return table.within_limits() ? 0 : 1;
+}
+
+}
+
+// Started with --driven it is the program that is measured, with --plain-window the yardstick of its start.
+int main(int argc, char** argv)
+{
+    const std::string_view first = argc > 1 ? argv[1] : "";
+    if (first == "--plain-window")
+        return plain::answer_a_key(argc, argv);
+    if (first == "--driven") {
+        std::rotate(argv + 1, argv + 2, argv + argc);
+        argv[argc - 1] = nullptr;
+        return drive::run_child(argc - 1, argv);
+    }
+    std::signal(SIGPIPE, SIG_IGN);
+    ::setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    ::setenv("QT_LOGGING_RULES", "*.warning=false", 1);  // of what a desk without screen can't do
+    try {
+        return bench::run(first);
+    } catch (const drive::StepFailed& failure) {
+        std::fprintf(stderr, "bench: %s\n", failure.why.c_str());
+        return 1;
+    }
+}

@@ -1,0 +1,56 @@
+// A ledger of a million rows must not feel its amounts.
+#include "kt4/base/fixed.h"
+#include "kt4/base/record.h"
+#include "tests/bench/bench.h"
+
+#include <array>
+#include <cstdio>
+
+namespace bench {
+
+static constexpr int rows = 1000;
+using Amount = std::array<std::byte, 8>;
+
+void measure_numbers(Table& table)
+{
+    std::array<Amount, rows> amounts;
+    std::array<std::int64_t, rows> cents;
+    for (int i = 0; i < rows; ++i) {
+        cents[i] = 123456 + i;
+        BinToFixed(2, &cents[i], 8, amounts[i].data(), 8);
+        SetFixedDecimals(amounts[i].data(), 2);
+    }
+    table.compare(
+        "sum of 1000 amounts",
+        [&] {
+            Amount sum {};
+            for (const Amount& amount : amounts)
+                ignore(AddFixed(8, 2, Rounding::half_up, amount.data(), sum.data()), "nothing overflows");
+            keep(sum);
+        },
+        "checked 64-bit sums",
+        [&] {
+            std::int64_t sum = 0;
+            for (const std::int64_t amount : cents) {
+                if (__builtin_add_overflow(sum, amount, &sum))
+                    sum = 0;
+                keep(sum);
+            }
+        },
+        60);
+    table.compare(
+        "1000 amounts as text",
+        [&] {
+            for (const Amount& amount : amounts)
+                keep(to_display(amount, item_type::fixed, 14 | display::right | display::separators).size());
+        },
+        "snprintf",
+        [&] {
+            char text[32];
+            for (const std::int64_t amount : cents)
+                keep(std::snprintf(text, sizeof text, "%11.2f", static_cast<double>(amount) / 100));
+        },
+        1.25);
+}
+
+}

@@ -1,0 +1,16 @@
+// What our windows are measured against: the same done with the toolkit's own widgets, painted each time.
+#pragma once
+
+#include <functional>
+
+namespace plain {
+
+// A program with an empty window; it ends when that has answered a key.
+int answer_a_key(int argc, char** argv);
+
+// The rest needs an open desktop.
+std::function<void()> type_and_erase(int fields);  // a letter, in a window of so many fields
+std::function<void()> page_down(int rows);
+std::function<void()> open_window(int fields);
+
+}
