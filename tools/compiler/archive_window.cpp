@@ -131,19 +131,25 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
         say("all", id("NTOT"), places.all);
     window.descriptor.user_data_length = places.length;
     window.descriptor.smallest = {620, 260};
-    give_access_letters(window);
     check_objects(window);
+    return window;
+}
+
+// Documents leave the letters of the menus alone where they can: Alt+A opens Archivi over a list too.
+static BuiltWindow with_letters(BuiltWindow window, const SharedWords& words)
+{
+    give_access_letters(window, words.menu_letters);
     return window;
 }
 
 BuiltWindow shared_list(const SharedWords& words)
 {
-    return make_list_window(words.list, list_descriptor, archive_places);
+    return with_letters(make_list_window(words.list, list_descriptor, archive_places), words);
 }
 
 BuiltWindow shared_table_list(const SharedWords& words)
 {
-    return make_list_window(words.table, table_descriptor, table_places);
+    return with_letters(make_list_window(words.table, table_descriptor, table_places), words);
 }
 
 static int procedure(const Archive& archive, const Procedures& procedures, const std::string& name)
@@ -216,7 +222,6 @@ public:
         window.data.procedure = procedure(archive, procedures, "VisXXWProc");
         window.data.title = archive.name;
         window.members.push_back({archive.card_member, 2, member_code("FM", archive), 9, 2});
-        give_access_letters(window);
         check_objects(window);
         return std::move(window);
     }
@@ -351,7 +356,7 @@ private:
 
 BuiltWindow card_window(const Archive& archive, const SharedWords& words, const Procedures& procedures)
 {
-    return CardBuilder(archive, words, procedures).build();
+    return with_letters(CardBuilder(archive, words, procedures).build(), words);
 }
 
 }

@@ -11,6 +11,7 @@ struct SharedWords {
     Node list;
     Node table;
     Node card;
+    std::set<char> menu_letters;  // Alt opens the menus with these
 };
 
 inline constexpr int list_descriptor = 1;   // one for the lists of all archives

@@ -1,5 +1,7 @@
 #include "tools/compiler/build.h"
 
+#include "kt4/forms/look.h"
+
 #include "tools/compiler/archive.h"
 #include "tools/compiler/archive_window.h"
 #include "tools/compiler/code.h"
@@ -160,6 +162,13 @@ private:
     void build_windows()
     {
         attempt([&] {
+            if (!menus)
+                throw Refusal {"data/common: no file has the heading 'menus:'"};
+            built_menus = read_menus(menus, archives);
+            for (const BuiltMenu& built : built_menus)
+                words.menu_letters.insert(static_cast<char>(forms::caption(built.menu.title).access));
+        });
+        attempt([&] {
             if (!words.card)
                 throw Refusal {"data/common: no file has the heading 'windows:'"};
             windows.push_back(shared_list(words));
@@ -172,11 +181,6 @@ private:
                         windows.push_back(list_window(archive, procedures));
                     windows.push_back(card_window(archive, words, procedures));
                 });
-        attempt([&] {
-            if (!menus)
-                throw Refusal {"data/common: no file has the heading 'menus:'"};
-            built_menus = read_menus(menus, archives);
-        });
         attempt([&] { check_numbers(); });
     }
 

@@ -99,22 +99,30 @@ void place_at_right(forms::ButtonsData& buttons, const std::vector<ButtonSource>
     }
 }
 
-void give_access_letter(std::string& title, std::set<char>& taken)
+static bool mark_letter(std::string& title, std::set<char>& taken, const std::set<char>& left_alone)
 {
     for (std::size_t i = 0; i < title.size(); ++i) {
-        const auto letter = static_cast<unsigned char>(title[i]);
-        if (letter < 0x80 && std::isalpha(letter)
-            && taken.insert(static_cast<char>(std::toupper(letter))).second) {
+        const auto letter = static_cast<char>(std::toupper(static_cast<unsigned char>(title[i])));
+        if (letter >= 'A' && letter <= 'Z' && !left_alone.contains(letter) && taken.insert(letter).second) {
             title.insert(i, "&");
-            return;
+            return true;
         }
     }
+    return false;
 }
 
-void give_access_letters(BuiltWindow& window)
+void give_access_letter(std::string& title, std::set<char>& taken)
+{
+    mark_letter(title, taken, {});
+}
+
+void give_access_letters(BuiltWindow& window, const std::set<char>& of_menus)
 {
     std::set<char> taken;
-    const auto give = [&](std::string& title) { give_access_letter(title, taken); };
+    const auto give = [&](std::string& title) {
+        if (!mark_letter(title, taken, of_menus))
+            mark_letter(title, taken, {});
+    };
     // The foot comes first: what it does is pressed most.
     for (forms::WindowObject& object : window.descriptor.objects | std::views::reverse) {
         auto* buttons = std::get_if<forms::ButtonsData>(&object.data);

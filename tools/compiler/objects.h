@@ -47,8 +47,9 @@ struct BuiltWindow {
     std::vector<forms::Member> members;
 };
 
-// Marks a letter of each title that Alt presses it with: no letter twice in a window.
-void give_access_letters(BuiltWindow& window);
+// Marks a letter of each title that Alt presses it with: no letter twice in a window, and while others are
+// left none that opens a menu.
+void give_access_letters(BuiltWindow& window, const std::set<char>& of_menus = {});
 // The same for one title: its first letter that isn't taken yet.
 void give_access_letter(std::string& title, std::set<char>& taken);
 
