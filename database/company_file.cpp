@@ -490,7 +490,11 @@ Result CompanyFile::copy_to(const std::string& path, const std::function<bool(in
     sqlite3_backup_finish(backup);
     if (!wanted)
         return code::cancelled;
-    return result == SQLITE_DONE ? 0 : code_from_sqlite(result);
+    if (result != SQLITE_DONE)
+        return code_from_sqlite(result);
+    Statement check {copy.get(), "PRAGMA integrity_check(1)"};
+    Run run = check.run();
+    return run.next() && run.text(0) == "ok" ? 0 : code::archive_damaged;
 }
 
 std::int64_t CompanyFile::setting(std::string_view name)

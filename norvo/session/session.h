@@ -85,6 +85,8 @@ archinfo* getnamedarchinfo(Code archive);  // none for an archive without cards
 archinfo* archive_of_member(int member);   // by its list or card member
 std::int32_t numinfile_from_status(Code archive);
 void invalidate_all_indexes();
+// Calculations go by the session's copies of the company's records: called whenever these change.
+void set_calculation_settings();
 
 // Binds a record to its archive's layout, so that fields are found by their ids.
 Kt2Image card_image(const archinfo& archive, std::span<std::byte> record);

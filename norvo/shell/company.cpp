@@ -2,7 +2,9 @@
 
 #include "database/archive.h"
 #include "database/client.h"
+#include "kt4/base/date.h"
 #include "kt4/base/text.h"
+#include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
@@ -10,24 +12,34 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/session.h"
+#include "norvo/shell/backup.h"
 #include "norvo/shell/desk.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/settings.h"
+#include "records/CMMN.h"
 #include "records/SYST.h"
 #include "records/TBMA.h"
+#include "records/TBUT.h"
 
+#include <algorithm>
 #include <filesystem>
+#include <type_traits>
 
 namespace norvo {
 
 namespace fs = std::filesystem;
 
 static constexpr const char* archive_ending = ".SOLV";
-static constexpr std::int32_t opened_once = 2;
 
-std::string find_archive_file(const std::string& name)
+// Flags of the company's status.
+static constexpr std::int32_t previous_year_open = 1;
+static constexpr std::int32_t opened_once = 2;
+static constexpr std::int32_t posts_to_accounts = 4;
+
+// By its path, by its file name, or by its name in the program's folder; empty when there is none.
+static std::string find_archive_file(const std::string& name)
 {
     std::error_code ignored;
     const fs::path folder = program_folder();
@@ -100,9 +112,56 @@ static void check_first_opening()
     if (before & opened_once)
         return;
     const bool yes = GenericAlert(id("nosi"), MGetString(id("NEWC"))) == 0;
-    store_little<std::int32_t>(flags.data(), before | opened_once | (yes ? 4 : 0));
+    store_little<std::int32_t>(flags.data(), before | opened_once | (yes ? posts_to_accounts : 0));
     if (const Result written = ZRTWrite_Systatus(zrt_udp.status); written < 0)
         Kt2Err(written, id("SYST"), {}, 0);
+}
+
+static std::string day_text(const Field& day)
+{
+    const std::span<const std::byte> company = zrt_udp.company_record;
+    return date_text(
+        load_little<DayNumber>(day.in(company).data()), date_form::separators | date_form::full_year);
+}
+
+bool previous_year_is_open()
+{
+    return load_little<std::int32_t>(SYST::STfl.in(std::span<const std::byte>(zrt_udp.status)).data())
+        & previous_year_open;
+}
+
+static void note_fiscal_year()
+{
+    ignore(ZRTAdd2Journal(id("CAMB"), zrt_udp.previous_year, 0, 0, 0, {}),
+        "the journal is no condition for work");
+}
+
+static void check_esercizio()
+{
+    constexpr std::int32_t asks_at_open = 0x40;
+    constexpr std::int32_t previous = 3;
+    zrt_udp.previous_year = false;
+    const auto common
+        = load_little<std::int32_t>(CMMN::CMfl.in(std::span<const std::byte>(zrt_udp.common)).data());
+    if (common & asks_at_open && previous_year_is_open()) {
+        const std::string question = MGetString(id("ESER"),
+            {zrt_udp.archive_name, day_text(TBUT::UTIP), day_text(TBUT::UTFP), day_text(TBUT::UTIC),
+                day_text(TBUT::UTFC)});
+        zrt_udp.previous_year = GenericAlert(id("eser"), question) == previous;
+        note_fiscal_year();
+    }
+    set_calculation_settings();
+}
+
+void cambiaesercizio()
+{
+    if (!previous_year_is_open() || MBExecSons(company_member, MBMessage::close) != 0)
+        return;
+    zrt_udp.previous_year = !zrt_udp.previous_year;
+    set_calculation_settings();
+    adaptmenus2fase();
+    show_company_on_desk();
+    note_fiscal_year();
 }
 
 // Each step rests on the one before it: the first that fails ends the session again.
@@ -130,7 +189,7 @@ static Result load_zrt_user_data()
         return set;
     if (const Result read = read_shared_records(); read < 0)
         return read;
-    zrt_udp.previous_year = false;
+    check_esercizio();
     check_first_opening();
     return 0;
 }
@@ -141,6 +200,30 @@ static bool is_silent(std::int32_t code)
 {
     return code == database::code::cancelled || code == -7012 || code == database::code::login_refused
         || code == database::code::user_at_limit;
+}
+
+// What went wrong with an archive, in words; what nobody foresaw keeps its number.
+static void refuse_archive(std::int32_t reason, const std::string& path, Code context)
+{
+    static constexpr struct {
+        std::int32_t reason;
+        Code text;
+    } refusals[] = {
+        {file_error::not_found, id("ARMA")},
+        {file_error::open_for_writing, id("ARUS")},
+        {file_error::write_protected, id("ARPR")},
+        {database::code::not_an_archive, id("ARNO")},
+        {database::code::archive_damaged, id("ARDA")},
+        {database::code::archive_too_new, id("ARNU")},
+    };
+    if (is_silent(reason))
+        return;
+    const auto* known
+        = std::ranges::find(refusals, reason, &std::remove_cvref_t<decltype(*refusals)>::reason);
+    if (known == std::end(refusals))
+        Kt2Err(reason, context, path, 0);
+    else
+        GenericAlert(id("fmbt"), MGetString(known->text, {fs::path(path).stem().string()}));
 }
 
 static std::string choose_archive()
@@ -156,32 +239,36 @@ Result do_opencompany(const std::string& given)
         return -1;
     if (present_menu_phase() == MenuPhase::loading)
         return -1;
-    const std::string path = given.empty() ? choose_archive() : given;
-    if (path.empty())
+    const std::string named = given.empty() ? choose_archive() : given;
+    if (named.empty())
         return database::code::cancelled;
+    const std::string path = find_archive_file(named);
+    if (path.empty()) {
+        refuse_archive(file_error::not_found, named, id("LCOM"));
+        return file_error::not_found;
+    }
     const MenuPhase before = present_menu_phase();
     MenuFase(MenuPhase::loading);
     const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0);
     MenuFase(before);
     if (loaded < 0) {
-        if (!is_silent(loaded))
-            Kt2Err(loaded, id("LCOM"), path, 0);
+        refuse_archive(loaded, path, id("LCOM"));
         return loaded;
     }
     zrt_udp.company_file = path;
     zrt_udp.archive_name = fs::path(path).stem();
     if (const Result session = load_zrt_user_data(); session < 0) {
-        if (!is_silent(session))
-            Kt2Err(session, id("LOUD"), {}, 0);
         close_registry();
         ignore(ZRTLogout(), "the archive closes with it");
         ZRTServerUnloadCompany(0, -1);
+        refuse_archive(session, path, id("LOUD"));
         return session;
     }
     set_company_open(true);
     keep_last_archive(path);
     update_cmmn_lists();
     MenuFase(MenuPhase::company);
+    remind_of_backup();
     return 0;
 }
 

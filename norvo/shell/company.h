@@ -7,13 +7,16 @@
 
 namespace norvo {
 
-// Without a path the user picks the archive. Answers below 0 when no company is open afterwards.
-Result do_opencompany(const std::string& path = {});
+// Opens an archive by its path or by its name; without one the user picks it. Answers below 0 when no company
+// is open afterwards; the user has been told why.
+Result do_opencompany(const std::string& archive = {});
 Result do_closecompany();   // the windows must be closed already
 Result try2closecompany();  // asks the windows first; one may refuse
 
-// An archive by its path, by its file name, or by its name in the program's folder; empty when there is none.
-std::string find_archive_file(const std::string& name);
+// The session works on the current fiscal year, or on the previous one while that is open.
+void cambiaesercizio();
+bool previous_year_is_open();
+
 std::string last_archive();  // opened last on this machine; where the open dialog begins
 
 }

@@ -25,7 +25,8 @@ void show_company_on_desk()
     std::string name = field_text(TBUT::UTDE, company);
     if (name.empty())
         name = zrt_udp.archive_name;
-    const auto year_end = load_little<DayNumber>(TBUT::UTFC.in(company).data());
+    const auto year_end
+        = load_little<DayNumber>((zrt_udp.previous_year ? TBUT::UTFP : TBUT::UTFC).in(company).data());
     const std::string year
         = year_end ? "  ·  Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
     platform::set_desk_status(name + year + "  ·  " + field_text(TBPU::PUUT, zrt_udp.user));

@@ -5,6 +5,7 @@
 #include "kt4/windows/window.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/menus.h"
+#include "norvo/shell/settings.h"
 #include "records/TBPU.h"
 
 #include <cstdlib>
@@ -57,22 +58,13 @@ bool is_administrator(std::string_view name)
     return name.starts_with('*');
 }
 
-// The system's user where the company knows him; its only user where there is just one.
+// Who logged in here last; at first the system's user. The archive itself names nobody before the password.
 std::string proposed_user()
 {
+    if (const std::string last = last_user_setting(); !last.empty())
+        return from_utf8(last);
     const char* system_user = std::getenv("USER");
-    std::array<std::byte, sizeof zrt_udp.user> record {};
-    std::string only;
-    int users = 0;
-    const std::int32_t scan = ZRTScanOpen(id("TBPU"), 1);
-    while (ZRTScanNext(id("TBPU"), scan, record) >= 0) {
-        only = user_name(record);
-        ++users;
-        if (system_user && stricmp(only, from_utf8(system_user)) == 0)
-            break;
-    }
-    ZRTScanClose(scan);
-    return users == 1 ? only : from_utf8(system_user ? system_user : "");
+    return from_utf8(system_user ? system_user : "");
 }
 
 // Accepts only the user that this very attempt confirmed, and for privileged commands only an administrator.
@@ -81,8 +73,10 @@ std::int32_t cfp_userpw(Login& login, FMDesc& form)
     login.user = 0;
     const std::string name = form_text(form, user_field);
     const Result answer = ZRTAuthenticateUser(name, form_text(form, password_field), &login.user);
-    if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name)))
+    if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name))) {
+        keep_last_user(to_utf8(name));
         return 0;
+    }
     login.user = 0;
     return answer == database::code::user_at_limit ? user_at_limit : wrong_password;
 }

@@ -6,6 +6,7 @@
 #include "norvo/cards/copy_list.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/session.h"
+#include "norvo/shell/backup.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/desk.h"
 #include "norvo/shell/information.h"
@@ -105,6 +106,8 @@ constexpr Command commands[] = {
     {id("INFO"), true, open_information},
     {id("CRAR"), true, open_wizard},
     {id("CHTU"), false, close_company_windows},
+    {id("CAMB"), false, cambiaesercizio},
+    {id("QXKP"), false, do_backup},
     {id("CHPW"), false, change_password},
     {id("SWPU"), false, switch_tbpu_mode},
     {id("PRIV"), false, open_users},
@@ -147,8 +150,10 @@ void adaptmenus2fase()
 {
     const bool open = phase == MenuPhase::company;
     DMSetItemString(id("APRI"), MGetString(open ? id("CHIU") : id("APRI")));
-    if (open)
+    if (open) {
         set_tbpu_mode_menu();
+        DMMenuItemEnable(id("CAMB"), previous_year_is_open());
+    }
 }
 
 void MenuFase(MenuPhase next)

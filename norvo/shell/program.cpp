@@ -115,7 +115,7 @@ static void open_program()
     if (const Result started = ZRTClientInit(nullptr); started < 0)
         Kt2Err(started, id("CLST"), {}, 1);
     if (!options.archive.empty())
-        ignore(do_opencompany(find_archive_file(options.archive)), "the user was told");
+        ignore(do_opencompany(options.archive), "the user was told");
     else if (wizard_is_due())
         open_wizard();
     else if (!last_archive().empty())

@@ -2,7 +2,6 @@
 
 #include "kt4/base/error.h"
 #include "kt4/platform/desktop.h"
-#include "norvo/shell/company.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/settings.h"
 
@@ -31,9 +30,6 @@ static std::optional<StartOptions> read_arguments(int argc, char** argv)
             return {};
         } else if (!options.archive.empty()) {
             std::fprintf(stderr, "norvo: un solo archivio alla volta, non anche %s\n", argv[i]);
-            return {};
-        } else if (find_archive_file(argv[i]).empty()) {
-            std::fprintf(stderr, "norvo: l'archivio %s non esiste\n", argv[i]);
             return {};
         } else {
             options.archive = argument;

@@ -10,6 +10,7 @@ namespace norvo {
 static constexpr Code desk_record = id("desk");
 static constexpr Code last_archive_record = id("last");
 static constexpr Code columns_record = id("SHIX");
+static constexpr Code last_user_record = id("user");
 
 static Result open_settings(SRResFile& file)
 {
@@ -66,6 +67,16 @@ std::string columns_setting()
 void keep_columns(std::string_view columns)
 {
     write_text(columns_record, columns);
+}
+
+std::string last_user_setting()
+{
+    return read_text(last_user_record);
+}
+
+void keep_last_user(std::string_view name)
+{
+    write_text(last_user_record, name);
 }
 
 }

@@ -26,7 +26,8 @@ static constexpr int wizard_window = 9000;
 static constexpr int panel_commands = 9001;
 static constexpr int panels = 8;
 static constexpr Code buttons = id("buts");
-static constexpr std::int32_t name_refused = bad_argument;
+static constexpr std::int32_t name_taken = -2901;
+static constexpr std::int32_t name_unusable = -2902;
 
 // The kept answers, as they lie in the file and in the panels' forms.
 namespace answer {
@@ -137,16 +138,28 @@ bool wizard_is_due()
 
 // ---- Making the company
 
-static Result copy_template(const std::string& name, bool preset, std::string& made)
+static fs::path archive_named(const std::string& name)
+{
+    return fs::path(program_folder()) / name / (name + ".SOLV");
+}
+
+// Answers 0 for a name that a new archive can take.
+static std::int32_t check_archive_name(const std::string& name)
 {
     if (name.find('/') != std::string::npos || name.starts_with('.'))
-        return name_refused;
-    const fs::path folder = fs::path(program_folder()) / name;
-    const fs::path archive = folder / (name + ".SOLV");
+        return name_unusable;
+    std::error_code unreadable;  // what can't be looked at is not overwritten either
+    return fs::exists(archive_named(name), unreadable) || unreadable ? name_taken : 0;
+}
+
+static Result copy_template(const std::string& name, bool preset, std::string& made)
+{
+    if (const std::int32_t refused = check_archive_name(name); refused < 0)
+        return refused;
+    const fs::path archive = archive_named(name);
+    const fs::path folder = archive.parent_path();
     const fs::path copying = archive.string() + ".copia";
     std::error_code error;
-    if (fs::exists(archive, error))
-        return file_error::exists;  // a company lives there
     fs::create_directories(folder, error);
     if (!error)
         fs::copy_file(resource_file(preset ? "template/SOLVBASE.SOLV" : "template/SOLVANE.SOLV"), copying,
@@ -208,6 +221,7 @@ Result do_wizard_actions(const WizardAnswers& answers)
         return written;
     if (const Result written = write_company(answers); written < 0)
         Kt2Err(written, id("UTPU"), {}, 0);
+    set_calculation_settings();
     update_cmmn_lists();
     show_company_on_desk();
     return 0;
@@ -255,6 +269,16 @@ void take_answers(WMRecord* record)
     }
 }
 
+// The name is refused where it is typed, before any other question is answered in vain.
+std::int32_t check_name_panel(FMDesc& form, Code, int phase, std::span<std::byte>)
+{
+    constexpr int name_panel = 2;
+    if (wizard.panel != name_panel || phase == form_phase::shown || phase == form_phase::entered)
+        return 0;
+    const auto bytes = std::span<const std::byte>(FMKt2Image(form).data).first(answer::archive.length);
+    return check_archive_name(to_utf8(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()})));
+}
+
 void show_panel(Window* window, WMRecord* record)
 {
     WMXCmdHandle(window, record, panel_commands, wizard.panel);
@@ -273,7 +297,7 @@ void confirm(WMRecord* record)
     wizard.menus.reset();
     const Result made = do_wizard_actions(wizard.answers);
     if (made < 0) {
-        Kt2Err(made, id("WZRD"), "Non è stato possibile procedere con la Configurazione automatica!", 0);
+        Kt2Err(made, id("WZRD"), MGetString(id("WZNO")), 0);
         return;
     }
     wizard.finished = true;
@@ -313,6 +337,7 @@ std::int32_t xxWizardWProc(
         wizard = {};
         if (const Result read = openorcreatewzdata(wizard.answers); read < 0)
             Kt2Err(read, id("WZRD"), {}, 0);
+        WMSetField(record, forms_of_panels[0].form, check_name_panel);
         break;
     case WMMessage::set:
         wizard.menus = std::make_unique<ModalMenus>();

@@ -1,5 +1,7 @@
 #include "tests/drive/story.h"
 
+#include "database/client.h"
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -488,6 +490,12 @@ void Story::step(const std::string& line)
         running().answer_file_dialog(rest);
     } else if (verb == "picture") {
         running().picture(rest + ".png");
+    } else if (verb == "hold") {
+        hold(rest);
+    } else if (verb == "release") {
+        ZRTServerUnloadCompany(0, 0);
+    } else if (verb == "damage") {
+        damage(rest);
     } else if (verb == "quit") {
         quit();
     } else if (verb == "kill") {
@@ -496,6 +504,29 @@ void Story::step(const std::string& line)
     } else {
         throw StepFailed {"there is no step \"" + verb + '"'};
     }
+}
+
+// ---- What happens to an archive outside the program
+
+std::string Story::archive_file(const std::string& name) const
+{
+    return home + "/.local/share/norvo/" + name + '/' + name + ".SOLV";
+}
+
+void Story::hold(const std::string& archive)
+{
+    if (ZRTServerLoadCompanyEx(archive_file(archive), 0, 0, 0) < 0)
+        throw StepFailed {archive + " can't be opened"};
+}
+
+void Story::damage(const std::string& archive)
+{
+    std::fstream file(archive_file(archive), std::ios::binary | std::ios::in | std::ios::out);
+    constexpr int spared = 100;  // the file's first lines still say what it is
+    file.seekp(spared);
+    file << std::string(100'000, 'x');
+    if (!file)
+        throw StepFailed {archive + " can't be written"};
 }
 
 void Story::picture_of_failure(const std::string& path)

@@ -37,6 +37,10 @@ private:
     void expect_rows(int count);
     void open_row(const std::string& text);
 
+    std::string archive_file(const std::string& name) const;
+    void hold(const std::string& archive);  // as another program does, until "release"
+    void damage(const std::string& archive);
+
     std::string home;
     std::string today = "12/03/2026";
     std::unique_ptr<Session> session;

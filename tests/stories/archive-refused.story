@@ -1,0 +1,44 @@
+# An archive that can't be opened is refused in words, and the program stays.
+today 12/03/2026
+start
+press Avanti
+fill Nome dell'archivio: PROVA
+press Avanti
+press Avanti
+press Avanti
+fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Manutenzione > Copia di sicurezza
+see Copia di sicurezza fatta
+press OK
+quit
+hold PROVA
+start again PROVA
+see già aperto in un altro programma
+press OK
+release
+file PROVA
+choose Archivi > Apri archivio…
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Ferramenta Bianchi
+# the unsaved card keeps the company open
+keys Ctrl+O
+see La scheda è stata modificata
+press No
+field Ragione sociale: Ferramenta Bianchi
+keys Ctrl+O
+press Sì
+quit
+damage PROVA
+start again PROVA
+see danneggiato
+press OK
+quit
+start again ASSENTE
+see non c'è più
+press OK
+quit

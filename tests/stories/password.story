@@ -1,0 +1,37 @@
+# A wrong password is refused at the field; the third time the archive stays closed and the program open.
+today 12/03/2026
+start
+press Avanti
+fill Nome dell'archivio: PROVA
+press Avanti
+press Avanti
+press Avanti
+fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Manutenzione > Attiva parole chiave
+press OK
+fill Nuova parola chiave: mela42
+fill Ripeti: mela42
+press OK
+quit
+start again PROVA
+# who logged in last is proposed: only the password is missing
+focus Parola chiave
+field Utente: *Amministratore
+type pera
+press OK
+see Utente o parola chiave errati
+press OK
+press OK
+see è stata sbagliata per 3 volte
+press OK
+file PROVA
+keys Ctrl+O
+fill Parola chiave: mela42
+press OK
+choose Archivi > Clienti e fornitori
+rows 0
+quit
