@@ -31,6 +31,7 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
 void end();
 std::string desk_place();  // size, place and state of the main window, as one text to store
 Size desk_size();          // room for windows
+void hand_over_file(std::string path);  // comes back as EventKind::open_file, with the main window in front
 void set_desk_title(std::string_view title);
 void set_desk_status(std::string_view text);  // at the right end of the menu bar: company, year, user
 

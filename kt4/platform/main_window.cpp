@@ -42,10 +42,7 @@ protected:
     {
         if (event->type() != QEvent::FileOpen)
             return QApplication::event(event);
-        Event file;
-        file.kind = EventKind::open_file;
-        file.text = static_cast<QFileOpenEvent*>(event)->file().toStdString();
-        enqueue(std::move(file));
+        hand_over_file(static_cast<QFileOpenEvent*>(event)->file().toStdString());
         return true;
     }
 };
@@ -265,6 +262,16 @@ void end()
 Size desk_size()
 {
     return window ? Size {window->desk->width(), window->desk->height()} : Size {};
+}
+
+void hand_over_file(std::string path)
+{
+    Event file;
+    file.kind = EventKind::open_file;
+    file.text = std::move(path);
+    enqueue(std::move(file));
+    window->raise();
+    window->activateWindow();
 }
 
 void set_desk_title(std::string_view title)

@@ -26,6 +26,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <type_traits>
+#include <utility>
 
 namespace norvo {
 
@@ -164,21 +165,21 @@ void cambiaesercizio()
     note_fiscal_year();
 }
 
-// Each step rests on the one before it: the first that fails ends the session again.
-static Result load_zrt_user_data()
+// The only company that the user may work on, from 1; 0 = all.
+static int company_limit()
 {
-    zrt_udp.company = 0;
-    const Result session = ZRTInternalLogin(static_cast<std::int32_t>(ZRTGetMode()));
-    if (session < 0)
-        return session;
-    zrt_udp.id = session;
-    if (!get_user_and_or_passw(LoginMode::company))
-        return database::code::cancelled;
-    const auto user = load_little<std::int32_t>(zrt_udp.user.data());
-    for (const Result step : {ZRTClientSetUserID(user), ZRTClientSetCurrentAzienda(zrt_udp.company + 1)}) {
-        if (step < 0)
-            return step;
+    int limit = 0;
+    for (const FieldOption& option : zrt_udp.field_options) {
+        if (option.archive == id("AZIE") && option.field == id("AZIE"))
+            limit = option.option;
     }
+    return limit;
+}
+
+static Result load_company_data()
+{
+    if (const Result set = ZRTClientSetCurrentAzienda(zrt_udp.company + 1); set < 0)
+        return set;
     if (const Result status = read_status(); status < 0)
         return status;
     use_columns(columns_setting());
@@ -190,6 +191,60 @@ static Result load_zrt_user_data()
     if (const Result read = read_shared_records(); read < 0)
         return read;
     check_esercizio();
+    return 0;
+}
+
+void go_to_company(int number)
+{
+    constexpr std::int32_t not_this_company = -2353;
+    if (number == zrt_udp.company + 1)
+        return;
+    if (const int limit = company_limit(); limit > 0 && number != limit) {
+        formalert(not_this_company);
+        return;
+    }
+    if (MBExecSons(company_member, MBMessage::close) != 0)
+        return;
+    const std::int32_t before = std::exchange(zrt_udp.company, number - 1);
+    if (const Result loaded = load_company_data(); loaded < 0) {
+        Kt2Err(loaded, id("AZIE"), {}, 0);
+        zrt_udp.company = before;
+        if (const Result back = load_company_data(); back < 0)
+            ignore(do_closecompany(), "nothing can be read any more");
+    }
+    update_cmmn_lists();
+    adaptmenus2fase();
+    show_company_on_desk();
+}
+
+void go_to_warehouse(int place)
+{
+    const std::int32_t reference = get_maga_ref(place);
+    if (reference == -1 || reference == zrt_udp.warehouse
+        || MBExecSons(company_member, MBMessage::close) != 0)
+        return;
+    if (const Result set = ZRTClientSetREF(reference); set < 0)
+        Kt2Err(set, id("MAGA"), {}, 0);
+    else
+        zrt_udp.warehouse = reference;
+}
+
+// Each step rests on the one before it: the first that fails ends the session again.
+static Result load_zrt_user_data()
+{
+    zrt_udp.company = 0;
+    const Result session = ZRTInternalLogin(static_cast<std::int32_t>(ZRTGetMode()));
+    if (session < 0)
+        return session;
+    zrt_udp.id = session;
+    if (!get_user_and_or_passw(LoginMode::company))
+        return database::code::cancelled;
+    if (const int limit = company_limit(); limit > 0)
+        zrt_udp.company = limit - 1;
+    if (const Result set = ZRTClientSetUserID(load_little<std::int32_t>(zrt_udp.user.data())); set < 0)
+        return set;
+    if (const Result loaded = load_company_data(); loaded < 0)
+        return loaded;
     check_first_opening();
     return 0;
 }

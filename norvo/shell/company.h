@@ -17,6 +17,11 @@ Result try2closecompany();  // asks the windows first; one may refuse
 void cambiaesercizio();
 bool previous_year_is_open();
 
+// Another company or warehouse of the archive, once all windows are closed: a refusing one keeps the old.
+void go_to_company(int number);        // from 1
+void go_to_warehouse(int place);       // from 1, in the order of their codes
+std::int32_t get_maga_ref(int place);  // -1 = none, which the user is told
+
 std::string last_archive();  // opened last on this machine; where the open dialog begins
 
 }

@@ -1,9 +1,14 @@
 #include "norvo/shell/desk.h"
 
+#include "database/client.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
+#include "kt4/files/keys.h"
 #include "kt4/platform/desktop.h"
+#include "kt4/windows/window.h"
 #include "norvo/session/session.h"
+#include "norvo/shell/company.h"
+#include "norvo/shell/menus.h"
 #include "records/TBPU.h"
 #include "records/TBUT.h"
 
@@ -30,6 +35,100 @@ void show_company_on_desk()
     const std::string year
         = year_end ? "  ·  Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
     platform::set_desk_status(name + year + "  ·  " + field_text(TBPU::PUUT, zrt_udp.user));
+}
+
+// ---- The window that asks
+
+namespace {
+
+constexpr int desk_window = 1001;
+constexpr Code desk_form = id("FM01");
+
+struct Place {  // places in the two lists, from 1
+    std::int16_t company = 1;
+    std::int16_t warehouse = 1;
+};
+
+int company_at(int place)
+{
+    KeyEntry entry;
+    return ZRTGetKey(id("TBUT"), 1, key_nth, place, entry) < 0 ? 0 : BTGetReference(entry);
+}
+
+Place present_place()
+{
+    Place place;
+    const auto companies = static_cast<int>(common_list(id("lazi")).size());
+    while (place.company < companies && company_at(place.company) != zrt_udp.company + 1)
+        ++place.company;
+    const auto warehouses = static_cast<int>(common_list(id("lmag")).size());
+    while (place.warehouse < warehouses && get_maga_ref(place.warehouse) != zrt_udp.warehouse)
+        ++place.warehouse;
+    return place;
+}
+
+std::span<std::byte> desk_field(FMDesc& form, Code field)
+{
+    return field_bytes(FMKt2Image(form), field);
+}
+
+// The fiscal year in words, and its days.
+void refresh_esercizio(FMDesc& form)
+{
+    const bool previous = zrt_udp.previous_year;
+    const std::span<const std::byte> company = zrt_udp.company_record;
+    const auto year = desk_field(form, id("ESER"));
+    CToString(reinterpret_cast<char*>(year.data()), from_utf8(MGetString(previous ? id("PREC") : id("CORR"))),
+        static_cast<std::int32_t>(year.size()));
+    std::ranges::copy((previous ? TBUT::UTIP : TBUT::UTIC).in(company), desk_field(form, id("DINI")).data());
+    std::ranges::copy((previous ? TBUT::UTFP : TBUT::UTFC).in(company), desk_field(form, id("DFIN")).data());
+}
+
+std::int32_t DeskWProc(
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    Place& place = *reinterpret_cast<Place*>(record_owner(record));
+    const FormHandle form = object_form(record, desk_form);
+    if (message == WMMessage::set && form) {
+        store_little<std::int16_t>(desk_field(*form, id("AZIE")).data(), place.company);
+        store_little<std::int16_t>(desk_field(*form, id("MAGA")).data(), place.warehouse);
+        refresh_esercizio(*form);
+        FMPrepareDisplay(*form);
+        WM_Focus(window, record, desk_form, 1);
+    } else if (message == WMMessage::action && object == id("butt")) {
+        if (data == 2) {
+            set_close_request(record, -1);
+        } else if (form && WMGetWindow(window, record) <= 0) {
+            place = {load_little<std::int16_t>(desk_field(*form, id("AZIE")).data()),
+                load_little<std::int16_t>(desk_field(*form, id("MAGA")).data())};
+            set_close_request(record, 1);
+        }
+    }
+    return 0;
+}
+
+}
+
+void open_desk()
+{
+    const Place before = present_place();
+    Place place = before;
+    int answer = 0;
+    {
+        const ModalMenus menus;
+        answer = run_modal(open_modal({.place = {0, 0, 0, 0},
+                                          .flags = 0,
+                                          .descriptor = desk_window,
+                                          .procedure = -1,
+                                          .title = MGetString(id("DESK"))},
+            DeskWProc, reinterpret_cast<std::intptr_t>(&place)));
+    }
+    if (answer != 1)
+        return;
+    if (const int company = company_at(place.company); place.company != before.company && company > 0)
+        go_to_company(company);
+    else if (place.warehouse != before.warehouse)
+        go_to_warehouse(place.warehouse);
 }
 
 }

@@ -4,5 +4,6 @@
 namespace norvo {
 
 void show_company_on_desk();
+void open_desk();  // asks for another company or warehouse
 
 }

@@ -106,6 +106,7 @@ constexpr Command commands[] = {
     {id("INFO"), true, open_information},
     {id("CRAR"), true, open_wizard},
     {id("CHTU"), false, close_company_windows},
+    {id("DESK"), false, open_desk},
     {id("CAMB"), false, cambiaesercizio},
     {id("QXKP"), false, do_backup},
     {id("CHPW"), false, change_password},

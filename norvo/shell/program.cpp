@@ -13,6 +13,8 @@
 #include "norvo/shell/company.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
+#include "norvo/shell/places.h"
+#include "norvo/shell/second_start.h"
 #include "norvo/shell/wizard.h"
 
 namespace norvo {
@@ -39,10 +41,17 @@ static std::int32_t DnorBaseMBProc(int member, MBMessage message, std::intptr_t 
     return MBDefaultClassProc(member, message, parameter, data);
 }
 
-static constexpr MBProc member_procedures[] = {DnorBaseMBProc, MBDefaultClassProc, MBDefaultClassProc,
-    MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc,
-    MBDefaultClassProc, DnorFormWMBProc, MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc,
-    MBDefaultClassProc, MBDefaultClassProc, MBDefaultClassProc};
+template <MBProc procedure>
+static std::int32_t PlacedMBProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
+{
+    return keep_place(procedure, member, message, parameter, data);
+}
+
+static constexpr MBProc list_proc = PlacedMBProc<MBDefaultClassProc>;
+static constexpr MBProc card_proc = PlacedMBProc<DnorFormWMBProc>;
+static constexpr MBProc member_procedures[]
+    = {DnorBaseMBProc, list_proc, list_proc, list_proc, list_proc, list_proc, list_proc, list_proc, list_proc,
+        card_proc, list_proc, list_proc, list_proc, list_proc, list_proc, list_proc};
 
 namespace {
 
@@ -105,6 +114,8 @@ static std::int32_t initialise()
     if (const Result loaded = MBLoadMembers(1); loaded < 0)
         return cannot_start(loaded, "norvo.res è danneggiato");
     MBExec(program_member, MBMessage::init);
+    restore_preferred_window_rects();
+    listen_for_starts();
     return 1;
 }
 
@@ -135,6 +146,8 @@ static std::int32_t velto_bef_close()
     closing = false;
     if (refused)
         return 0;
+    save_preferred_window_rects();
+    end_listening();
     ZRTClientEnd();
     ignore(SRCloseResFile(veltosrb), "it was only read");
     return 1;
@@ -154,6 +167,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         return Prog_MenuExec(*reinterpret_cast<const MenuChoice*>(data)), 1;
     case ProgramMessage::idle:
         card_idle();
+        take_handed_archives();
         return 1;
     case ProgramMessage::open_file:
         ignore(do_opencompany(*reinterpret_cast<const std::string*>(data)), "the user was told");

@@ -3,6 +3,7 @@
 #include "kt4/base/error.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/shell/program.h"
+#include "norvo/shell/second_start.h"
 #include "norvo/shell/settings.h"
 
 #include <cstdio>
@@ -57,6 +58,8 @@ int run(int argc, char** argv)
     std::optional<StartOptions> options = read_arguments(argc, argv);
     if (!options)
         return wrong_argument;
+    if (!options->archive.empty() && hand_over_archive(options->archive))
+        return 0;
     set_start_options(std::move(*options));
     std::string why;
     if (platform::start(argc, argv, "Norvo", desk_place_setting(), why) < 0) {

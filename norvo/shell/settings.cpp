@@ -11,6 +11,7 @@ static constexpr Code desk_record = id("desk");
 static constexpr Code last_archive_record = id("last");
 static constexpr Code columns_record = id("SHIX");
 static constexpr Code last_user_record = id("user");
+static constexpr Code places_record = id("PRCT");
 
 static Result open_settings(SRResFile& file)
 {
@@ -18,25 +19,35 @@ static Result open_settings(SRResFile& file)
         [](SRResFile&) -> Result { return 0; });
 }
 
-static std::string read_text(Code record)
+static std::vector<std::byte> read_setting(Code record)
 {
     SRResFile file;
-    std::span<const std::byte> text;
-    std::string value;
-    if (open_settings(file) >= 0 && find_resource(file, record, 1, text) >= 0)
-        value.assign(reinterpret_cast<const char*>(text.data()), text.size());
+    std::span<const std::byte> found;
+    std::vector<std::byte> value;
+    if (open_settings(file) >= 0 && find_resource(file, record, 1, found) >= 0)
+        value.assign(found.begin(), found.end());
     ignore(SR_close_generic_prefs(file), "nothing was written");
     return value;
 }
 
-static void write_text(Code record, std::string_view value)
+static void write_setting(Code record, std::span<const std::byte> value)
 {
     SRResFile file;
     if (open_settings(file) < 0)
         return;
-    ignore(SR_write_res_in_generic_prefs(file, record, 1, std::as_bytes(std::span(value))),
-        "only a comfort is lost");
+    ignore(SR_write_res_in_generic_prefs(file, record, 1, value), "only a comfort is lost");
     ignore(SR_close_generic_prefs(file), "only a comfort is lost");
+}
+
+static std::string read_text(Code record)
+{
+    const std::vector<std::byte> bytes = read_setting(record);
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+static void write_text(Code record, std::string_view value)
+{
+    write_setting(record, std::as_bytes(std::span(value)));
 }
 
 std::string desk_place_setting()
@@ -77,6 +88,16 @@ std::string last_user_setting()
 void keep_last_user(std::string_view name)
 {
     write_text(last_user_record, name);
+}
+
+std::vector<std::byte> window_places_setting()
+{
+    return read_setting(places_record);
+}
+
+void keep_window_places(std::span<const std::byte> table)
+{
+    write_setting(places_record, table);
 }
 
 }

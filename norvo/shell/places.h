@@ -1,0 +1,15 @@
+// Where this person left the windows of lists and cards: they open there again.
+#pragma once
+
+#include "kt4/windows/window.h"
+
+namespace norvo {
+
+// The class procedure of members whose windows keep their place; `procedure` does all the rest.
+std::int32_t keep_place(
+    MBProc procedure, int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
+
+void restore_preferred_window_rects();
+void save_preferred_window_rects();
+
+}

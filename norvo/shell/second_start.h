@@ -1,0 +1,16 @@
+// One running program for a person: a second start hands its archive over and ends.
+#pragma once
+
+#include <string>
+
+namespace norvo {
+
+// True when a running program took the archive: a path or a name.
+bool hand_over_archive(const std::string& archive);
+
+// The running program's side. What it gets arrives as EventKind::open_file.
+void listen_for_starts();
+void take_handed_archives();  // at idle
+void end_listening();
+
+}

@@ -1,0 +1,24 @@
+# Windows open where they were left, and the desk tells on which company and warehouse one works.
+today 12/03/2026
+start
+press Avanti
+fill Nome dell'archivio: PROVA
+press Avanti
+press Avanti
+press Avanti
+fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Archivi > Azienda e magazzino…
+field Azienda: Emilia Forniture
+field Esercizio: Corrente
+field Dal: 01/01/2026
+press OK
+choose Archivi > Clienti e fornitori
+quit
+start again PROVA
+choose Archivi > Clienti e fornitori
+rows 0
+quit
