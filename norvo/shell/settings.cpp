@@ -3,7 +3,7 @@
 #include "kt4/files/preferences.h"
 #include "norvo/session/paths.h"
 
-#include <array>
+#include <algorithm>
 
 namespace norvo {
 
@@ -35,7 +35,10 @@ static void write_setting(Code record, std::span<const std::byte> value)
     SRResFile file;
     if (open_settings(file) < 0)
         return;
-    ignore(SR_write_res_in_generic_prefs(file, record, 1, value), "only a comfort is lost");
+    std::span<const std::byte> kept;
+    const bool same = find_resource(file, record, 1, kept) >= 0 && std::ranges::equal(kept, value);
+    if (!same)
+        ignore(SR_write_res_in_generic_prefs(file, record, 1, value), "only a comfort is lost");
     ignore(SR_close_generic_prefs(file), "only a comfort is lost");
 }
 
