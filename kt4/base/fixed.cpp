@@ -218,6 +218,43 @@ Value sum(const Value& a, const Value& b)
     return result;
 }
 
+// A value of up to 8 bytes as one word: the sign and decimals lie in its lowest byte.
+std::uint64_t load_word(int n, const void* f)
+{
+    std::uint64_t word = 0;
+    if (n == sizeof word)
+        std::memcpy(&word, f, sizeof word);
+    else
+        std::memcpy(&word, f, static_cast<std::size_t>(n));
+    return word;
+}
+
+std::int64_t signed_value(std::uint64_t word)
+{
+    const auto magnitude = static_cast<std::int64_t>(word >> 8);
+    return word & 0x80 ? -magnitude : magnitude;
+}
+
+// Most sums are of amounts with equal decimals, which fit a machine word. False: they don't, and nothing is
+// done.
+bool add_small(int n, int decimals, std::int64_t sign, const void* a, void* b)
+{
+    if (n > 8)
+        return false;
+    const std::uint64_t first = load_word(n, a);
+    const std::uint64_t second = load_word(n, b);
+    const int same = first & 15;
+    if (same != static_cast<int>(second & 15) || resolve(decimals, same, same) != same)
+        return false;
+    const std::int64_t total = sign * signed_value(first) + signed_value(second);
+    const std::uint64_t magnitude = static_cast<std::uint64_t>(total < 0 ? -total : total);
+    if (magnitude >> (8 * (n - 1)))
+        return false;
+    const std::uint64_t word = magnitude << 8 | (total < 0 ? 0x80 : 0) | static_cast<std::uint64_t>(same);
+    std::memcpy(b, &word, static_cast<std::size_t>(n));
+    return true;
+}
+
 Result add_to(int n, int decimals, Rounding rounding, const Value& a, void* b)
 {
     const Value other = load(n, b);
@@ -231,11 +268,13 @@ Result add_to(int n, int decimals, Rounding rounding, const Value& a, void* b)
 
 Result AddFixed(int n, int decimals, Rounding rounding, const void* a, void* b)
 {
-    return add_to(n, decimals, rounding, load(n, a), b);
+    return add_small(n, decimals, 1, a, b) ? Result(0) : add_to(n, decimals, rounding, load(n, a), b);
 }
 
 Result SubFixed(int n, int decimals, Rounding rounding, const void* a, void* b)
 {
+    if (add_small(n, decimals, -1, a, b))
+        return 0;
     Value value = load(n, a);
     value.negative = !value.negative;
     return add_to(n, decimals, rounding, value, b);

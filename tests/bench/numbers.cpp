@@ -37,7 +37,7 @@ void measure_numbers(Table& table)
                 keep(sum);
             }
         },
-        60);
+        15);
     table.compare(
         "1000 amounts as text",
         [&] {
