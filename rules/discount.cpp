@@ -5,7 +5,6 @@
 #include "rules/money.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace rules {
 
@@ -60,13 +59,14 @@ static Result read_expression(std::string_view text, Discount& discount)
     return 0;
 }
 
-Result read_discount(std::string_view expression, const DiscountTable& table, Discount& discount)
+Result read_discount(std::string_view expression, Discount& discount)
 {
     discount = {};
     Discount read;
     std::string text(trim_end(expression));
     if (text.starts_with('/')) {
         text.resize(3, ' ');
+        const DiscountTable& table = settings().discounts;
         const auto entry = table ? table(text.substr(1)) : std::nullopt;
         if (!entry)
             return discount_error::not_in_table;
@@ -80,11 +80,8 @@ Result read_discount(std::string_view expression, const DiscountTable& table, Di
 }
 
 Reduction discount_on(
-    const Dec& amount, std::string_view expression, const Dec& quantity, Currency currency, Figure figure)
+    const Dec& amount, const Discount& discount, const Dec& quantity, Currency currency, Figure figure)
 {
-    Discount discount;
-    if (!read_discount(expression, settings().discounts, discount).ok())
-        return {};
     if (discount.kind != DiscountKind::amount)
         return {percent(discount.value, amount, currency, figure), false};
     if (quantity.sign() == 0)
@@ -93,13 +90,20 @@ Reduction discount_on(
     return {all.at(settings().decimals(currency, figure)), true};
 }
 
+Reduction discount_on(
+    const Dec& amount, std::string_view expression, const Dec& quantity, Currency currency, Figure figure)
+{
+    Discount discount;
+    const bool readable = read_discount(expression, discount).ok();
+    return readable ? discount_on(amount, discount, quantity, currency, figure) : Reduction();
+}
+
 }
 
 Result CompSconto(std::string_view expression, StdVal value, char* stored)
 {
     rules::Discount discount;
-    const Result result
-        = rules::read_discount(expression.substr(0, 12), rules::settings().discounts, discount);
+    const Result result = rules::read_discount(expression.substr(0, 12), discount);
     value = discount.value;
     if (!result.ok())
         return result;

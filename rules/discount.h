@@ -25,15 +25,18 @@ inline constexpr std::int32_t not_in_table = -2015;
 inline constexpr std::int32_t above_hundred = -2062;
 }
 
-// Blanks at the end don't count, and nothing typed is no discount. A refusal leaves an empty discount.
-Result read_discount(std::string_view expression, const DiscountTable& table, Discount& discount);
+// Entries come from the company's table. Blanks at the end don't count, and nothing typed is no discount. A
+// refusal leaves an empty discount.
+Result read_discount(std::string_view expression, Discount& discount);
 
-// What the expression takes off an amount, through the company's table. One that can't be read takes nothing.
-// An amount counts once for each of `quantity`, unless that is 0.
+// What a discount takes off an amount; an expression that can't be read takes nothing. An amount counts once
+// for each of `quantity`, unless that is 0.
 struct Reduction {
     Dec value;
     bool is_amount = false;
 };
+Reduction discount_on(const Dec& amount, const Discount& discount, const Dec& quantity, Currency currency,
+    Figure figure = Figure::amount);
 Reduction discount_on(const Dec& amount, std::string_view expression, const Dec& quantity, Currency currency,
     Figure figure = Figure::amount);
 

@@ -17,11 +17,11 @@ static Result price_by_margin(const Dec& cost, const Dec& margin, Dec& price, Cu
 Result sale_price(const Dec& cost, Dec& price, std::string_view expression, Markup markup, const Dec& step,
     Currency currency)
 {
-    Discount readable;
-    const Result result = read_discount(expression, settings().discounts, readable);
+    Discount discount;
+    const Result result = read_discount(expression, discount);
     if (!result.ok())
         return result;
-    const Dec added = discount_on(cost, expression, 0, currency, Figure::unit_price).value;
+    const Dec added = discount_on(cost, discount, 0, currency, Figure::unit_price).value;
     Dec made;
     if (markup == Markup::on_cost) {
         const Figure figure = currency == Currency::euro ? Figure::unit_price : Figure::amount;

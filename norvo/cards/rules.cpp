@@ -1,11 +1,9 @@
 #include "norvo/cards/card.h"
 
 #include "norvo/cards/keys.h"
-#include "records/TBSC.h"
 #include "rules/discount.h"
 
 #include <algorithm>
-#include <optional>
 
 namespace norvo {
 
@@ -135,19 +133,10 @@ Rules& Rules::on(std::vector<FieldId> fields, std::function<void(CardLogic&)> th
 
 // ---- Discounts
 
-static std::optional<std::string> stored_discount(std::string_view code)
-{
-    const auto entry = record_with_key(id("TBSC"), key_bytes(code));
-    if (entry.empty())
-        return {};
-    const auto expression = TBSC::SCSC.in(std::span(entry));
-    return std::string(reinterpret_cast<const char*>(expression.data()), expression.size());
-}
-
 static std::int32_t check_discount(CardLogic& card, FieldId field, bool amounts)
 {
     rules::Discount discount;
-    if (const Result read = rules::read_discount(card.text(field), stored_discount, discount); !read.ok())
+    if (const Result read = rules::read_discount(card.text(field), discount); !read.ok())
         return read;
     static constexpr std::int32_t no_amount = -2076;
     if (discount.kind == rules::DiscountKind::amount && !amounts)

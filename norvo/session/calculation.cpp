@@ -30,10 +30,8 @@ static rules::Currency currency(const Field& field, Bytes status)
 
 static std::optional<std::string> discount_of_table(std::string_view code)
 {
-    std::string key(code);
-    key.resize(TBSC::SCCD.length, ' ');
     std::array<std::byte, 40> record {};
-    if (ZRTGetRecordFromKey(id("TBSC"), 1, key_bytes(key), record) < 0)
+    if (ZRTGetRecordFromKey(id("TBSC"), 1, key_bytes(code), record) < 0)
         return {};
     const auto text = TBSC::SCSC.in(Bytes(record));
     return std::string(reinterpret_cast<const char*>(text.data()), text.size());
