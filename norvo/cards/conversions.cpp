@@ -4,7 +4,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/session/session.h"
-#include "rules/euro.h"
+#include "rules/money.h"
 
 #include <algorithm>
 #include <optional>
@@ -25,6 +25,7 @@ struct Conversion {
 };
 
 constexpr std::size_t entry_length = 8;
+constexpr std::size_t amount_length = 8;  // of a pair: the lire, then the euro
 constexpr std::uint16_t lira_unit_price = 0x0080;
 
 std::optional<Conversion> find_conversion(int code)
@@ -63,10 +64,8 @@ std::string custom_to_text(std::span<const std::byte> value, int type, int width
     const auto conversion = find_conversion(code);
     if (conversion && conversion->kind == Conversion::from_list)
         return list_text(conversion->list, BinToLong(static_cast<int>(value.size()), value.data()));
-    if (conversion && conversion->kind == Conversion::two_currencies
-        && value.size() == 2 * rules::amount_length)
-        return to_display(
-            value.last(rules::amount_length), item_type::fixed, in_euro(*conversion, flags, width));
+    if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
+        return to_display(value.last(amount_length), item_type::fixed, in_euro(*conversion, flags, width));
     if (type == item_type::characters)
         return std::string(trim_end({reinterpret_cast<const char*>(value.data()), value.size()}));
     const bool is_number = value.size() <= 4 && TstBin(static_cast<int>(value.size()), value.data()) != 0;
@@ -93,12 +92,12 @@ Result choose_from_list(const Conversion& conversion, std::string_view typed, st
 Result read_amount(
     const Conversion& conversion, std::string_view typed, int flags, std::span<std::byte> value)
 {
-    const auto euro = value.last(rules::amount_length);
+    const auto euro = value.last(amount_length);
     const Result read = from_edit(typed, item_type::fixed, in_euro(conversion, flags, 0), euro);
     if (!read.ok())
         return read;
     const bool is_price = conversion.in_lire & lira_unit_price;
-    rules::euro_to_lire(euro, value.first(rules::amount_length), is_price ? 2 : 0);
+    rules::to_lire(euro, is_price ? 2 : 0).store(value.first(amount_length));
     return 0;
 }
 
@@ -107,8 +106,7 @@ Result custom_from_edit(std::string_view typed, int type, int code, int flags, s
     const auto conversion = find_conversion(code);
     if (conversion && conversion->kind == Conversion::from_list)
         return choose_from_list(*conversion, typed, value);
-    if (conversion && conversion->kind == Conversion::two_currencies
-        && value.size() == 2 * rules::amount_length)
+    if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
         return read_amount(*conversion, typed, flags, value);
     if (type != item_type::characters) {
         BufToBin(static_cast<int>(value.size()), typed, value.data());
