@@ -7,6 +7,7 @@ namespace rules {
 
 std::string full_account(std::string_view account)
 {
+    constexpr std::size_t account_length = 12;
     const std::string_view digits = trim(account).substr(0, account_length);
     return std::string(account_length - digits.size(), '0') + std::string(digits);
 }
@@ -29,14 +30,6 @@ int check_bban(std::string_view bban)
 int check_iban(std::string_view iban)
 {
     return iban.size() == 27 ? check_bban(iban.substr(4)) : -1;
-}
-
-BankAccount split_iban(std::string_view iban)
-{
-    std::string whole(iban.substr(0, 27));
-    whole.resize(27, ' ');
-    return {whole.substr(0, 2), whole.substr(2, 2), whole.substr(4, 1), whole.substr(5, 5),
-        whole.substr(10, 5), whole.substr(15)};
 }
 
 }

@@ -7,18 +7,8 @@
 
 namespace rules {
 
-inline constexpr std::size_t account_length = 12;
-
-struct BankAccount {
-    std::string country;  // 2
-    std::string check;    // 2
-    std::string cin;      // 1
-    std::string abi;      // 5
-    std::string cab;      // 5
-    std::string account;  // 12
-};
-
-// The account filled with zeros on the left, as the coordinates want it; a longer one keeps its beginning.
+// The account in 12 characters, filled with zeros on the left, as the coordinates want it; a longer one keeps
+// its beginning.
 std::string full_account(std::string_view account);
 
 // 22 characters: ABI, CAB, account. A shorter text gives a blank.
@@ -26,7 +16,5 @@ char calc_cin(std::string_view coordinates);
 // 0 when the CIN agrees with the rest, else -1. The IBAN's country and check digits aren't looked at.
 int check_bban(std::string_view bban);
 int check_iban(std::string_view iban);
-
-BankAccount split_iban(std::string_view iban);
 
 }
