@@ -41,6 +41,13 @@ Milliseconds time_of(const DateRecord& date)
     return Kt2ToTime(date.hour, date.minute, date.second);
 }
 
+void put_in_record(const CalendarDate& date)
+{
+    dtr.year = static_cast<std::int16_t>(date.year);
+    dtr.month = static_cast<std::int16_t>(date.month);
+    dtr.day = static_cast<std::int16_t>(date.day);
+}
+
 // Blanks count as zeros; a negative answer is a character that is neither.
 int read_number(std::string_view digits)
 {
@@ -202,10 +209,7 @@ DayNumber ToJulian(ShortYears years)
 
 DateRecord& FromJulian(DayNumber day)
 {
-    const CalendarDate date = calendar_date(day);
-    dtr.year = static_cast<std::int16_t>(date.year);
-    dtr.month = static_cast<std::int16_t>(date.month);
-    dtr.day = static_cast<std::int16_t>(date.day);
+    put_in_record(calendar_date(day));
     return dtr;
 }
 
@@ -246,22 +250,22 @@ char* TwoDigits(int n, char* out)
     return out;
 }
 
-int Kt2DateToString(DayNumber day, char* out, int flags)
+static int write_text(std::string_view text, char* out, int flags)
 {
-    const std::string text = date_text(day, flags);
     text.copy(out, text.size());
     if (flags & date_form::closing_zero)
         out[text.size()] = 0;
     return static_cast<int>(text.size());
 }
 
+int Kt2DateToString(DayNumber day, char* out, int flags)
+{
+    return write_text(date_text(day, flags), out, flags);
+}
+
 int Kt2TimeToString(Milliseconds time, char* out, int flags)
 {
-    const std::string text = time_text(time, flags);
-    text.copy(out, text.size());
-    if (flags & date_form::closing_zero)
-        out[text.size()] = 0;
-    return static_cast<int>(text.size());
+    return write_text(time_text(time, flags), out, flags);
 }
 
 static void append_two_digits(std::string& text, int n)
@@ -345,9 +349,7 @@ Result Kt2StringToDate(std::string_view text, ShortYears years, DayNumber* day)
             return bad_argument;
         number = static_cast<DayNumber>(exact);
     }
-    dtr.year = static_cast<std::int16_t>(date.year);
-    dtr.month = static_cast<std::int16_t>(date.month);
-    dtr.day = static_cast<std::int16_t>(date.day);
+    put_in_record(date);
     if (day)
         *day = number;
     return 0;
