@@ -2,6 +2,7 @@
 
 #include "kt4/base/integer.h"
 #include "kt4/base/locale.h"
+#include "kt4/base/text.h"
 
 #include <algorithm>
 #include <array>
@@ -451,7 +452,7 @@ int BufToFixed(int n, int decimals, Rounding rounding, std::string_view text, vo
         if (c == '.' || c == decimal_separator()) {
             separated = true;
             typed = 0;
-        } else if (c >= '0' && c <= '9') {
+        } else if (is_digit(c)) {
             multiply(value.magnitude, 10, c - '0');
             typed += separated;
         }

@@ -1,6 +1,7 @@
 #include "kt4/base/integer.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/base/text.h"
 
 #include <algorithm>
 #include <cstring>
@@ -162,7 +163,7 @@ void BufToBin(int n, std::string_view text, void* out)
 {
     ClrBin(n, out);
     for (const char c : text)
-        if (c >= '0' && c <= '9')
+        if (is_digit(c))
             Mul10Bin(n, out, c - '0');
     if (minus_at_an_end(text))
         NegBin(n, out);

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-static constexpr std::uint32_t ticks_a_tenth = 6;
-
 static QUEHeader ready[2];  // by priority
 static bool pass_under_way = false;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 
-static constexpr std::uint32_t ticks_a_tenth = 6;
 static constexpr std::uint32_t not_asked = UINT32_MAX;
 
 static TickSource installed_source = nullptr;

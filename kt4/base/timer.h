@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+inline constexpr std::uint32_t ticks_a_tenth = 6;
+
 // Ticks since the program's start. The desktop installs its own count, which tests and stories can move.
 std::uint32_t tick_count();
 using TickSource = std::uint32_t (*)();
