@@ -4,6 +4,11 @@
 
 namespace rules {
 
+static bool is_zero(std::span<const std::byte> bytes)
+{
+    return std::ranges::all_of(bytes, [](std::byte b) { return b == std::byte {}; });
+}
+
 Dec::Dec(std::int64_t units, int decimals)
 {
     BinToFixed(0, &units, sizeof units, m_fixed.data(), size);
@@ -14,7 +19,7 @@ Dec::Dec(std::span<const std::byte> stored)
 {
     std::ranges::copy(stored.first(std::min(stored.size(), m_fixed.size())), m_fixed.begin());
     // A typed -0 is stored with its sign; here zero is zero.
-    if (std::all_of(m_fixed.begin() + 1, m_fixed.end(), [](std::byte b) { return b == std::byte {}; }))
+    if (is_zero(std::span(m_fixed).subspan(1)))
         m_fixed[0] &= std::byte {15};
 }
 
@@ -78,8 +83,7 @@ Dec Dec::over(const Dec& divisor, int decimals, Rounding rounding) const
 void Dec::store(std::span<std::byte> place) const
 {
     const auto kept = std::min(place.size(), m_fixed.size());
-    const bool fits
-        = std::all_of(m_fixed.begin() + kept, m_fixed.end(), [](std::byte b) { return b == std::byte {}; });
+    const bool fits = is_zero(std::span(m_fixed).subspan(kept));
     std::ranges::fill(place, std::byte {});
     if (fits)
         std::copy_n(m_fixed.begin(), kept, place.begin());
