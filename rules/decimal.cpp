@@ -1,13 +1,10 @@
 #include "rules/decimal.h"
 
+#include "kt4/base/integer.h"
+
 #include <algorithm>
 
 namespace rules {
-
-static bool is_zero(std::span<const std::byte> bytes)
-{
-    return std::ranges::all_of(bytes, [](std::byte b) { return b == std::byte {}; });
-}
 
 Dec::Dec(std::int64_t units, int decimals)
 {

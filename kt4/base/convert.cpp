@@ -50,11 +50,6 @@ bool is_custom(int type)
     return !(type & item_type::group) && (code == item_type::characters || code == item_type::raw);
 }
 
-bool is_zero(std::span<const std::byte> value)
-{
-    return std::ranges::all_of(value, [](std::byte b) { return b == std::byte {0}; });
-}
-
 std::string with_separators(std::string text, char separator, std::initializer_list<int> places)
 {
     for (const int place : places)

@@ -50,6 +50,10 @@ int BinRShift(int n, void* x, int bits, int fill);
 // ---- Tests and bits
 
 int TstBin(int n, const void* x);  // -1, 0 or 1
+inline bool is_zero(std::span<const std::byte> bytes)
+{
+    return TstBin(static_cast<int>(bytes.size()), bytes.data()) == 0;
+}
 int SgnBin(int n, const void* x);  // -1 for negative values, else 0
 int CmpBin(int n, const void* a, const void* b);
 // The fewest bytes that hold the value with its sign; 0 for 0 and -1.
