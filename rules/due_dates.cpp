@@ -49,8 +49,7 @@ LireEuro amount_of(const Shares& shares, const PaymentTerms& terms, int i)
 {
     LireEuro share;
     if (shares.by_percentages)
-        share = {percent(terms.percentages[i], shares.divided.lire, Currency::lire),
-            percent(terms.percentages[i], shares.divided.euro, Currency::euro)};
+        share = percent(terms.percentages[i], shares.divided);
     else if (i > 0 || shares.first_has_share)
         share = quotient(shares.divided, shares.divisor);
     return sum(share, i == 0 ? shares.first_vat : i == 1 ? shares.second_vat : LireEuro());

@@ -33,6 +33,11 @@ LireEuro rounded(const LireEuro& value, Figure figure)
         value.euro.at(settings().decimals(Currency::euro, figure))};
 }
 
+LireEuro to_step(const LireEuro& value, const LireEuro& step, Rounding rounding)
+{
+    return {value.lire.to_step(step.lire, rounding), value.euro.to_step(step.euro, rounding)};
+}
+
 LireEuro sum(const LireEuro& a, const LireEuro& b, Figure figure)
 {
     return rounded({a.lire + b.lire, a.euro + b.euro}, figure);
@@ -61,6 +66,12 @@ static Dec hundredth_of_product(const Dec& percentage, const Dec& amount)
 Dec percent(const Dec& percentage, const Dec& amount, Currency currency, Figure figure)
 {
     return hundredth_of_product(percentage, amount).at(settings().decimals(currency, figure));
+}
+
+LireEuro percent(const Dec& percentage, const LireEuro& amount, Figure figure)
+{
+    return {percent(percentage, amount.lire, Currency::lire, figure),
+        percent(percentage, amount.euro, Currency::euro, figure)};
 }
 
 Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure)

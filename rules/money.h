@@ -17,11 +17,14 @@ LireEuro rounded(const LireEuro& value, Figure figure = Figure::amount);
 LireEuro sum(const LireEuro& a, const LireEuro& b, Figure figure = Figure::amount);
 LireEuro amount_of(const Dec& quantity, const LireEuro& unit_price);
 LireEuro unit_price_of(const LireEuro& amount, const Dec& quantity);
+// Half by half to a multiple of the step; a half whose step is 0 stays.
+LireEuro to_step(const LireEuro& value, const LireEuro& step, Rounding rounding);
 
 // ---- Percentages. They round three times: the product to the account currency's decimals, a hundredth of it
 // to 4, the result to its own. Amounts come out the same everywhere only when all use these.
 
 Dec percent(const Dec& percentage, const Dec& amount, Currency currency, Figure figure = Figure::amount);
+LireEuro percent(const Dec& percentage, const LireEuro& amount, Figure figure = Figure::amount);
 // VAT on top of an amount; in lire any fraction makes one more.
 Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure = Figure::amount);
 

@@ -33,23 +33,15 @@ Result sale_price(const Dec& cost, Dec& price, std::string_view expression, Mark
     return 0;
 }
 
-static LireEuro at_step(const LireEuro& price, const LireEuro& step, ToStep direction)
-{
-    const Rounding rounding = direction == ToStep::up ? Rounding::up : Rounding::cut;
-    return {price.lire.to_step(step.lire, rounding), price.euro.to_step(step.euro, rounding)};
-}
-
 LireEuro varied(
     const LireEuro& price, const Dec& percentage, const LireEuro& step, ToStep direction, Figure figure)
 {
-    const LireEuro variation {percent(percentage, price.lire, Currency::lire, figure),
-        percent(percentage, price.euro, Currency::euro, figure)};
-    return varied(price, variation, step, direction);
+    return varied(price, percent(percentage, price, figure), step, direction);
 }
 
 LireEuro varied(const LireEuro& price, const LireEuro& amount, const LireEuro& step, ToStep direction)
 {
-    return at_step(sum(price, amount), step, direction);
+    return to_step(sum(price, amount), step, direction == ToStep::up ? Rounding::up : Rounding::cut);
 }
 
 }

@@ -17,7 +17,7 @@ LireEuro vat_of_price(const LireEuro& price, const Dec& rate, PriceVat result, c
     const LireEuro vat {vat_on(rate, price.lire, Currency::lire, Figure::unit_price),
         vat_on(rate, price.euro, Currency::euro, Figure::unit_price)};
     const LireEuro all = result == PriceVat::with_price ? sum(price, vat, Figure::unit_price) : vat;
-    return {all.lire.to_step(step.lire, Rounding::up), all.euro.to_step(step.euro, Rounding::up)};
+    return to_step(all, step, Rounding::up);
 }
 
 }
