@@ -182,11 +182,10 @@ static void read_windows(const Node& source, Archive& archive)
     }
 }
 
-Archive read_archive(const Node& source, const std::string& file)
+Archive read_archive(const Node& source)
 {
     Archive archive;
     archive.at = source;
-    archive.file = file;
     archive.code = source["archive"].code();
     archive.name = source["name"].text();
     read_record(source["record"], archive);

@@ -58,7 +58,6 @@ struct FormSource {
 
 struct Archive {
     Node at;
-    std::string file;
     Code code = 0;
     std::string name;
     int number = 0;  // in the database's file; never given twice
@@ -85,7 +84,7 @@ struct Archive {
     const Field* field(Code id) const;
 };
 
-Archive read_archive(const Node& source, const std::string& file);
+Archive read_archive(const Node& source);
 // The archives whose fields nobody has described yet: one line for each.
 std::vector<Archive> read_undescribed(const Node& source);
 

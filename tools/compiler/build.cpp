@@ -8,7 +8,6 @@
 #include "tools/compiler/dictionary.h"
 #include "tools/compiler/form.h"
 #include "tools/compiler/menus.h"
-#include "tools/compiler/template.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -37,10 +36,6 @@ public:
         if (refusals.empty())
             build_windows();
         if (refusals.empty())
-            for_each_source("templates", [&](const Node&, const std::string& file) {
-                read_template(folders.sources, file.substr(0, file.find('.')));
-            });
-        if (refusals.empty())
             attempt([&] { write(); });
         return refusals;
     }
@@ -57,17 +52,8 @@ private:
 
     template <class Work> void for_each_source(const std::string& folder, const Work& work)
     {
-        std::vector<fs::path> files;
-        std::error_code none;
-        for (const auto& entry : fs::directory_iterator(folders.sources + "/" + folder, none))
-            if (entry.path().extension() == ".yaml")
-                files.push_back(entry.path());
-        std::ranges::sort(files);
-        for (const fs::path& file : files)
-            attempt([&] {
-                const std::string name = file.filename().string();
-                work(read_source(file.string(), "data/" + folder + "/" + name), name);
-            });
+        for (const std::string& file : source_files(folders.sources, folder))
+            attempt([&] { work(read_source(folders.sources, file), file); });
     }
 
     // Every file of data/common may have any of these headings, so that each area can keep its own.
@@ -106,8 +92,8 @@ private:
     void read_archives()
     {
         for_each_source("archives", [&](const Node& source, const std::string& file) {
-            Archive archive = read_archive(source, file);
-            if (code_text(archive.code) + ".yaml" != file)
+            Archive archive = read_archive(source);
+            if ("archives/" + code_text(archive.code) + ".yaml" != file)
                 source.refuse("this file must be called " + code_text(archive.code) + ".yaml");
             for (const FormSource& form : archive.forms)
                 check_expectations(form);

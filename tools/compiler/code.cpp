@@ -42,8 +42,8 @@ std::string fields_header(const Archive& archive)
 {
     const std::string name = code_text(archive.code);
     std::ostringstream out;
-    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << archive.file
-        << ".\n"
+    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << name
+        << ".yaml.\n"
         << "#pragma once\n\n#include \"kt4/base/field.h\"\n\nnamespace " << name << " {\n\n";
     for (const Field& field : archive.fields)
         if (is_name(field.id))

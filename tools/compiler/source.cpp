@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 
 namespace compiler {
 
@@ -132,16 +133,28 @@ void Node::allow(std::initializer_list<std::string_view> keys) const
     }
 }
 
-Node read_source(const std::string& path, const std::string& shown_as)
+Node read_source(const std::string& sources, const std::string& file)
 {
+    const std::string shown_as = "data/" + file;
     try {
-        return {YAML::LoadFile(path), std::make_shared<const std::string>(shown_as)};
+        return {YAML::LoadFile(sources + "/" + file), std::make_shared<const std::string>(shown_as)};
     } catch (const YAML::BadFile&) {
         throw Refusal {shown_as + ": the file can't be read"};
     } catch (const YAML::ParserException& error) {
         throw Refusal {shown_as + ":" + std::to_string(error.mark.line + 1) + ": " + error.msg
             + "; check brackets, quotes and the blanks at the start of the line"};
     }
+}
+
+std::vector<std::string> source_files(const std::string& sources, const std::string& folder)
+{
+    std::vector<std::string> files;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(sources + "/" + folder, none))
+        if (entry.path().extension() == ".yaml")
+            files.push_back(folder + "/" + entry.path().filename().string());
+    std::ranges::sort(files);
+    return files;
 }
 
 Code to_code(std::string_view text)

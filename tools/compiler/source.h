@@ -54,7 +54,9 @@ private:
     std::shared_ptr<const std::string> file;
 };
 
-Node read_source(const std::string& path, const std::string& shown_as);
+// A file below the folder of all sources, such as "archives/DBCF.yaml".
+Node read_source(const std::string& sources, const std::string& file);
+std::vector<std::string> source_files(const std::string& sources, const std::string& folder);  // by name
 
 Code to_code(std::string_view text);  // of four characters
 // The program's one-byte characters; refused when one of them doesn't exist there or the text is too long.

@@ -18,16 +18,13 @@ public:
     explicit TemplateReader(std::string folder)
         : sources(std::move(folder))
     {
-        for (const auto& entry : std::filesystem::directory_iterator(sources + "/common"))
-            if (entry.path().extension() == ".yaml")
-                lists.read(
-                    read_source(entry.path().string(), "data/common/" + entry.path().filename().string()));
+        for (const std::string& file : source_files(sources, "common"))
+            lists.read(read_source(sources, file));
     }
 
     void read(const std::string& name)
     {
-        const std::string file = "/templates/" + name + ".yaml";
-        const Node source = read_source(sources + file, "data" + file);
+        const Node source = read_source(sources, "templates/" + name + ".yaml");
         source.allow({"builds on", "records"});
         if (const Node other = source.find("builds on"))
             read(other.text());
@@ -44,12 +41,10 @@ private:
         const auto known = archives.find(code.code());
         if (known != archives.end())
             return known->second;
-        const std::string file = "/archives/" + code.text() + ".yaml";
-        if (!std::filesystem::exists(sources + file))
+        const std::string file = "archives/" + code.text() + ".yaml";
+        if (!std::filesystem::exists(sources + "/" + file))
             code.refuse("there is no archive " + code.text() + "; see data/archives");
-        return archives
-            .emplace(code.code(), read_archive(read_source(sources + file, "data" + file), code.text()))
-            .first->second;
+        return archives.emplace(code.code(), read_archive(read_source(sources, file))).first->second;
     }
 
     SeedRecord read_record(const Archive& archive, const Node& row) const
