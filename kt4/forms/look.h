@@ -46,6 +46,7 @@ inline constexpr int step = 26;         // from line to line
 inline constexpr int field_margin = 5;  // a field's box passes its text at both sides
 inline constexpr int ring = 2;          // the focus ring passes the box
 inline constexpr int margin = 22;       // of a card
+inline constexpr int wide_margin = 28;  // of a dialog
 inline constexpr int gap = 8;           // between buttons
 inline constexpr int button = 28;
 inline constexpr int check = 16;
@@ -54,6 +55,7 @@ inline constexpr int row = 24;
 inline constexpr int header = 28;
 inline constexpr int tools = 48;
 inline constexpr int foot = 30;
+inline constexpr int button_foot = 56;
 inline constexpr int scroll_bar = 12;
 }
 

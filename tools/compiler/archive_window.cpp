@@ -14,24 +14,7 @@ using forms::object_flag::not_modifying;
 using forms::object_flag::takes_keys;
 
 static constexpr int list_margin = 12;
-static constexpr int tool_top = (measure::tools - metric::button) / 2;
-
-static forms::WindowObject ground(forms::LayoutRect place)
-{
-    forms::WindowObject object = make_object(0, place);
-    object.type = forms::ObjectType::frame;
-    object.data = forms::FrameData {.title = {}, .filled = true};
-    return object;
-}
-
-static forms::WindowObject buttons_object(Code id, forms::LayoutRect place, forms::ButtonsData data)
-{
-    forms::WindowObject object = make_object(id, place);
-    object.type = forms::ObjectType::buttons;
-    object.flags = takes_keys | not_modifying;
-    object.data = std::move(data);
-    return object;
-}
+static constexpr int tool_top = (measure::tools - measure::button) / 2;
 
 // ---- Lists
 
@@ -62,22 +45,14 @@ static forms::WindowObject count_text(Code id, int left, int data, int length)
 }
 
 // The numbers of '_IDX' are fixed: what makes a card stands at the right end, what deletes one apart from it.
-static forms::ButtonsData list_buttons(const Node& titles, int first_left)
+static forms::ButtonsData list_buttons(const Node& titles, int left)
 {
-    const auto sources = read_buttons(titles);
-    forms::ButtonsData data = make_buttons(sources);
-    int right = 0;
-    int left = first_left;
-    for (const std::size_t i : {0, 1, 2}) {
-        const int width = button_width(sources[i].title);
-        data.buttons[i].place = {0, right - width, metric::button, right};
-        right -= width + metric::gap + (i == 1 ? 2 * metric::gap : 0);
-    }
-    for (std::size_t i = 3; i < sources.size(); ++i) {
-        const int width = button_width(sources[i].title);
-        data.buttons[i].place = {0, left, metric::button, left + width};
-        left += width + metric::gap;
-    }
+    forms::ButtonsData data = read_buttons(titles);
+    auto& buttons = data.buttons;
+    const int beside_makers = place_from_right(buttons[1], place_from_right(buttons[0], 0));
+    place_from_right(buttons[2], beside_makers - 2 * measure::gap);
+    for (std::size_t i = 3; i < buttons.size(); ++i)
+        left = place_from_left(buttons[i], left);
     return data;
 }
 
@@ -113,10 +88,10 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
     order.data = std::move(popup);
     objects.push_back(std::move(order));
     objects.push_back(
-        buttons_object(id("_IDX"), {tool_top, list_margin, tool_top + metric::button, -list_margin},
-            list_buttons(words["_IDX"], sort_right + metric::gap)));
+        make_buttons(id("_IDX"), {tool_top, list_margin, tool_top + measure::button, -list_margin},
+            list_buttons(words["_IDX"], sort_right + measure::gap)));
 
-    objects.push_back(ground({-measure::foot, 0, 0, 0}));
+    objects.push_back(make_foot(measure::foot));
     int left = list_margin;
     const auto say = [&](std::string_view what, Code id, int data) {
         const std::string text = words[what].text();
@@ -152,14 +127,6 @@ BuiltWindow shared_table_list(const SharedWords& words)
     return with_letters(make_list_window(words.table, table_descriptor, table_places), words);
 }
 
-static int procedure(const Archive& archive, const Procedures& procedures, const std::string& name)
-{
-    const auto found = procedures.find(name);
-    if (found == procedures.end())
-        archive.at.refuse("windows.yaml names no place for the procedure " + name);
-    return found->second;
-}
-
 static Code member_code(const char (&kind)[3], const Archive& archive)
 {
     return to_code(kind + code_text(archive.code).substr(2));
@@ -176,7 +143,8 @@ BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
     window.data.place = {0, 0, archive.is_table() ? 460 : 600, std::clamp(width, 760, 1120)};
     window.data.flags = 3;  // closable, resizable
     window.data.descriptor = archive.is_table() ? table_descriptor : list_descriptor;
-    window.data.procedure = procedure(archive, procedures, archive.is_table() ? "TabixWProc" : "IndexWProc");
+    window.data.procedure
+        = procedure_place(procedures, archive.is_table() ? "TabixWProc" : "IndexWProc", archive.at);
     window.data.title = archive.name;
     window.members.push_back({archive.list_member, 2, member_code("KO", archive), 1, 2});
     return window;
@@ -206,20 +174,17 @@ public:
         add_form_objects(top);
         if (tools)
             add_tools();
-        else
-            add_button(id("NOTE"), words["NOTE"].text(),
-                {14, -button_width(words["NOTE"].text()) - measure::margin, 14 + metric::button,
-                    -measure::margin});
+        add_notes(tools ? tool_top : 14);
         if (const Node credit = archive.card ? archive.card.find("FIDO") : Node())
             add_warning(id("FIDO"), credit.text(), top);
         add_foot();
-        const int height = std::min(top + forms_height + 14 + metric::foot, tallest);
+        const int height = std::min(top + forms_height + 14 + measure::button_foot, tallest);
         window.descriptor.smallest = {width, std::min(height, 320)};
         window.descriptor.user_data_length = 16;
         window.data.place = {0, 0, height, width};
         window.data.flags = 3;
         window.data.descriptor = archive.card_window;
-        window.data.procedure = procedure(archive, procedures, "VisXXWProc");
+        window.data.procedure = procedure_place(procedures, "VisXXWProc", archive.at);
         window.data.title = archive.name;
         window.members.push_back({archive.card_member, 2, member_code("FM", archive), 9, 2});
         check_objects(window);
@@ -256,7 +221,8 @@ private:
             const int height = forms[i].page_height + (tabs ? measure::tabs + measure::step / 2 : 0);
             const bool last = i + 1 == forms.size();
             forms::WindowObject object = make_object(to_code(source.object),
-                {top + forms_height, measure::margin, last ? -metric::foot - 8 : top + forms_height + height,
+                {top + forms_height, measure::margin,
+                    last ? -measure::button_foot - 8 : top + forms_height + height,
                     measure::scroll_bar + 2 - measure::margin});
             object.type = forms::ObjectType::form;
             object.flags = takes_keys;
@@ -269,15 +235,11 @@ private:
             window.forms.emplace_back(archive.forms[i].number, std::move(forms[i].form));
     }
 
-    void add_button(Code id, const std::string& title, forms::LayoutRect place)
+    void add_notes(int top)
     {
-        forms::ButtonsData data;
-        data.action = forms::Action::tell;
-        forms::Button button;
-        button.title = title;
-        button.place = {0, 0, metric::button, 0};
-        data.buttons.push_back(button);
-        window.descriptor.objects.push_back(buttons_object(id, place, std::move(data)));
+        const std::string title = words["NOTE"].text();
+        window.descriptor.objects.push_back(make_button(id("NOTE"),
+            {top, -measure::margin - button_width(title), top + measure::button, -measure::margin}, title));
     }
 
     // At the right end of the form's jump bar, shown when there is reason to
@@ -290,53 +252,40 @@ private:
         window.descriptor.objects.push_back(std::move(warning));
     }
 
-    // The archive's own buttons, and the notes at their end.
+    // The archive's own buttons; the notes follow at their end.
     void add_tools()
     {
-        const auto sources = read_buttons(archive.card["xbut"]);
-        forms::ButtonsData data = make_buttons(sources);
+        forms::ButtonsData data = read_buttons(archive.card["xbut"]);
         int left = 0;
-        for (std::size_t i = 0; i < sources.size(); ++i) {
-            const int room = button_width(sources[i].title);
-            data.buttons[i].place = {0, left, metric::button, left + room};
-            left += room + metric::gap;
-        }
+        for (forms::Button& button : data.buttons)
+            left = place_from_left(button, left);
         const int notes = button_width(words["NOTE"].text());
         if (left + notes > width - 2 * measure::margin)
             archive.card["xbut"].refuse("these buttons don't fit into one row; shorten their titles");
-        window.descriptor.objects.push_back(buttons_object(id("xbut"),
-            {tool_top, measure::margin, tool_top + metric::button, -measure::margin - notes - metric::gap},
+        window.descriptor.objects.push_back(make_buttons(id("xbut"),
+            {tool_top, measure::margin, tool_top + measure::button, -measure::margin - notes - measure::gap},
             std::move(data)));
-        add_button(id("NOTE"), words["NOTE"].text(),
-            {tool_top, -measure::margin - notes, tool_top + metric::button, -measure::margin});
     }
 
     // Save and cancel at the right, the way through the archive at the left.
     void add_foot()
     {
-        window.descriptor.objects.push_back(ground({-metric::foot, 0, 0, 0}));
-        const auto sources = read_buttons(words["buts"]);
-        if (sources.size() != 7)
+        window.descriptor.objects.push_back(make_foot(measure::button_foot));
+        forms::ButtonsData data = read_buttons(words["buts"]);
+        if (data.buttons.size() != 7)
             words["buts"].refuse(
                 "a card has seven buttons, in this order: save, cancel, previous, next, modify, find, new");
-        forms::ButtonsData data = make_buttons(sources);
         int right = 0;
-        for (const std::size_t i : {0, 1}) {
-            const int room = button_width(sources[i].title);
-            data.buttons[i].place = {0, right - room, metric::button, right};
-            right -= room + metric::gap;
-        }
+        for (const std::size_t i : {0, 1})
+            right = place_from_right(data.buttons[i], right);
         int left = 0;
-        for (const std::size_t i : {6, 4, 5, 2, 3}) {
-            const int room = button_width(sources[i].title);
-            data.buttons[i].place = {0, left, metric::button, left + room};
-            left += room + metric::gap;
-        }
-        static constexpr int above = (metric::foot - metric::button) / 2;
-        window.descriptor.objects.push_back(buttons_object(
-            id("buts"), {-metric::foot + above, measure::margin, -above, -measure::margin}, std::move(data)));
+        for (const std::size_t i : {6, 4, 5, 2, 3})
+            left = place_from_left(data.buttons[i], left);
+        static constexpr int above = (measure::button_foot - measure::button) / 2;
+        window.descriptor.objects.push_back(make_buttons(id("buts"),
+            {-measure::button_foot + above, measure::margin, -above, -measure::margin}, std::move(data)));
         window.descriptor.objects.push_back(make_text(id("STAT"),
-            {-metric::foot + above + 5, measure::margin + left + metric::gap, -above,
+            {-measure::button_foot + above + 5, measure::margin + left + measure::gap, -above,
                 right - measure::margin},
             {}, forms::TextRole::muted));
     }

@@ -6,7 +6,7 @@
 
 namespace compiler {
 
-// 'archives:' of windows.yaml: titles of the buttons and texts that every list and card has.
+// 'windows:' of windows.yaml: titles of the buttons and texts that every list and card has.
 struct SharedWords {
     Node list;
     Node table;

@@ -1,5 +1,6 @@
 #include "tools/compiler/objects.h"
 
+#include "kt4/forms/look.h"
 #include "tools/compiler/measure.h"
 
 #include <algorithm>
@@ -9,14 +10,14 @@
 
 namespace compiler {
 
+namespace measure = forms::measure;
 using forms::ButtonLook;
 
-forms::WindowObject make_object(Code id, forms::LayoutRect place, int father)
+forms::WindowObject make_object(Code id, forms::LayoutRect place)
 {
     forms::WindowObject object;
     object.id = id;
     object.place = place;
-    object.father = father;
     return object;
 }
 
@@ -29,9 +30,17 @@ forms::WindowObject make_text(Code id, forms::LayoutRect place, std::string text
     return object;
 }
 
-static ButtonSource read_button(const Node& at)
+forms::WindowObject make_foot(int height)
 {
-    ButtonSource button;
+    forms::WindowObject object = make_object(0, {-height, 0, 0, 0});
+    object.type = forms::ObjectType::frame;
+    object.data = forms::FrameData {.title = {}, .filled = true};
+    return object;
+}
+
+static forms::Button read_button(const Node& at)
+{
+    forms::Button button;
     for (const std::string& word : at.words()) {
         if (word == "default") {
             button.look = ButtonLook::primary;
@@ -42,7 +51,6 @@ static ButtonSource read_button(const Node& at)
             button.look = ButtonLook::danger;
         } else if (word == "cancel") {
             button.key = forms::button_key::escape;
-            button.is_cancel = true;
         } else if (word.starts_with("ctrl+") && word.size() == 6) {
             button.key = static_cast<std::uint16_t>(forms::button_key::command | std::toupper(word[5]));
         } else {
@@ -54,12 +62,30 @@ static ButtonSource read_button(const Node& at)
     return button;
 }
 
-std::vector<ButtonSource> read_buttons(const Node& at)
+forms::ButtonsData read_buttons(const Node& at)
 {
-    std::vector<ButtonSource> buttons;
+    forms::ButtonsData data;
+    data.action = forms::Action::tell;
     for (const Node& button : at.list())
-        buttons.push_back(read_button(button));
-    return buttons;
+        data.buttons.push_back(read_button(button));
+    return data;
+}
+
+forms::WindowObject make_buttons(Code id, forms::LayoutRect place, forms::ButtonsData data)
+{
+    forms::WindowObject object = make_object(id, place);
+    object.type = forms::ObjectType::buttons;
+    object.flags = forms::object_flag::takes_keys | forms::object_flag::not_modifying;
+    object.data = std::move(data);
+    return object;
+}
+
+forms::WindowObject make_button(Code id, forms::LayoutRect place, const std::string& title)
+{
+    forms::ButtonsData data;
+    data.action = forms::Action::tell;
+    data.buttons.push_back({.place = {0, 0, measure::button, 0}, .title = title});
+    return make_buttons(id, place, std::move(data));
 }
 
 int button_width(const std::string& title)
@@ -68,35 +94,32 @@ int button_width(const std::string& title)
     return std::max(smallest, text_width(title, 13) + 38);
 }
 
-forms::ButtonsData make_buttons(const std::vector<ButtonSource>& sources)
+int place_from_left(forms::Button& button, int left)
 {
-    forms::ButtonsData data;
-    data.action = forms::Action::tell;
-    for (const ButtonSource& source : sources) {
-        forms::Button button;
-        button.title = source.title;
-        button.key = source.key;
-        button.look = source.look;
-        data.buttons.push_back(button);
-    }
-    return data;
+    const int right = left + button_width(button.title);
+    button.place = {0, left, measure::button, right};
+    return right + measure::gap;
 }
 
-void place_at_right(forms::ButtonsData& buttons, const std::vector<ButtonSource>& sources)
+int place_from_right(forms::Button& button, int right)
 {
-    const auto rank = [&](std::size_t i) {
-        return sources[i].is_cancel ? 0 : sources[i].look == ButtonLook::primary ? 2 : 1;
+    const int left = right - button_width(button.title);
+    button.place = {0, left, measure::button, right};
+    return left - measure::gap;
+}
+
+void place_at_right(forms::ButtonsData& buttons)
+{
+    const auto rank = [](const forms::Button* button) {
+        return button->key == forms::button_key::escape ? 0 : button->look == ButtonLook::primary ? 2 : 1;
     };
-    std::vector<std::size_t> order;
-    for (std::size_t i = 0; i < sources.size(); ++i)
-        order.push_back(i);
+    std::vector<forms::Button*> order;
+    for (forms::Button& button : buttons.buttons)
+        order.push_back(&button);
     std::ranges::stable_sort(order, {}, rank);
     int right = 0;
-    for (std::size_t i = order.size(); i-- > 0;) {
-        const int width = button_width(sources[order[i]].title);
-        buttons.buttons[order[i]].place = {0, right - width, metric::button, right};
-        right -= width + metric::gap;
-    }
+    for (forms::Button* button : order | std::views::reverse)
+        right = place_from_right(*button, right);
 }
 
 static bool mark_letter(std::string& title, std::set<char>& taken, const std::set<char>& left_alone)
@@ -126,16 +149,14 @@ void give_access_letters(BuiltWindow& window, const std::set<char>& of_menus)
     // The foot comes first: what it does is pressed most.
     for (forms::WindowObject& object : window.descriptor.objects | std::views::reverse) {
         auto* buttons = std::get_if<forms::ButtonsData>(&object.data);
+        if (!buttons)
+            continue;
+        const auto before = taken;
+        for (forms::Button& button : buttons->buttons)
+            give(button.title);
         // Sets that take turns in one place may share their letters.
-        if (buttons && object.flags & forms::object_flag::hidden) {
-            const auto before = taken;
-            for (forms::Button& button : buttons->buttons)
-                give(button.title);
+        if (object.flags & forms::object_flag::hidden)
             taken = before;
-        } else if (buttons) {
-            for (forms::Button& button : buttons->buttons)
-                give(button.title);
-        }
     }
     for (auto& [number, form] : window.forms)
         for (forms::FormGroup& group : form.groups)

@@ -10,31 +10,22 @@
 
 namespace compiler {
 
-namespace metric {
-inline constexpr int margin = 28;  // of dialogs
-inline constexpr int foot = 56;
-inline constexpr int button = 28;
-inline constexpr int gap = 8;
-}
-
-forms::WindowObject make_object(Code id, forms::LayoutRect place, int father = -1);
+forms::WindowObject make_object(Code id, forms::LayoutRect place);
 forms::WindowObject make_text(Code id, forms::LayoutRect place, std::string text, forms::TextRole role);
+forms::WindowObject make_foot(int height);  // the ground at the window's lower end
 
 // "Salva default", "Elimina danger", "Annulla cancel", "Nuova ctrl+N": the title, then what is special about
-// it.
-struct ButtonSource {
-    std::string title;
-    forms::ButtonLook look = forms::ButtonLook::plain;
-    std::uint16_t key = 0;
-    bool is_cancel = false;
-};
-std::vector<ButtonSource> read_buttons(const Node& at);
+// it. The buttons tell the window's procedure their number; who lays them out gives them their places.
+forms::ButtonsData read_buttons(const Node& at);
+forms::WindowObject make_buttons(Code id, forms::LayoutRect place, forms::ButtonsData data);
+forms::WindowObject make_button(Code id, forms::LayoutRect place, const std::string& title);
 int button_width(const std::string& title);
 
-// Push buttons that tell the window's procedure their number. Places are added by who lays them out.
-forms::ButtonsData make_buttons(const std::vector<ButtonSource>& sources);
+// Place a button beside others and answer where the next one goes.
+int place_from_left(forms::Button& button, int left);
+int place_from_right(forms::Button& button, int right);
 // A row that ends at the right edge of its object: what leaves first, what goes on last.
-void place_at_right(forms::ButtonsData& buttons, const std::vector<ButtonSource>& sources);
+void place_at_right(forms::ButtonsData& buttons);
 
 // One window of the program, with all resources that it needs.
 struct BuiltWindow {

@@ -8,6 +8,7 @@
 
 namespace compiler {
 
+namespace measure = forms::measure;
 using forms::TextRole;
 
 static constexpr int value_size = 13;
@@ -99,9 +100,10 @@ private:
 
     void add_text(Code id, const std::string& text, TextRole role, int size, int line, int after)
     {
-        const int room = width - 2 * metric::margin;
+        const int room = width - 2 * measure::wide_margin;
         const int height = line * line_count(text, size, room);
-        add(make_text(name_of(id), {at, metric::margin, at + height, metric::margin + room}, text, role));
+        add(make_text(
+            name_of(id), {at, measure::wide_margin, at + height, measure::wide_margin + room}, text, role));
         at += height + after;
     }
 
@@ -109,9 +111,9 @@ private:
     void add_variants(const Node& source)
     {
         for (const auto& [name, text] : source.pairs()) {
-            forms::WindowObject heading
-                = make_text(name.code(), {at, metric::margin, at + heading_line, width - metric::margin},
-                    text.text(), TextRole::heading);
+            forms::WindowObject heading = make_text(name.code(),
+                {at, measure::wide_margin, at + heading_line, width - measure::wide_margin}, text.text(),
+                TextRole::heading);
             heading.flags |= forms::object_flag::hidden;
             add(std::move(heading));
         }
@@ -121,26 +123,18 @@ private:
     // A text of any length; the program makes the window as high as it needs.
     void add_message(Code id)
     {
-        add(make_text(id, {at, picture_left + picture_side + 16, -metric::foot - 8, -metric::margin}, {},
+        add(make_text(id,
+            {at, picture_left + picture_side + 16, -measure::button_foot - 8, -measure::wide_margin}, {},
             TextRole::value));
         at += 2 * value_line + 8;
     }
 
     void add_button(Code id, const std::string& title)
     {
-        forms::ButtonsData data;
-        data.action = forms::Action::tell;
-        forms::Button button;
-        button.title = title;
-        button.place = {0, 0, metric::button, 0};
-        data.buttons.push_back(button);
-        forms::WindowObject object = make_object(
-            id, {at, metric::margin, at + metric::button, metric::margin + button_width(title)});
-        object.type = forms::ObjectType::buttons;
-        object.flags |= forms::object_flag::takes_keys | forms::object_flag::not_modifying;
-        object.data = std::move(data);
-        add(std::move(object));
-        at += metric::button + 14;
+        add(make_button(id,
+            {at, measure::wide_margin, at + measure::button, measure::wide_margin + button_width(title)},
+            title));
+        at += measure::button + 14;
     }
 
     void add_form(const Node& source, const std::string& name)
@@ -150,8 +144,8 @@ private:
         PlacedForm placed = place_form(form, Columns::one, labels);
         placed.form.flags |= forms::form_flag::ends_at_last;  // Tab goes on to the other objects
         forms::WindowObject object = make_object(to_code(name),
-            {at, metric::margin, at + placed.size.height,
-                std::max(width - metric::margin, metric::margin + placed.size.width)});
+            {at, measure::wide_margin, at + placed.size.height,
+                std::max(width - measure::wide_margin, measure::wide_margin + placed.size.width)});
         object.type = forms::ObjectType::form;
         object.flags |= forms::object_flag::takes_keys;
         object.data = forms::FormData {.form = form.number};
@@ -176,7 +170,8 @@ private:
         }
         if (kind == forms::ButtonKind::radio && !data.buttons.empty())
             data.buttons.front().on = true;
-        forms::WindowObject object = make_object(id, {at, metric::margin, at + top, width - metric::margin});
+        forms::WindowObject object
+            = make_object(id, {at, measure::wide_margin, at + top, width - measure::wide_margin});
         object.type = forms::ObjectType::buttons;
         object.flags |= forms::object_flag::takes_keys;
         object.data = std::move(data);
@@ -189,19 +184,20 @@ private:
         source.allow({"title", "menu", "data"});
         forms::PopupData data;
         data.title = source["title"].text();
-        data.place.left = labels * forms::measure::cell - forms::measure::field_margin;
+        data.place.left = labels * measure::cell - measure::field_margin;
         data.action = forms::Action::tell;
         if (const Node menu = source.find("menu"))
             data.menu = menu.number();
         if (const Node place = source.find("data"))
             data.user_data = place.number();
         forms::WindowObject object = make_object(id,
-            {at, metric::margin, at + forms::measure::line, metric::margin + data.place.left + popup_room});
+            {at, measure::wide_margin, at + measure::line,
+                measure::wide_margin + data.place.left + popup_room});
         object.type = forms::ObjectType::popup;
         object.flags |= forms::object_flag::takes_keys;
         object.data = std::move(data);
         add(std::move(object));
-        at += forms::measure::line + 14;
+        at += measure::line + 14;
     }
 
     void add_list(Code id, const Node& source)
@@ -211,9 +207,9 @@ private:
         data.action = forms::Action::tell;
         if (const Node place = source.find("data"))
             data.user_data = place.number();
-        const int height = forms::measure::header + source["rows"].number() * forms::measure::row;
+        const int height = measure::header + source["rows"].number() * measure::row;
         forms::WindowObject object
-            = make_object(id, {at, metric::margin, at + height, width - metric::margin});
+            = make_object(id, {at, measure::wide_margin, at + height, width - measure::wide_margin});
         object.type = forms::ObjectType::list;
         object.flags |= forms::object_flag::takes_keys;
         object.data = data;
@@ -223,7 +219,8 @@ private:
 
     void add_progress(Code id)
     {
-        forms::WindowObject object = make_object(id, {at, metric::margin, at + 8, width - metric::margin});
+        forms::WindowObject object
+            = make_object(id, {at, measure::wide_margin, at + 8, width - measure::wide_margin});
         object.type = forms::ObjectType::progress;
         object.data = forms::ProgressData {};
         add(std::move(object));
@@ -265,13 +262,8 @@ public:
         window.data.title = source.find("name") ? source["name"].text() : "";
         window.data.descriptor = window.number;
         window.data.flags = source.find("closable") && !source["closable"].yes() ? 0 : 1;
-        if (const Node procedure = source.find("procedure")) {
-            const auto found = procedures.find(procedure.text());
-            if (found == procedures.end())
-                procedure.refuse("the program has no procedure '" + procedure.text()
-                    + "'; see 'procedures:' in windows.yaml");
-            window.data.procedure = found->second;
-        }
+        if (const Node procedure = source.find("procedure"))
+            window.data.procedure = procedure_place(procedures, procedure.text(), procedure);
         read_member();
         give_access_letters(window);
         check_objects(window);
@@ -281,7 +273,7 @@ public:
 private:
     int read_content()
     {
-        Page page(window, width, metric::margin - 4, false);
+        Page page(window, width, measure::wide_margin - 4, false);
         if (const Node content = source.find("content"))
             page.read(content);
         return page.bottom();
@@ -293,7 +285,7 @@ private:
         std::vector<std::vector<Code>> objects;
         int bottom = 0;
         for (const Node& content : pages.list()) {
-            Page page(window, width, metric::margin - 4, true);
+            Page page(window, width, measure::wide_margin - 4, true);
             page.read(content);
             bottom = std::max(bottom, page.bottom());
             objects.push_back(page.own_objects());
@@ -317,20 +309,15 @@ private:
         const Node sets = source.find("buttons");
         if (!sets)
             return 0;
-        forms::WindowObject ground = make_object(0, {-metric::foot, 0, 0, 0});
-        ground.type = forms::ObjectType::frame;
-        ground.data = forms::FrameData {.title = {}, .filled = true};
-        window.descriptor.objects.push_back(ground);
+        window.descriptor.objects.push_back(make_foot(measure::button_foot));
         const auto all = sets.pairs();
         for (const auto& [name, titles] : all) {
-            const auto buttons = read_buttons(titles);
-            forms::ButtonsData data = make_buttons(buttons);
-            place_at_right(data, buttons);
-            forms::WindowObject object = make_object(name.code(),
-                {-(metric::foot + metric::button) / 2, 0, -(metric::foot - metric::button) / 2,
-                    -metric::margin});
-            object.type = forms::ObjectType::buttons;
-            object.flags |= forms::object_flag::takes_keys | forms::object_flag::not_modifying;
+            forms::ButtonsData data = read_buttons(titles);
+            place_at_right(data);
+            forms::WindowObject object = make_buttons(name.code(),
+                {-(measure::button_foot + measure::button) / 2, 0,
+                    -(measure::button_foot - measure::button) / 2, -measure::wide_margin},
+                {});
             if (all.size() > 1)
                 object.flags |= forms::object_flag::hidden;
             const Node pictures = source.find("pictures");
@@ -342,7 +329,7 @@ private:
             if (picture)
                 add_picture(picture);
         }
-        return metric::foot;
+        return measure::button_foot;
     }
 
     // So that what belongs to the set can stand anywhere in the window.
@@ -351,8 +338,8 @@ private:
         for (forms::Button& button : data.buttons) {
             button.place.top = set.place.top;
             button.place.bottom = set.place.bottom;
-            button.place.left -= metric::margin;
-            button.place.right -= metric::margin;
+            button.place.left -= measure::wide_margin;
+            button.place.right -= measure::wide_margin;
         }
         set.place = {};
     }
@@ -363,7 +350,7 @@ private:
         const std::string text = name.text();
         if (text != "question" && text != "info" && text != "warning" && text != "error")
             name.refuse("a picture is question, info, warning or error");
-        constexpr int top = metric::margin - 6;
+        constexpr int top = measure::wide_margin - 6;
         forms::WindowObject picture = make_text(
             0, {top, picture_left, top + picture_side, picture_left + picture_side}, text, TextRole::picture);
         picture.father = static_cast<int>(window.descriptor.objects.size()) - 1;
@@ -389,6 +376,14 @@ private:
     int width = 500;
 };
 
+}
+
+int procedure_place(const Procedures& procedures, const std::string& name, const Node& at)
+{
+    const auto found = procedures.find(name);
+    if (found == procedures.end())
+        at.refuse("the program has no procedure '" + name + "'; see 'procedures:' in windows.yaml");
+    return found->second;
 }
 
 BuiltWindow read_panel(const Node& source, const Procedures& procedures)

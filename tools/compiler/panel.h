@@ -10,6 +10,7 @@ namespace compiler {
 
 // Where the program keeps each window procedure; stored windows name them by these numbers.
 using Procedures = std::map<std::string, int>;
+int procedure_place(const Procedures& procedures, const std::string& name, const Node& at);  // or refuses
 
 BuiltWindow read_panel(const Node& source, const Procedures& procedures);
 
