@@ -149,7 +149,6 @@ static char read_home(const Node& at)
 
 static void read_record(const Node& record, Archive& archive)
 {
-    record.allow({"number", "home", "length", "detail"});
     archive.number = record["number"].number();
     archive.home = read_home(record["home"]);
     archive.length = record["length"].number();
@@ -188,7 +187,9 @@ Archive read_archive(const Node& source)
     archive.at = source;
     archive.code = source["archive"].code();
     archive.name = source["name"].text();
-    read_record(source["record"], archive);
+    const Node record = source["record"];
+    record.allow({"number", "home", "length", "detail"});
+    read_record(record, archive);
     read_windows(source, archive);
     if (const Node fields = source.find("fields"))
         for (const auto& [name, line] : fields.pairs())
@@ -263,11 +264,7 @@ std::vector<Archive> read_undescribed(const Node& source)
         archive.at = code;
         archive.code = code.code();
         archive.name = line["name"].text();
-        archive.number = line["number"].number();
-        archive.home = read_home(line["home"]);
-        archive.length = line["length"].number();
-        if (const Node detail = line.find("detail"))
-            archive.rows = detail.code();
+        read_record(line, archive);
         if (const Node keys = line.find("keys"))
             for (const std::string& word : keys.words())
                 archive.keys.push_back(read_places(keys, word, archive.keys.empty()));

@@ -52,8 +52,10 @@ struct FormSource {
     std::vector<std::vector<Code>> together;  // neighbours without a gap
     int rows = 0;                             // of a form of rows
     int shown_rows = 0;
-    int row_length = 0;  // expected bytes from row to row; 0 = as it comes
     bool enter_presses = false;
+
+    // FM01, FM02…; another kind of card shows any other instead of the first.
+    bool in_card() const { return object.size() == 4 && object.starts_with("FM0"); }
 };
 
 struct Archive {

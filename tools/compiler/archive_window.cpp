@@ -215,8 +215,8 @@ private:
     {
         for (std::size_t i = 0; i < forms.size(); ++i) {
             const FormSource& source = archive.forms[i];
-            if (source.object.size() != 4 || !source.object.starts_with("FM0"))
-                continue;  // another kind of card shows it instead of the first
+            if (!source.in_card())
+                continue;
             const bool tabs = std::ranges::any_of(source.sections, &Section::tab);
             const int height = forms[i].page_height + (tabs ? measure::tabs + measure::step / 2 : 0);
             const bool last = i + 1 == forms.size();

@@ -42,8 +42,7 @@ std::string fields_header(const Archive& archive)
 {
     const std::string name = code_text(archive.code);
     std::ostringstream out;
-    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << name
-        << ".yaml.\n"
+    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << name << ".yaml.\n"
         << "#pragma once\n\n#include \"kt4/base/field.h\"\n\nnamespace " << name << " {\n\n";
     for (const Field& field : archive.fields)
         if (is_name(field.id))
@@ -139,7 +138,7 @@ static std::string definition_flags(const Archive& archive)
         flags += (flags.empty() ? "archive_flag::" : " | archive_flag::") + std::string(flag);
     };
     for (const FormSource& form : archive.forms)
-        if (form.object.size() == 4 && form.object.starts_with("FM0"))
+        if (form.in_card())
             add("form" + form.object.substr(3));
     if (archive.rows)
         add("rows");

@@ -94,14 +94,14 @@ private:
 
 }
 
-void Dictionary::read_texts(const Node& section, std::map<Code, Node>& into)
+static void read_texts(const Node& section, std::map<Code, Node>& into)
 {
     for (const auto& [name, text] : section.pairs())
         if (const auto [other, fresh] = into.emplace(name.code(), text); !fresh)
             name.refuse(name.text() + " stands at " + other->second.place() + " too; remove one");
 }
 
-void Dictionary::read_numbered(const Node& section, std::map<int, Node>& into)
+static void read_numbered(const Node& section, std::map<int, Node>& into)
 {
     for (const auto& [number, text] : section.pairs()) {
         if (number.number() < 1)
@@ -191,7 +191,7 @@ static void write_layout(StoreWriter& store, const Archive& archive)
 // "!7s0Ragione sociale": all searches, what is typed, no restriction.
 static void write_keys(StoreWriter& store, const Archive& archive)
 {
-    if (archive.keys.empty() || archive.fields.empty())
+    if (archive.keys.empty())
         return;
     TextTable table;
     for (const Key& key : archive.keys) {

@@ -35,9 +35,6 @@ public:
     int place_in_list(Code list, const Node& entry) const;  // refuses a text that the list lacks
 
 private:
-    void read_texts(const Node& section, std::map<Code, Node>& into);
-    void read_numbered(const Node& section, std::map<int, Node>& into);
-
     std::map<Code, Node> texts;
     std::vector<std::pair<Code, Node>> actions;
     std::map<int, Node> errors;

@@ -83,32 +83,20 @@ static std::uint16_t read_check(const Node& at)
 
 void read_options(const Node& options, Field& field)
 {
+    static const std::map<std::string, bool Field::*> marks = {{"ro", &Field::read_only},
+        {"up", &Field::capitals}, {"key", &Field::key}, {"required", &Field::required},
+        {"hidden", &Field::hidden}, {"keep", &Field::keep}, {"masked", &Field::masked}};
     for (const auto& [name, value] : options.pairs()) {
         const std::string option = name.text();
-        if (option == "ro")
-            field.read_only = value.yes();
-        else if (option == "up")
-            field.capitals = value.yes();
-        else if (option == "key")
-            field.key = value.yes();
-        else if (option == "required")
-            field.required = value.yes();
-        else if (option == "hidden")
-            field.hidden = value.yes();
-        else if (option == "keep")
-            field.keep = value.yes();
-        else if (option == "masked")
-            field.masked = value.yes();
+        if (const auto mark = marks.find(option); mark != marks.end())
+            field.*mark->second = value.yes();
         else if (option == "show")
             field.show = value.number();
-        else if (option == "width")
-            field.width = value.number();
         else if (option == "check")
             field.check = read_check(value);
         else
             name.refuse("'" + option
                 + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-                  "width, "
                   "check");
     }
 }
@@ -137,7 +125,7 @@ int visible_width(const Field& field)
 
 int column_width(const Field& field)
 {
-    return std::clamp(field.width ? field.width : edit_length(field), 1, 40);
+    return std::clamp(edit_length(field), 1, 40);
 }
 
 std::uint16_t check_of(const Field& field)

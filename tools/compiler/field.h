@@ -32,7 +32,6 @@ struct Field {
     bool keep = false;    // stored, and known to code alone
     bool masked = false;  // typed letters don't show
     int show = 0;         // visible width in characters, where the type's own doesn't fit
-    int width = 0;        // of the list column
     std::uint16_t check = 0;
 };
 

@@ -75,20 +75,16 @@ public:
     }
 
 private:
-    Field take(const Node& line, const std::string& word)
+    const Field& take(const Node& line, const std::string& word)
     {
         const Code id = word.size() == 4 ? to_code(word) : 0;
-        const auto is_it = [&](const Field& field) { return field.id == id; };
-        auto found = std::ranges::find_if(own, is_it);
+        auto found = std::ranges::find(own, id, &Field::id);
         if (found == own.end()) {
-            const auto in_record = std::ranges::find_if(stored, is_it);
-            if (in_record == stored.end())
+            found = std::ranges::find(stored, id, &Field::id);
+            if (found == stored.end())
                 line.refuse("the row names '" + word + "', which is neither in 'fields:' nor in 'only:'");
-            if (in_record->keep)
+            if (found->keep)
                 line.refuse(word + " is marked {keep: yes} and can't stand in a form");
-            if (!taken.insert(id).second)
-                line.refuse(word + " stands in this form already; remove it from one of the rows");
-            return *in_record;
         }
         if (!taken.insert(id).second)
             line.refuse(word + " stands in this form already; remove it from one of the rows");
@@ -96,7 +92,7 @@ private:
     }
 
     const std::vector<Field>& stored;
-    std::vector<Field> own;
+    const std::vector<Field> own;
     std::set<Code> taken;
 };
 

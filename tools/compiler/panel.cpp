@@ -181,15 +181,11 @@ private:
 
     void add_popup(Code id, const Node& source)
     {
-        source.allow({"title", "menu", "data"});
+        source.allow({"title"});
         forms::PopupData data;
         data.title = source["title"].text();
         data.place.left = labels * measure::cell - measure::field_margin;
         data.action = forms::Action::tell;
-        if (const Node menu = source.find("menu"))
-            data.menu = menu.number();
-        if (const Node place = source.find("data"))
-            data.user_data = place.number();
         forms::WindowObject object = make_object(id,
             {at, measure::wide_margin, at + measure::line,
                 measure::wide_margin + data.place.left + popup_room});
@@ -202,11 +198,9 @@ private:
 
     void add_list(Code id, const Node& source)
     {
-        source.allow({"rows", "data"});
+        source.allow({"rows"});
         forms::ListData data;
         data.action = forms::Action::tell;
-        if (const Node place = source.find("data"))
-            data.user_data = place.number();
         const int height = measure::header + source["rows"].number() * measure::row;
         forms::WindowObject object
             = make_object(id, {at, measure::wide_margin, at + height, width - measure::wide_margin});
@@ -245,8 +239,8 @@ public:
 
     BuiltWindow read()
     {
-        source.allow({"panel", "name", "member", "window", "procedure", "width", "data", "pages", "commands",
-            "content", "buttons", "pictures", "closable", "father", "own size"});
+        source.allow({"panel", "name", "member", "window", "procedure", "width", "pages", "commands",
+            "content", "buttons", "pictures", "closable", "father"});
         window.at = source;
         window.number = source["window"].number();
         if (const Node wide = source.find("width"))
@@ -256,8 +250,6 @@ public:
         const int bottom = source.find("pages") ? read_pages(source["pages"]) : read_content();
         const int height = bottom + read_feet();
         window.descriptor.smallest = {width, height};
-        if (const Node data = source.find("data"))
-            window.descriptor.user_data_length = data.number();
         window.data.place = {0, 0, height, width};
         window.data.title = source.find("name") ? source["name"].text() : "";
         window.data.descriptor = window.number;
