@@ -73,10 +73,8 @@ std::int32_t cfp_userpw(Login& login, FMDesc& form)
     login.user = 0;
     const std::string name = form_text(form, user_field);
     const Result answer = ZRTAuthenticateUser(name, form_text(form, password_field), &login.user);
-    if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name))) {
-        keep_last_user(to_utf8(name));
+    if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name)))
         return 0;
-    }
     login.user = 0;
     return answer == database::code::user_at_limit ? user_at_limit : wrong_password;
 }
@@ -142,11 +140,13 @@ std::int32_t newpw_proc(
     return 0;
 }
 
+// From now on he works here; the next log-in proposes him.
 bool take_user(std::int32_t user)
 {
     if (ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user) < 0)
         return false;
     zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
+    keep_last_user(to_utf8(user_name(zrt_udp.user)));
     return true;
 }
 

@@ -65,4 +65,16 @@ rows 1
 choose Manutenzione > Utenti
 see Non sei abilitato
 press OK
+# a word of the administrator between doesn't make him the one who works here
+choose Manutenzione > Disattiva parole chiave
+press Annulla
+choose Manutenzione > Disattiva parole chiave
+fill Parola chiave: mela42
+press OK
+choose Manutenzione > Attiva parole chiave
+fill Parola chiave: mela42
+press OK
 quit
+start again PROVA
+field Utente: Anna
+focus Parola chiave
