@@ -264,6 +264,7 @@ struct MenuItem {
 void build_menus(const std::vector<MenuItem>& bar);
 void enable_menu(int command, bool enabled);
 void check_menu(int command, bool checked);
+void set_menu_title(int command, std::string_view title);
 const std::vector<MenuItem>& menus();                                          // as they stand now
 int popup_menu(Window& window, Point at, const std::vector<MenuItem>& items);  // waits; 0 = nothing chosen
 

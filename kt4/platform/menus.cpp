@@ -140,6 +140,19 @@ void enable_menu(int command, bool enabled)
         entry->second->setEnabled(enabled);
 }
 
+void set_menu_title(int command, std::string_view title)
+{
+    if (!command)
+        return;
+    change_items(bar, command, [=](MenuItem& item) { item.title = title; });
+    const auto [first, last] = actions.equal_range(command);
+    for (auto entry = first; entry != last; ++entry) {
+        const QString shortcut
+            = entry->second->text().section('\t', 1, -1, QString::SectionIncludeLeadingSep);
+        entry->second->setText(QString::fromUtf8(title.data(), static_cast<int>(title.size())) + shortcut);
+    }
+}
+
 void check_menu(int command, bool checked)
 {
     if (!command)

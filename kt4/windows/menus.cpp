@@ -97,11 +97,9 @@ void DMItemCheck(Code code, bool checked)
 
 void DMSetItemString(Code code, std::string_view title)
 {
-    bool changed = false;
-    for_items(bar, code, [&](platform::MenuItem& item) {
-        changed |= item.title != title;
+    for_items(bar, code, [title](platform::MenuItem& item) {
         item.title = title;
+        if (displayed)
+            platform::set_menu_title(item.command, title);
     });
-    if (changed && displayed)
-        platform::build_menus(bar);
 }

@@ -34,11 +34,6 @@ namespace fs = std::filesystem;
 
 static constexpr const char* archive_ending = ".SOLV";
 
-// Flags of the company's status.
-static constexpr std::int32_t previous_year_open = 1;
-static constexpr std::int32_t opened_once = 2;
-static constexpr std::int32_t posts_to_accounts = 4;
-
 // By its path, by its file name, or by its name in the program's folder; empty when there is none.
 static std::string find_archive_file(const std::string& name)
 {
@@ -110,10 +105,11 @@ static void check_first_opening()
 {
     const auto flags = SYST::STfl.in(std::span<std::byte>(zrt_udp.status));
     const auto before = load_little<std::int32_t>(flags.data());
-    if (before & opened_once)
+    if (before & status_flag::opened_once)
         return;
     const bool yes = GenericAlert(id("nosi"), MGetString(id("NEWC"))) == 0;
-    store_little<std::int32_t>(flags.data(), before | opened_once | (yes ? posts_to_accounts : 0));
+    store_little<std::int32_t>(
+        flags.data(), before | status_flag::opened_once | (yes ? status_flag::posts_to_accounts : 0));
     if (const Result written = ZRTWrite_Systatus(zrt_udp.status); written < 0)
         Kt2Err(written, id("SYST"), {}, 0);
 }
@@ -128,7 +124,7 @@ static std::string day_text(const Field& day)
 bool previous_year_is_open()
 {
     return load_little<std::int32_t>(SYST::STfl.in(std::span<const std::byte>(zrt_udp.status)).data())
-        & previous_year_open;
+        & status_flag::previous_year_open;
 }
 
 static void note_fiscal_year()
@@ -288,11 +284,9 @@ static std::string choose_archive()
         .value_or(std::string());
 }
 
-Result do_opencompany(const std::string& given)
+static Result open_company(const std::string& given)
 {
     if (company_is_open() && try2closecompany() < 0)
-        return -1;
-    if (present_menu_phase() == MenuPhase::loading)
         return -1;
     const std::string named = given.empty() ? choose_archive() : given;
     if (named.empty())
@@ -302,11 +296,7 @@ Result do_opencompany(const std::string& given)
         refuse_archive(file_error::not_found, named, id("LCOM"));
         return file_error::not_found;
     }
-    const MenuPhase before = present_menu_phase();
-    MenuFase(MenuPhase::loading);
-    const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0);
-    MenuFase(before);
-    if (loaded < 0) {
+    if (const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0); loaded < 0) {
         refuse_archive(loaded, path, id("LCOM"));
         return loaded;
     }
@@ -325,6 +315,19 @@ Result do_opencompany(const std::string& given)
     MenuFase(MenuPhase::company);
     remind_of_backup();
     return 0;
+}
+
+// The log-in and other questions on the way let events in: they can't open a second archive.
+Result do_opencompany(const std::string& given)
+{
+    static bool opening = false;
+    if (opening)
+        return -1;
+    const struct Opening {
+        Opening() { opening = true; }
+        ~Opening() { opening = false; }
+    } until_done;
+    return open_company(given);
 }
 
 Result do_closecompany()

@@ -7,6 +7,12 @@
 
 namespace norvo {
 
+namespace status_flag {  // of SYST::STfl
+inline constexpr std::int32_t previous_year_open = 1;
+inline constexpr std::int32_t opened_once = 2;
+inline constexpr std::int32_t posts_to_accounts = 4;
+}
+
 // Opens an archive by its path or by its name; without one the user picks it. Answers below 0 when no company
 // is open afterwards; the user has been told why.
 Result do_opencompany(const std::string& archive = {});

@@ -25,11 +25,6 @@ static constexpr std::int32_t bar[] = {1000, 1040, 1070, 1100, 1400, 1500, 1600,
 static MenuPhase phase = MenuPhase::none;
 static int modal_depth = 0;
 
-MenuPhase present_menu_phase()
-{
-    return phase;
-}
-
 void Prog_SetUpMenus()
 {
     std::vector<std::int32_t> present;  // a menu without commands isn't made
@@ -147,35 +142,6 @@ void set_tbpu_mode_menu()
     DMSetItemString(id("SWPU"), MGetString(ZRTNeedsUserName() == passwords_off ? id("ATPU") : id("DIPU")));
 }
 
-void adaptmenus2fase()
-{
-    const bool open = phase == MenuPhase::company;
-    DMSetItemString(id("APRI"), MGetString(open ? id("CHIU") : id("APRI")));
-    if (open) {
-        set_tbpu_mode_menu();
-        DMMenuItemEnable(id("CAMB"), previous_year_is_open());
-    }
-}
-
-void MenuFase(MenuPhase next)
-{
-    if (next == phase)
-        return;
-    phase = next;
-    if (phase == MenuPhase::loading)
-        return;
-    const bool open = phase == MenuPhase::company;
-    for (const Command& command : commands)
-        DMMenuItemEnable(command.code, open || command.without_company);
-    for (const ArchiveDef& archive : archive_definitions()) {
-        if (archive.menu)
-            DMMenuItemEnable(archive.menu, open);
-    }
-    adaptmenus2fase();
-    DMDisplayMenuBar();
-    show_company_on_desk();
-}
-
 // Editing works in dialogs too; everything else waits for their answer.
 static bool stays_in_dialogs(Code command)
 {
@@ -183,27 +149,48 @@ static bool stays_in_dialogs(Code command)
     return std::ranges::find(edits, command) != std::end(edits);
 }
 
-ModalMenus::ModalMenus()
+static void enable_commands()
 {
-    if (modal_depth++)
-        return;
+    const bool open = phase == MenuPhase::company;
     for (const Command& command : commands) {
-        if (!stays_in_dialogs(command.code))
-            DMMenuItemEnable(command.code, false);
+        const bool has_sense
+            = command.code == id("CAMB") ? open && previous_year_is_open() : open || command.without_company;
+        DMMenuItemEnable(command.code, has_sense && (!modal_depth || stays_in_dialogs(command.code)));
     }
     for (const ArchiveDef& archive : archive_definitions()) {
         if (archive.menu)
-            DMMenuItemEnable(archive.menu, false);
+            DMMenuItemEnable(archive.menu, open && !modal_depth);
     }
+}
+
+void adaptmenus2fase()
+{
+    const bool open = phase == MenuPhase::company;
+    DMSetItemString(id("APRI"), MGetString(open ? id("CHIU") : id("APRI")));
+    if (open)
+        set_tbpu_mode_menu();
+    enable_commands();
+}
+
+void MenuFase(MenuPhase next)
+{
+    if (next == phase)
+        return;
+    phase = next;
+    adaptmenus2fase();
+    show_company_on_desk();
+}
+
+ModalMenus::ModalMenus()
+{
+    if (modal_depth++ == 0)
+        enable_commands();
 }
 
 ModalMenus::~ModalMenus()
 {
-    if (--modal_depth)
-        return;
-    const MenuPhase current = phase;
-    phase = MenuPhase::none;
-    MenuFase(current);
+    if (--modal_depth == 0)
+        enable_commands();
 }
 
 }

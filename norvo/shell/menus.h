@@ -6,13 +6,12 @@
 
 namespace norvo {
 
-// What the bar offers. `loading` keeps a second company from opening while one does.
-enum class MenuPhase { none = -1, no_company = 0, company = 1, loading = 99 };
+// What the bar offers.
+enum class MenuPhase { none = -1, no_company = 0, company = 1 };
 
 void Prog_SetUpMenus();
-MenuPhase present_menu_phase();
 void MenuFase(MenuPhase phase);
-void adaptmenus2fase();  // the items whose words follow the session
+void adaptmenus2fase();  // the items whose words and sense follow the session
 void set_tbpu_mode_menu();
 
 std::int32_t Prog_MenuExec(const MenuChoice& choice);

@@ -152,7 +152,7 @@ static std::int32_t check_archive_name(const std::string& name)
     return fs::exists(archive_named(name), unreadable) || unreadable ? name_taken : 0;
 }
 
-static Result copy_template(const std::string& name, bool preset, std::string& made)
+static Result copy_template(const std::string& name, bool preset)
 {
     if (const std::int32_t refused = check_archive_name(name); refused < 0)
         return refused;
@@ -166,16 +166,12 @@ static Result copy_template(const std::string& name, bool preset, std::string& m
             fs::copy_options::overwrite_existing, error);
     if (!error)
         fs::rename(copying, archive, error);
-    if (error)
-        return code_from_errno(error.value());
-    made = archive;
-    return 0;
+    return error ? code_from_errno(error.value()) : 0;
 }
 
 static Result write_status(const WizardAnswers& answers)
 {
-    constexpr std::int32_t opened_once = 2;
-    constexpr std::int32_t posts_to_accounts = 4;
+    using namespace status_flag;
     const std::span<std::byte> status = zrt_udp.status;
     auto flags = load_little<std::int32_t>(SYST::STfl.in(status).data()) | opened_once;
     flags = number_of<std::int32_t>(answers, answer::modules) & 1 ? flags | posts_to_accounts
@@ -210,12 +206,10 @@ Result do_wizard_actions(const WizardAnswers& answers)
     std::string name = to_utf8(text_of(answers, answer::archive));
     if (name.empty())
         name = "DATI-NORVO";
-    std::string archive;
-    if (const Result copied
-        = copy_template(name, number_of<std::int32_t>(answers, answer::kind) == 1, archive);
+    if (const Result copied = copy_template(name, number_of<std::int32_t>(answers, answer::kind) == 1);
         copied < 0)
         return copied;
-    if (do_opencompany(archive) < 0)
+    if (do_opencompany(archive_named(name)) < 0)
         return database::code::login_refused;
     if (const Result written = write_status(answers); written < 0)
         return written;
