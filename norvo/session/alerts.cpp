@@ -85,15 +85,6 @@ std::int32_t GenericAlert(Code buttons, std::string_view text, int beeps)
     return ask(alert_window, buttons, text);
 }
 
-static bool is_error(std::int32_t code)
-{
-    return code <= -2001 && code >= -4000;
-}
-static bool is_warning(std::int32_t code)
-{
-    return code <= -4001 && code >= -5999;
-}
-
 std::int32_t formalert(std::int32_t code)
 {
     if (code > 0)
@@ -103,7 +94,7 @@ std::int32_t formalert(std::int32_t code)
     std::string text = form_error_text(code);
     if (text.empty())
         text = MGetString(id("UNKN")) + ' ' + std::to_string(code);
-    if (!is_warning(code)) {
+    if (!warns(code)) {
         GenericAlert(id("fmbt"), text);
         return 1;
     }
@@ -112,12 +103,12 @@ std::int32_t formalert(std::int32_t code)
 
 bool pgmcode_is_ok(std::int32_t code)
 {
-    return code >= 0 || is_warning(code);
+    return code >= 0 || warns(code);
 }
 
 std::string refusal_in_words(std::int32_t code)
 {
-    return is_error(code) ? form_error_text(code) : std::string();
+    return refuses(code) ? form_error_text(code) : std::string();
 }
 
 static void report_error(std::int32_t code, Code context, std::string_view text, int flags)

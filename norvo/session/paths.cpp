@@ -7,7 +7,7 @@ namespace norvo {
 
 namespace fs = std::filesystem;
 
-// The program's data lie in share/norvo, beside the folder of the program or in it.
+// The program's data lie in share/norvo of its own folder, or of the nearest one above that has it.
 std::string resource_file(const std::string& name)
 {
     std::error_code ignored;

@@ -2,22 +2,23 @@
 #include "database/client.h"
 #include "kt4/base/memory.h"
 #include "norvo/session/session.h"
+#include "records/TBPU.h"
 
 namespace norvo {
 
-static constexpr int most_actions = 256;
-static constexpr int actions_at = 82;
-static constexpr int rights_at = 1106;
 static constexpr std::int32_t not_permitted = -2151;
 
 std::int32_t get_permission(Code action, int mask)
 {
-    for (int i = 0; i < most_actions; ++i) {
-        const auto listed = load_little<std::uint32_t>(&zrt_udp.user[actions_at + 4 * i]);
+    const std::span<const std::byte> user = zrt_udp.user;
+    const auto actions = TBPU::PUac.in(user);
+    const auto words = TBPU::PUri.in(user);
+    for (std::size_t i = 0; i < actions.size() / sizeof(Code); ++i) {
+        const auto listed = load_little<Code>(&actions[sizeof(Code) * i]);
         if (listed == 0)
             break;
         if (listed == action)
-            return load_little<std::int16_t>(&zrt_udp.user[rights_at + 2 * i]) & mask;
+            return load_little<std::int16_t>(&words[sizeof(std::int16_t) * i]) & mask;
     }
     return -1;
 }

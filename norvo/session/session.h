@@ -98,7 +98,16 @@ Result LoadProgDict();
 std::string MGetString(Code text);  // UTF-8; a missing one is reported
 std::string MGetString(
     Code text, std::initializer_list<std::string_view> values);  // in place of each %s, %d …
-std::string form_error_text(std::int32_t code);  // of -2001 to -5999; empty when there is none
+// The codes by which forms and their rules refuse or warn.
+constexpr bool refuses(std::int32_t code)
+{
+    return code <= -2001 && code >= -4000;
+}
+constexpr bool warns(std::int32_t code)
+{
+    return code <= -4001 && code >= -5999;
+}
+std::string form_error_text(std::int32_t code);  // of these; empty when there is none
 std::string action_name(Code action);
 std::vector<Code> actions_in_order();             // everything that asks for a right
 std::vector<std::string> common_list(Code list);  // place 1 first

@@ -64,9 +64,9 @@ std::string MGetString(Code text, std::initializer_list<std::string_view> values
 
 std::string form_error_text(std::int32_t code)
 {
-    if (code <= -2001 && code >= -4000)
+    if (refuses(code))
         return to_utf8(ATGet(form_errors, -code - 2000));
-    if (code <= -4001 && code >= -5999)
+    if (warns(code))
         return to_utf8(ATGet(form_warnings, -code - 4000));
     return {};
 }

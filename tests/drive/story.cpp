@@ -69,7 +69,6 @@ namespace {
 struct FieldName {
     std::string group;
     std::string label;
-    int which = 1;
 
     explicit FieldName(std::string name)
     {
