@@ -31,10 +31,14 @@ struct Engine {
     Locks locks;
     std::map<std::int32_t, Session> sessions;
     std::int32_t last_session = 0;
-    std::int32_t job_session = 0;                         // the session whose long job is open, or 0
-    std::map<std::int32_t, std::int32_t> company_groups;  // emptied when a company's status record changes
+    std::int32_t job_session = 0;  // the session whose long job is open, or 0
 
     OwnedArchive owned(const Session& session, const Archive& archive);
+
+private:
+    std::int32_t own_groups(std::int32_t company);
+    std::map<std::int32_t, std::int32_t> company_groups;  // as they were read after so many changes
+    std::int32_t changes_seen = 0;
 };
 
 struct Call {

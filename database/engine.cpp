@@ -25,21 +25,24 @@ ArchiveLock::ArchiveLock(const std::string& path)
 }
 
 // A company's own word says which groups of archives it doesn't share with the others.
-static std::int32_t own_groups(CompanyFile& file, std::int32_t company)
+std::int32_t Engine::own_groups(std::int32_t company)
 {
     constexpr std::size_t place = 804;
-    const auto status = file.record({find_archive(id("SYST")), 0}, company);
-    return status ? load_little<std::int32_t>(status->data() + place) : 0;
+    const OwnedArchive statuses {find_archive(id("SYST")), 0};
+    if (const std::int32_t changes = file.changes(statuses); changes != changes_seen) {
+        company_groups.clear();
+        changes_seen = changes;
+    }
+    if (const auto known = company_groups.find(company); known != company_groups.end())
+        return known->second;
+    const auto status = file.record(statuses, company);
+    return company_groups[company] = status ? load_little<std::int32_t>(status->data() + place) : 0;
 }
 
 OwnedArchive Engine::owned(const Session& session, const Archive& archive)
 {
-    const auto own_if = [&](std::int32_t bit) {
-        const auto [groups, is_new] = company_groups.try_emplace(session.company);
-        if (is_new)
-            groups->second = own_groups(file, session.company);
-        return groups->second & bit ? session.company : 0;
-    };
+    const auto own_if
+        = [&](std::int32_t bit) { return own_groups(session.company) & bit ? session.company : 0; };
     switch (archive.home) {
     case Home::shared:
         return {&archive, 0};

@@ -16,8 +16,6 @@ std::int32_t put_record(Call& call)
 {
     const Archive& archive = *call.owned.archive;
     const std::int32_t record_id = call.ask.record;
-    if (archive.code == id("SYST"))
-        call.engine.company_groups.clear();
     const auto current = record_id > 0 ? call.file.record(call.owned, record_id) : std::nullopt;
     std::vector<std::byte> record = current ? *current : std::vector<std::byte>(archive.length);
     std::copy_n(call.data.begin(), std::min(call.data.size(), record.size()), record.begin());

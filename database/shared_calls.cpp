@@ -112,7 +112,6 @@ std::int32_t write_shared(Call& call)
     std::vector<std::byte>& copy = call.session.copies.try_emplace(archive, *current).first->second;
     call.file.rewrite(shared(archive), place, merged_shared(archive, *current, copy, written));
     copy = written;
-    call.engine.company_groups.clear();
     return 0;
 }
 

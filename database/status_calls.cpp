@@ -103,7 +103,6 @@ std::int32_t cancel_job(Call& call)
     if (call.engine.job_session != call.session.id)
         return bad_argument;
     call.engine.job_session = 0;
-    call.engine.company_groups.clear();
     call.file.cancel_job();
     return 0;
 }

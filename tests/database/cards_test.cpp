@@ -231,3 +231,18 @@ TEST_F(TwoSessions, a_job_is_stored_whole_or_not_at_all)
     EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00002")));
     EXPECT_GT(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00003", "Neri")), 0);
 }
+
+TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_job_that_is_given_up)
+{
+    as(first);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi")), 1);
+    ASSERT_EQ(begin_job(), 0);
+    Record status(946);
+    ASSERT_EQ(ZRTGetRecordFromRecID(id("SYST"), 1, status), 0);
+    store_little<std::int32_t>(status.data() + 804, 1);  // customers of its own
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, status), 1);
+    EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
+    ignore(ZRTLogout(), "its job goes with it");
+    as(second);
+    EXPECT_TRUE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
+}
