@@ -5,7 +5,6 @@
 #include "kt4/base/memory.h"
 
 #include <array>
-#include <cerrno>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -131,21 +130,17 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
     if (open->file.has_open_job() || std::filesystem::equivalent(path, open->path, other_file))
         return file_error::busy;
     const std::string copy = path + ".new";
-    const std::string folder = std::filesystem::path(path).parent_path();
-    std::filesystem::remove(copy);
+    file_system().remove(copy);
+    Result copied;
     try {
-        const Result copied = open->file.copy_to(copy, progress);
-        if (!copied.ok()) {
-            std::filesystem::remove(copy);
-            return copied;
-        }
+        copied = open->file.copy_to(copy, progress);
     } catch (const LeaveException& failure) {
-        std::filesystem::remove(copy);
-        return failure.code;
+        copied = failure.code;
     }
-    if (file_system().rename(copy, path) != 0)
-        return code_from_errno(errno);
-    return file_system().sync_folder(folder.empty() ? "." : folder) == 0 ? 0 : code_from_errno(errno);
+    if (copied.ok())
+        return put_in_place(copy, path);
+    file_system().remove(copy);
+    return copied;
 }
 
 enum class Needs { nothing, archive, key };

@@ -1,5 +1,7 @@
 #include "kt4/files/file.h"
 
+#include "kt4/files/replace.h"
+
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
@@ -231,7 +233,7 @@ static Result copy_file(const FileSpec& to, FAFileHandle& from, bool replace, co
     if (const Result closed = FAClose(copy); result.ok())
         result = closed;
     if (result.ok() && replace)
-        result = ::rename(beside.c_str(), to.c_str()) < 0 ? code_from_errno(errno) : 0;
+        result = put_in_place(beside, to);
     else if (result.ok())
         result = FARename(beside, to);
     if (!result.ok())

@@ -125,19 +125,27 @@ static Result write_beside(
     Result result = write_all(file, content);
     if (file_system().close(file) < 0 && result.ok())
         result = last_error();
-    if (result.ok() && file_system().rename(beside, target) < 0)
-        result = last_error();
     if (!result.ok())
         file_system().remove(beside);
     return result;
 }
 
+Result put_in_place(const std::string& beside, const std::string& path)
+{
+    if (file_system().rename(beside, path) < 0) {
+        const Result refused = last_error();
+        file_system().remove(beside);
+        return refused;
+    }
+    return file_system().sync_folder(folder_of(path)) < 0 ? last_error() : Result {0};
+}
+
 Result replace_file(const std::string& path, std::span<const std::byte> content)
 {
     const std::string target = behind_links(path);
-    if (const Result written = write_beside(target + ".new", target, content); !written.ok())
-        return written;
-    return file_system().sync_folder(folder_of(target)) < 0 ? last_error() : Result {0};
+    const std::string beside = target + ".new";
+    const Result written = write_beside(beside, target, content);
+    return written.ok() ? put_in_place(beside, target) : written;
 }
 
 static Result read_open_file(int file, std::vector<std::byte>& content)
