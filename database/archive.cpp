@@ -19,8 +19,12 @@ const Archive* find_archive(Code code)
 
 bool has_key(const Archive& archive, int key)
 {
-    return key >= 1 && key <= static_cast<int>(archive.keys.size())
-        && !archive.keys[static_cast<std::size_t>(key - 1)].segments.empty();
+    return key >= 1 && key <= static_cast<int>(archive.keys.size()) && !key_of(archive, key).segments.empty();
+}
+
+const Key& key_of(const Archive& archive, int key)
+{
+    return archive.keys[static_cast<std::size_t>(key - 1)];
 }
 
 bool is_detail(const Archive& archive)

@@ -47,8 +47,9 @@ struct Archive {
 std::span<const Archive> archives();
 const Archive* find_archive(Code code);
 
-bool has_key(const Archive& archive, int key);  // from 1; false for a number that is kept free
-bool is_detail(const Archive& archive);         // its records are the rows of another archive's cards
-bool has_card_header(const Archive& archive);   // its records begin with the 26 bytes of a card
+bool has_key(const Archive& archive, int key);       // from 1; false for a number that is kept free
+const Key& key_of(const Archive& archive, int key);  // one that it has
+bool is_detail(const Archive& archive);              // its records are the rows of another archive's cards
+bool has_card_header(const Archive& archive);        // its records begin with the 26 bytes of a card
 
 }

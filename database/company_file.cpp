@@ -403,7 +403,7 @@ void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& la
 
 const Page* CompanyFile::find(const OwnedArchive& owned, int key, std::string_view native)
 {
-    const Key& order = owned.archive->keys[static_cast<std::size_t>(key - 1)];
+    const Key& order = key_of(*owned.archive, key);
     const auto search = encode(order, native);
     if (!search)
         return nullptr;
@@ -420,7 +420,7 @@ const Page* CompanyFile::find(const OwnedArchive& owned, int key, std::string_vi
 
 const Page* CompanyFile::locate(const OwnedArchive& owned, int key, std::string_view native)
 {
-    const auto search = encode(owned.archive->keys[static_cast<std::size_t>(key - 1)], native);
+    const auto search = encode(key_of(*owned.archive, key), native);
     if (!search)
         return nullptr;
     read_after(owned, key, before(search->from), 1, found);

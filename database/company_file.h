@@ -22,6 +22,11 @@ struct OwnedArchive {
     std::int32_t home = 0;
 };
 
+inline OwnedArchive shared_by_all(Code archive)
+{
+    return {find_archive(archive), 0};
+}
+
 // Stands before every entry whose key begins with these bytes.
 inline Entry before(std::string key)
 {
@@ -126,7 +131,7 @@ private:
 template <class Visit>
 void CompanyFile::each(const OwnedArchive& owned, int key, std::string_view native, const Visit& visit)
 {
-    const Key& order = owned.archive->keys[static_cast<std::size_t>(key - 1)];
+    const Key& order = key_of(*owned.archive, key);
     const auto search = encode(order, native);
     if (!search)
         return;

@@ -27,7 +27,7 @@ ArchiveLock::ArchiveLock(const std::string& path)
 std::int32_t Engine::own_groups(std::int32_t company)
 {
     constexpr std::size_t place = 804;
-    const OwnedArchive statuses {find_archive(id("SYST")), 0};
+    const OwnedArchive statuses = shared_by_all(id("SYST"));
     if (const std::int32_t changes = file.changes(statuses); changes != changes_seen) {
         company_groups.clear();
         changes_seen = changes;

@@ -14,9 +14,9 @@ static constexpr std::size_t id_place = 4;
 static constexpr std::size_t row_place = 8;
 static constexpr std::size_t key_place = 12;
 
-static const Key& key_of(const Call& call)
+static const Key& key_asked(const Call& call)
 {
-    return call.owned.archive->keys[static_cast<std::size_t>(call.ask.key - 1)];
+    return key_of(*call.owned.archive, call.ask.key);
 }
 
 static std::size_t length_of(const Key& key)
@@ -34,8 +34,7 @@ void append_entry(Call& call, const OwnedArchive& owned, int key, const Entry& e
     store_little<std::int32_t>(shown.data() + row_place, row);
     const auto record = has_key(*owned.archive, key) ? call.file.record(owned, entry.id) : std::nullopt;
     if (record) {
-        const std::string native
-            = native_key(owned.archive->keys[static_cast<std::size_t>(key - 1)], *record);
+        const std::string native = native_key(key_of(*owned.archive, key), *record);
         std::memcpy(
             shown.data() + key_place, native.data(), std::min(native.size(), shown.size() - key_place));
     }
@@ -47,7 +46,7 @@ static std::pair<Entry, std::int32_t> entry_given(const Call& call)
 {
     if (call.data.size() < sizeof(KeyEntry))
         Kt2ExcLeave(bad_argument, 0);
-    const Key& key = key_of(call);
+    const Key& key = key_asked(call);
     const std::string whole = encode_whole(key, call.text().substr(key_place, length_of(key)));
     return {{whole, load_little<std::int32_t>(call.data.data() + id_place)},
         load_little<std::int32_t>(call.data.data() + row_place)};
@@ -124,8 +123,8 @@ static void append_spec(Call& call, std::int32_t id, std::int32_t row)
 // The blanks that fill a text's field are no part of what is looked for.
 static std::string_view wanted_value(const Call& call)
 {
-    const bool is_number = key_of(call).segments[0].kind == SegmentKind::number
-        || key_of(call).segments[0].kind == SegmentKind::date;
+    const bool is_number = key_asked(call).segments[0].kind == SegmentKind::number
+        || key_asked(call).segments[0].kind == SegmentKind::date;
     return is_number ? call.text() : trim_end(call.text());
 }
 
@@ -142,7 +141,7 @@ static void find_at_start(Call& call)
 
 static void find_anywhere(Call& call)
 {
-    const auto wanted = encode(key_of(call), wanted_value(call));
+    const auto wanted = encode(key_asked(call), wanted_value(call));
     if (!wanted)
         return;
     call.file.each(call.owned, call.ask.key, {}, [&](const Entry& entry, std::int32_t steps) {

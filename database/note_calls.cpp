@@ -23,7 +23,7 @@ static constexpr std::size_t code_length_place = 290;
 
 static OwnedArchive notes()
 {
-    return {find_archive(id("DBNO")), 0};
+    return shared_by_all(id("DBNO"));
 }
 
 static std::string owner_key(const OwnedArchive& owned, std::int32_t owner)

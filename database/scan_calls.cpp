@@ -68,8 +68,7 @@ std::int32_t scan_locate(Call& call)
     Scan* scan = find_scan(call);
     if (!scan || scan->key == by_id)
         return bad_argument;
-    const auto search
-        = encode(scan->owned.archive->keys[static_cast<std::size_t>(scan->key - 1)], call.text());
+    const auto search = encode(key_of(*scan->owned.archive, scan->key), call.text());
     if (!search)
         return code::end_of_walk;
     scan->last = before(search->from);

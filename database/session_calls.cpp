@@ -14,7 +14,7 @@ namespace database {
 static std::int32_t company_limit(Call& call)
 {
     constexpr std::size_t entry_length = 16;
-    const std::string options = notes_text(call.file, {find_archive(id("TBPU")), 0}, call.session.user);
+    const std::string options = notes_text(call.file, shared_by_all(id("TBPU")), call.session.user);
     for (std::size_t at = 0; at + entry_length <= options.size(); at += entry_length)
         if (load_little<std::uint32_t>(options.data() + at) == id("AZIE")
             && load_little<std::uint32_t>(options.data() + at + 8) == id("AZIE"))
@@ -26,7 +26,7 @@ static std::int32_t company_limit(Call& call)
 static bool is_up_to_date(CompanyFile& file)
 {
     constexpr std::int32_t all_upgrades = 0x7F800;
-    const auto common = file.record({find_archive(id("CMMN")), 0}, 1);
+    const auto common = file.record(shared_by_all(id("CMMN")), 1);
     return common && (load_little<std::int32_t>(common->data() + 14) & all_upgrades) == all_upgrades;
 }
 
@@ -55,7 +55,7 @@ std::int32_t client_count(Call& call)
 
 static std::string user_name(CompanyFile& file, std::int32_t user)
 {
-    const auto record = file.record({find_archive(id("TBPU")), 0}, user);
+    const auto record = file.record(shared_by_all(id("TBPU")), user);
     if (!record)
         return {};
     return std::string(trim_end({reinterpret_cast<const char*>(record->data()) + 26, 40}));

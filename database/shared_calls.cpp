@@ -33,11 +33,6 @@ static constexpr std::uint16_t last_user = 60;
 static constexpr std::size_t checksum_place = 874;
 static constexpr std::size_t checked_length = 44;
 
-static OwnedArchive shared(Code archive)
-{
-    return {find_archive(archive), 0};
-}
-
 static std::int32_t shared_id(const Session& session, Code archive)
 {
     return archive == id("CMMN") ? 1 : session.company;
@@ -89,7 +84,7 @@ std::int32_t read_shared(Call& call)
     const Code archive = call.ask.archive;
     if (!is_shared_record(archive))
         return bad_argument;
-    const auto record = call.file.record(shared(archive), shared_id(call.session, archive));
+    const auto record = call.file.record(shared_by_all(archive), shared_id(call.session, archive));
     if (!record)
         return code::key_not_found;
     call.session.copies[archive] = *record;
@@ -103,14 +98,14 @@ std::int32_t write_shared(Call& call)
     if (!is_shared_record(archive))
         return bad_argument;
     const std::int32_t place = shared_id(call.session, archive);
-    const auto current = call.file.record(shared(archive), place);
+    const auto current = call.file.record(shared_by_all(archive), place);
     if (!current)
         return code::key_not_found;
     std::vector<std::byte> written = *current;
     std::copy_n(call.data.begin(), std::min(call.data.size(), written.size()), written.begin());
     // Who never read the record means all that he writes.
     std::vector<std::byte>& copy = call.session.copies.try_emplace(archive, *current).first->second;
-    call.file.rewrite(shared(archive), place, merged_shared(archive, *current, copy, written));
+    call.file.rewrite(shared_by_all(archive), place, merged_shared(archive, *current, copy, written));
     copy = written;
     return 0;
 }
@@ -121,7 +116,7 @@ std::int32_t take_number(Call& call)
     const auto* counter = std::ranges::find(status_counters, call.owned.archive->code, &Counter::archive);
     if (counter == std::end(status_counters))
         return 0;
-    auto status = call.file.record(shared(id("SYST")), call.session.company);
+    auto status = call.file.record(shared_by_all(id("SYST")), call.session.company);
     if (!status)
         return 0;
     std::int32_t number = load_little<std::int32_t>(status->data() + counter->place);
@@ -130,17 +125,17 @@ std::int32_t take_number(Call& call)
     while (call.file.record(call.owned, number));
     store_little<std::int32_t>(status->data() + counter->place, number);
     store_checksum(*status);
-    call.file.rewrite(shared(id("SYST")), call.session.company, *status);
+    call.file.rewrite(shared_by_all(id("SYST")), call.session.company, *status);
     return number;
 }
 
 void keep_last_user(CompanyFile& file, std::int32_t number)
 {
-    auto common = file.record(shared(id("CMMN")), 1);
+    auto common = file.record(shared_by_all(id("CMMN")), 1);
     if (!common || load_little<std::int32_t>(common->data() + last_user) >= number)
         return;
     store_little<std::int32_t>(common->data() + last_user, number);
-    file.rewrite(shared(id("CMMN")), 1, *common);
+    file.rewrite(shared_by_all(id("CMMN")), 1, *common);
 }
 
 // The last code given to a customer or an article. A customer's number is taken by asking for it; an
@@ -153,7 +148,7 @@ std::int32_t next_number(Call& call)
     const Code holder = own ? id("SYST") : id("CMMN");
     const std::size_t place = (own ? own_codes : common_codes)[of_customers ? 0 : 2];
     const std::int32_t holder_id = shared_id(call.session, holder);
-    auto record = call.file.record(shared(holder), holder_id);
+    auto record = call.file.record(shared_by_all(holder), holder_id);
     if (!record)
         return code::key_not_found;
     const auto last = load_little<std::int32_t>(record->data() + place);
@@ -161,7 +156,7 @@ std::int32_t next_number(Call& call)
     store_little<std::int32_t>(record->data() + place, number);
     if (own)
         store_checksum(*record);
-    call.file.rewrite(shared(holder), holder_id, *record);
+    call.file.rewrite(shared_by_all(holder), holder_id, *record);
     return number;
 }
 

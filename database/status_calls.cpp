@@ -60,7 +60,7 @@ std::int32_t journal_action(Call& call)
 std::int32_t add_error(Call& call)
 {
     constexpr std::size_t text_place = 20;
-    const OwnedArchive errors {find_archive(id("IERR")), 0};
+    const OwnedArchive errors = shared_by_all(id("IERR"));
     std::vector<std::byte> record(errors.archive->length);
     const Moment moment = now();
     store_little<std::uint16_t>(record.data(), moment.day);

@@ -18,7 +18,7 @@ static constexpr std::uint16_t is_token = 0x2000;
 
 static OwnedArchive users()
 {
-    return {find_archive(id("TBPU")), 0};
+    return shared_by_all(id("TBPU"));
 }
 
 static std::string_view field(ConstBytes record, std::size_t place, std::size_t length)

@@ -28,7 +28,7 @@ void add_to_journal(Call& call, std::int32_t action, std::span<const std::int32_
     constexpr std::size_t text_place = 34;
     if (!call.session.journal)
         return;
-    const OwnedArchive journal {find_archive(id("LGLG")), 0};
+    const OwnedArchive journal = shared_by_all(id("LGLG"));
     std::vector<std::byte> line(journal.archive->length);
     const Moment moment = now();
     store_little<std::int32_t>(line.data(), call.file.last_id(journal) + 1);

@@ -55,9 +55,9 @@ std::vector<KeyName> key_names(const archinfo& archive)
 static std::span<const database::Segment> segments(const archinfo& archive, int key)
 {
     const database::Archive* known = database::find_archive(archive.code);
-    if (!known || key < 1 || static_cast<std::size_t>(key) > known->keys.size())
+    if (!known || !database::has_key(*known, key))
         return {};
-    return known->keys[static_cast<std::size_t>(key) - 1].segments;
+    return database::key_of(*known, key).segments;
 }
 
 std::string key_value(const archinfo& archive, int key, std::string_view typed)
