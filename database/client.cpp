@@ -261,45 +261,36 @@ Result ZRTScanOpen(Code archive, int key)
     return Exchange(Ask::open_scan, archive).with(key_number(key)).send();
 }
 
-Result ZRTScanNext(Code, std::int32_t scan, RecordBytes record)
+// The key entry comes before the record, for who asks for it.
+static Result step(Ask ask, std::int32_t scan, ConstBytes value, RecordBytes record, RecordBytes entry = {})
 {
-    Exchange exchange(Ask::scan_next);
-    const Result result = exchange.with(0, scan).send();
-    if (result.ok())
-        exchange.give(record);
+    Exchange exchange(ask);
+    const Result result = exchange.with(!entry.empty(), scan).send(value);
+    if (result.ok()) {
+        exchange.give(entry);
+        exchange.give(record, entry.size());
+    }
     return result;
 }
 
-Result ZRTScanNextKey(Code archive, std::int32_t scan, RecordBytes record, KeyEntry& entry)
+Result ZRTScanNext(Code, std::int32_t scan, RecordBytes record)
 {
-    Exchange exchange(Ask::scan_next, archive);
-    const Result result = exchange.with(1, scan).send();
-    if (result.ok()) {
-        exchange.give(entry);
-        exchange.give(record, sizeof entry);
-    }
-    return result;
+    return step(Ask::scan_next, scan, {}, record);
+}
+
+Result ZRTScanNextKey(Code, std::int32_t scan, RecordBytes record, KeyEntry& entry)
+{
+    return step(Ask::scan_next, scan, {}, record, entry);
 }
 
 Result ZRTScanLocate(Code, std::int32_t scan, ConstBytes value, RecordBytes record)
 {
-    Exchange exchange(Ask::scan_locate);
-    const Result result = exchange.with(0, scan).send(value);
-    if (result.ok())
-        exchange.give(record);
-    return result;
+    return step(Ask::scan_locate, scan, value, record);
 }
 
-Result ZRTScanLocateKey(
-    Code archive, std::int32_t scan, ConstBytes value, RecordBytes record, KeyEntry& entry)
+Result ZRTScanLocateKey(Code, std::int32_t scan, ConstBytes value, RecordBytes record, KeyEntry& entry)
 {
-    Exchange exchange(Ask::scan_locate, archive);
-    const Result result = exchange.with(1, scan).send(value);
-    if (result.ok()) {
-        exchange.give(entry);
-        exchange.give(record, sizeof entry);
-    }
-    return result;
+    return step(Ask::scan_locate, scan, value, record, entry);
 }
 
 void ZRTScanClose(std::int32_t scan)
