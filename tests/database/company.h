@@ -5,31 +5,14 @@
 #include "database/engine.h"
 #include "kt4/base/memory.h"
 #include "kt4/files/replace.h"
+#include "tests/files/scratch.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <filesystem>
 #include <string>
 #include <string_view>
-#include <unistd.h>
 #include <vector>
-
-// In memory where there is such a place: the tests save thousands of times, and a killed program loses
-// nothing of it.
-class Folder {
-public:
-    Folder()
-    {
-        const bool in_memory = access("/dev/shm", W_OK) == 0;
-        std::string name = std::string(in_memory ? "/dev/shm" : "/tmp") + "/norvo-XXXXXX";
-        path = mkdtemp(name.data());
-    }
-    ~Folder() { std::filesystem::remove_all(path); }
-    std::string file(std::string_view name) const { return path / name; }
-
-    std::filesystem::path path;
-};
 
 class Company : public testing::Test {
 protected:
@@ -51,8 +34,8 @@ protected:
         ZRTServerUnloadCompany(0, 0);
     }
 
-    Folder folder;
-    std::string path = folder.file("Prova.norv");
+    Scratch scratch;
+    std::string path = scratch / "Prova.norv";
 };
 
 using Record = std::vector<std::byte>;

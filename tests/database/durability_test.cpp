@@ -41,8 +41,8 @@ static int save_until_killed(const std::string& path, int pipe)
 
 TEST(Durability, every_answered_save_survives_a_kill)
 {
-    Folder folder;
-    const std::string path = folder.file("Prova.norv");
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
     ASSERT_EQ(database::create_archive(path), 0);
     std::mt19937 random(7);
     int answered = 0;
@@ -79,8 +79,8 @@ TEST(Durability, every_answered_save_survives_a_kill)
 
 TEST(Durability, a_second_program_is_refused_until_the_first_ends)
 {
-    Folder folder;
-    const std::string path = folder.file("Prova.norv");
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
     ASSERT_EQ(database::create_archive(path), 0);
     EXPECT_EQ(database::create_archive(path), file_error::exists);
     int ends[2];
@@ -104,25 +104,25 @@ TEST(Durability, a_second_program_is_refused_until_the_first_ends)
 
 TEST(Durability, a_file_that_may_not_be_written_says_so)
 {
-    Folder folder;
-    const std::string path = folder.file("Prova.norv");
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
     ASSERT_EQ(database::create_archive(path), 0);
     std::filesystem::permissions(path, std::filesystem::perms(0444));
-    std::filesystem::permissions(folder.path, std::filesystem::perms(0777));
+    std::filesystem::permissions(scratch.folder, std::filesystem::perms(0777));
     const int answer = in_child([&] {
         if (getuid() == 0 && setuid(65534) != 0)  // the administrator may write everything
             return 1;
         return -database::open_archive(path);
     });
     EXPECT_EQ(-answer, file_error::write_protected);
-    EXPECT_EQ(database::open_archive(folder.file("Altra.norv")), file_error::not_found);
-    EXPECT_FALSE(std::filesystem::exists(folder.file("Altra.norv")));
+    EXPECT_EQ(database::open_archive(scratch / "Altra.norv"), file_error::not_found);
+    EXPECT_FALSE(std::filesystem::exists(scratch / "Altra.norv"));
 }
 
 TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
 {
-    Folder folder;
-    const std::string whole = folder.file("Intera.norv");
+    Scratch scratch;
+    const std::string whole = scratch / "Intera.norv";
     ASSERT_EQ(database::create_archive(whole), 0);
     ASSERT_EQ(ZRTServerLoadCompanyEx(whole, 0, 0, 0), 0);
     ASSERT_GT(ZRTInternalLogin(0), 0);
@@ -133,7 +133,7 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
     ZRTServerUnloadCompany(0, 0);
 
     const auto length = static_cast<std::int64_t>(std::filesystem::file_size(whole));
-    const std::string path = folder.file("Rovinata.norv");
+    const std::string path = scratch / "Rovinata.norv";
     std::mt19937 random(3);
     int refused = 0;
     for (int round = 0; round < 60; ++round) {
@@ -163,17 +163,17 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
 
 TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
 {
-    Folder folder;
-    const std::string copy = folder.file("Copia.norv");
-    ASSERT_EQ(database::create_archive(folder.file("Prova.norv")), 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(folder.file("Prova.norv"), 0, 0, 0), 0);
+    Scratch scratch;
+    const std::string copy = scratch / "Copia.norv";
+    ASSERT_EQ(database::create_archive(scratch / "Prova.norv"), 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.norv", 0, 0, 0), 0);
     ASSERT_GT(ZRTInternalLogin(0), 0);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "x")), 1);
     ASSERT_EQ(
         back_up_archive(copy, [](int, int) { return ZRTKeyExists(customers, 1, key_bytes("C00001")); }), 0)
         << "others go on working";
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00002", "x")), 2);
-    EXPECT_EQ(back_up_archive(folder.file("Prova.norv")), file_error::busy) << "never over itself";
+    EXPECT_EQ(back_up_archive(scratch / "Prova.norv"), file_error::busy) << "never over itself";
     EXPECT_EQ(back_up_archive(copy, [](int, int) { return false; }), database::code::cancelled);
     ZRTServerUnloadCompany(0, 0);
 
@@ -182,6 +182,6 @@ TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
     EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001")));
     EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00002")));
     ZRTServerUnloadCompany(0, 0);
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 2)
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(scratch.folder), {}), 2)
         << "nothing is left beside them";
 }

@@ -65,10 +65,10 @@ static int whole_orders(const std::string& path)
 TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
 {
     constexpr int saves = 4;
-    Folder folder;
-    const std::string path = folder.file("Prova.norv");
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
     create(path);
-    PowerCut power(folder.path);
+    PowerCut power(scratch.folder);
     {
         const TestedDisk disk;
         ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
@@ -92,10 +92,10 @@ TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
 
 TEST(Power, a_disk_call_that_fails_loses_nothing_and_the_next_save_works)
 {
-    Folder folder;
-    const std::string whole = folder.file("Intera.norv");
+    Scratch scratch;
+    const std::string whole = scratch / "Intera.norv";
     create(whole);
-    const std::string path = folder.file("Prova.norv");
+    const std::string path = scratch / "Prova.norv";
     bool failed = true;
     int refused = 0;
     for (int call = 0; failed; ++call) {

@@ -7,12 +7,11 @@
 #include "norvo/cards/open_card.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
+#include "tests/files/scratch.h"
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <string>
-#include <unistd.h>
 
 namespace norvo {
 
@@ -54,9 +53,7 @@ protected:
     {
         zrt_udp = {};
         zrt_udp.company_record.fill(std::byte {' '});
-        std::string name = (std::filesystem::temp_directory_path() / "norvo-XXXXXX").string();
-        folder = mkdtemp(name.data());
-        const std::string path = folder / "Prova.SOLV";
+        const std::string path = scratch / "Prova.SOLV";
         EXPECT_EQ(database::create_archive(path), 0);
         EXPECT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
         EXPECT_GT(ZRTInternalLogin(0), 0);
@@ -72,12 +69,11 @@ protected:
         close_registry();
         ignore(ZRTLogout(), "closing");
         ZRTServerUnloadCompany(0, 0);
-        std::filesystem::remove_all(folder);
     }
 
     const archinfo& archive(Code code) { return *getnamedarchinfo(code); }
 
-    std::filesystem::path folder;
+    Scratch scratch;
     SRResFile resources;
 };
 
