@@ -94,16 +94,22 @@ int forms::item_at(const FMDesc& form, Point at)
     return -1;
 }
 
+// From the label's first letter to the field's box.
+static Rect label_place(const FMDesc& form, int item)
+{
+    Rect place = field_box(item_place(form, item));
+    place.right = place.left;
+    place.left = left_of(form) + field_at(form, item)->label_column * measure::cell;
+    return place;
+}
+
 int forms::labelled_item_at(const FMDesc& form, Point at)
 {
     const auto [first, end] = rows_seen(form);
     for (int item = first; item < end; ++item) {
-        if (!is_seen(form, item) || !can_be_edited(form, item) || field_at(form, item)->label.empty())
-            continue;
-        Rect label = field_box(item_place(form, item));
-        label.right = label.left;
-        label.left = left_of(form) + field_at(form, item)->label_column * measure::cell;
-        if (label.holds(at))
+        const bool labelled
+            = is_seen(form, item) && can_be_edited(form, item) && !field_at(form, item)->label.empty();
+        if (labelled && label_place(form, item).holds(at))
             return item;
     }
     return -1;
@@ -483,11 +489,10 @@ static void paint_label_of(const FMDesc& form, Painter& painter, int item)
     const FormField& field = *field_at(form, item);
     if (field.label.empty() || (has_rows(form) && field.line == 0))
         return;
-    const Rect place = item_place(form, item);
-    const int left = left_of(form) + field.label_column * measure::cell;
+    const Rect place = label_place(form, item);
     const LabelState state
         = form.refusal.item == item && !form.refusal.reason.empty() ? LabelState::refused : LabelState::plain;
-    paint_label(painter, left, place, field.label, field_box(place).left - gap - left, state, field.required);
+    paint_label(painter, place.left, place, field.label, place.width() - gap, state, field.required);
 }
 
 static void paint_item(FMDesc& form, Painter& painter, int item)
@@ -517,8 +522,8 @@ static int room_beside(const FMDesc& form, int item)
         const FormField* field = field_at(form, other);
         if (!field || field->line != line || other == item)
             continue;
-        const int labelled = left_of(form) + field->label_column * measure::cell;
-        const int left = field->label.empty() ? field_box(item_place(form, other)).left : labelled;
+        const Rect label = label_place(form, other);
+        const int left = field->label.empty() ? label.right : label.left;
         if (left >= right)
             end = std::min(end, left);
     }
@@ -549,10 +554,10 @@ void FMPaint(FMDesc& form, Painter& painter)
     for (int item = first; item < end; ++item) {
         if (!is_seen(form, item))
             continue;
-        const Rect reach = field_reach(item_place(form, item));
-        const Rect line {reach.top, form.place.left, reach.bottom, reach.right};
-        if (line.touches(clip))
+        if (label_place(form, item).touches(clip))
             paint_label_of(form, painter, item);
+        const Rect place = item_place(form, item);
+        const Rect reach = item == form.active ? field_reach(place) : field_box(place);  // one has the ring
         if (reach.touches(clip))
             paint_item(form, painter, item);
     }
