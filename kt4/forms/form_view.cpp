@@ -445,14 +445,12 @@ static void paint_list(FMDesc& form, Painter& painter)
         if (state == RowState::selected)
             paint_row_ground(painter, line, state);
         paint_cell(painter, line, text, platform::Align::left, CellTone::plain, state);
-        Shown shown;
-        shown.kind = Shown::Kind::row;
-        shown.value = text;
-        shown.place = line;
-        shown.row = number;
-        shown.rows = static_cast<int>(texts.size());
-        shown.pressed = number == list.marked;
-        painter.tell(std::move(shown));
+        painter.tell({.kind = Shown::Kind::row,
+            .value = text,
+            .place = line,
+            .row = number,
+            .rows = static_cast<int>(texts.size()),
+            .pressed = number == list.marked});
     }
     Rect bar = list.place.inset(1, 1);
     bar.left = bar.right - measure::scroll_bar;

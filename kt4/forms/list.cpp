@@ -169,16 +169,14 @@ static void paint_row(
             column.right ? Align::right : Align::left, tone_of(list, i, data, selected), state);
         told += (told.empty() || text.empty() ? "" : " ") + text;
     }
-    Shown shown;
-    shown.kind = Shown::Kind::row;
-    shown.value = std::move(told);
-    shown.place = place;
-    shown.row = row;
-    shown.rows = list.rows;
-    shown.focused = selected && focused;
-    shown.enabled = !data.greyed;
-    shown.pressed = selected;
-    painter.tell(std::move(shown));
+    painter.tell({.kind = Shown::Kind::row,
+        .value = std::move(told),
+        .place = place,
+        .row = row,
+        .rows = list.rows,
+        .focused = selected && focused,
+        .enabled = !data.greyed,
+        .pressed = selected});
 }
 
 void LBPaint(ListBox& list, Painter& painter, bool focused)

@@ -162,12 +162,10 @@ void paint_text(Painter& painter, const Rect& place, std::string_view text, Text
         painter.text(line, part, look.font, look.colour, align);
         line.top = line.bottom;
     }
-    Shown shown;
-    shown.kind
-        = role == TextRole::heading || role == TextRole::title ? Shown::Kind::title : Shown::Kind::text;
-    shown.value = text;
-    shown.place = {place.top, place.left, std::min(place.bottom, line.top), place.right};
-    painter.tell(std::move(shown));
+    const bool is_title = role == TextRole::heading || role == TextRole::title;
+    painter.tell({.kind = is_title ? Shown::Kind::title : Shown::Kind::text,
+        .value = std::string(text),
+        .place = {place.top, place.left, std::min(place.bottom, line.top), place.right}});
 }
 
 int text_width(std::string_view text, TextRole role)
@@ -193,11 +191,7 @@ void paint_group_title(Painter& painter, const Rect& place, std::string_view tit
     const int middle = (place.top + place.bottom) / 2;
     if (from < place.right)
         painter.line({from, middle}, {place.right, middle}, colours.line);
-    Shown shown;
-    shown.kind = Shown::Kind::title;
-    shown.value = title;
-    shown.place = place;
-    painter.tell(std::move(shown));
+    painter.tell({.kind = Shown::Kind::title, .value = std::string(title), .place = place});
 }
 
 // ---- Grounds
@@ -321,16 +315,14 @@ void paint_field(Painter& painter, const FieldLook& field)
             button.inset((button.width() - side) / 2, (button.height() - side) / 2),
             field.locked ? colours.muted : colours.label);
     }
-    Shown shown;
-    shown.kind = Shown::Kind::field;
-    shown.group = field.section;
-    shown.label = field.label;
-    shown.value = field.text;
-    shown.place = box;
-    shown.focused = field.focused;
-    shown.locked = field.locked;
-    shown.refused = field.refused;
-    painter.tell(std::move(shown));
+    painter.tell({.kind = Shown::Kind::field,
+        .group = field.section,
+        .label = field.label,
+        .value = field.text,
+        .place = box,
+        .focused = field.focused,
+        .locked = field.locked,
+        .refused = field.refused});
 }
 
 void paint_refusal(
@@ -350,13 +342,11 @@ void paint_refusal(
         place = place.inset(10, 0);
     }
     painter.text(place.left, baseline(place, value_font), reason, label_font, colours.error, place.width());
-    Shown shown;
-    shown.group = field.section;
-    shown.label = field.label;
-    shown.value = reason;
-    shown.refused = true;
-    shown.place = place;
-    painter.tell(std::move(shown));
+    painter.tell({.group = field.section,
+        .label = field.label,
+        .value = std::string(reason),
+        .place = place,
+        .refused = true});
 }
 
 double scroll_to_caret(const FieldLook& field)
@@ -416,17 +406,15 @@ void paint_tick(Painter& painter, const TickLook& tick)
         painter.text(x, base, title.text, value_font, colour, std::max(1, tick.place.right - x));
         underline_access(painter, title, value_font, x, base, colour);
     }
-    Shown shown;
-    shown.kind = radio ? Shown::Kind::radio : Shown::Kind::check;
-    shown.group = tick.section;
-    shown.label = tick.label.empty() ? title.text : tick.label;
-    shown.place = tick.place;
-    shown.access = title.access;
-    shown.focused = tick.focused;
-    shown.enabled = tick.enabled;
-    shown.locked = tick.locked;
-    shown.pressed = tick.on;
-    painter.tell(std::move(shown));
+    painter.tell({.kind = radio ? Shown::Kind::radio : Shown::Kind::check,
+        .group = tick.section,
+        .label = tick.label.empty() ? title.text : tick.label,
+        .place = tick.place,
+        .access = title.access,
+        .focused = tick.focused,
+        .enabled = tick.enabled,
+        .locked = tick.locked,
+        .pressed = tick.on});
 }
 
 // ---- Buttons
@@ -450,16 +438,14 @@ void paint_button(
         : look == ButtonLook::danger     ? colours.error
                                          : colours.text;
     paint_caption(painter, place.inset(4, 0), text, strong_font, colour);
-    Shown shown;
-    shown.kind = Shown::Kind::button;
-    shown.label = text.text;
-    shown.place = place;
-    shown.access = text.access;
-    shown.focused = state.focused;
-    shown.enabled = state.enabled;
-    shown.pressed = state.pressed;
-    shown.is_default = state.is_default;
-    painter.tell(std::move(shown));
+    painter.tell({.kind = Shown::Kind::button,
+        .label = text.text,
+        .place = place,
+        .access = text.access,
+        .focused = state.focused,
+        .enabled = state.enabled,
+        .pressed = state.pressed,
+        .is_default = state.is_default});
 }
 
 int button_width(std::string_view title)
@@ -496,13 +482,11 @@ void paint_tabs(Painter& painter, const Rect& bar, const std::vector<Tab>& tabs,
         if (front)
             painter.fill(
                 {tab.place.bottom - 3, tab.place.left, tab.place.bottom, tab.place.right}, colours.accent, 1);
-        Shown shown;
-        shown.kind = Shown::Kind::tab;
-        shown.label = title.text;
-        shown.place = tab.place;
-        shown.access = title.access;
-        shown.pressed = front;
-        painter.tell(std::move(shown));
+        painter.tell({.kind = Shown::Kind::tab,
+            .label = title.text,
+            .place = tab.place,
+            .access = title.access,
+            .pressed = front});
     }
 }
 
@@ -530,12 +514,8 @@ void paint_header_cell(
         const int top = (place.top + place.bottom - 12) / 2;
         painter.icon(platform::Icon::arrow_up, {top, left, top + 12, left + 12}, colours.accent);
     }
-    Shown shown;
-    shown.kind = Shown::Kind::title;
-    shown.value = title;
-    shown.place = place;
-    shown.pressed = sorted;
-    painter.tell(std::move(shown));
+    painter.tell(
+        {.kind = Shown::Kind::title, .value = std::string(title), .place = place, .pressed = sorted});
 }
 
 void paint_header_divider(Painter& painter, const Rect& header, int x)
@@ -615,10 +595,7 @@ void paint_progress(Painter& painter, const Rect& place, int value, int maximum)
     if (done > 0)
         painter.fill(
             {bar.top, bar.left, bar.bottom, bar.left + std::max(done, height)}, colours.accent, height / 2);
-    Shown shown;
-    shown.value = std::to_string(static_cast<int>(part * 100)) + " %";
-    shown.place = place;
-    painter.tell(std::move(shown));
+    painter.tell({.value = std::to_string(static_cast<int>(part * 100)) + " %", .place = place});
 }
 
 }

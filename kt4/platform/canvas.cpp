@@ -39,12 +39,9 @@ QImage& Canvas::picture()
 
 void Canvas::paintEvent(QPaintEvent*)
 {
-    if (std::exchange(scale_, devicePixelRatioF()) != devicePixelRatioF()) {
-        Event event;  // on another screen: the program draws anew in its scale
-        event.kind = EventKind::window_resized;
-        event.window = &owner_;
-        enqueue(std::move(event));
-    }
+    // On another screen the program draws anew in its scale.
+    if (std::exchange(scale_, devicePixelRatioF()) != devicePixelRatioF())
+        enqueue({.kind = EventKind::window_resized, .window = &owner_});
     const QImage& kept = picture();
     QPainter painter(this);
     const ScreenPainter screen(painter, {0, 0, height(), width()});
@@ -85,13 +82,11 @@ void Canvas::inputMethodEvent(QInputMethodEvent* input)
     const auto letters = input->commitString().toUcs4();
     for (const uint letter : letters) {
         const char32_t character = letter;
-        Event event;
-        event.kind = EventKind::key;
-        event.window = &owner_;
-        event.key = Key::character;
-        event.text = QString::fromUcs4(&character, 1).toStdString();
-        event.letter = QChar::toUpper(letter);
-        enqueue(std::move(event));
+        enqueue({.kind = EventKind::key,
+            .window = &owner_,
+            .key = Key::character,
+            .text = QString::fromUcs4(&character, 1).toStdString(),
+            .letter = QChar::toUpper(letter)});
     }
     input->accept();
 }

@@ -170,10 +170,7 @@ void Frame::mouseReleaseEvent(QMouseEvent* mouse)
     const int pressed = std::exchange(dragged_, none);
     if (pressed != close || grip_at(mouse->pos()) != close)
         return;
-    Event event;
-    event.kind = EventKind::close_window;
-    event.window = &owner_;
-    enqueue(std::move(event));
+    enqueue({.kind = EventKind::close_window, .window = &owner_});
 }
 
 void Frame::leaveEvent(QEvent*)

@@ -23,14 +23,6 @@
 
 namespace platform {
 
-static void enqueue_plain(EventKind kind, int value = 0)
-{
-    Event event;
-    event.kind = kind;
-    event.value = value;
-    enqueue(std::move(event));
-}
-
 namespace {
 
 class Application : public QApplication {
@@ -77,7 +69,7 @@ protected:
     void resizeEvent(QResizeEvent*) override
     {
         keep_windows_on_desk();
-        enqueue_plain(EventKind::desk_resized);
+        enqueue({.kind = EventKind::desk_resized});
     }
 };
 
@@ -102,12 +94,12 @@ protected:
     void closeEvent(QCloseEvent* event) override
     {
         event->ignore();
-        enqueue_plain(EventKind::quit);
+        enqueue({.kind = EventKind::quit});
     }
     void changeEvent(QEvent* event) override
     {
         if (event->type() == QEvent::ActivationChange)
-            enqueue_plain(EventKind::activate, isActiveWindow());
+            enqueue({.kind = EventKind::activate, .value = isActiveWindow()});
         QMainWindow::changeEvent(event);
     }
 };
@@ -235,7 +227,7 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
     QApplication::setFont(toolkit_font({}));
     QObject::connect(
         application.get(), &QGuiApplication::commitDataRequest, application.get(),
-        [] { enqueue_plain(EventKind::quit); }, Qt::DirectConnection);
+        [] { enqueue({.kind = EventKind::quit}); }, Qt::DirectConnection);
     QGuiApplication::setWindowIcon(program_icon());
     install_clock(read_clock);
     install_readers();
@@ -266,10 +258,7 @@ Size desk_size()
 
 void hand_over_file(std::string path)
 {
-    Event file;
-    file.kind = EventKind::open_file;
-    file.text = std::move(path);
-    enqueue(std::move(file));
+    enqueue({.kind = EventKind::open_file, .text = std::move(path)});
     window->raise();
     window->activateWindow();
 }

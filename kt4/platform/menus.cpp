@@ -80,10 +80,7 @@ static void fill(QMenu& menu, const std::vector<MenuItem>& items, std::set<std::
 
 static void enqueue_command(int command)
 {
-    Event event;
-    event.kind = EventKind::menu;
-    event.value = command;
-    enqueue(std::move(event));
+    enqueue({.kind = EventKind::menu, .value = command});
 }
 
 // When a menu closes without a choice the toolkit leaves the keyboard with the menu bar, and the next keys

@@ -146,10 +146,7 @@ void DeskWindow::drag_to(Rect place)
         return;
     content_ = place;
     place_widgets();
-    Event event;
-    event.kind = resized ? EventKind::window_resized : EventKind::window_moved;
-    event.window = this;
-    enqueue(std::move(event));
+    enqueue({.kind = resized ? EventKind::window_resized : EventKind::window_moved, .window = this});
 }
 
 void DeskWindow::drag_edges(Rect place, Point way, bool left, bool top, bool right, bool bottom)
@@ -178,10 +175,7 @@ void DeskWindow::click_to_front()
     if (active())
         return;
     to_front();
-    Event event;
-    event.kind = EventKind::window_to_front;
-    event.window = this;
-    enqueue(std::move(event));
+    enqueue({.kind = EventKind::window_to_front, .window = this});
 }
 
 void DeskWindow::place_widgets()
