@@ -17,11 +17,6 @@ static constexpr int grip = 5;  // beside the border, where the size can be drag
 static std::vector<DeskWindow*> stack;  // from front to back, hidden ones too
 static DeskWindow* keyboard = nullptr;
 
-DeskWindow* keyboard_window()
-{
-    return keyboard;
-}
-
 // Parts of the desk lie under all other documents.
 static int height_in_stack(const DeskWindow& window)
 {

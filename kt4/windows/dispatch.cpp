@@ -105,12 +105,16 @@ static bool ignores(Object& object, WMMessage message)
 
 // ---- Places
 
-static Rect container_of(const WMRecord& record, const Object& object)
+Rect windows::whole_content(const WMRecord& record)
 {
-    if (object.father >= 0)
-        return record.objects[static_cast<std::size_t>(object.father)]->place;
     const Rect content = record.window->content();
     return {0, 0, content.height(), content.width()};
+}
+
+static Rect container_of(const WMRecord& record, const Object& object)
+{
+    return object.father >= 0 ? record.objects[static_cast<std::size_t>(object.father)]->place
+                              : whole_content(record);
 }
 
 void windows::lay_out(WMRecord& record)
@@ -139,9 +143,10 @@ static void move_object(WMRecord& record, int at, const Rect& wanted)
     const auto merged = [](int value, int old) { return value == keep ? old : value; };
     const Rect place {merged(wanted.top, object.place.top), merged(wanted.left, object.place.left),
         merged(wanted.bottom, object.place.bottom), merged(wanted.right, object.place.right)};
-    repaint(record, object.place.both(place));
+    repaint(record, object);
     object.layout = layout_for(place, object.layout, container_of(record, object));
     lay_out(record);
+    repaint(record, object);
 }
 
 // ---- The call
@@ -150,7 +155,7 @@ static void show_or_hide(WMRecord& record, int at, bool hide)
 {
     Object& object = *record.objects[static_cast<std::size_t>(at)];
     object.set(forms::object_flag::hidden, hide);
-    repaint(record, object.place);
+    repaint(record, object);
     if (record.focus < 0 || !is_hidden(record, record.focus))
         return;
     drop_focus(record);
@@ -166,7 +171,7 @@ static WMResult call(WMRecord& record, int at, const Message& message)
             return unused;
         object.open = true;
         object.receive(message);
-        repaint(record, object.place);
+        repaint(record, object);
         return unused;
     case WMMessage::show:
         show_or_hide(record, at, false);
@@ -178,7 +183,7 @@ static WMResult call(WMRecord& record, int at, const Message& message)
         return unused;
     case WMMessage::enable:
         object.set(forms::object_flag::disabled, !message.data);
-        repaint(record, object.place);
+        repaint(record, object);
         return object.open ? object.receive(message) : unused;
     default:
         break;
@@ -187,7 +192,7 @@ static WMResult call(WMRecord& record, int at, const Message& message)
         return unused;
     if (message.kind == WMMessage::redraw) {
         object.receive(message);
-        repaint(record, object.place);
+        repaint(record, object);
         if (message.parameter)
             paint_now(record);
         return unused;
@@ -195,7 +200,7 @@ static WMResult call(WMRecord& record, int at, const Message& message)
     const WMResult answer = object.receive(message);
     if (message.kind == WMMessage::close) {
         object.open = false;
-        repaint(record, object.place);
+        repaint(record, object);
         if (record.focus == at)
             drop_focus(record);
     }
@@ -258,7 +263,7 @@ static Message without_flag(WMMessage message, std::intptr_t parameter, std::int
 WMResult WMSendMsg(Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t parameter,
     std::intptr_t data)
 {
-    const RecordHandle found = record ? find(record) : find(window);
+    const RecordHandle found = find(window, record);
     if (!found)
         return unused;
     const Running running(*found);
@@ -271,7 +276,7 @@ WMResult WMSendMsg(Window* window, WMRecord* record, Code object, WMMessage mess
 
 std::int32_t WMGetWindow(Window* window, WMRecord* record, WMRefusal* refusal)
 {
-    const RecordHandle found = record ? find(record) : find(window);
+    const RecordHandle found = find(window, record);
     if (!found)
         return 0;
     const Running running(*found);
@@ -293,7 +298,7 @@ void windows::drop_focus(WMRecord& record)
     if (record.focus < 0)
         return;
     const Object& left = *record.objects[static_cast<std::size_t>(std::exchange(record.focus, -1))];
-    repaint(record, left.place);
+    repaint(record, left);
     tell(record, left.id, WMMessage::focus_lost);
 }
 
@@ -315,7 +320,7 @@ static void set_focus(WMRecord& record, int at)
     if (std::exchange(record.focus, at) == at)
         return;
     const Object& object = *record.objects[static_cast<std::size_t>(at)];
-    repaint(record, object.place);
+    repaint(record, object);
     tell(record, object.id, WMMessage::focus_gained, 1);
 }
 
@@ -349,7 +354,7 @@ void windows::move_focus(WMRecord& record, Direction direction)
 
 bool WM_Focus(Window* window, WMRecord* record, Code object, int field)
 {
-    const RecordHandle found = record ? find(record) : find(window);
+    const RecordHandle found = find(window, record);
     if (!found)
         return false;
     const Running running(*found);

@@ -85,8 +85,7 @@ static WMResult turn_wheel(WMRecord& record, const Event& event)
 static WMResult press_letter(WMRecord& record, const Event& key)
 {
     const auto& shown = record.window->shown();
-    const Rect content = record.window->content();
-    const Rect inside {0, 0, content.height(), content.width()};
+    const Rect inside = whole_content(record);
     const auto found = std::ranges::find_if(shown, [&](const platform::Shown& thing) {
         return thing.enabled && thing.access && thing.place.touches(inside)
             && std::towupper(static_cast<std::wint_t>(thing.access)) == static_cast<std::wint_t>(key.letter);
@@ -151,7 +150,7 @@ static void resize(WMRecord& record)
 {
     lay_out(record);
     send_all(record, {WMMessage::resize});
-    repaint(record, {0, 0, record.window->content().height(), record.window->content().width()});
+    repaint(record, whole_content(record));
 }
 
 std::int32_t windows::deliver(

@@ -14,7 +14,7 @@ static int place_in(const WMRecord& record, const Object* object)
 
 void Object::redraw() const
 {
-    repaint(record, place);
+    repaint(record, *this);
 }
 
 bool Object::has_focus() const

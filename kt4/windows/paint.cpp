@@ -6,10 +6,14 @@ using namespace windows;
 
 void windows::repaint(WMRecord& record, const Rect& place)
 {
-    if (place.empty())
-        return;
-    const Rect reach = place.inset(-forms::measure::ring, -forms::measure::ring);  // a focus ring passes it
-    record.unpainted = record.unpainted.empty() ? reach : record.unpainted.both(reach);
+    if (!place.empty())
+        record.unpainted = record.unpainted.empty() ? place : record.unpainted.both(place);
+}
+
+void windows::repaint(WMRecord& record, const Object& object)
+{
+    if (!object.place.empty())
+        repaint(record, object.place.inset(-forms::measure::ring, -forms::measure::ring));
 }
 
 static void paint_sons(WMRecord& record, int father, platform::Painter& painter, const Rect& clip)

@@ -30,6 +30,11 @@ RecordHandle windows::find(const WMRecord* record)
     return found == records.end() ? nullptr : *found;
 }
 
+RecordHandle windows::find(const Window* window, const WMRecord* record)
+{
+    return record ? find(record) : find(window);
+}
+
 static RecordHandle front_of(platform::Layer layer)
 {
     for (Window* window : platform::windows()) {
@@ -161,7 +166,7 @@ static void open_objects(WMRecord& record)
     if (record.closed)
         return;
     record.window->show(true);
-    repaint(record, {0, 0, record.window->content().height(), record.window->content().width()});
+    repaint(record, whole_content(record));
     tell(record, 0, WMMessage::set);
     if (record.focus < 0 && !record.closed)
         move_focus(record, Direction::forwards);
@@ -212,7 +217,7 @@ void windows::close_window(WMRecord& closing)
 
 void WMDisposeWindow(Window* window, WMRecord* record)
 {
-    if (const RecordHandle found = record ? find(record) : find(window))
+    if (const RecordHandle found = find(window, record))
         close_window(*found);
 }
 
@@ -259,11 +264,6 @@ std::int32_t run_modal(WMRecord* waiting)
 std::span<std::byte> user_data(WMRecord* record)
 {
     return record ? std::span(record->user_data) : std::span<std::byte>();
-}
-
-Window* record_window(WMRecord* record)
-{
-    return record ? record->window.get() : nullptr;
 }
 
 std::intptr_t record_owner(const WMRecord* record)

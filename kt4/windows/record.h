@@ -42,6 +42,7 @@ using RecordHandle = std::shared_ptr<WMRecord>;
 const std::vector<RecordHandle>& open_windows();  // the oldest first
 RecordHandle find(const Window* window);          // none for windows that closed
 RecordHandle find(const WMRecord* record);
+RecordHandle find(const Window* window, const WMRecord* record);  // the record counts when both are given
 RecordHandle front_modal();
 
 RecordHandle open_window(const forms::WindowData& data, platform::Layer layer, WMExecProc procedure,
@@ -96,7 +97,9 @@ void drop_focus(WMRecord& record);  // without asking
 // ---- Painting: what changed is painted before the program waits
 
 void lay_out(WMRecord& record);
+Rect whole_content(const WMRecord& record);
 void repaint(WMRecord& record, const Rect& place);
+void repaint(WMRecord& record, const Object& object);  // with the focus ring, which passes its place
 void paint_now(WMRecord& record);
 void paint_windows();
 

@@ -230,7 +230,6 @@ inline constexpr std::uint32_t modal = 0x200;
 }
 
 std::span<std::byte> user_data(WMRecord* record);
-Window* record_window(WMRecord* record);
 std::intptr_t record_owner(const WMRecord* record);  // the member, or what open_modal was given
 std::int32_t close_request(const WMRecord* record);
 void set_close_request(WMRecord* record, std::int32_t request);
