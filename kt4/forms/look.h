@@ -6,6 +6,7 @@
 #pragma once
 
 #include "kt4/forms/definitions.h"
+#include "kt4/platform/colours.h"
 #include "kt4/platform/desktop.h"
 
 #include <string>
@@ -15,17 +16,17 @@
 namespace forms {
 
 struct Colours {
-    platform::Colour window = 0xFFFFFFFF;
-    platform::Colour foot = 0xFFF5F7F9;  // and list headers
-    platform::Colour line = 0xFFD9E0E7;
+    platform::Colour window = platform::colours.window;
+    platform::Colour foot = platform::colours.back_title;  // and list headers
+    platform::Colour line = platform::colours.line;
     platform::Colour border = 0xFFA3B0BD;
-    platform::Colour text = 0xFF1B2631;
-    platform::Colour label = 0xFF52606D;
-    platform::Colour muted = 0xFF66727E;
-    platform::Colour accent = 0xFF1F62C9;
-    platform::Colour accent_soft = 0xFFDBE8FB;
+    platform::Colour text = platform::colours.text;
+    platform::Colour label = platform::colours.label;
+    platform::Colour muted = platform::colours.muted;
+    platform::Colour accent = platform::colours.accent;
+    platform::Colour accent_soft = platform::colours.accent_soft;
     platform::Colour accent_pressed = 0xFF184FA3;
-    platform::Colour selected_text = 0xFFB9D4F8;
+    platform::Colour selected_text = platform::colours.selected_text;
     platform::Colour focus_ring = 0x521F62C9;
     platform::Colour error = 0xFFC92A2A;
     platform::Colour warning = 0xFFB26A00;

@@ -1,4 +1,5 @@
-// The few colours of the desk and of the frames around its windows. What lies inside them is the look's.
+// The few colours of the desk and of the frames around its windows. The look of what lies inside them begins
+// with these and adds its own.
 #pragma once
 
 #include "kt4/platform/desktop.h"
