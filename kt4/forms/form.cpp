@@ -23,6 +23,11 @@ void FMInit(FormCallbacks callbacks)
     installed = std::move(callbacks);
 }
 
+std::vector<std::string> forms::common_list(Code list)
+{
+    return installed.list ? installed.list(list) : std::vector<std::string>();
+}
+
 // ---- Opening and closing
 
 static std::vector<Kt2DataItem> items_of_rows(const Form& form)
@@ -107,9 +112,15 @@ std::span<std::byte> forms::value_at(FMDesc& form, int item)
 const std::vector<std::string>& forms::choices(FMDesc& form, const FormField& field)
 {
     const auto [found, fresh] = form.lists.try_emplace(field.list);
-    if (fresh && installed.list)
-        found->second = installed.list(field.list);
+    if (fresh)
+        found->second = common_list(field.list);
     return found->second;
+}
+
+std::string forms::choice_text(FMDesc& form, const FormField& field, int choice)
+{
+    const auto& texts = choices(form, field);
+    return choice >= 1 && choice <= std::ssize(texts) ? texts[static_cast<std::size_t>(choice) - 1] : "";
 }
 
 int forms::read_choice(std::span<const std::byte> value)
@@ -118,9 +129,6 @@ int forms::read_choice(std::span<const std::byte> value)
         : value.empty()      ? 0
                              : std::to_integer<int>(value[0]);
 }
-
-// A mark is stored as bullets.
-static constexpr std::byte bullet {0xA5};
 
 bool forms::is_marked(std::span<const std::byte> value)
 {
@@ -139,11 +147,8 @@ static std::string make_text(FMDesc& form, int item)
 {
     const FormField* field = field_at(form, item);
     const std::span<const std::byte> value = value_at(form, item);
-    if (field && field->flags & field_flag::combo) {
-        const auto& texts = choices(form, *field);
-        const int choice = read_choice(value);
-        return choice >= 1 && choice <= std::ssize(texts) ? texts[static_cast<std::size_t>(choice) - 1] : "";
-    }
+    if (field && field->flags & field_flag::combo)
+        return choice_text(form, *field, read_choice(value));
     const std::string text = to_display(value, form.items[static_cast<std::size_t>(item)].type,
         form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))]);
     if (field && field->flags & field_flag::masked)

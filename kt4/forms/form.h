@@ -12,6 +12,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What a form asks its user procedure (the archive's rules): 0 accepts, a form error code refuses or warns.
 // The value is that of the field in the record; when the whole form is asked, it is a 32-bit item number from
@@ -48,6 +49,9 @@ struct FormCallbacks {
     std::function<std::vector<std::string>(Code list)> list;  // the texts of a common list, place 1 first
 };
 void FMInit(FormCallbacks callbacks);
+namespace forms {
+std::vector<std::string> common_list(Code list);  // its texts, as the program gives them
+}
 
 using FormHandle = std::shared_ptr<FMDesc>;
 

@@ -398,7 +398,6 @@ void forms::choose(FMDesc& form, int choice)
 
 bool forms::toggle_mark(FMDesc& form, int item)
 {
-    constexpr std::byte bullet {0xA5};
     constexpr std::byte blank {' '};
     if (show_lock(form, item))
         return false;

@@ -75,8 +75,10 @@ bool can_be_edited(const FMDesc& form, int item);
 std::span<std::byte> value_at(FMDesc& form, int item);
 const std::vector<std::string>& choices(FMDesc& form, const FormField& field);
 int read_choice(std::span<const std::byte> value);
-const std::string& shown_text(FMDesc& form, int item);  // UTF-8
-std::string masked(std::size_t letters);                // UTF-8
+std::string choice_text(FMDesc& form, const FormField& field, int choice);  // from 1; others have none
+const std::string& shown_text(FMDesc& form, int item);                      // UTF-8
+std::string masked(std::size_t letters);                                    // UTF-8
+inline constexpr std::byte bullet {0xA5};                                   // a mark is stored as bullets
 bool is_marked(std::span<const std::byte> value);
 
 // ---- Editing

@@ -335,10 +335,7 @@ static FieldLook look_of(FMDesc& form, int item)
     if (!look.focused || field.flags & field_flag::mark) {
         look.text = shown_text(form, item);
     } else if (field.flags & field_flag::combo) {
-        const auto& texts = choices(form, field);
-        look.text = form.choice >= 1 && form.choice <= std::ssize(texts)
-            ? texts[static_cast<std::size_t>(form.choice) - 1]
-            : "";
+        look.text = choice_text(form, field, form.choice);
     } else {
         add_typed_text(form, look);
     }

@@ -1,5 +1,4 @@
 // Pop-up buttons and combo boxes: one of a few texts is chosen, from a menu or with the arrows.
-#include "kt4/forms/form_state.h"
 #include "kt4/forms/layout.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/record.h"
@@ -203,8 +202,8 @@ std::unique_ptr<Object> make_combo(
     WMRecord& record, const forms::WindowObject& definition, const forms::ComboData& data)
 {
     ChoiceData choice {data.place, {}, {}, 0, data.user_data, 4, forms::Action::none};
-    if (data.list && forms::callbacks().list)
-        choice.items = forms::callbacks().list(data.list);
+    if (data.list)
+        choice.items = forms::common_list(data.list);
     return std::make_unique<Choice>(record, definition, std::move(choice));
 }
 
