@@ -211,24 +211,6 @@ static FormKeyAnswer field_key(FMDesc& form, const Event& event)
     return {true, false, false, toggle_mark(form, form.active)};
 }
 
-static int edit_command(const Event& event)
-{
-    if (event.key != Key::character || event.modifiers != modifier::command)
-        return 0;
-    switch (event.letter) {
-    case U'Z':
-        return 100;
-    case U'X':
-        return 101;
-    case U'C':
-        return 102;
-    case U'V':
-        return 103;
-    default:
-        return 0;
-    }
-}
-
 static FormKeyAnswer command_key(FMDesc& form, const Event& event)
 {
     if (event.key == Key::character && event.letter == U'A' && event.modifiers == modifier::command) {
@@ -236,8 +218,6 @@ static FormKeyAnswer command_key(FMDesc& form, const Event& event)
         redraw_item(form, form.active);
         return {true, false, false, false};
     }
-    if (const int command = edit_command(event))
-        return {true, false, false, FMEdit(form, command)};
     return {call_command(form, event), false, false, false};
 }
 
