@@ -170,6 +170,26 @@ TEST_F(FormTest, a_card_is_filled_with_the_keyboard_alone)
     EXPECT_TRUE(alerts.empty());
 }
 
+TEST_F(FormTest, painting_what_changed_gives_the_picture_of_painting_all)
+{
+    Rect changed;
+    FMSetRedraw(*form, [&](const Rect& place) { changed = changed.empty() ? place : changed.both(place); });
+    const auto expect_whole = [&](const char* after) {
+        window->draw(std::exchange(changed, {}), [&](platform::Painter& p) { FMPaint(*form, p); });
+        const std::string part = picture();
+        paint();
+        EXPECT_TRUE(picture() == part) << after;
+    };
+    paint();
+    EXPECT_EQ(FMAccept(*form, -1), 0);
+    for (const char* text : {"Rossi", "12", "1/2/26", "p"}) {
+        write(text);
+        expect_whole(text);
+        press(Key::tab);
+        expect_whole("Tab");
+    }
+}
+
 // What refuses the value, and what the person does then: the record never holds it, and one field has the
 // caret.
 TEST_F(FormTest, a_refused_value_stays_out_of_the_record)

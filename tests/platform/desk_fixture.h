@@ -5,7 +5,11 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <unistd.h>
 
 class DeskTest : public testing::Test {
 protected:
@@ -45,6 +49,16 @@ protected:
     static void type(std::string_view text, unsigned modifiers = 0)
     {
         platform::play_key(platform::Key::character, text, modifiers);
+    }
+
+    static std::string picture()
+    {
+        const std::string path = testing::TempDir() + "desk" + std::to_string(getpid()) + ".png";
+        platform::save_picture(path);
+        std::ifstream file(path, std::ios::binary);
+        std::string bytes {std::istreambuf_iterator<char>(file), {}};
+        std::remove(path.c_str());
+        return bytes;
     }
 
 private:

@@ -4,8 +4,6 @@
 #include <QApplication>
 #include <QWidget>
 
-#include <fstream>
-#include <iterator>
 #include <random>
 
 using namespace platform;
@@ -49,16 +47,6 @@ static std::string labels(const Window& window)
 class ScaledDesk : public DeskTest, public testing::WithParamInterface<const char*> {
 protected:
     void SetUp() override { open_desk(GetParam()); }
-
-    static std::string picture()
-    {
-        const std::string path = testing::TempDir() + "desk" + std::to_string(getpid()) + ".png";
-        save_picture(path);
-        std::ifstream file(path, std::ios::binary);
-        std::string bytes {std::istreambuf_iterator<char>(file), {}};
-        std::remove(path.c_str());
-        return bytes;
-    }
 };
 
 TEST_P(ScaledDesk, painting_parts_gives_the_picture_and_the_list_of_painting_all)
