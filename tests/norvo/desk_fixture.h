@@ -2,25 +2,18 @@
 #pragma once
 
 #include "card_fixture.h"
-#include "kt4/windows/window.h"
 #include "norvo/cards/form_services.h"
+#include "tests/windows/played_program.h"
 
 #include <algorithm>
 #include <array>
-#include <deque>
 
 namespace norvo {
 
-class Desk : public Cards, private platform::Player {
+class Desk : public Cards, protected PlayedProgram {
 protected:
-    using Step = std::function<void()>;
-
     Desk()
     {
-        setenv("QT_QPA_PLATFORM", "offscreen", 1);
-        std::string why;
-        EXPECT_EQ(platform::start(argc, argv, "Norvo", "", why), 0) << why;
-        platform::install_player(this);
         install_form_services();
         install_alerts();
         install_program([](ProgramMessage message, std::intptr_t) -> std::int32_t {
@@ -32,33 +25,8 @@ protected:
         EXPECT_GE(MBLoadMembers(1), 0);
     }
 
-    ~Desk() override
-    {
-        while (!platform::windows().empty())
-            WMDisposeWindow(platform::windows().front(), nullptr);
-        platform::install_player(nullptr);
-        platform::end();
-    }
+    ~Desk() override { close_windows(); }
 
-    // Each step is done when the program waits.
-    void play(const std::vector<Step>& todo)
-    {
-        steps.assign(todo.begin(), todo.end());
-        done = false;
-        WProcMainLoop([this] { return done; });
-    }
-
-    static Step type(std::string text, unsigned modifiers = 0)
-    {
-        return [=] {
-            for (const char letter : text)
-                platform::play_key(platform::Key::character, std::string(1, letter), modifiers);
-        };
-    }
-    static Step key(platform::Key key, unsigned modifiers = 0)
-    {
-        return [=] { platform::play_key(key, key == platform::Key::tab ? "\t" : "", modifiers); };
-    }
     // The button of the front window, by the letter that Alt reaches it with.
     static Step press(std::string title)
     {
@@ -81,9 +49,7 @@ protected:
                 return shown.kind == platform::Shown::Kind::button && shown.label == title;
             });
             ASSERT_TRUE(thing != window->shown().end()) << title << screen();
-            const Rect place = thing->place;
-            platform::play_click(
-                *window, {(place.left + place.right) / 2, (place.top + place.bottom) / 2}, 1);
+            click_on(*window, *thing);
         };
     }
 
@@ -101,37 +67,7 @@ protected:
         };
     }
 
-    // What the front window shows, a line each, for failures.
-    static std::string screen()
-    {
-        std::string all;
-        const Window* window = platform::front_window();
-        if (!window)
-            return "no window";
-        all = "== " + window->title() + "\n";
-        for (const platform::Shown& thing : window->shown())
-            if (!thing.hidden)
-                all += thing.label + ": " + thing.value + (thing.focused ? " <" : "")
-                    + (thing.enabled ? "" : " (grey)") + "\n";
-        return all;
-    }
-
 private:
-    bool idle() override
-    {
-        platform::post([] {});
-        if (!steps.empty()) {
-            const Step next = std::move(steps.front());
-            steps.pop_front();
-            next();
-        } else if (std::exchange(done, true)) {
-            std::fputs(("a window still waits for its answer\n" + screen()).c_str(), stderr);
-            std::abort();
-        }
-        return true;
-    }
-    std::optional<std::string> file(std::string_view) override { return std::nullopt; }
-
     // As windows.yaml places them.
     static constexpr int member_count = 16;
     static constexpr std::array<MBProc, member_count> member_procedures = [] {
@@ -151,12 +87,6 @@ private:
         table[50 - member_count] = NoteWProc;
         return table;
     }();
-
-    std::deque<Step> steps;
-    bool done = false;
-    int argc = 1;
-    char name[6] = "norvo";
-    char* argv[2] = {name, nullptr};
 };
 
 }
