@@ -331,7 +331,11 @@ void paint_refusal(
     const Rect box = field_box(field.place);
     const int width = text_width(reason, TextRole::error) + 1;
     Rect place {box.top, box.right + 9, box.bottom, box.right + 9 + width};
-    if (width + 9 > room) {
+    const int away = box.height() + 3;
+    const bool has_free_line = box.bottom + away <= bounds.bottom || box.top - away >= bounds.top;
+    if (width + 9 > room && !has_free_line) {
+        place.right = std::max(place.left + 1, box.right + room);  // cut with dots rather than out of sight
+    } else if (width + 9 > room) {
         const int left = std::max(bounds.left, std::min(box.left, bounds.right - width - 20));
         place = {
             box.bottom + 3, left, box.bottom + 3 + box.height(), std::min(bounds.right, left + width + 20)};
