@@ -6,6 +6,7 @@
 #include "norvo/accounting/customer_years.h"
 #include "norvo/accounting/nations.h"
 #include "norvo/cards/keys.h"
+#include "norvo/session/field_text.h"
 #include "records/CMMN.h"
 #include "records/DBBA.h"
 #include "records/DBCF.h"
@@ -161,7 +162,7 @@ void Customer::set_start_values()
     if (ZRTKeyExists(id("TBTC"), 1, key_bytes(usual_delivery)))
         set_text(CFtc, usual_delivery);
     const auto bank = TBUT::UTBZ.in(std::span<const std::byte>(zrt_udp.company_record));
-    set_text(CFbz, to_utf8({reinterpret_cast<const char*>(bank.data()), bank.size()}));
+    set_text(CFbz, to_utf8(stored_text(bank)));
 }
 
 void Customer::new_card(bool copy)

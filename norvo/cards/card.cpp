@@ -3,8 +3,8 @@
 #include "database/archive.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/tables.h"
+#include "norvo/session/field_text.h"
 
 #include <algorithm>
 
@@ -171,16 +171,12 @@ bool CardLogic::has(FieldId field) const
 
 std::string CardLogic::text(FieldId field) const
 {
-    const auto bytes = value(field);
-    return to_utf8(trim({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+    return field_text(value(field));
 }
 
 void CardLogic::set_text(FieldId field, std::string_view text)
 {
-    const auto bytes = value(field);
-    const std::string stored = from_utf8(text);
-    std::ranges::fill(bytes, std::byte {' '});
-    std::memcpy(bytes.data(), stored.data(), std::min(stored.size(), bytes.size()));
+    store_text(value(field), from_utf8(text));
     show(field);
 }
 

@@ -1,7 +1,7 @@
 // The lists that forms offer and that live in the company's own tables.
 #include "database/client.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/field_text.h"
 #include "records/TBMA.h"
 #include "records/TBRV.h"
 #include "records/TBTD.h"
@@ -34,16 +34,13 @@ constexpr TableList lists[] = {
 
 }
 
-static std::string text_in(const Field& field, std::span<const std::byte> record)
-{
-    const auto bytes = field.in(record);
-    return to_utf8(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
-}
-
 static std::vector<std::string> texts_of(const TableList& list, std::int32_t record_length)
 {
     std::vector<std::string> texts;
     std::vector<std::byte> record(static_cast<std::size_t>(record_length));
+    const auto text = [&record](const Field& field) {
+        return to_utf8(stored_text(field.in(std::span<const std::byte>(record))));
+    };
     const Result scan = ZRTScanOpen(list.table, 1);
     while (scan > 0 && ZRTScanNext(list.table, scan, record) >= 0) {
         const int kind = list.first_kind
@@ -51,8 +48,8 @@ static std::vector<std::string> texts_of(const TableList& list, std::int32_t rec
             : 0;
         if (kind < list.first_kind || kind > list.last_kind)
             continue;
-        const std::string code = list.code.length ? text_in(list.code, record) + ' ' : std::string();
-        texts.push_back(code + text_in(list.description, record));
+        const std::string code = list.code.length ? text(list.code) + ' ' : std::string();
+        texts.push_back(code + text(list.description));
     }
     ZRTScanClose(scan);
     return texts;

@@ -2,7 +2,7 @@
 
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
-#include "kt4/base/text.h"
+#include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "rules/money.h"
 
@@ -67,7 +67,7 @@ std::string custom_to_text(std::span<const std::byte> value, int type, int width
     if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
         return to_display(value.last(amount_length), item_type::fixed, in_euro(*conversion, flags, width));
     if (type == item_type::characters)
-        return std::string(trim_end({reinterpret_cast<const char*>(value.data()), value.size()}));
+        return std::string(stored_text(value));
     const bool is_number = value.size() <= 4 && TstBin(static_cast<int>(value.size()), value.data()) != 0;
     return is_number ? integer_text(static_cast<int>(value.size()), value.data()) : std::string();
 }
@@ -112,8 +112,7 @@ Result custom_from_edit(std::string_view typed, int type, int code, int flags, s
         BufToBin(static_cast<int>(value.size()), typed, value.data());
         return 0;
     }
-    std::ranges::fill(value, std::byte {' '});
-    std::memcpy(value.data(), typed.data(), std::min(typed.size(), value.size()));
+    store_text(value, typed);
     return 0;
 }
 

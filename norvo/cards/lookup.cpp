@@ -1,11 +1,11 @@
 #include "norvo/cards/lookup.h"
 
-#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/search_panel.h"
+#include "norvo/session/field_text.h"
 
 #include <algorithm>
 #include <memory>
@@ -56,8 +56,7 @@ static bool open_card_of(FMDesc& form, const archinfo& archive)
 {
     const auto& items = form_definition(form).items;
     const auto field = static_cast<std::size_t>(FMActiveField(form) - 1) % items.size();
-    const auto value = field_bytes(FMKt2Image(form), items[field].id);
-    const std::string code = to_utf8(trim({reinterpret_cast<const char*>(value.data()), value.size()}));
+    const std::string code = field_text(field_bytes(FMKt2Image(form), items[field].id));
     if (code.empty())
         return false;
     when_idle([&archive, code] { open_form_from_key(archive.code, 1, code); });

@@ -1,8 +1,8 @@
 #include "norvo/cards/notes.h"
 
-#include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/dialog.h"
+#include "norvo/session/field_text.h"
 
 #include <algorithm>
 
@@ -33,9 +33,9 @@ void edit_notes(CardWindow& card)
 
 // ---- Text and lines
 
-static std::span<char> line_room(const Kt2Image& image, const Kt2DataItem& line)
+static std::span<std::byte> line_room(const Kt2Image& image, const Kt2DataItem& line)
 {
-    return {reinterpret_cast<char*>(image.data.data()) + line.offset, line.length};
+    return image.data.subspan(line.offset, line.length);
 }
 
 // Breaks between words where a line is full.
@@ -58,9 +58,7 @@ static void show_text(FMDesc& form, std::string_view text)
     const Kt2Image image = FMKt2Image(form);
     for (const Kt2DataItem& item : image.items) {
         const auto room = line_room(image, item);
-        const std::string_view line = take_line(text, room.size());
-        std::ranges::fill(room, ' ');
-        std::ranges::copy(line, room.begin());
+        store_text(room, take_line(text, room.size()));
     }
     FMPrepareDisplay(form);
 }
@@ -69,10 +67,8 @@ static std::string typed_text(FMDesc& form)
 {
     const Kt2Image image = FMKt2Image(form);
     std::string text;
-    for (const Kt2DataItem& item : image.items) {
-        const auto room = line_room(image, item);
-        text += std::string(trim_end({room.data(), room.size()})) + '\n';
-    }
+    for (const Kt2DataItem& item : image.items)
+        text.append(stored_text(line_room(image, item))) += '\n';
     text.erase(text.find_last_not_of('\n') + 1);
     return text;
 }

@@ -1,6 +1,6 @@
 #include "norvo/cards/search_panel.h"
 
-#include "kt4/base/text.h"
+#include "norvo/session/field_text.h"
 
 #include <utility>
 
@@ -86,8 +86,7 @@ std::string SearchPanel::typed() const
     const FormHandle form = object_form(record, form_object);
     if (!form)
         return {};
-    const auto text = field_bytes(FMKt2Image(*form), text_field);
-    return to_utf8(trim({reinterpret_cast<const char*>(text.data()), text.size()}));
+    return field_text(field_bytes(FMKt2Image(*form), text_field));
 }
 
 std::vector<RecordSpec> SearchPanel::find()

@@ -2,9 +2,9 @@
 
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/payment_terms.h"
+#include "norvo/session/field_text.h"
 #include "records/DBCF.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -51,12 +51,6 @@ static constexpr std::int32_t outside_hundred = -2330;
 static std::int16_t stored_number(const Field& field, std::span<const std::byte> record)
 {
     return load_little<std::int16_t>(field.in(record).data());
-}
-
-static std::string stored_text(const Field& field, std::span<const std::byte> record)
-{
-    const auto bytes = field.in(record);
-    return to_utf8(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
 }
 
 // ---- Companies and accounting
@@ -276,7 +270,7 @@ void supplier_category_rules(CardLogic&, Rules& r)
     using namespace TBOL::FM01;
     r.on({OLCT}, [](CardLogic& card) {
         const auto category = record_with_key(id("TBCT"), card.value(OLCT));
-        card.set_text(CTDG, category.empty() ? "" : stored_text(TBCT::CTDE, category));
+        card.set_text(CTDG, category.empty() ? "" : to_utf8(stored_text(TBCT::CTDE.in(std::span(category)))));
     });
 }
 

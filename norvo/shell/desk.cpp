@@ -2,10 +2,10 @@
 
 #include "database/client.h"
 #include "kt4/base/date.h"
-#include "kt4/base/text.h"
 #include "kt4/files/keys.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/menus.h"
@@ -14,12 +14,6 @@
 
 namespace norvo {
 
-static std::string field_text(const Field& field, std::span<const std::byte> record)
-{
-    const auto bytes = field.in(record);
-    return to_utf8(trim({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
-}
-
 void show_company_on_desk()
 {
     if (!company_is_open()) {
@@ -27,14 +21,15 @@ void show_company_on_desk()
         return;
     }
     const std::span<const std::byte> company = zrt_udp.company_record;
-    std::string name = field_text(TBUT::UTDE, company);
+    std::string name = field_text(TBUT::UTDE.in(company));
     if (name.empty())
         name = zrt_udp.archive_name;
     const auto year_end
         = load_little<DayNumber>((zrt_udp.previous_year ? TBUT::UTFP : TBUT::UTFC).in(company).data());
     const std::string year
         = year_end ? "  ·  Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
-    platform::set_desk_status(name + year + "  ·  " + field_text(TBPU::PUUT, zrt_udp.user));
+    const std::span<const std::byte> user = zrt_udp.user;
+    platform::set_desk_status(name + year + "  ·  " + field_text(TBPU::PUUT.in(user)));
 }
 
 // ---- The window that asks
@@ -77,9 +72,7 @@ void refresh_esercizio(FMDesc& form)
 {
     const bool previous = zrt_udp.previous_year;
     const std::span<const std::byte> company = zrt_udp.company_record;
-    const auto year = desk_field(form, id("ESER"));
-    CToString(reinterpret_cast<char*>(year.data()), from_utf8(MGetString(previous ? id("PREC") : id("CORR"))),
-        static_cast<std::int32_t>(year.size()));
+    store_text(desk_field(form, id("ESER")), from_utf8(MGetString(previous ? id("PREC") : id("CORR"))));
     std::ranges::copy((previous ? TBUT::UTIP : TBUT::UTIC).in(company), desk_field(form, id("DINI")).data());
     std::ranges::copy((previous ? TBUT::UTFP : TBUT::UTFC).in(company), desk_field(form, id("DFIN")).data());
 }

@@ -1,8 +1,8 @@
 #include "norvo/shell/login.h"
 
 #include "database/client.h"
-#include "kt4/base/text.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/settings.h"
@@ -33,24 +33,15 @@ struct Login {
     int failures = 0;
 };
 
-// A field's text as the form holds it, without the blanks that fill it.
 std::string form_text(FMDesc& form, Code field)
 {
-    const auto bytes = field_bytes(FMKt2Image(form), field);
-    return std::string(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+    return std::string(stored_text(field_bytes(FMKt2Image(form), field)));
 }
 
 void set_form_text(FMDesc& form, Code field, std::string_view text)
 {
-    const auto bytes = field_bytes(FMKt2Image(form), field);
-    CToString(reinterpret_cast<char*>(bytes.data()), text, static_cast<std::int32_t>(bytes.size()));
+    store_text(field_bytes(FMKt2Image(form), field), text);
     ignore(FMFieldUpdate(form, field), "the field is in the form");
-}
-
-std::string user_name(std::span<const std::byte> record)
-{
-    const auto bytes = TBPU::PUUT.in(record);
-    return std::string(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
 }
 
 bool is_administrator(std::string_view name)
@@ -86,9 +77,10 @@ void show_login(Window* window, WMRecord* record, const Login& login)
     const FormHandle form = object_form(record, form_object);
     if (!form)
         return;
+    const auto own_name = TBPU::PUUT.in(std::span<const std::byte>(zrt_udp.user));
     const std::string name = login.mode == LoginMode::company ? proposed_user()
         : login.mode == LoginMode::administrator              ? from_utf8(MGetString(id("ADMI")))
-                                                              : user_name(zrt_udp.user);
+                                                              : std::string(stored_text(own_name));
     set_form_text(*form, user_field, name);
     if (login.mode != LoginMode::company)
         ignore(

@@ -2,9 +2,9 @@
 
 #include "database/client.h"
 #include "kt4/base/date.h"
-#include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/field_text.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
@@ -71,12 +71,6 @@ struct Choice {
 constexpr Choice choices[]
     = {{id("MODU"), answer::modules}, {id("TIPO"), answer::kind}, {id("VALU"), answer::currency}};
 
-std::string text_of(const WizardAnswers& answers, const Field& field)
-{
-    const auto bytes = field.in(std::span<const std::byte>(answers.record));
-    return std::string(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
-}
-
 template <class Number> Number number_of(const WizardAnswers& answers, const Field& field, int offset = 0)
 {
     return load_little<Number>(&answers.record[field.offset + offset]);
@@ -101,7 +95,7 @@ WizardAnswers::WizardAnswers()
     store_little<std::uint16_t>(&record[answer::year.offset + 2], day_number(year, 12, 31));
     store_little<std::int16_t>(&record[answer::vat.offset], 1);
     store_little<std::int16_t>(&record[answer::vat.offset + 2], year);
-    CToString(reinterpret_cast<char*>(&record[answer::archive.offset]), "DATI-NORVO", answer::archive.length);
+    store_text(answer::archive.in(std::span<std::byte>(record)), "DATI-NORVO");
 }
 
 static std::string answers_file()
@@ -203,7 +197,7 @@ static Result write_company(const WizardAnswers& answers)
 
 Result do_wizard_actions(const WizardAnswers& answers)
 {
-    std::string name = to_utf8(text_of(answers, answer::archive));
+    std::string name = to_utf8(stored_text(answer::archive.in(std::span<const std::byte>(answers.record))));
     if (name.empty())
         name = "DATI-NORVO";
     if (const Result copied = copy_template(name, number_of<std::int32_t>(answers, answer::kind) == 1);
@@ -270,7 +264,7 @@ std::int32_t check_name_panel(FMDesc& form, Code, int phase, std::span<std::byte
     if (wizard.panel != name_panel || phase == form_phase::shown || phase == form_phase::entered)
         return 0;
     const auto bytes = std::span<const std::byte>(FMKt2Image(form).data).first(answer::archive.length);
-    return check_archive_name(to_utf8(trim_end({reinterpret_cast<const char*>(bytes.data()), bytes.size()})));
+    return check_archive_name(to_utf8(stored_text(bytes)));
 }
 
 void show_panel(Window* window, WMRecord* record)
