@@ -2,11 +2,12 @@
 
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/tables.h"
+#include "norvo/session/field_text.h"
+#include "records/TBUT.h"
 
 #include <algorithm>
 #include <map>
@@ -28,12 +29,9 @@ std::shared_ptr<SharedList> shared_list(const archinfo& archive)
 
 std::string archive_title(const archinfo& archive)
 {
-    static constexpr std::size_t name_offset = 36;
-    static constexpr std::size_t name_length = 41;
     const bool is_shared = archive.status && archive.status->shared;
-    const auto* company = reinterpret_cast<const char*>(zrt_udp.company_record.data());
-    const std::string owner
-        = is_shared ? zrt_udp.archive_name : to_utf8(trim({company + name_offset, name_length}));
+    const std::span<const std::byte> company = zrt_udp.company_record;
+    const std::string owner = is_shared ? zrt_udp.archive_name : field_text(TBUT::UTDE.in(company));
     return std::string(archive.definition->name) + " - " + owner;
 }
 
@@ -80,7 +78,7 @@ public:
     ListWindow(archinfo& archive, Window* window, WMRecord* record);
 
     void opened();
-    void show();   // rows and current row as they are
+    void show();  // rows and current row as they are
     void set_columns();
     void count();  // after the archive changed
     bool key(const platform::Event& event);

@@ -4,6 +4,8 @@
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
+#include "norvo/cards/list_window.h"
+#include "norvo/session/field_text.h"
 #include "records/TBCT.h"
 #include "records/TBPG.h"
 #include "records/TBTD.h"
@@ -169,6 +171,14 @@ TEST_F(Tables, a_fiscal_year_counts_at_most_24_months)
         company.fields().set_number(UTIC, c.start);
         EXPECT_EQ(company.choose(UTFC, c.end), c.answer) << c.end;
     }
+}
+
+TEST_F(Tables, their_windows_are_titled_with_the_company_alone)
+{
+    const std::span<std::byte> company = zrt_udp.company_record;
+    store_text(TBUT::UTDE.in(company), "Ferramenta Bianchi");
+    store_text(TBUT::UTin.in(company), "Via Roma 1");
+    EXPECT_EQ(archive_title(archive(id("TBZO"))), "Zone - Ferramenta Bianchi");
 }
 
 TEST_F(Tables, a_document_type_keeps_the_name_of_its_layout)
