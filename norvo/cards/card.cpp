@@ -5,17 +5,13 @@
 #include "kt4/base/memory.h"
 #include "norvo/cards/tables.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/marks.h"
 
 #include <algorithm>
 
 namespace norvo {
 
 // ---- The card as bytes
-
-// The header of every record: its internal number, and a word of marks.
-static constexpr std::size_t marks_offset = 10;
-static constexpr std::uint16_t notes_mark = 0x8000;
-static constexpr std::uint16_t greyed_mark = 0x4000;
 
 Card::Card(const archinfo& archive)
     : archive(archive)
@@ -37,8 +33,8 @@ void Card::make_new()
 {
     record_id = 0;
     store_little<std::int32_t>(master.data(), 0);
-    const auto marks = load_little<std::uint16_t>(master.data() + marks_offset);
-    store_little<std::uint16_t>(master.data() + marks_offset, marks & ~(notes_mark | greyed_mark));
+    set_mark(master, Mark::has_notes, false);
+    set_mark(master, Mark::greyed, false);
 }
 
 Result Card::read(std::int32_t record)
@@ -109,14 +105,12 @@ std::int32_t Card::number() const
 
 bool Card::has_notes() const
 {
-    return load_little<std::uint16_t>(master.data() + marks_offset) & notes_mark;
+    return is_marked(master, Mark::has_notes);
 }
 
 void Card::mark_notes(bool present)
 {
-    const auto others = load_little<std::uint16_t>(master.data() + marks_offset) & ~notes_mark;
-    store_little<std::uint16_t>(
-        master.data() + marks_offset, static_cast<std::uint16_t>(present ? others | notes_mark : others));
+    set_mark(master, Mark::has_notes, present);
 }
 
 Kt2Image Card::image()

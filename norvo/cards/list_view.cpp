@@ -6,6 +6,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/keys.h"
+#include "norvo/session/marks.h"
 
 #include <algorithm>
 
@@ -13,8 +14,6 @@ namespace norvo {
 
 // A screenful and a bit: scrolling by pages asks the database once a page.
 static constexpr int cache_rows = 40;
-static constexpr std::size_t marks_offset = 10;
-static constexpr std::uint16_t greyed_mark = 0x4000;
 
 static std::int32_t count_records(const archinfo& archive, int key)
 {
@@ -158,7 +157,7 @@ ListRow ListView::cells(int row)
     ListRow shown;
     for (const IndexColumn& column : archive.columns)
         shown.cells.push_back(shown_text(found, column));
-    shown.greyed = load_little<std::uint16_t>(found.data() + marks_offset) & greyed_mark;
+    shown.greyed = is_marked(found, Mark::greyed);
     return shown;
 }
 

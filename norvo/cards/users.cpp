@@ -1,9 +1,10 @@
 #include "norvo/cards/users.h"
 
 #include "kt4/base/memory.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/user_rights.h"
+#include "norvo/session/field_text.h"
+#include "norvo/session/marks.h"
 #include "records/TBPU.h"
 
 #include <algorithm>
@@ -17,6 +18,12 @@ static std::optional<std::string> (*ask_new_password)() = nullptr;
 void install_password_question(std::optional<std::string> (*ask)())
 {
     ask_new_password = ask;
+}
+
+void store_new_password(std::span<std::byte> user, std::string_view password)
+{
+    store_text(TBPU::PUPW.in(user), password);
+    set_mark(user, Mark::password_is_token, false);
 }
 
 namespace {
@@ -120,20 +127,11 @@ void User::to_form(bool copy)
     std::erase_if(rights.fields, is_company_limit);
 }
 
-// The database shows a token in place of the password, and says so by a mark. Without the mark the field is a
-// new password.
 void User::to_card()
 {
-    static constexpr std::size_t marks_offset = 10;
-    static constexpr std::uint16_t is_token = 0x2000;
     write_operations(rights, card->bytes());
-    if (!new_password)
-        return;
-    const auto password = TBPU::PUPW.in(card->bytes());
-    CToString(
-        reinterpret_cast<char*>(password.data()), *new_password, static_cast<std::int32_t>(password.size()));
-    const auto marks = load_little<std::uint16_t>(&card->bytes()[marks_offset]);
-    store_little<std::uint16_t>(&card->bytes()[marks_offset], marks & ~is_token);
+    if (new_password)
+        store_new_password(card->bytes(), *new_password);
 }
 
 // Entries of one archive lie together.

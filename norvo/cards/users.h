@@ -9,6 +9,9 @@ namespace norvo {
 
 std::unique_ptr<CardLogic> new_user();
 
+// Into the user's record; what lies there else is only the token that the database shows for a password.
+void store_new_password(std::span<std::byte> user, std::string_view password);
+
 // The window that asks for a new password belongs to the log-in, which installs it at start.
 void install_password_question(std::optional<std::string> (*ask)());
 

@@ -2,6 +2,7 @@
 
 #include "database/client.h"
 #include "kt4/windows/window.h"
+#include "norvo/cards/users.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/menus.h"
@@ -177,10 +178,7 @@ static Result write_password(std::int32_t user, std::string_view password)
     std::array<std::byte, sizeof zrt_udp.user> record {};
     if (const Result read = ZRTGetRecordFromRecID(id("TBPU"), user, record); read < 0)
         return read;
-    const auto field = TBPU::PUPW.in(std::span<std::byte>(record));
-    CToString(reinterpret_cast<char*>(field.data()), password, static_cast<std::int32_t>(field.size()));
-    const auto flags = load_little<std::uint16_t>(&record[10]);
-    store_little<std::uint16_t>(&record[10], flags & ~0x2000);  // from now on a password, no longer its token
+    store_new_password(record, password);
     return ZRTPutRecordFromRecID(id("TBPU"), user, record);
 }
 
