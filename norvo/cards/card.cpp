@@ -142,12 +142,6 @@ void CardLogic::rules(Rules& table)
     table.unique(key.id, is_table ? database::code::table_key_present : database::code::key_present);
 }
 
-std::int32_t CardLogic::find_by_key(std::span<const std::byte> other)
-{
-    const Field key = key_field(*archive);
-    return key.length ? ZRTKey2RecID(archive->code, 1, key.in(other)) : 0;
-}
-
 static bool is_text(std::uint16_t type)
 {
     return type == item_type::text || type == item_type::characters;

@@ -128,8 +128,6 @@ public:
     // Some archives keep data of their own where others have notes: these are written with every card.
     virtual bool keeps_notes() const { return false; }
     virtual std::string own_notes() const { return {}; }  // as stored
-    virtual std::int32_t find_by_key(
-        std::span<const std::byte> record);  // the record with the same key, or 0
 
     // The form's values
     std::string text(FieldId field) const;  // UTF-8, without the blanks around it

@@ -18,8 +18,6 @@ static constexpr int archive_member = 185;
 static constexpr int archive_window = 1006;
 static constexpr Code rows_object = id("LIST");
 static constexpr Code buttons_object = id("buts");
-static constexpr Code find_buttons_object = id("fbut");
-static constexpr Code all_object = id("xbut");
 static constexpr Code sort_object = id("SORT");
 
 // ---- From the field to the window
@@ -165,7 +163,6 @@ void LookupWindow::show()
 
 void LookupWindow::opened()
 {
-    WMSendMsg(window, record, find_buttons_object, WMMessage::hide);
     std::vector<std::string> orders;
     for (const KeyName& key : panel.names())
         orders.push_back(key.name);
@@ -206,7 +203,6 @@ void LookupWindow::idle()
     if (const std::uint32_t now = buttons(); now != shown_buttons) {
         shown_buttons = now;
         WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
-        WMSendMsg(window, record, all_object, WMMessage::hilite, 0, view.shows_selection());
     }
 }
 
@@ -254,9 +250,6 @@ bool LookupWindow::used(Code object, int number, bool twice)
         row = number;
         if (twice)
             choose();
-    } else if (object == all_object) {
-        view.select_all();
-        show();
     } else if (object == sort_object) {
         view.sort_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
         set_source();

@@ -20,7 +20,6 @@ public:
 
     Result take(Code archive, std::int32_t record, std::int32_t* holder);  // the client that holds it
     void release();
-    bool held() const { return record != 0; }
 
 private:
     Code archive = 0;

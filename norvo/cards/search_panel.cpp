@@ -33,9 +33,6 @@ void SearchPanel::install()
 
 void SearchPanel::opened()
 {
-    ListSource source;
-    source.row = [this](int row) { return ListRow {{keys[static_cast<std::size_t>(row) - 1].name}}; };
-    WMSetField(record, keys_object, source);
     std::vector<std::string> names;
     for (const KeyName& key : keys)
         names.push_back(key.name);

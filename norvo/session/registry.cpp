@@ -12,11 +12,15 @@ Kt2Image card_image(const archinfo& archive, std::span<std::byte> record)
     return {archive.layout, record};
 }
 
+static const StatusEntry* status_of(Code archive)
+{
+    const auto status = std::ranges::find(zrt_udp.status_table, archive, &StatusEntry::archive);
+    return status == zrt_udp.status_table.end() ? nullptr : &*status;
+}
+
 static void refresh(archinfo& archive)
 {
-    const auto status = std::ranges::find(zrt_udp.status_table, archive.code, &StatusEntry::archive);
-    archive.status = status == zrt_udp.status_table.end() ? nullptr : &*status;
-    archive.record_count = archive.status ? archive.status->records : 0;
+    archive.status = status_of(archive.code);
     archive.field_options.clear();
     std::ranges::copy_if(
         zrt_udp.field_options, std::back_inserter(archive.field_options), [&](const FieldOption& option) {
@@ -90,8 +94,8 @@ void invalidate_all_indexes()
 
 std::int32_t numinfile_from_status(Code code)
 {
-    const auto status = std::ranges::find(zrt_udp.status_table, code, &StatusEntry::archive);
-    return status == zrt_udp.status_table.end() ? -1 : status->records;
+    const StatusEntry* status = status_of(code);
+    return status ? status->records : -1;
 }
 
 }

@@ -49,7 +49,6 @@ struct IndexColumn {
 struct archinfo {
     const ArchiveDef* definition = nullptr;
     Code code = 0;
-    std::int32_t record_count = 0;
     std::int32_t record_length = 0;
     std::int32_t row_length = 0;
     std::vector<Kt2DataItem> layout;  // of the stored record
