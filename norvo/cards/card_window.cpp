@@ -293,10 +293,7 @@ std::uint32_t CardWindow::buttons()
 
 void CardWindow::idle()
 {
-    if (const std::uint32_t now = buttons(); now != shown_buttons) {
-        shown_buttons = now;
-        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
-    }
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
     card.logic->idle();
 }
 

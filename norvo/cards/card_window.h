@@ -47,7 +47,6 @@ private:
     WMRecord* record;
     std::shared_ptr<SharedList> list;
     FormHandle form;
-    std::uint32_t shown_buttons = ~0u;
     std::int32_t last = 0;  // the record that was shown or saved last
     bool saving = false;
 };

@@ -105,7 +105,6 @@ private:
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
     std::uint32_t counted_at = 0;
-    std::uint32_t shown_buttons = ~0u;
 };
 
 constexpr Code rows_object = id("INDX");
@@ -197,10 +196,7 @@ void ListWindow::idle()
         counted_at = platform::ticks();
         count();
     }
-    if (const std::uint32_t now = buttons(); now != shown_buttons) {
-        shown_buttons = now;
-        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
-    }
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
 }
 
 void ListWindow::open_card(MBMessage what, int needed_right)

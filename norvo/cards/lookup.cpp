@@ -101,7 +101,6 @@ private:
     void set_source();
     void show_order();
     void start_at_first();
-    std::uint32_t buttons() const;
 
     // The buttons of the two windows, from 1
     enum Button {
@@ -119,7 +118,6 @@ private:
     ListView view;
     SearchPanel panel;
     int row = 0;
-    std::uint32_t shown_buttons = ~0u;
 };
 
 std::unique_ptr<LookupWindow> lookup;
@@ -190,20 +188,12 @@ void LookupWindow::show_order()
         WMSendMsg(window, record, sort_object, WMMessage::set, 0, sorted - keys.begin() + 1);
 }
 
-std::uint32_t LookupWindow::buttons() const
-{
-    constexpr std::uint32_t always = 14;
-    return always | (row > 0 ? 1 : 0);
-}
-
 void LookupWindow::idle()
 {
     if (panel.text_left())
         find();
-    if (const std::uint32_t now = buttons(); now != shown_buttons) {
-        shown_buttons = now;
-        WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
-    }
+    constexpr std::uint32_t choose = 1, others = 14;
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, row > 0 ? choose | others : others);
 }
 
 void LookupWindow::find()

@@ -18,7 +18,6 @@ namespace {
 struct Notes {
     const archinfo* archive = nullptr;
     std::string before;
-    std::uint32_t shown_buttons = ~0u;
 };
 
 Notes notes;  // one window for all cards
@@ -115,10 +114,8 @@ std::int32_t NoteWProc(
         return 0;
     case WMMessage::idle: {
         constexpr std::uint32_t keep = 1, cancel = 2;
-        const std::uint32_t now = cancel | (FMModified(*form) ? keep : 0);
-        if (now != notes.shown_buttons)
-            WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, now);
-        notes.shown_buttons = now;
+        WMSendMsg(
+            window, record, buttons_object, WMMessage::hilite, 0, FMModified(*form) ? keep | cancel : cancel);
         return 0;
     }
     case WMMessage::may_close:
