@@ -137,9 +137,9 @@ void CardLogic::rules(Rules& table)
     const Field key = key_field(*archive);
     if (!has(key.id))
         return;
-    const bool is_table = archive->definition->flags & archive_flag::table;
     table.required(key.id, -2019);
-    table.unique(key.id, is_table ? database::code::table_key_present : database::code::key_present);
+    table.unique(
+        key.id, archive->is_table() ? database::code::table_key_present : database::code::key_present);
 }
 
 static bool is_text(std::uint16_t type)

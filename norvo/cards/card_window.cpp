@@ -28,12 +28,6 @@ CardWindow* open_card_window(const archinfo& archive)
     return found == card_windows.end() ? nullptr : found->second.get();
 }
 
-// Companies and deposits come with the program.
-static bool has_fixed_cards(const archinfo& archive)
-{
-    return archive.code == id("TBUT") || archive.code == id("TBDE");
-}
-
 CardWindow::CardWindow(archinfo& archive, Window* window, WMRecord* record)
     : card(archive)
     , archive(archive)
@@ -157,7 +151,7 @@ void CardWindow::show_record(std::int32_t wanted)
 
 void CardWindow::duplicate()
 {
-    if (has_fixed_cards(archive)) {
+    if (archive.has_fixed_cards()) {
         formalert(cannot_be_duplicated);
         return;
     }
@@ -276,8 +270,8 @@ std::uint32_t CardWindow::buttons()
 {
     constexpr std::uint32_t save = 1, cancel = 2, previous = 4, next = 8, modify = 16, find = 32, create = 64;
     const bool stored = list->row <= list->view.rows() && card.state() != CardState::adding;
-    const bool fixed = has_fixed_cards(archive);
-    std::uint32_t mask = cancel | (archive.definition->flags & archive_flag::table ? 0 : find);
+    const bool fixed = archive.has_fixed_cards();
+    std::uint32_t mask = cancel | (archive.is_table() ? 0 : find);
     if (modified())
         mask |= save;
     if (list->row > 1)

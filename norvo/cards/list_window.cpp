@@ -92,7 +92,6 @@ private:
     void button(int number);
     void chosen(int row, bool opens);
     void sort_by(int key);
-    bool is_table() const { return archive.definition->flags & archive_flag::table; }
     std::uint32_t buttons();
     void open_card(MBMessage what, int needed_right);
     void remove();
@@ -177,14 +176,14 @@ void ListWindow::count()
     show();
 }
 
-// New companies come with their own wizard, deposits are fixed; tables are found by typing.
+// The rows of tables are found by typing.
 std::uint32_t ListWindow::buttons()
 {
     constexpr std::uint32_t create = 1, open = 2, remove = 4, find = 8, all = 16;
-    if (archive.code == id("TBUT") || archive.code == id("TBDE"))
+    if (archive.has_fixed_cards())
         return has_current() ? open : 0;
     const std::uint32_t of_row = has_current() ? open | remove : 0;
-    if (is_table())
+    if (archive.is_table())
         return create | of_row;
     return create | find | of_row | (view().shows_selection() ? all : 0);
 }

@@ -25,11 +25,6 @@ static constexpr Code sort_object = id("SORT");
 static const archinfo* wanted_archive = nullptr;
 static FMDesc* asking_form = nullptr;  // its window waits behind the lookup
 
-static bool is_table(const archinfo& archive)
-{
-    return archive.definition->flags & archive_flag::table;
-}
-
 static const forms::FormField* active_field(const FMDesc& form)
 {
     const auto& fields = form_definition(form).fields;
@@ -43,7 +38,7 @@ static bool look_up(FMDesc& form, const archinfo& archive)
 {
     wanted_archive = &archive;
     asking_form = &form;
-    if (is_table(archive))
+    if (archive.is_table())
         open_dialog(table_member, table_window);
     else
         open_dialog(archive_member, archive_window);
@@ -127,11 +122,11 @@ LookupWindow::LookupWindow(const archinfo& archive, Window* window, WMRecord* re
     : archive(archive)
     , window(window)
     , record(record)
-    , view(archive, is_table(archive) ? 2 : 1)
+    , view(archive, archive.is_table() ? 2 : 1)
     , panel(archive, window, record)
 {
     window->set_title(std::string(archive.definition->name));
-    if (!is_table(archive))
+    if (!archive.is_table())
         view.select({});
     panel.install();
     set_source();
@@ -149,7 +144,7 @@ void LookupWindow::set_source()
             platform::beep();
         show();
     };
-    source.empty = is_table(archive) ? "Nessuna voce" : "Scrivi che cosa cercare";
+    source.empty = archive.is_table() ? "Nessuna voce" : "Scrivi che cosa cercare";
     WMSetField(record, rows_object, source);
 }
 
@@ -198,9 +193,9 @@ void LookupWindow::idle()
 
 void LookupWindow::find()
 {
-    if (panel.typed().empty() && is_table(archive))
+    if (panel.typed().empty() && archive.is_table())
         view.select_all();
-    else if (is_table(archive))
+    else if (archive.is_table())
         view.select(find_records(archive, view.key(), panel.typed(), KeySearch::from_start));
     else
         view.select(panel.find());
@@ -235,7 +230,7 @@ void LookupWindow::create()
 
 bool LookupWindow::used(Code object, int number, bool twice)
 {
-    const bool table = is_table(archive);
+    const bool table = archive.is_table();
     if (object == rows_object) {
         row = number;
         if (twice)

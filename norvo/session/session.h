@@ -56,6 +56,10 @@ struct archinfo {
     std::vector<FieldOption> field_options;  // fields that the user who is logged in may only read
     const StatusEntry* status = nullptr;
     std::int32_t rereads = 0;  // another value: lists read their rows anew, whatever the status says
+
+    bool is_table() const { return definition->flags & archive_flag::table; }
+    // Companies and deposits come with the program: nobody makes or deletes one here.
+    bool has_fixed_cards() const { return code == id("TBUT") || code == id("TBDE"); }
 };
 
 struct Session {
