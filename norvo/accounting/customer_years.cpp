@@ -1,6 +1,5 @@
 #include "norvo/accounting/customer_years.h"
 
-#include "kt4/base/fixed.h"
 #include "records/DBCF.h"
 
 #include <algorithm>
@@ -61,12 +60,11 @@ void clear_years(CardLogic& card)
         std::ranges::fill(card.value(field.shown), std::byte {});
 }
 
-void previous_balance(CardLogic& card, std::span<std::byte> balance)
+rules::Dec previous_balance(CardLogic& card)
 {
-    const auto debit = stored(card, year_fields[0], FiscalYear::previous);
-    const auto credit = stored(card, year_fields[1], FiscalYear::previous);
-    std::ranges::copy(debit, balance.begin());
-    ignore(SubFixed(8, larger_decimals, Rounding::cut, credit.data(), balance.data()), "amounts of one size");
+    const rules::Dec debit = stored(card, year_fields[0], FiscalYear::previous);
+    const rules::Dec credit = stored(card, year_fields[1], FiscalYear::previous);
+    return debit - credit;
 }
 
 }

@@ -11,7 +11,7 @@ void years_to_form(CardLogic& card, FiscalYear year);
 void years_to_card(CardLogic& card, FiscalYear year);
 void clear_years(CardLogic& card);  // in record and form: a copy starts without history
 
-// Debit less credit of the previous year, into an amount of 8 bytes.
-void previous_balance(CardLogic& card, std::span<std::byte> balance);
+// Debit less credit of the previous year.
+rules::Dec previous_balance(CardLogic& card);
 
 }

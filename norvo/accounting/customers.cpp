@@ -223,7 +223,7 @@ void Customer::to_form(bool copy)
     const bool adds_previous = worked_year() == FiscalYear::current
         && setting(SYST::STfl) & previous_year_open && setting(SYST::STsp);
     if (adds_previous)
-        previous_balance(*this, value(CFSA));
+        previous_balance(*this).store(value(CFSA));
 }
 
 void Customer::to_card()

@@ -39,8 +39,8 @@ struct FieldId {
 class Rules {
 public:
     Rules& test(FieldId field, std::function<bool(CardLogic&)> good, std::int32_t refusal);
-    Rules& unique(FieldId field, std::int32_t refusal);    // the key of no other record
-    Rules& required(FieldId field, std::int32_t refusal);  // before a new card is saved
+    Rules& unique(FieldId field, std::int32_t refusal, int key = 1);  // the key of no other record
+    Rules& required(FieldId field, std::int32_t refusal);             // before a new card is saved
     // Editable only while `by` has the value; protected only while it has it.
     Rules& enable(std::vector<FieldId> fields, FieldId by, int value);
     Rules& protect(std::vector<FieldId> fields, FieldId by, int value);

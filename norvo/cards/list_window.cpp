@@ -1,5 +1,6 @@
 #include "norvo/cards/list_window.h"
 
+#include "kt4/base/format.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/card.h"
@@ -148,20 +149,12 @@ void ListWindow::opened()
     WM_Focus(window, record, rows_object);
 }
 
-static std::string grouped(int number)
-{
-    std::string digits = std::to_string(number);
-    for (int place = static_cast<int>(digits.size()) - 3; place > 0; place -= 3)
-        digits.insert(static_cast<std::size_t>(place), 1, '.');
-    return digits;
-}
-
 void ListWindow::show()
 {
     WMSendMsg(window, record, rows_object, WMMessage::set, 0, view().rows());
     WMSendMsg(window, record, rows_object, WMMessage::select, 0, has_current() ? list->row : 0);
-    WMSetText(record, id("NSEL"), grouped(view().rows()));
-    WMSetText(record, id("NTOT"), grouped(view().records()));
+    WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
+    WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
     const auto sorted = std::ranges::find(keys, view().key(), &KeyName::number);
     if (sorted != keys.end())
         WMSendMsg(window, record, sort_object, WMMessage::set, 0, sorted - keys.begin() + 1);

@@ -25,12 +25,12 @@ Rules& Rules::test(FieldId field, std::function<bool(CardLogic&)> good, std::int
         field, [good = std::move(good), refusal](CardLogic& card) { return good(card) ? 0 : refusal; });
 }
 
-Rules& Rules::unique(FieldId field, std::int32_t refusal)
+Rules& Rules::unique(FieldId field, std::int32_t refusal, int key)
 {
-    return changed(field, [field, refusal](CardLogic& card) -> std::int32_t {
+    return changed(field, [field, refusal, key](CardLogic& card) -> std::int32_t {
         if (card.blank(field))
             return 0;
-        const std::int32_t holder = ZRTKey2RecID(card.archive->code, 1, card.value(field));
+        const std::int32_t holder = ZRTKey2RecID(card.archive->code, key, card.value(field));
         return holder > 0 && holder != card.card->id() ? refusal : 0;
     });
 }

@@ -64,11 +64,7 @@ bool is_company_limit(const FieldOption& option)
 
 void User::rules(Rules& r)
 {
-    r.required(PUUT, blank_key);
-    r.changed(PUUT, [](CardLogic& card) -> std::int32_t {
-        const std::int32_t holder = ZRTKey2RecID(id("TBPU"), name_key, card.value(PUUT));
-        return holder > 0 && holder != card.card->id() ? database::code::key_present : 0;
-    });
+    r.required(PUUT, blank_key).unique(PUUT, database::code::key_present, name_key);
     r.on({}, [this](CardLogic&) { show_limits(); });
     r.changed(AZIE, [this](CardLogic&) -> std::int32_t {
         const std::int64_t wanted = number(AZIE);
