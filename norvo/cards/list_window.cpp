@@ -5,7 +5,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/find.h"
-#include "norvo/cards/keys.h"
+#include "norvo/cards/search_panel.h"
 #include "norvo/cards/tables.h"
 #include "norvo/session/field_text.h"
 #include "records/TBUT.h"
@@ -139,11 +139,7 @@ void ListWindow::set_columns()
 
 void ListWindow::opened()
 {
-    std::vector<std::string> names;
-    for (const KeyName& key : keys)
-        names.push_back(key.name);
-    if (!names.empty())
-        WMSetPopup(record, sort_object, names);
+    offer_keys(record, sort_object, keys);
     list->row = view().rows() > 0 ? 1 : 0;
     show();
     WM_Focus(window, record, rows_object);
@@ -155,9 +151,7 @@ void ListWindow::show()
     WMSendMsg(window, record, rows_object, WMMessage::select, 0, has_current() ? list->row : 0);
     WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
     WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
-    const auto sorted = std::ranges::find(keys, view().key(), &KeyName::number);
-    if (sorted != keys.end())
-        WMSendMsg(window, record, sort_object, WMMessage::set, 0, sorted - keys.begin() + 1);
+    show_key(window, record, sort_object, keys, view().key());
 }
 
 void ListWindow::count()

@@ -94,7 +94,6 @@ public:
 private:
     void show();
     void set_source();
-    void show_order();
     void start_at_first();
 
     // The buttons of the two windows, from 1
@@ -156,12 +155,8 @@ void LookupWindow::show()
 
 void LookupWindow::opened()
 {
-    std::vector<std::string> orders;
-    for (const KeyName& key : panel.names())
-        orders.push_back(key.name);
-    if (!orders.empty())
-        WMSetPopup(record, sort_object, orders);
-    show_order();
+    offer_keys(record, sort_object, panel.names());
+    show_key(window, record, sort_object, panel.names(), view.key());
     panel.opened();
     start_at_first();
 }
@@ -173,14 +168,6 @@ void LookupWindow::start_at_first()
     show();
     if (row)
         WM_Focus(window, record, rows_object);
-}
-
-void LookupWindow::show_order()
-{
-    const auto& keys = panel.names();
-    const auto sorted = std::ranges::find(keys, view.key(), &KeyName::number);
-    if (sorted != keys.end())
-        WMSendMsg(window, record, sort_object, WMMessage::set, 0, sorted - keys.begin() + 1);
 }
 
 void LookupWindow::idle()

@@ -2,6 +2,7 @@
 
 #include "norvo/session/field_text.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace norvo {
@@ -12,6 +13,22 @@ static constexpr Code keys_object = id("KEYL");
 static constexpr Code search_object = id("MODO");
 
 static constexpr KeySearch searches[] = {KeySearch::from_start, KeySearch::exact, KeySearch::anywhere};
+
+void offer_keys(WMRecord* record, Code popup, const std::vector<KeyName>& keys)
+{
+    std::vector<std::string> names;
+    for (const KeyName& key : keys)
+        names.push_back(key.name);
+    if (!names.empty())
+        WMSetPopup(record, popup, names);
+}
+
+void show_key(Window* window, WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number)
+{
+    const auto shown = std::ranges::find(keys, number, &KeyName::number);
+    if (shown != keys.end())
+        WMSendMsg(window, record, popup, WMMessage::set, 0, shown - keys.begin() + 1);
+}
 
 SearchPanel::SearchPanel(const archinfo& archive, Window* window, WMRecord* record)
     : archive(archive)
@@ -33,13 +50,9 @@ void SearchPanel::install()
 
 void SearchPanel::opened()
 {
-    std::vector<std::string> names;
-    for (const KeyName& key : keys)
-        names.push_back(key.name);
-    if (!names.empty()) {
-        WMSetPopup(record, keys_object, names);
+    offer_keys(record, keys_object, keys);
+    if (!keys.empty())
         choose_key(0);
-    }
     accept();
 }
 
@@ -56,7 +69,7 @@ void SearchPanel::choose_key(std::size_t place)
     while (number < 3 && !(key.searches & static_cast<unsigned>(searches[number - 1])))
         ++number;
     search = searches[number - 1];
-    WMSendMsg(window, record, keys_object, WMMessage::set, 0, static_cast<std::intptr_t>(place) + 1);
+    show_key(window, record, keys_object, keys, key.number);
     WMSendMsg(window, record, search_object, WMMessage::hilite, 0, key.searches & 7);
     WMSendMsg(window, record, search_object, WMMessage::set, 0, number);
 }

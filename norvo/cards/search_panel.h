@@ -6,6 +6,10 @@
 
 namespace norvo {
 
+// A popup from which one of the archive's keys is chosen, and the key (by its number) that it shows.
+void offer_keys(WMRecord* record, Code popup, const std::vector<KeyName>& keys);
+void show_key(Window* window, WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number);
+
 class SearchPanel {
 public:
     SearchPanel(const archinfo& archive, Window* window, WMRecord* record);
