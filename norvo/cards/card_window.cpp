@@ -22,10 +22,15 @@ static constexpr std::int32_t cannot_be_duplicated = -2193;
 
 static std::map<int, std::unique_ptr<CardWindow>> card_windows;  // by member
 
+static CardWindow* card_window_of(int member)
+{
+    const auto found = card_windows.find(member);
+    return found == card_windows.end() ? nullptr : found->second.get();
+}
+
 CardWindow* open_card_window(const archinfo& archive)
 {
-    const auto found = card_windows.find(archive.definition->card_member);
-    return found == card_windows.end() ? nullptr : found->second.get();
+    return card_window_of(archive.definition->card_member);
 }
 
 CardWindow::CardWindow(archinfo& archive, Window* window, WMRecord* record)
@@ -119,12 +124,17 @@ void CardWindow::display(std::int32_t wanted)
     accept();
 }
 
-void CardWindow::display_new()
+void CardWindow::show_behind_last()
 {
-    card.start_new();
     list->row = list->view.rows() + 1;
     show_list(archive);
     accept();
+}
+
+void CardWindow::display_new()
+{
+    card.start_new();
+    show_behind_last();
 }
 
 void CardWindow::show_new()
@@ -158,9 +168,7 @@ void CardWindow::duplicate()
     if (!form || !permitted_on_member(archive.definition->card_member, right::create) || !may_leave())
         return;
     card.start_copy();
-    list->row = list->view.rows() + 1;
-    show_list(archive);
-    accept();
+    show_behind_last();
 }
 
 void CardWindow::step(int rows)
@@ -243,7 +251,6 @@ bool CardWindow::save()
     table_changed(archive.code);
     list->view.select_all();
     list->view.refresh();
-    count_list(archive);
     if (was_new)
         display_new();
     else
@@ -301,16 +308,10 @@ bool CardWindow::key(const platform::Event& event)
     return true;
 }
 
-void CardWindow::open_notes()
-{
-    // Notes are part of the card: they change under its lock alone.
-    edit_notes(*this);
-}
-
 bool CardWindow::used(Code object, int number)
 {
     if (object == notes_object) {
-        open_notes();
+        edit_notes(*this);
         return true;
     }
     if (object != buttons_object) {
@@ -359,10 +360,10 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
         card_windows[member] = std::make_unique<CardWindow>(*archive, window, record);
         return 0;
     }
-    const auto found = card_windows.find(member);
-    if (found == card_windows.end())
+    CardWindow* const found = card_window_of(member);
+    if (!found)
         return 0;
-    CardWindow& card = *found->second;
+    CardWindow& card = *found;
     switch (message) {
     case WMMessage::set:
         if (object == 0)
@@ -372,7 +373,7 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
         return !card.may_leave();
     case WMMessage::closed:
         card.closed();
-        card_windows.erase(found);
+        card_windows.erase(member);
         return 0;
     case WMMessage::idle:
         card.idle();
@@ -392,8 +393,7 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
 
 std::int32_t DnorFormWMBProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
 {
-    const auto found = card_windows.find(member);
-    CardWindow* card = found == card_windows.end() ? nullptr : found->second.get();
+    CardWindow* const card = card_window_of(member);
     switch (message) {
     case MBMessage::show_new:
         if (card)

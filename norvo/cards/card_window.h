@@ -37,8 +37,8 @@ private:
     void accept();
     void display(std::int32_t record);
     void display_new();
+    void show_behind_last();  // where a list has its new card
     void step(int rows);
-    void open_notes();
     void tell(std::string_view text);  // in the window's foot
     std::uint32_t buttons();
 

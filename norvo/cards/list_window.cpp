@@ -323,12 +323,6 @@ void show_list(const archinfo& archive)
         open->show();
 }
 
-void count_list(const archinfo& archive)
-{
-    if (ListWindow* open = open_list(archive))
-        open->count();
-}
-
 void show_columns(const archinfo& archive)
 {
     if (ListWindow* open = open_list(archive)) {

@@ -16,8 +16,7 @@ std::shared_ptr<SharedList> shared_list(const archinfo& archive);
 
 // The archive's list window, when it is open, shows the rows and the current one as they are now.
 void show_list(const archinfo& archive);
-void count_list(const archinfo& archive);    // the same after its records changed
-void show_columns(const archinfo& archive);  // and after its columns did
+void show_columns(const archinfo& archive);  // the same after its columns changed
 
 void open_list_window(const archinfo& archive);  // or brings it forward
 

@@ -61,7 +61,6 @@ void OpenCard::to_form(bool copy)
     ZeroKt2Image(logic->values);
     CopyKt2Image(card.image(), logic->values);
     logic->to_form(copy);
-    shown();
 }
 
 // A new card starts from nothing; over an existing one only the form's fields are laid.
@@ -81,6 +80,7 @@ Result OpenCard::show(std::int32_t record)
     leave();
     now = CardState::viewing;
     to_form(false);
+    shown();
     return read;
 }
 
@@ -102,9 +102,7 @@ void OpenCard::start_copy()
     card.make_new();
     now = CardState::adding;
     copied = true;
-    ZeroKt2Image(logic->values);
-    CopyKt2Image(card.image(), logic->values);
-    logic->to_form(true);
+    to_form(true);
     logic->new_card(true);
     shown();
 }
@@ -123,6 +121,7 @@ Result OpenCard::edit(std::int32_t* holder)
     }
     now = CardState::editing;
     to_form(false);
+    shown();
     logic->locked();
     return result;
 }
