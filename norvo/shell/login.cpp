@@ -50,6 +50,11 @@ bool is_administrator(std::string_view name)
     return name.starts_with('*');
 }
 
+std::string user_name(std::span<const std::byte> record)
+{
+    return std::string(stored_text(TBPU::PUUT.in(record)));
+}
+
 // Who logged in here last; at first the system's user. The archive itself names nobody before the password.
 std::string proposed_user()
 {
@@ -78,10 +83,9 @@ void show_login(Window* window, WMRecord* record, const Login& login)
     const FormHandle form = object_form(record, form_object);
     if (!form)
         return;
-    const auto own_name = TBPU::PUUT.in(std::span<const std::byte>(zrt_udp.user));
     const std::string name = login.mode == LoginMode::company ? proposed_user()
         : login.mode == LoginMode::administrator              ? from_utf8(MGetString(id("ADMI")))
-                                                              : std::string(stored_text(own_name));
+                                                              : user_name(zrt_udp.user);
     set_form_text(*form, user_field, name);
     if (login.mode != LoginMode::company)
         ignore(
