@@ -8,9 +8,9 @@ static constexpr Code buttons_object = id("butt");
 
 bool ListDialog::run(int descriptor, const std::string& title)
 {
-    const forms::WindowData data {
-        .place = {0, 0, 0, 0}, .flags = 0, .descriptor = descriptor, .procedure = -1, .title = title};
-    return run_modal(open_modal(data, proc, reinterpret_cast<std::intptr_t>(this))) == 1;
+    return run_modal(open_modal(
+               {.descriptor = descriptor, .title = title}, proc, reinterpret_cast<std::intptr_t>(this)))
+        == 1;
 }
 
 void ListDialog::opened()

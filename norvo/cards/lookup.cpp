@@ -187,8 +187,8 @@ void LookupWindow::find()
     else
         view.select(panel.find());
     start_at_first();
-    if (!row)
-        platform::beep();
+    if (!row && archive.is_table())
+        platform::beep();  // the panel has done so for the others
 }
 
 void LookupWindow::choose()

@@ -69,12 +69,8 @@ static std::int32_t ask(int descriptor, Code buttons, std::string_view text)
     alert.answer = alert.set->left;
     const int height = around_text
         + std::max(44, forms::text_height(text, forms::TextRole::value, alert_width - text_margins));
-    forms::WindowData data {.place = {0, 0, height, alert_width},
-        .flags = 0,
-        .descriptor = descriptor,
-        .procedure = -1,
-        .title = {}};
-    run_modal(open_modal(data, gen_alrt_proc, reinterpret_cast<std::intptr_t>(&alert)));
+    run_modal(open_modal({.place = {0, 0, height, alert_width}, .descriptor = descriptor}, gen_alrt_proc,
+        reinterpret_cast<std::intptr_t>(&alert)));
     return alert.answer;
 }
 

@@ -109,12 +109,8 @@ void open_desk()
     int answer = 0;
     {
         const ModalMenus menus;
-        answer = run_modal(open_modal({.place = {0, 0, 0, 0},
-                                          .flags = 0,
-                                          .descriptor = desk_window,
-                                          .procedure = -1,
-                                          .title = MGetString(id("DESK"))},
-            DeskWProc, reinterpret_cast<std::intptr_t>(&place)));
+        answer = run_modal(open_modal({.descriptor = desk_window, .title = MGetString(id("DESK"))}, DeskWProc,
+            reinterpret_cast<std::intptr_t>(&place)));
     }
     if (answer != 1)
         return;

@@ -155,11 +155,7 @@ bool get_user_and_or_passw(LoginMode mode)
         return take_user(1);
     Login login {mode};
     const ModalMenus menus;
-    const int answer = run_modal(open_modal({.place = {0, 0, 0, 0},
-                                                .flags = 0,
-                                                .descriptor = login_window,
-                                                .procedure = -1,
-                                                .title = MGetString(id("LOGI"))},
+    const int answer = run_modal(open_modal({.descriptor = login_window, .title = MGetString(id("LOGI"))},
         userpw_proc, reinterpret_cast<std::intptr_t>(&login)));
     return answer == 1 && login.user > 0 && (mode != LoginMode::company || take_user(login.user));
 }
@@ -168,12 +164,8 @@ std::optional<std::string> get_new_passw()
 {
     std::optional<std::string> password;
     const ModalMenus menus;
-    run_modal(open_modal({.place = {0, 0, 0, 0},
-                             .flags = 0,
-                             .descriptor = new_password_window,
-                             .procedure = -1,
-                             .title = MGetString(id("NEWP"))},
-        newpw_proc, reinterpret_cast<std::intptr_t>(&password)));
+    run_modal(open_modal({.descriptor = new_password_window, .title = MGetString(id("NEWP"))}, newpw_proc,
+        reinterpret_cast<std::intptr_t>(&password)));
     return password;
 }
 
