@@ -1,3 +1,6 @@
 #include "norvo/shell/run.h"
 
-int main(int argc, char** argv) { return norvo::run(argc, argv); }
+int main(int argc, char** argv)
+{
+    return norvo::run(argc, argv);
+}

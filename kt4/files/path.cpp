@@ -41,7 +41,8 @@ static std::string_view extension_of(std::string_view name)
 Result FASetFileSpec(FileSpec& spec, const FileSpec& base, std::string_view name)
 {
     const std::string_view last = after_last_slash(name);
-    if (last.empty() || last == "." || last == ".." || last.size() > longest_name || last.find('\0') != last.npos) {
+    if (last.empty() || last == "." || last == ".." || last.size() > longest_name
+        || last.find('\0') != last.npos) {
         spec.clear();
         return file_error::bad_name;
     }

@@ -31,8 +31,8 @@ void install_file_system(FileSystem* other);  // none = the real one
 // its place. One writer at a time: whoever may meet another holds a FileLock.
 Result replace_file(const std::string& path, std::span<const std::byte> content);
 
-// The last step of that, for who wrote the new file otherwise; it must be safe on the disk. When it can't take
-// the place it is removed.
+// The last step of that, for who wrote the new file otherwise; it must be safe on the disk. When it can't
+// take the place it is removed.
 Result put_in_place(const std::string& beside, const std::string& path);
 
 // Reads a whole file; only a plain one of less than 2 GB.

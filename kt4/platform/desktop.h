@@ -29,8 +29,8 @@ class Window;
 // the user in `why`. `place` is what desk_place() gave last time, or empty.
 Result start(int& argc, char** argv, std::string_view title, std::string_view place, std::string& why);
 void end();
-std::string desk_place();  // size, place and state of the main window, as one text to store
-Size desk_size();          // room for windows
+std::string desk_place();               // size, place and state of the main window, as one text to store
+Size desk_size();                       // room for windows
 void hand_over_file(std::string path);  // comes back as EventKind::open_file, with the main window in front
 void set_desk_title(std::string_view title);
 void set_desk_status(std::string_view text);  // at the right end of the menu bar: company, year, user
@@ -94,8 +94,8 @@ enum class EventKind : unsigned {
     desk_resized = 1024,
     window_resized = 2048,  // the user dragged the window's edge: content() is new
     window_moved = 4096,
-    access_key = 8192,  // Alt and a letter that the front window declared: letter
-    open_file = 16384,  // the session, or a second start, hands over a file: text
+    access_key = 8192,        // Alt and a letter that the front window declared: letter
+    open_file = 16384,        // the session, or a second start, hands over a file: text
     window_to_front = 32768,  // a click brought the window to the front; it has the keyboard already
 };
 

@@ -23,7 +23,8 @@ static void make(const std::string& sources, const std::string& name, const std:
     check(ZRTInternalLogin(0), "the log-in");
     check(ZRTClientSetCurrentAzienda(1), "the first company");
     for (const compiler::SeedRecord& record : records)
-        check(ZRTPutRecordFromRecID(record.archive, 0, record.bytes), "a record of " + code_text(record.archive));
+        check(ZRTPutRecordFromRecID(record.archive, 0, record.bytes),
+            "a record of " + code_text(record.archive));
     check(ZRTLogout(), "the log-out");
     ZRTServerUnloadCompany(0, 0);
 }
