@@ -142,66 +142,6 @@ void CardLogic::rules(Rules& table)
         key.id, archive->is_table() ? database::code::table_key_present : database::code::key_present);
 }
 
-static bool is_text(std::uint16_t type)
-{
-    return type == item_type::text || type == item_type::characters;
-}
-
-std::span<std::byte> CardLogic::value(FieldId field) const
-{
-    return field ? field_bytes(values, field) : std::span<std::byte> {};
-}
-
-bool CardLogic::has(FieldId field) const
-{
-    return !value(field).empty();
-}
-
-std::string CardLogic::text(FieldId field) const
-{
-    return field_text(value(field));
-}
-
-void CardLogic::set_text(FieldId field, std::string_view text)
-{
-    store_text(value(field), from_utf8(text));
-    show(field);
-}
-
-std::int64_t CardLogic::number(FieldId field) const
-{
-    const auto bytes = value(field);
-    Kt2DataItem item;
-    if (SearchKt2DataItem(values, field, &item) >= 0 && item.type == item_type::date && bytes.size() == 2)
-        return load_little<std::uint16_t>(bytes.data());
-    std::int64_t number = 0;
-    BinCopy(bytes.data(), static_cast<int>(bytes.size()), &number, sizeof number);
-    return number;
-}
-
-void CardLogic::set_number(FieldId field, std::int64_t number)
-{
-    const auto bytes = value(field);
-    BinCopy(&number, sizeof number, bytes.data(), static_cast<int>(bytes.size()));
-    show(field);
-}
-
-void CardLogic::show(FieldId field)
-{
-    if (form && has(field))
-        ignore(FMFieldUpdate(*form, field), "a field outside the visible part is drawn when it comes in");
-}
-
-bool CardLogic::blank(FieldId field) const
-{
-    Kt2DataItem item;
-    if (SearchKt2DataItem(values, field, &item) < 0)
-        return true;
-    const std::byte empty = is_text(item.type) ? std::byte {' '} : std::byte {};
-    return std::ranges::all_of(
-        value(field), [empty](std::byte b) { return b == empty || b == std::byte {}; });
-}
-
 void CardLogic::allow(const std::vector<FieldId>& fields, bool editable)
 {
     for (const FieldId field : fields) {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "database/client.h"
-#include "kt4/windows/window.h"
+#include "norvo/cards/form_values.h"
 #include "norvo/session/session.h"
 #include "rules/decimal.h"
 
@@ -19,20 +19,6 @@
 namespace norvo {
 
 class CardLogic;
-
-// A field by its four characters, or as records/XXXX.h names it.
-struct FieldId {
-    Code code;
-    constexpr FieldId(Code code)
-        : code(code)
-    {
-    }
-    constexpr FieldId(const Field& field)
-        : code(field.id)
-    {
-    }
-    constexpr operator Code() const { return code; }
-};
 
 // What holds between the fields of a card. Rules run in the order written, when a field is left changed and
 // when a card is shown; the first refusal ends them.
@@ -107,7 +93,7 @@ private:
 };
 
 // What is particular to an archive's cards; lives as long as the card is open. Values go by field id.
-class CardLogic {
+class CardLogic : public FormValues {
 public:
     virtual ~CardLogic() = default;
 
@@ -129,23 +115,12 @@ public:
     virtual bool keeps_notes() const { return false; }
     virtual std::string own_notes() const { return {}; }  // as stored
 
-    // The form's values
-    std::string text(FieldId field) const;  // UTF-8, without the blanks around it
-    void set_text(FieldId field, std::string_view value);
-    std::int64_t number(FieldId field) const;  // integers, lists, yes and no, dates
-    void set_number(FieldId field, std::int64_t value);
-    std::span<std::byte> value(FieldId field) const;  // as stored; show() it after a change
-    void show(FieldId field);
-    bool blank(FieldId field) const;
     void allow(const std::vector<FieldId>& fields, bool editable);
     bool allowed(FieldId field) const { return !refused.contains(field); }
-    bool has(FieldId field) const;
     void press(Code object, std::uint32_t buttons);  // which buttons of an object can be pressed
 
     Card* card = nullptr;
     const archinfo* archive = nullptr;
-    Kt2Image values;         // the form's record
-    FMDesc* form = nullptr;  // none while the card has no window
     Window* window = nullptr;
     WMRecord* record = nullptr;
     Rules table;
@@ -184,7 +159,6 @@ std::int32_t VisXXWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std:
 std::int32_t FindWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
 std::int32_t HtabWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
 std::int32_t HdbxWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
-std::int32_t NoteWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
 std::int32_t DnorFormWMBProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
 
 }

@@ -1,6 +1,6 @@
 #include "norvo/cards/dialog.h"
 
-#include "kt4/windows/window.h"
+#include "norvo/session/session.h"
 
 namespace norvo {
 
@@ -13,6 +13,81 @@ void open_dialog(int member, int window)
     }
     data.flags |= window_data_flag::modal;
     MBExec(member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+}
+
+bool Dialog::run(int descriptor, const std::string& title)
+{
+    return run_modal(open_modal(
+               {.descriptor = descriptor, .title = title}, proc, reinterpret_cast<std::intptr_t>(this)))
+        == 1;
+}
+
+std::int32_t Dialog::proc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    Dialog& dialog = *reinterpret_cast<Dialog*>(record_owner(record));
+    dialog.window = window;
+    dialog.record = record;
+    switch (message) {
+    case WMMessage::open_layout:
+        dialog.install();
+        return 0;
+    case WMMessage::set:
+        if (object == 0)
+            dialog.opened();
+        return 0;
+    case WMMessage::close_box:
+        return !dialog.may_close();
+    case WMMessage::action:
+        dialog.pressed(object, static_cast<int>(data), parameter != 0);
+        return 0;
+    default:
+        return 0;
+    }
+}
+
+// ---- Dialogs with a form
+
+static constexpr Code form_object = id("FM01");
+static constexpr Code buttons_object = id("buts");
+static constexpr int ok = 1;
+static constexpr int cancel = 2;
+
+void FormDialog::install()
+{
+    const FMUserProc rules = [this](FMDesc&, Code field, int phase, std::span<std::byte>) {
+        return phase > 0 ? check(field) : 0;
+    };
+    WMSetField(record, form_object, rules);
+}
+
+void FormDialog::opened()
+{
+    form = object_form(record, form_object).get();
+    if (!form)
+        return;
+    values = FMKt2Image(*form);
+    load();
+    FMPrepareDisplay(*form);
+    FMClearModified(*form);
+    WM_Focus(window, record, form_object);
+}
+
+bool FormDialog::may_close()
+{
+    return !modified() || GenericAlert(id("nosi"), MGetString(id("ULMO"))) == 0;
+}
+
+void FormDialog::pressed(Code object, int value, bool)
+{
+    if (object != buttons_object || value > cancel) {
+        used(object, value);
+    } else if (value == ok) {
+        if (WMGetWindow(window, record) <= 0 && store())
+            set_close_request(record, 1);
+    } else if (may_close()) {
+        set_close_request(record, -1);
+    }
 }
 
 }

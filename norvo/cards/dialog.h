@@ -1,8 +1,49 @@
-// Windows that wait over a card or list until they are answered: find, lookup, notes.
+// Windows that wait over a card or list until they are answered.
 #pragma once
+
+#include "norvo/cards/form_values.h"
+
+#include <string>
 
 namespace norvo {
 
-void open_dialog(int member, int window);  // by its 'WCDA'
+void open_dialog(int member, int window);  // find and lookup, by their 'WCDA'; it returns at once
+
+// A window with OK and Annulla, and an answer.
+class Dialog {
+public:
+    virtual ~Dialog() = default;
+    bool run(int descriptor, const std::string& title);  // true: OK
+
+protected:
+    virtual void install() { }  // while the window opens: rules and sources
+    virtual void opened() = 0;
+    virtual bool may_close() { return true; }  // without OK
+    // Any object that was used; a button's number or a list's row, and whether that was chosen.
+    virtual void pressed(Code object, int value, bool chosen) = 0;
+
+    Window* window = nullptr;
+    WMRecord* record = nullptr;
+
+private:
+    static std::int32_t proc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+};
+
+// What doesn't fit the form of a card is edited in a small one over it. That works on copies: only OK hands
+// them back.
+class FormDialog : public Dialog, protected FormValues {
+protected:
+    virtual void load() = 0;                                    // fills the form
+    virtual std::int32_t check(Code /* field */) { return 0; }  // left changed; may refuse
+    virtual bool store() = 0;                                   // false: the window stays open
+    virtual void used(Code /* object */, int /* button */) { }  // any other button
+
+private:
+    void install() final;
+    void opened() final;
+    bool may_close() final;
+    void pressed(Code object, int value, bool chosen) final;
+    bool modified() const { return form && FMModified(*form); }
+};
 
 }

@@ -6,11 +6,11 @@ namespace norvo {
 
 static constexpr Code buttons_object = id("butt");
 
-bool ListDialog::run(int descriptor, const std::string& title)
+void ListDialog::install()
 {
-    return run_modal(open_modal(
-               {.descriptor = descriptor, .title = title}, proc, reinterpret_cast<std::intptr_t>(this)))
-        == 1;
+    ListSource shown = source();
+    shown.letters_typed = [this](const std::string& letters) { find(letters); };
+    WMSetField(record, list, shown);
 }
 
 void ListDialog::opened()
@@ -51,24 +51,6 @@ void ListDialog::pressed(Code object, int value, bool chosen)
     } else {
         used(object, value);
     }
-}
-
-std::int32_t ListDialog::proc(Window* window, WMRecord* record, Code object, WMMessage message,
-    std::intptr_t parameter, std::intptr_t data)
-{
-    ListDialog& dialog = *reinterpret_cast<ListDialog*>(record_owner(record));
-    dialog.window = window;
-    dialog.record = record;
-    if (message == WMMessage::open_layout) {
-        ListSource source = dialog.source();
-        source.letters_typed = [&dialog](const std::string& letters) { dialog.find(letters); };
-        WMSetField(record, dialog.list, source);
-    } else if (message == WMMessage::set && object == 0) {
-        dialog.opened();
-    } else if (message == WMMessage::action) {
-        dialog.pressed(object, static_cast<int>(data), parameter != 0);
-    }
-    return 0;
 }
 
 }

@@ -2,7 +2,7 @@
 // everything.
 #pragma once
 
-#include "kt4/windows/window.h"
+#include "norvo/cards/dialog.h"
 
 #include <string>
 
@@ -10,11 +10,7 @@ namespace norvo {
 
 enum class Purpose { read, change };
 
-class ListDialog {
-public:
-    virtual ~ListDialog() = default;
-    bool run(int descriptor, const std::string& title);  // true: OK
-
+class ListDialog : public Dialog {
 protected:
     ListDialog(Code list, Purpose purpose)
         : list(list)
@@ -38,14 +34,12 @@ protected:
 
     const Code list;
     const bool can_change;
-    Window* window = nullptr;
-    WMRecord* record = nullptr;
 
 private:
-    static std::int32_t proc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
-    void opened();
+    void install() final;
+    void opened() final;
     void find(const std::string& letters);
-    void pressed(Code object, int value, bool chosen);
+    void pressed(Code object, int value, bool chosen) final;
 };
 
 }

@@ -1,41 +1,13 @@
 #include "norvo/cards/notes.h"
 
+#include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/session/field_text.h"
 
-#include <algorithm>
-
 namespace norvo {
 
-static constexpr int notes_member = 191;
 static constexpr int notes_window = 1099;
-static constexpr Code text_object = id("DATA");  // a form whose fields are the lines
-static constexpr Code buttons_object = id("buts");
-
-namespace {
-
-struct Notes {
-    const archinfo* archive = nullptr;
-    std::string before;
-};
-
-Notes notes;  // one window for all cards
-
-}
-
-void edit_notes(CardWindow& card)
-{
-    notes = {&card.card.archive, card.card.notes()};
-    open_dialog(notes_member, notes_window);
-}
-
-// ---- Text and lines
-
-static std::span<std::byte> line_room(const Kt2Image& image, const Kt2DataItem& line)
-{
-    return image.data.subspan(line.offset, line.length);
-}
 
 // Breaks between words where a line is full.
 static std::string_view take_line(std::string_view& text, std::size_t room)
@@ -52,81 +24,71 @@ static std::string_view take_line(std::string_view& text, std::size_t room)
     return line;
 }
 
-static void show_text(FMDesc& form, std::string_view text)
-{
-    const Kt2Image image = FMKt2Image(form);
-    for (const Kt2DataItem& item : image.items) {
-        const auto room = line_room(image, item);
-        store_text(room, take_line(text, room.size()));
+namespace {
+
+// Each row of the form is a line.
+class Notes final : public FormDialog {
+public:
+    explicit Notes(CardWindow& card)
+        : card(card)
+    {
     }
-    FMPrepareDisplay(form);
+
+private:
+    void load() override;
+    bool store() override;
+    std::span<std::byte> line(std::size_t number) const
+    {
+        const std::size_t length = values.items[0].length;
+        return values.data.subspan(number * length, length);
+    }
+    std::size_t lines() const { return values.data.size() / values.items[0].length; }
+    std::string typed_text() const;
+
+    CardWindow& card;
+    std::string shown;  // as the lines hold it
+    std::string rest;   // behind the last line
+};
+
 }
 
-static std::string typed_text(FMDesc& form)
+void Notes::load()
 {
-    const Kt2Image image = FMKt2Image(form);
+    const std::string text = from_utf8(card.card.notes());
+    std::string_view left = text;
+    for (std::size_t i = 0; i < lines(); ++i)
+        store_text(line(i), take_line(left, line(i).size()));
+    rest = left;
+    shown = typed_text();
+}
+
+std::string Notes::typed_text() const
+{
     std::string text;
-    for (const Kt2DataItem& item : image.items)
-        text.append(stored_text(line_room(image, item))) += '\n';
+    for (std::size_t i = 0; i < lines(); ++i)
+        text.append(stored_text(line(i))) += '\n';
+    text += rest;
     text.erase(text.find_last_not_of('\n') + 1);
     return text;
 }
 
-// ---- The window
-
-static bool keep_notes(Window* window, WMRecord* record, FMDesc& form)
+// Notes are part of the card and change under its lock.
+bool Notes::store()
 {
-    CardWindow* card = open_card_window(*notes.archive);
-    if (!card || WMGetWindow(window, record) > 0)
-        return false;
-    const std::string text = to_utf8(typed_text(form));
-    if (text == notes.before)
+    const std::string text = typed_text();
+    if (text == shown)
         return true;
-    // Notes are part of the card and change under its lock.
-    if (card->card.state() == CardState::viewing)
-        card->edit();
-    if (card->card.state() == CardState::viewing)
+    if (card.card.state() == CardState::viewing)
+        card.edit();
+    if (card.card.state() == CardState::viewing)
         return false;
-    card->card.set_notes(text);
+    card.card.set_notes(to_utf8(text));
     return true;
 }
 
-static void pressed(int button, Window* window, WMRecord* record, FMDesc& form)
+void edit_notes(CardWindow& card)
 {
-    if (button == 1 && !keep_notes(window, record, form))
-        return;
-    FMClearModified(form);
-    set_close_request(record, button);
-}
-
-std::int32_t NoteWProc(
-    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
-{
-    const FormHandle form = object_form(record, text_object);
-    if (!form || !notes.archive)
-        return 0;
-    switch (message) {
-    case WMMessage::set:
-        if (object == 0) {
-            window->set_title("Note - " + std::string(notes.archive->definition->name));
-            show_text(*form, from_utf8(notes.before));
-        }
-        return 0;
-    case WMMessage::idle: {
-        constexpr std::uint32_t keep = 1, cancel = 2;
-        WMSendMsg(
-            window, record, buttons_object, WMMessage::hilite, 0, FMModified(*form) ? keep | cancel : cancel);
-        return 0;
-    }
-    case WMMessage::may_close:
-        return FMModified(*form) && !confirmed(id("ULMO"), *notes.archive);
-    case WMMessage::action:
-        if (object == buttons_object)
-            pressed(static_cast<int>(data), window, record, *form);
-        return 1;
-    default:
-        return 0;
-    }
+    Notes(card).run(notes_window, "Note - " + std::string(card.card.archive.definition->name));
 }
 
 }

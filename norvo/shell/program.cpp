@@ -69,7 +69,6 @@ constexpr WindowProcedure window_procedures[] = {
     {41, VisXXWProc},
     {44, HtabWProc},
     {45, HdbxWProc},
-    {50, NoteWProc},
     {51, CopyWProc},
     {62, xxWizardWProc},
 };

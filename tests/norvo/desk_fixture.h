@@ -84,7 +84,6 @@ private:
         table[41 - member_count] = VisXXWProc;
         table[44 - member_count] = HtabWProc;
         table[45 - member_count] = HdbxWProc;
-        table[50 - member_count] = NoteWProc;
         return table;
     }();
 };

@@ -1,5 +1,6 @@
 #include "tools/compiler/layout.h"
 
+#include "kt4/forms/form_layout.h"
 #include "kt4/forms/look.h"
 #include "tools/compiler/measure.h"
 
@@ -53,7 +54,7 @@ public:
         }
         fill_record();
         placed.labels = labels;
-        placed.size = {right, line * measure::step};
+        placed.size = {right, source.rows ? forms::form_size(placed.form).height : line * measure::step};
         if (!placed.page_height)
             placed.page_height = placed.size.height;
         return std::move(placed);
@@ -260,7 +261,9 @@ private:
         }
         if (source.enter_presses)
             form.flags |= forms::form_flag::enter_presses;
-        form.flags |= forms::form_flag::selects_all;
+        // With one field to a row the rows are lines of a text, where the caret goes on writing.
+        if (!source.rows || form.fields.size() > 1)
+            form.flags |= forms::form_flag::selects_all;
     }
 
     const FormSource& source;
