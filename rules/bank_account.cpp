@@ -12,6 +12,48 @@ std::string full_account(std::string_view account)
     return std::string(account_length - digits.size(), '0') + std::string(digits);
 }
 
+Iban split_iban(std::string_view iban)
+{
+    std::string whole(iban.substr(0, iban_length));
+    whole.resize(iban_length, ' ');
+    return {whole.substr(0, 2), whole.substr(2, 2), whole.substr(4, 1), whole.substr(5, 5),
+        whole.substr(10, 5), whole.substr(15, 12)};
+}
+
+std::string joined(const Iban& parts)
+{
+    std::string whole;
+    const auto add = [&whole](std::string part, std::size_t length) {
+        part.resize(length, ' ');
+        whole += part;
+    };
+    add(parts.country, 2);
+    add(parts.check_digits, 2);
+    add(parts.cin, 1);
+    add(parts.abi, 5);
+    add(parts.cab, 5);
+    add(parts.account, 12);
+    return whole;
+}
+
+// With the first four characters at its end and 10 to 35 for letters, an IBAN is a number that leaves 1 when
+// divided by 97.
+bool is_good_iban(std::string_view iban)
+{
+    if (check_iban(iban) < 0)
+        return false;
+    int rest = 0;
+    for (const char c : std::string(iban.substr(4)) + std::string(iban.substr(0, 4))) {
+        if (is_digit(c))
+            rest = (10 * rest + c - '0') % 97;
+        else if (c >= 'A' && c <= 'Z')
+            rest = (100 * rest + c - 'A' + 10) % 97;
+        else
+            return false;
+    }
+    return rest == 1;
+}
+
 char calc_cin(std::string_view coordinates)
 {
     if (coordinates.size() < 22)

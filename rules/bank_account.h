@@ -11,6 +11,21 @@ namespace rules {
 // its beginning.
 std::string full_account(std::string_view account);
 
+// An Italian IBAN and its parts. Joined, each part keeps its place: blanks stand for what is missing.
+struct Iban {
+    std::string country;       // 2 characters
+    std::string check_digits;  // 2
+    std::string cin;           // 1
+    std::string abi;           // 5
+    std::string cab;           // 5
+    std::string account;       // 12
+};
+inline constexpr std::size_t iban_length = 27;
+Iban split_iban(std::string_view iban);
+std::string joined(const Iban& parts);
+// Its CIN and its check digits agree with the rest.
+bool is_good_iban(std::string_view iban);
+
 // 22 characters: ABI, CAB, account. A shorter text gives a blank.
 char calc_cin(std::string_view coordinates);
 // 0 when the CIN agrees with the rest, else -1. The IBAN's country and check digits aren't looked at.

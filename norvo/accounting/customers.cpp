@@ -3,21 +3,22 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/accounting/banks.h"
 #include "norvo/accounting/customer_years.h"
+#include "norvo/accounting/iban_window.h"
 #include "norvo/accounting/nations.h"
-#include "norvo/cards/keys.h"
+#include "norvo/accounting/payees.h"
 #include "norvo/session/field_text.h"
 #include "records/CMMN.h"
-#include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBUT.h"
 #include "records/TBZO.h"
 #include "rules/account_code.h"
+#include "rules/amounts.h"
 #include "rules/bank_account.h"
 
 #include <algorithm>
-#include <optional>
 
 namespace norvo {
 
@@ -26,7 +27,6 @@ using namespace DBCF::FM01;
 static constexpr int no = 1;
 static constexpr int yes = 2;
 static constexpr int italy = 112;
-static constexpr int italian_iso_code = 9;
 
 static constexpr std::int32_t not_a_party = -2031;
 static constexpr std::int32_t doubtful_bank_account = -4031;
@@ -78,12 +78,6 @@ static bool is_party(CardLogic& card)
 
 namespace {
 
-struct Bank {
-    std::string abi;
-    std::string cab;
-    std::string country;
-};
-
 class Customer : public CardLogic {
 public:
     void rules(Rules&) override;
@@ -91,21 +85,25 @@ public:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    std::int32_t checked() override;
     void after_save(bool was_new) override;
     bool key(const platform::Event& event) override;
+    void locked() override;
     void command(Code object, int button) override;
 
 private:
     void set_start_values();
     void show_settings();
     Result take_number();
-    std::optional<Bank> bank() const;
     bool is_supplier() const { return text(CFCD).starts_with('F'); }
     void show_balances();
     void show_credit();
     void show_iban();
     void update_cin();
+    void take_new_iban();
+    void show_buttons();
 
+    bool can_change = false;
     std::int32_t proposed = 0;  // numbers of new cards; 0 = none
     std::int32_t taken = 0;
     std::string typed_code;  // when another one was saved in its place
@@ -124,7 +122,10 @@ void Customer::rules(Rules& r)
     r.copy_if_blank(CFDE, CFCM).copy_if_blank(CFDX, CFNM);
     r.changed(CFNA, [this](CardLogic&) { return set_number(CFCI, iso_place(number(CFNA))), 0; });
     r.changed(CFCI, [this](CardLogic&) { return set_number(CFRE, 0), 0; });
-    r.on({CFCI, CFNA}, [this](CardLogic&) { allow({CFRE}, number(CFCI) == italian_iso_code); });
+    r.on({CFCI, CFNA}, [this](CardLogic&) {
+        allow({CFRE}, number(CFCI) == italian_iso_code);
+        check_vat_number_of(*this, CFPI, number(CFCI));
+    });
     r.lookup(CFZN, id("TBZO"), {{TBZO::ZOag, CFAG, true}});
     r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
     r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
@@ -132,10 +133,7 @@ void Customer::rules(Rules& r)
     r.on({CFD0, CFA0, CFD1, CFA1}, [this](CardLogic&) { show_balances(); });
     r.on({CFFI}, [this](CardLogic&) { show_credit(); });
     r.enable({CFPX}, CFPE, yes).enable({CFTZ}, CFE3, no).protect({CFTV}, CFNL, no);
-    r.on({CFEM}, [this](CardLogic&) {
-        constexpr std::uint32_t e_mail = 1 << 5;
-        press(id("xbut"), blank(CFEM) ? 0 : e_mail);
-    });
+    r.on({CFEM}, [this](CardLogic&) { show_buttons(); });
 }
 
 void Customer::show_settings()
@@ -167,6 +165,7 @@ void Customer::set_start_values()
 
 void Customer::new_card(bool copy)
 {
+    can_change = true;
     taken = 0;
     proposed = 0;
     typed_code.clear();
@@ -212,6 +211,7 @@ static constexpr int customer_accounts = 5;
 
 void Customer::to_form(bool copy)
 {
+    can_change = false;
     if (copy) {
         clear_years(*this);
         for (const FieldId field : {CFf1, CFf2, CFf3, CFI1, CFI2, CFI3, CFI4, CFI5, CFI6})
@@ -222,8 +222,15 @@ void Customer::to_form(bool copy)
         set_number(CFCR, number(CFCR) - customer_accounts);
     const bool adds_previous = worked_year() == FiscalYear::current
         && setting(SYST::STfl) & previous_year_open && setting(SYST::STsp);
-    if (adds_previous)
-        previous_balance(*this).store(value(CFSA));
+    if (adds_previous) {
+        const rules::Dec balance = previous_balance(*this);
+        StdVal opening = value(CFSA);
+        if (rules::first_year_in_euro())
+            change_lit_in_euro(balance, opening);
+        else
+            opening = balance;
+        set_text(CFsl, MGetString(id("SKPR")));
+    }
 }
 
 void Customer::to_card()
@@ -258,44 +265,59 @@ void Customer::show_credit()
         (Dec(half(CFFI, euro)) - used).store(half(CFFR, euro));
     }
     show(CFFR);
-    const bool passed = Dec(half(CFFR, true)).sign() < 0;
+    const bool passed = Dec(half(CFFR, get_valuta_di_conto() == rules::Currency::euro)).sign() < 0;
     if (record)
         WMSendMsg(window, record, id("FIDO"), passed ? WMMessage::show : WMMessage::hide);
 }
 
 // ---- The bank
 
-std::optional<Bank> Customer::bank() const
-{
-    const auto found = blank(CFCB) ? std::vector<std::byte>() : record_with_key(id("DBBA"), value(CFCB));
-    if (found.empty())
-        return {};
-    const auto part = [&found](const Field& field, std::size_t length) {
-        const auto bytes = field.in(std::span(found)).first(length);
-        return std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    };
-    return Bank {part(DBBA::BAAB, 5), part(DBBA::BACA, 5), part(DBBA::BAPI, 2)};
-}
-
 void Customer::update_cin()
 {
     const std::string account = text(CFCC);
     if (account.empty())
         set_text(CFII, "");
-    else if (const auto known = bank())
-        set_text(
-            CFII, std::string(1, rules::calc_cin(known->abi + known->cab + rules::full_account(account))));
+    else if (const auto bank = find_branch(text(CFCB)))
+        set_text(CFII, std::string(1, rules::calc_cin(bank->abi + bank->cab + rules::full_account(account))));
 }
 
 void Customer::show_iban()
 {
-    const Bank known = bank().value_or(Bank {});
-    set_text(XXIP, known.country);
+    const Branch bank = find_branch(text(CFCB)).value_or(Branch());
+    set_text(XXIP, bank.country);
     set_text(XXIC, text(CFIC));
     set_text(XXII, text(CFII));
-    set_text(XXAB, known.abi);
-    set_text(XXCA, known.cab);
+    set_text(XXAB, bank.abi);
+    set_text(XXCA, bank.cab);
     set_text(XXCC, blank(CFCC) ? std::string() : rules::full_account(text(CFCC)));
+}
+
+// C00012 proposes B00012 for a bank that isn't known yet.
+void Customer::take_new_iban()
+{
+    std::string code = text(CFCD);
+    if (code.size() < 2) {
+        GenericAlert(id("fmbt"),
+            "E' necessario inserire il codice cliente-fornitore prima di poter creare un nuovo codice IBAN!");
+        return;
+    }
+    code.resize(CFCD.length, '0');
+    const auto taken = open_cf_ibanw("B" + code.substr(1));
+    if (!taken)
+        return;
+    const rules::Iban parts = rules::split_iban(taken->iban);
+    if (!look_for_banca_from_iban(taken->iban)) {
+        const Result added
+            = add_branch({taken->bank_code, taken->bank_name, parts.country, parts.abi, parts.cab});
+        if (!added.ok())
+            Kt2Err(added, id("IBAN"), taken->bank_code, 0);
+    }
+    set_text(CFCB, taken->bank_code);
+    set_text(CFIC, parts.check_digits);
+    set_text(CFII, parts.cin);
+    set_text(CFCC, parts.account);
+    show_iban();
+    changed = true;
 }
 
 // ---- Saving
@@ -304,8 +326,8 @@ std::int32_t Customer::check()
 {
     if (const Result number = take_number(); !number.ok())
         return number;
-    if (const auto known = bank())
-        if (rules::check_bban(text(CFII) + known->abi + known->cab + text(CFCC)) < 0) {
+    if (const auto bank = find_branch(text(CFCB)))
+        if (rules::check_bban(text(CFII) + bank->abi + bank->cab + text(CFCC)) < 0) {
             wrong_field = CFCC.id;
             return doubtful_bank_account;
         }
@@ -322,7 +344,32 @@ std::int32_t Customer::check()
     return 0;
 }
 
+std::int32_t Customer::checked()
+{
+    constexpr std::int32_t yes_pressed = 0;
+    if (number(CFPE) != yes || !blank(CFPX) || !window
+        || GenericAlert(id("nosi"), MGetString(id("GNRP"))) != yes_pressed)
+        return 0;
+    const Result created = create_perci_from_cf(*this);
+    if (created.ok())
+        set_text(CFPX, "P" + text(CFCD).substr(1));
+    return created.ok() ? 0 : created.code;
+}
+
 // ---- Keys and buttons
+
+void Customer::locked()
+{
+    can_change = true;
+    show_buttons();
+}
+
+void Customer::show_buttons()
+{
+    constexpr std::uint32_t new_iban = 1 << 4;
+    constexpr std::uint32_t e_mail = 1 << 5;
+    press(id("xbut"), (can_change ? new_iban : 0) | (blank(CFEM) ? 0 : e_mail));
+}
 
 // Totals come from the accounts; who must correct one unlocks them for this card.
 bool Customer::key(const platform::Event& event)
@@ -350,8 +397,13 @@ static std::string mail_address(std::string_view recipients)
 
 void Customer::command(Code object, int button)
 {
+    constexpr int new_iban = 5;
     constexpr int e_mail = 6;
-    if (object == id("xbut") && button == e_mail && !platform::open_address(mail_address(text(CFEM))))
+    if (object != id("xbut"))
+        return;
+    if (button == new_iban)
+        take_new_iban();
+    else if (button == e_mail && !platform::open_address(mail_address(text(CFEM))))
         platform::beep();
 }
 

@@ -19,4 +19,11 @@ int iso_place(std::int64_t nation)
     return member == std::end(members) ? outside_union : member->iso;
 }
 
+void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country)
+{
+    constexpr std::uint16_t italian = 0x1000;
+    if (card.form)
+        FMSetCheck(*card.form, number, country == italian_iso_code ? italian : 0);
+}
+
 }

@@ -1,13 +1,18 @@
 // Nations as the program's lists number them.
 #pragma once
 
-#include <cstdint>
+#include "norvo/cards/card.h"
 
 namespace norvo {
 
+inline constexpr int italian_iso_code = 9;
 inline constexpr int outside_union = 30;
 
 // The place in the list of the European Union's country codes that belongs to a place in the list of nations.
 int iso_place(std::int64_t nation);
+
+// Only Italian VAT numbers have a check digit that the field knows; `country` is a place in the list of
+// codes.
+void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country);
 
 }

@@ -45,6 +45,7 @@ public:
     Rules& changed(FieldId field, std::function<std::int32_t(CardLogic&)> then);   // changed only; may refuse
     Rules& starts_with(FieldId field, int value);                                  // on a new card
     Rules& starts_with(FieldId field, rules::Dec value);
+    Rules& starts_with(FieldId field, std::string_view value);
     Rules& saving(std::function<std::int32_t(CardLogic&)> check);  // of the whole card
 
     enum class Moment : unsigned { starting = 1, shown = 2, changed = 4, saving = 8 };

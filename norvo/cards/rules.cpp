@@ -62,6 +62,14 @@ Rules& Rules::starts_with(FieldId field, rules::Dec value)
     });
 }
 
+Rules& Rules::starts_with(FieldId field, std::string_view value)
+{
+    return add(bit(Moment::starting), {}, [field, value = std::string(value)](CardLogic& card) {
+        card.set_text(field, value);
+        return 0;
+    });
+}
+
 Rules& Rules::saving(std::function<std::int32_t(CardLogic&)> check)
 {
     return add(bit(Moment::saving), {}, std::move(check));

@@ -137,7 +137,7 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     terms.type(CPCD, "3060");
     terms.choose(CPTI, 2);
     terms.choose(CPI2, 30);
-    terms.choose(CPI4, 60);
+    terms.choose(CPIc, 60);
     terms.choose(CPTC, 2);
     EXPECT_EQ(terms.number(CPIM), 1);
     terms.choose(CPIM, 3);
@@ -147,7 +147,7 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     ASSERT_EQ(terms.card.show(saved), 0);
     EXPECT_EQ(terms.number(CPI1), 30);
     EXPECT_EQ(terms.number(CPI2), 60);
-    EXPECT_EQ(terms.number(CPI4), 0);
+    EXPECT_EQ(terms.number(CPIc), 0);
     EXPECT_EQ(terms.number(CPTC), 2);
     EXPECT_EQ(terms.number(CPIM), 3);
 }

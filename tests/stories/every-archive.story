@@ -23,6 +23,10 @@ choose Archivi > Clienti e fornitori
 press Nuovo
 keys Escape
 close
+choose Archivi > Percipienti
+press Nuovo
+keys Escape
+close
 choose Contabilità > Aliquote IVA
 press Nuovo
 keys Escape

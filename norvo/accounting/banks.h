@@ -1,0 +1,28 @@
+// Banks: the directory of their branches, and the accounts that the company has at them.
+#pragma once
+
+#include "norvo/cards/card.h"
+
+#include <optional>
+
+namespace norvo {
+
+// What coordinates need to know of a branch.
+struct Branch {
+    std::string code;
+    std::string name;
+    std::string country;
+    std::string abi;
+    std::string cab;
+};
+
+std::optional<Branch> find_branch(std::string_view code);
+std::optional<Branch> look_for_banca_from_iban(std::string_view iban);
+// The first code from this one on that no branch has; none when the last characters are used up.
+std::optional<std::string> get_first_good_bacd(std::string code);
+Result add_branch(const Branch& branch);
+
+void branch_rules(CardLogic&, Rules&);
+std::unique_ptr<CardLogic> new_company_bank();
+
+}

@@ -1,0 +1,71 @@
+# A customer's bank from his IBAN, by keyboard alone: split, checked, and kept for the next one.
+today 12/03/2026
+start
+keys Return
+type BANCHE
+keys Return
+keys Return
+keys Return
+type Emilia Forniture
+keys Return
+keys Return
+keys Return
+keys Return
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+type C00001
+keys Tab Tab
+type Zanetti Edilizia
+press Nuovo IBAN
+focus IBAN
+
+# as it stands on the letter, in groups; one wrong figure is noticed
+type it60 x054 2811 1010 0000 0123 457
+keys Tab
+see Le coordinate bancarie non sono corrette
+press Annulla
+focus IBAN
+keys Backspace
+type 6
+keys Tab
+field Codice banca: B00001
+fill Banca: Popolare di Parma
+keys Return
+press Condizioni
+field Banca: B00001
+field Conto corrente: 000000123456
+field CIN: X
+keys Ctrl+S
+
+# the next account at the same branch finds its bank
+fill Ragione sociale: Forlì Arredi
+press Nuovo IBAN
+type IT52L0542811101000000777777
+keys Tab
+field Banca: Popolare di Parma
+keys Escape
+press Annulla
+press Sì
+
+# the company's own account takes its coordinates from there
+choose Archivi > Banche dell'azienda
+keys Ctrl+N
+type SEDE
+keys Tab
+type Conto di sede
+keys Tab
+type B00001
+keys Tab
+field Conto corrente:
+type 000000123456
+keys Tab Tab
+type 60
+keys Tab
+field IBAN: IT60X0542811101000000123456
+keys Ctrl+S
+keys Escape
+row 1: SEDE Conto di sede
+
+choose Archivi > Banche
+row 1: B00001 Popolare di Parma
+quit
