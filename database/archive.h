@@ -13,13 +13,14 @@ namespace database {
 // Who owns an archive's records: all companies, each company, or what the company's own settings say.
 enum class Home : std::uint8_t { shared, customers, articles, accounts, company };
 
-// How a segment of a key is ordered.
+// How a segment of a key is ordered. A kind that comes to sort otherwise gets a new number: company files
+// then sort the keys that have it anew.
 enum class SegmentKind : std::uint8_t {
-    number,    // signed, least significant byte first in the record
-    date,      // day number
-    code,      // text as it is
-    folded,    // text without regard to capitals and accents
-    document,  // customer code 6, year 2, document number 10: leading digits count as a number
+    number,        // signed, least significant byte first in the record
+    date,          // day number
+    code,          // text as it is
+    folded,        // text without regard to capitals and accents
+    document = 5,  // customer code 6, year 2, document number 10: leading digits count as a number
 };
 
 struct Segment {

@@ -1,7 +1,9 @@
 #include "database/keys.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/base/record.h"
 #include "kt4/base/text.h"
+#include "kt4/files/key_order.h"
 
 #include <algorithm>
 
@@ -9,7 +11,7 @@ namespace database {
 
 static constexpr std::size_t series_length = 6;
 static constexpr std::size_t year_end = 8;
-static constexpr std::size_t document_length = 18;
+static constexpr std::size_t number_length = 10;
 
 std::string native_key(const Key& key, ConstBytes record)
 {
@@ -19,10 +21,12 @@ std::string native_key(const Key& key, ConstBytes record)
     return native;
 }
 
+// Negative numbers come first.
 static void append_number(std::string& out, std::string_view value)
 {
-    out.append(value.rbegin(), value.rend());
-    out[out.size() - value.size()] ^= '\x80';
+    const std::size_t sign = out.size();
+    append_key_field(out, value, item_type::integer);
+    out[sign] ^= '\x80';
 }
 
 static std::string folded_to(std::string_view text, std::size_t length)
@@ -32,35 +36,29 @@ static std::string folded_to(std::string_view text, std::size_t length)
     return plain;
 }
 
-// Years up to 31 follow 99; what is no year sorts before all.
+// What is no year sorts before all.
 static void append_year(std::string& out, std::string_view year)
 {
-    const int value = 10 * (year[0] - '0') + (year[1] - '0');
-    const int ordered = value <= 31 ? value + 100 : value;
-    out += static_cast<char>(std::clamp(ordered, 0, 255));
-    if (!is_digit(year[0]) || !is_digit(year[1]))
-        out.back() = 0;
+    const bool is_year = is_digit(year[0]) && is_digit(year[1]);
+    out += static_cast<char>(is_year ? ordered_year(year[0], year[1]) : 0);
     out += year;
 }
 
-// A number that begins with digits sorts by their value, then by what follows, then by leading zeros.
+// A number that begins with digits sorts by their value, then by what follows, then by leading zeros: where
+// the text ends, the filling comes after every character.
 static void append_document_number(std::string& out, std::string_view text)
 {
-    const auto digits = static_cast<std::size_t>(std::ranges::find_if_not(text, is_digit) - text.begin());
-    if (digits == 0) {
-        out += folded_to(text, text.size());
-        out.append(10, '\0');
+    const LeadingNumber number = leading_number(text);
+    if (number.digits == 0) {
+        out += folded_to(text, number_length);
         return;
     }
-    std::uint64_t value = 0;
-    for (const char digit : text.substr(0, digits))
-        value = value * 10 + static_cast<std::uint64_t>(digit - '0');
+    char value[8];
+    store_big<std::uint64_t>(value, number.value);
     out += '0';
-    char number[8];
-    store_big<std::uint64_t>(number, value);
-    out.append(number, 8);
-    out += folded_to(text.substr(digits), 10);
-    out += static_cast<char>(digits);
+    out.append(value, sizeof value);
+    out += folded_to(text.substr(number.digits), number_length - number.digits);
+    out.append(number.digits, '\xFF');
 }
 
 static void append_document(std::string& out, std::string_view value)
@@ -81,7 +79,7 @@ std::string encode_whole(const Key& key, std::string_view native)
             append_number(out, value);
             break;
         case SegmentKind::date:
-            out.append(value.rbegin(), value.rend());
+            append_key_field(out, value, item_type::date);
             break;
         case SegmentKind::code:
             out += value;

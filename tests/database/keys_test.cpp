@@ -1,7 +1,10 @@
 #include "database/keys.h"
 
+#include "kt4/files/key_order.h"
+
 #include <gtest/gtest.h>
 
+#include <random>
 #include <vector>
 
 using database::encode;
@@ -40,6 +43,28 @@ TEST(Keys, sort_as_people_read_them)
         for (std::size_t i = 1; i < c.in_order.size(); ++i)
             EXPECT_LT(encode_whole(key, c.in_order[i - 1]), encode_whole(key, c.in_order[i]))
                 << code_text(c.archive) << " key " << c.key << " entry " << i;
+    }
+}
+
+// Index files of documents sort by a comparison of two keys, the archive by bytes.
+TEST(Keys, documents_sort_as_in_index_files)
+{
+    const database::Key& key = find_archive(id("DBPA"))->keys[1];
+    std::mt19937 random(5);
+    const auto any_document = [&] {
+        std::string document = random() % 2 ? "C00001" : "c00002";
+        document += random() % 2 ? "99" : "07";
+        for (int i = 0; i < 10; ++i)
+            document += "0019A/ "[random() % (i < 3 ? 5 : 7)];
+        return document;
+    };
+    for (int i = 0; i < 20000; ++i) {
+        const std::string a = any_document();
+        const std::string b = any_document();
+        const int expected = BT_Compare_SUPER_SPECIAL(a, b);
+        const int order = encode_whole(key, a).compare(encode_whole(key, b));
+        ASSERT_EQ(order < 0, expected < 0) << a << "|" << b;
+        ASSERT_EQ(order > 0, expected > 0) << a << "|" << b;
     }
 }
 
