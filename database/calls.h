@@ -65,7 +65,8 @@ struct Call {
 
 std::int32_t add_record(
     Call& call, std::int32_t wanted_id, std::vector<std::byte> record, std::int32_t action);
-void change_record(Call& call, std::int32_t id, std::vector<std::byte> record, std::int32_t action);
+void change_record(Call& call, std::int32_t id, const std::vector<std::byte>& old,
+    std::vector<std::byte> record, std::int32_t action);
 void drop_record(Call& call, std::int32_t id, std::int32_t action);
 void add_to_journal(Call& call, std::int32_t action, std::span<const std::int32_t, 4> about, ConstBytes text);
 

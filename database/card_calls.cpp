@@ -108,8 +108,8 @@ std::int32_t check_card(Call& call)
     const auto& keys = call.owned.archive->keys;
     if (is_new && !keys.empty() && is_number_key(keys[0]))
         return 0;
-    const std::int32_t holder = call.file.key_holder(call.owned, is_new ? 0 : call.ask.record, card.master);
-    return holder == 0 ? 0 : key_refusal(*call.owned.archive);
+    const std::int32_t own = is_new ? 0 : call.ask.record;
+    return call.file.keys_are_free(call.owned, own, card.master) ? 0 : key_refusal(*call.owned.archive);
 }
 
 // Rows keep their record ids as long as their numbers last.
@@ -124,8 +124,8 @@ static void write_rows(Call& call, std::int32_t head, std::vector<std::vector<st
         store_little<std::int16_t>(given[i].data() + 4, static_cast<std::int16_t>(i + 1));
         if (i >= ids.size())
             call.file.add(rows, 0, std::move(given[i]));
-        else if (call.file.record(rows, ids[i]) != given[i])
-            call.file.rewrite(rows, ids[i], given[i]);
+        else if (const auto old = call.file.record(rows, ids[i]); old && *old != given[i])
+            call.file.rewrite(rows, ids[i], *old, given[i]);
     }
     for (std::size_t i = given.size(); i < ids.size(); ++i)
         call.file.remove(rows, ids[i]);
@@ -157,7 +157,7 @@ std::int32_t rewrite_card(Call& call)
         seen->second = card.master;
         card.master = std::move(merged);
     }
-    change_record(call, head, std::move(card.master), request::write_existing);
+    change_record(call, head, *current, std::move(card.master), request::write_existing);
     write_rows(call, head, std::move(card.rows));
     return 0;
 }
@@ -179,13 +179,15 @@ std::int32_t ask_delete(Call& call)
 
 static void mark(Call& call, std::int32_t head, bool marked)
 {
-    auto record = call.file.record(call.owned, head);
-    if (!record)
+    const auto old = call.file.record(call.owned, head);
+    if (!old)
         Kt2ExcLeave(code::write_refused, 0);
-    const auto others = load_little<std::uint16_t>(record->data() + flags_place) & ~is_marked;
+    std::vector<std::byte> record = *old;
+    const auto others = load_little<std::uint16_t>(record.data() + flags_place) & ~is_marked;
     store_little<std::uint16_t>(
-        record->data() + flags_place, static_cast<std::uint16_t>(marked ? others | is_marked : others));
-    change_record(call, head, std::move(*record), marked ? request::delete_card : request::write_existing);
+        record.data() + flags_place, static_cast<std::uint16_t>(marked ? others | is_marked : others));
+    change_record(
+        call, head, *old, std::move(record), marked ? request::delete_card : request::write_existing);
 }
 
 // A card that others refer to stays, marked, so that they can still name it.

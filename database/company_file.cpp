@@ -1,19 +1,21 @@
 #include "database/company_file.h"
 
+#include "database/areas.h"
 #include "database/client.h"
 #include "kt4/base/memory.h"
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <utility>
 
 namespace database {
 
 static constexpr std::int64_t application = 0x4E4F5256;
-static constexpr std::int64_t schema_version = 1;
+static constexpr std::int64_t schema_version = 2;
 
-static constexpr const char* schema = R"(
+static constexpr const char* first_schema = R"(
     PRAGMA page_size = 8192;
     PRAGMA journal_mode = WAL;
     BEGIN;
@@ -26,6 +28,14 @@ static constexpr const char* schema = R"(
     PRAGMA application_id = 0x4E4F5256;
     PRAGMA user_version = 1;
     COMMIT;
+)";
+
+// A part of a record that lies apart from it, as its owner has it: the company, times 65536, and the
+// warehouse. Since then a tally whose count is below 0 has to be counted.
+static constexpr const char* second_schema = R"(
+    CREATE TABLE area (place INTEGER, owner INTEGER, begin INTEGER, data BLOB NOT NULL,
+        PRIMARY KEY (place, owner, begin)) WITHOUT ROWID;
+    PRAGMA user_version = 2;
 )";
 
 struct CompanyFile::Statements {
@@ -48,6 +58,12 @@ struct CompanyFile::Statements {
     Statement count_between {connection,
         "SELECT count(*) FROM entry WHERE part = ? AND (key, id) >= (?, ?) AND (key, id) <= (?, ?)"};
     Statement whole_key {connection, "SELECT key, id FROM entry WHERE part = ? ORDER BY key, id"};
+    Statement count_entries {connection, "SELECT count(*) FROM entry WHERE part = ?"};
+    Statement highest_id {
+        connection, "SELECT place FROM record WHERE place > ? AND place <= ? ORDER BY place DESC LIMIT 1"};
+    Statement read_area {connection, "SELECT data FROM area WHERE place = ? AND owner = ? AND begin = ?"};
+    Statement store_area {connection, "REPLACE INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?)"};
+    Statement remove_areas {connection, "DELETE FROM area WHERE place = ?"};
     Statement read_tally {connection, "SELECT count, last FROM tally WHERE part = ?"};
     Statement store_tally {connection, "REPLACE INTO tally (part, count, last) VALUES (?, ?, ?)"};
     Statement setting {connection, "SELECT value FROM setting WHERE name = ?"};
@@ -79,7 +95,7 @@ void CompanyFile::create(const std::string& path)
         Kt2ExcLeave(file_error::exists, 0);
     const Connection connection = connect(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
     execute(connection.get(), "PRAGMA synchronous = FULL");
-    execute(connection.get(), schema);
+    execute(connection.get(), first_schema);
 }
 
 CompanyFile::CompanyFile(const std::string& path)
@@ -93,10 +109,14 @@ CompanyFile::CompanyFile(const std::string& path)
         "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY; PRAGMA journal_size_limit = 67108864");
     if (ask_number(file, "PRAGMA application_id") != application)
         Kt2ExcLeave(code::not_an_archive, 0);
-    if (ask_number(file, "PRAGMA user_version") > schema_version)
+    const std::int64_t version = ask_number(file, "PRAGMA user_version");
+    if (version > schema_version)
         Kt2ExcLeave(code::archive_too_new, 0);
     // The first write takes the file for this program, until it closes.
-    execute(file, "BEGIN IMMEDIATE; COMMIT");
+    execute(file, "BEGIN IMMEDIATE");
+    if (version < schema_version)
+        execute(file, second_schema);
+    execute(file, "COMMIT");
     sql.reset(new Statements {file});
     follow_layouts();
 }
@@ -169,20 +189,68 @@ void CompanyFile::lay_out(const Archive& archive)
     }
 }
 
-// All else relies on a record being as long as its archive says.
-static ConstBytes whole(const OwnedArchive& owned, ConstBytes record)
+// ---- Parts of a master that lie apart
+
+// Who has that part; 0 = it lies in the record itself. The first company's do, so that who has only one pays
+// nothing.
+static std::int64_t owner_of(const OwnedArchive& owned, const Area& area)
 {
-    if (record.size() != owned.archive->length)
-        Kt2ExcLeave(code::archive_damaged, 0);
-    return record;
+    const std::int64_t company = std::int64_t {owned.company} << 16;
+    if (area.of_warehouse)
+        return owned.warehouse != 0 ? company | (owned.warehouse & 0xFFFF) : 0;
+    return owned.home == 0 && owned.company > 1 ? company : 0;
 }
+
+// The record as its reader sees it, until the next one is read. All else relies on its being as long as the
+// archive says.
+ConstBytes CompanyFile::image(const OwnedArchive& owned, std::int64_t place, ConstBytes stored)
+{
+    if (stored.size() != owned.archive->length)
+        Kt2ExcLeave(code::archive_damaged, 0);
+    for (const Area& area : areas_of(owned.archive->code)) {
+        const std::int64_t owner = owner_of(owned, area);
+        if (owner == 0)
+            continue;
+        if (stored.data() != composed.data()) {
+            composed.assign(stored.begin(), stored.end());
+            stored = composed;
+        }
+        const auto part = std::span(composed).subspan(area.begin, area.length);
+        std::ranges::fill(part, std::byte {});  // until its owner writes it
+        Run run = sql->read_area.run(place, owner, std::int64_t {area.begin});
+        if (run.next())
+            std::ranges::copy(run.bytes(0).first(std::min(run.bytes(0).size(), part.size())), part.begin());
+    }
+    return stored;
+}
+
+// Stores the parts that lie apart; what is left is the record with the others' parts as they were.
+std::vector<std::byte> CompanyFile::without_areas(
+    const OwnedArchive& owned, std::int64_t place, ConstBytes record)
+{
+    std::vector<std::byte> rest(record.begin(), record.end());
+    for (const Area& area : areas_of(owned.archive->code)) {
+        const std::int64_t owner = owner_of(owned, area);
+        if (owner == 0)
+            continue;
+        sql->store_area(place, owner, std::int64_t {area.begin}, record.subspan(area.begin, area.length));
+        const auto part = std::span(rest).subspan(area.begin, area.length);
+        std::ranges::fill(part, std::byte {});
+        Run run = sql->read.run(place);
+        if (run.next())
+            std::ranges::copy(run.bytes(0).subspan(area.begin, area.length), part.begin());
+    }
+    return rest;
+}
+
+// ---- Reading
 
 bool CompanyFile::read(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte>& out)
 {
     Run run = sql->read.run(place_of(owned, id));
     if (!run.next())
         return false;
-    const auto data = whole(owned, run.bytes(0));
+    const auto data = image(owned, place_of(owned, id), run.bytes(0));
     out.insert(out.end(), data.begin(), data.end());
     return true;
 }
@@ -196,7 +264,7 @@ bool CompanyFile::any_record(const OwnedArchive& owned, const std::function<bool
 {
     Run run = sql->read_ids_after.run(place_of(owned, 0), place_of(owned, INT32_MAX), INT32_MAX);
     while (run.next())
-        if (fits(whole(owned, run.bytes(1))))
+        if (fits(image(owned, run.number(0), run.bytes(1))))
             return true;
     return false;
 }
@@ -209,37 +277,83 @@ std::optional<std::vector<std::byte>> CompanyFile::record(const OwnedArchive& ow
     return data;
 }
 
+// ---- How many records there are, and the last number given. Every write changes them, but the file learns
+// them only when it closes: until then it says that they have to be counted.
+
 CompanyFile::Tally& CompanyFile::tally(const OwnedArchive& owned)
 {
     const std::int64_t part = part_of(owned);
-    if (const auto known = tallies.find(part); known != tallies.end())
-        return known->second;
-    Tally stored;
-    Run run = sql->read_tally.run(part);
-    if (run.next())
-        stored = {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1))};
-    return tallies.emplace(part, stored).first->second;
+    const auto known = tallies.find(part);
+    return known != tallies.end() ? known->second : tallies.emplace(part, read_tally(owned)).first->second;
 }
 
-void CompanyFile::store_tally(const OwnedArchive& owned)
+CompanyFile::Tally CompanyFile::read_tally(const OwnedArchive& owned)
 {
-    const Tally& now = tally(owned);
-    sql->store_tally(part_of(owned), now.count, now.last_id);
+    Tally tally;
+    Run stored = sql->read_tally.run(part_of(owned));
+    if (!stored.next())
+        return tally;
+    tally.count = static_cast<std::int32_t>(stored.number(0));
+    tally.last_id = static_cast<std::int32_t>(stored.number(1));
+    if (tally.count >= 0)
+        return tally;
+    tally.stored = false;
+    Run count = owned.archive->keys.empty()
+        ? sql->count_ids.run(place_of(owned, 0), place_of(owned, INT32_MAX))
+        : sql->count_entries.run(part_of(owned, 1));
+    tally.count = count.next() ? static_cast<std::int32_t>(count.number(0)) : 0;
+    Run highest = sql->highest_id.run(place_of(owned, 0), place_of(owned, INT32_MAX));
+    if (highest.next())
+        tally.last_id = std::max(tally.last_id, static_cast<std::int32_t>(highest.number(0) & INT32_MAX));
+    return tally;
 }
 
-std::int32_t CompanyFile::key_holder(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
+CompanyFile::Tally& CompanyFile::tally_to_change(const OwnedArchive& owned)
+{
+    Tally& now = tally(owned);
+    tallies_before.try_emplace(part_of(owned), now);
+    if (std::exchange(now.stored, false))
+        sql->store_tally(part_of(owned), -1, now.last_id);
+    changed = true;
+    return now;
+}
+
+void CompanyFile::store_tallies()
+{
+    begin();
+    for (const auto& [part, tally] : tallies)
+        if (!tally.stored)
+            sql->store_tally(part, tally.count, tally.last_id);
+    commit();
+}
+
+CompanyFile::~CompanyFile()
+{
+    try {
+        if (job != Job::none)
+            cancel_job();
+        store_tallies();
+    } catch (const LeaveException&) {
+        roll_back();  // the next one to open the file counts
+    }
+}
+
+// ---- Writing
+
+bool CompanyFile::is_taken(const OwnedArchive& owned, int key, const Entry& entry)
+{
+    return std::ranges::any_of(entries_after(owned, key, before(entry.key), 2),
+        [&](const Entry& other) { return other.key == entry.key && other.id != entry.id; });
+}
+
+bool CompanyFile::keys_are_free(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
 {
     int number = 0;
-    for (const Key& key : owned.archive->keys) {
+    return std::ranges::all_of(owned.archive->keys, [&](const Key& key) {
         ++number;
-        if (key.repeats || key.segments.empty())
-            continue;
-        const std::string wanted = encode_whole(key, native_key(key, record));
-        for (const Entry& entry : entries_after(owned, number, before(wanted), 2))
-            if (entry.key == wanted && entry.id != id)
-                return entry.id;
-    }
-    return 0;
+        return key.repeats || key.segments.empty()
+            || !is_taken(owned, number, {encode_whole(key, native_key(key, record)), id});
+    });
 }
 
 std::int32_t key_refusal(const Archive& archive)
@@ -302,44 +416,56 @@ std::optional<Entry> CompanyFile::entry_at(std::int64_t part, const Entry& mark,
 
 std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record)
 {
-    Tally& now = tally(owned);
     if (id == 0)
-        id = now.last_id + 1;
+        id = last_id(owned) + 1;
     record.resize(owned.archive->length);
     if (has_card_header(*owned.archive))
         store_little<std::int32_t>(record.data(), id);
-    if (key_holder(owned, id, record) != 0)
+    if (!keys_are_free(owned, id, record))
         Kt2ExcLeave(key_refusal(*owned.archive), 0);
-    add_entries(owned, id, record);
-    sql->store(place_of(owned, id), ConstBytes(record));
-    changed = true;
+    Tally& now = tally_to_change(owned);
     ++now.count;
     now.last_id = std::max(now.last_id, id);
-    store_tally(owned);
-    ++change_counts[part_of(owned)];
+    add_entries(owned, id, record);
+    store(owned, id, record);
     return id;
 }
 
-void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
+void CompanyFile::store(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
 {
-    const auto old = this->record(owned, id);
-    if (!old)
-        Kt2ExcLeave(code::write_refused, 0);
-    if (key_holder(owned, id, record) != 0)
-        Kt2ExcLeave(key_refusal(*owned.archive), 0);
+    const std::int64_t place = place_of(owned, id);
+    if (areas_of(owned.archive->code).empty())
+        sql->store(place, record);
+    else
+        sql->store(place, ConstBytes(without_areas(owned, place, record)));
+    changed = true;
+    ++change_counts[part_of(owned)];
+}
+
+void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes old, ConstBytes record)
+{
+    struct Move {
+        int key;
+        Entry from;
+        Entry to;
+    };
+    std::vector<Move> moves;
     int number = 0;
     for (const Key& key : owned.archive->keys) {
         ++number;
-        const std::string from = native_key(key, *old);
+        const std::string from = native_key(key, old);
         const std::string to = native_key(key, record);
         if (from == to)
             continue;
-        remove_entry(owned, number, {encode_whole(key, from), id});
-        add_entry(owned, number, {encode_whole(key, to), id});
+        moves.push_back({number, {encode_whole(key, from), id}, {encode_whole(key, to), id}});
+        if (!key.repeats && is_taken(owned, number, moves.back().to))
+            Kt2ExcLeave(key_refusal(*owned.archive), 0);
     }
-    sql->store(place_of(owned, id), record);
-    changed = true;
-    ++change_counts[part_of(owned)];
+    for (const Move& move : moves) {
+        remove_entry(owned, move.key, move.from);
+        add_entry(owned, move.key, move.to);
+    }
+    store(owned, id, record);
 }
 
 void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
@@ -353,10 +479,13 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
         if (!key.segments.empty())
             remove_entry(owned, number, {encode_whole(key, native_key(key, *old)), id});
     }
-    changed = true;
     sql->remove(place_of(owned, id));
-    --tally(owned).count;
-    store_tally(owned);
+    if (!areas_of(owned.archive->code).empty())
+        sql->remove_areas(place_of(owned, id));
+    Tally& now = tally_to_change(owned);
+    --now.count;
+    if (id == now.last_id)  // its number is never given again
+        sql->store_tally(part_of(owned), -1, id);
     ++change_counts[part_of(owned)];
 }
 
@@ -393,12 +522,14 @@ void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& la
         Run run = sql->read_ids_after.run(
             place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count);
         while (run.next())
-            page.append(static_cast<std::int32_t>(run.number(0)), {}, whole(owned, run.bytes(1)));
+            page.append(
+                static_cast<std::int32_t>(run.number(0)), {}, image(owned, run.number(0), run.bytes(1)));
         return;
     }
     Run run = sql->read_after.run(place_of(owned, 0), part_of(owned, key), last.key, last.id, count);
     while (run.next())
-        page.append(static_cast<std::int32_t>(run.number(0)), run.bytes(1), whole(owned, run.bytes(2)));
+        page.append(static_cast<std::int32_t>(run.number(0)), run.bytes(1),
+            image(owned, place_of(owned, run.number(0)), run.bytes(2)));
 }
 
 const Page* CompanyFile::find(const OwnedArchive& owned, int key, std::string_view native)
@@ -532,6 +663,7 @@ void CompanyFile::begin()
         sql->begin();
     }
     writing = true;
+    tallies_before.clear();
 }
 
 void CompanyFile::commit()
@@ -566,7 +698,8 @@ void CompanyFile::forget_changes()
 {
     if (!changed)
         return;
-    tallies.clear();
+    for (const auto& [part, tally] : tallies_before)
+        tallies[part] = tally;
     orders.clear();
     for (auto& [part, count] : change_counts)
         ++count;
@@ -596,6 +729,7 @@ void CompanyFile::cancel_job()
 {
     job = Job::none;
     forget_changes();
+    tallies.clear();
     undo("ROLLBACK");
 }
 

@@ -16,10 +16,13 @@
 
 namespace database {
 
-// An archive as one company owns it: home 0 is shared by all, else the company's number from 1.
+// An archive as one company owns it: home 0 is shared by all, else the company's number from 1. Company and
+// warehouse say whose parts a master record shows.
 struct OwnedArchive {
     const Archive* archive = nullptr;
     std::int32_t home = 0;
+    std::int32_t company = 1;
+    std::int32_t warehouse = 0;  // 0 = none
 };
 
 inline OwnedArchive shared_by_all(Code archive)
@@ -42,6 +45,9 @@ class CompanyFile {
 public:
     static void create(const std::string& path);
     explicit CompanyFile(const std::string& path);
+    ~CompanyFile();
+    CompanyFile(const CompanyFile&) = delete;
+    CompanyFile& operator=(const CompanyFile&) = delete;
 
     // Appends the record; false when there is none.
     bool read(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte>& out);
@@ -50,10 +56,11 @@ public:
 
     // A record without number gets the next one. Refuses a key that is taken. Answers the id.
     std::int32_t add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record);
-    void rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
+    // `old` is the record as it was read.
+    void rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes old, ConstBytes record);
     void remove(const OwnedArchive& owned, std::int32_t id);
-    // The id that holds a key which must not repeat, other than the record's own; 0 when all are free.
-    std::int32_t key_holder(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
+    // Whether no other record has one of its keys that must not repeat.
+    bool keys_are_free(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
 
     // The records after an entry, as many as there are up to `count`.
     void read_after(const OwnedArchive& owned, int key, const Entry& last, int count, Page& page);
@@ -99,13 +106,20 @@ private:
     struct Tally {
         std::int32_t count = 0;
         std::int32_t last_id = 0;
+        bool stored = true;
     };
     Tally& tally(const OwnedArchive& owned);
-    void store_tally(const OwnedArchive& owned);
+    Tally read_tally(const OwnedArchive& owned);
+    Tally& tally_to_change(const OwnedArchive& owned);
+    void store_tallies();
+    ConstBytes image(const OwnedArchive& owned, std::int64_t place, ConstBytes stored);
+    std::vector<std::byte> without_areas(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
+    bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void follow_layouts();
     void lay_out(const Archive& archive);
     bool undo(const char* statement);
     void forget_changes();
+    void store(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
     void add_entries(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
     void add_entry(const OwnedArchive& owned, int key, const Entry& entry);
     void remove_entry(const OwnedArchive& owned, int key, const Entry& entry);
@@ -113,6 +127,7 @@ private:
     std::optional<Entry> entry_at(std::int64_t part, const Entry& mark, std::int32_t further);
     bool matches(const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search);
     Page found;
+    std::vector<std::byte> composed;  // of a record and its parts that lie apart
 
     Connection connection;
     struct Statements;
@@ -121,6 +136,7 @@ private:
     };
     std::unique_ptr<Statements, DisposeStatements> sql;
     std::map<std::int64_t, Tally> tallies;
+    std::map<std::int64_t, Tally> tallies_before;  // the write that is open
     std::map<std::int64_t, std::int32_t> change_counts;
     std::map<std::int64_t, Order> orders;  // of the keys whose rows were asked for
     bool changed = false;                  // since the transaction began

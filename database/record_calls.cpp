@@ -31,7 +31,7 @@ std::int32_t put_record(Call& call)
         seen->second = std::move(record);
         record = merged;
     }
-    change_record(call, record_id, std::move(record), request::write_record);
+    change_record(call, record_id, *current, std::move(record), request::write_record);
     return record_id;
 }
 

@@ -105,9 +105,20 @@ std::int32_t write_shared(Call& call)
     std::copy_n(call.data.begin(), std::min(call.data.size(), written.size()), written.begin());
     // Who never read the record means all that he writes.
     std::vector<std::byte>& copy = call.session.copies.try_emplace(archive, *current).first->second;
-    call.file.rewrite(shared_by_all(archive), place, merged_shared(archive, *current, copy, written));
+    call.file.rewrite(
+        shared_by_all(archive), place, *current, merged_shared(archive, *current, copy, written));
     copy = written;
     return 0;
+}
+
+static void store_counter(CompanyFile& file, Code archive, std::int32_t record_id,
+    const std::vector<std::byte>& old, std::size_t place, std::int32_t number)
+{
+    std::vector<std::byte> record = old;
+    store_little<std::int32_t>(record.data() + place, number);
+    if (archive == id("SYST"))
+        store_checksum(record);
+    file.rewrite(shared_by_all(archive), record_id, old, record);
 }
 
 // Takes the next number after a counter of the company's status record; 0 for an archive without counter.
@@ -116,26 +127,22 @@ std::int32_t take_number(Call& call)
     const auto* counter = std::ranges::find(status_counters, call.owned.archive->code, &Counter::archive);
     if (counter == std::end(status_counters))
         return 0;
-    auto status = call.file.record(shared_by_all(id("SYST")), call.session.company);
+    const auto status = call.file.record(shared_by_all(id("SYST")), call.session.company);
     if (!status)
         return 0;
     std::int32_t number = load_little<std::int32_t>(status->data() + counter->place);
     do
         ++number;
-    while (call.file.record(call.owned, number));
-    store_little<std::int32_t>(status->data() + counter->place, number);
-    store_checksum(*status);
-    call.file.rewrite(shared_by_all(id("SYST")), call.session.company, *status);
+    while (call.file.exists(call.owned, number));
+    store_counter(call.file, id("SYST"), call.session.company, *status, counter->place, number);
     return number;
 }
 
 void keep_last_user(CompanyFile& file, std::int32_t number)
 {
-    auto common = file.record(shared_by_all(id("CMMN")), 1);
-    if (!common || load_little<std::int32_t>(common->data() + last_user) >= number)
-        return;
-    store_little<std::int32_t>(common->data() + last_user, number);
-    file.rewrite(shared_by_all(id("CMMN")), 1, *common);
+    const auto common = file.record(shared_by_all(id("CMMN")), 1);
+    if (common && load_little<std::int32_t>(common->data() + last_user) < number)
+        store_counter(file, id("CMMN"), 1, *common, last_user, number);
 }
 
 // The last code given to a customer or an article. A customer's number is taken by asking for it; an
@@ -148,15 +155,12 @@ std::int32_t next_number(Call& call)
     const Code holder = own ? id("SYST") : id("CMMN");
     const std::size_t place = (own ? own_codes : common_codes)[of_customers ? 0 : 2];
     const std::int32_t holder_id = shared_id(call.session, holder);
-    auto record = call.file.record(shared_by_all(holder), holder_id);
+    const auto record = call.file.record(shared_by_all(holder), holder_id);
     if (!record)
         return code::key_not_found;
     const auto last = load_little<std::int32_t>(record->data() + place);
     const std::int32_t number = std::max(call.ask.record, of_customers ? last + 1 : last);
-    store_little<std::int32_t>(record->data() + place, number);
-    if (own)
-        store_checksum(*record);
-    call.file.rewrite(shared_by_all(holder), holder_id, *record);
+    store_counter(call.file, holder, holder_id, *record, place, number);
     return number;
 }
 

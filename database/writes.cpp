@@ -72,20 +72,18 @@ std::int32_t add_record(
     return record_id;
 }
 
-void change_record(Call& call, std::int32_t record_id, std::vector<std::byte> record, std::int32_t action)
+void change_record(Call& call, std::int32_t record_id, const std::vector<std::byte>& old,
+    std::vector<std::byte> record, std::int32_t action)
 {
-    const auto old = call.file.record(call.owned, record_id);
-    if (!old)
-        Kt2ExcLeave(code::write_refused, 0);
     if (has_card_header(*call.owned.archive)) {
-        std::copy_n(old->begin() + created_place, 6, record.begin() + created_place);
-        std::copy_n(old->begin() + creator_place, 2, record.begin() + creator_place);
+        std::copy_n(old.begin() + created_place, 6, record.begin() + created_place);
+        std::copy_n(old.begin() + creator_place, 2, record.begin() + creator_place);
         stamp(record, modified_place, modifier_place, call);
         store_little<std::int32_t>(record.data(), record_id);
     }
     if (call.owned.archive->code == id("TBPU"))
-        guard_user(call, record_id, &*old, record);
-    call.file.rewrite(call.owned, record_id, record);
+        guard_user(call, record_id, &old, record);
+    call.file.rewrite(call.owned, record_id, old, record);
     journal_record(call, action, record_id, record);
 }
 

@@ -93,6 +93,24 @@ static void measure(Table& table, sqlite3* bare)
     const auto next = [&place](int count) { return place = (place + 7919) % count; };
     const auto copy = [&](ConstBytes from) { std::copy(from.begin(), from.end(), record.begin()); };
 
+    // First, so that both have their caches full for what comes after.
+    Statement walk(
+        bare, "SELECT data FROM entry JOIN record ON place = ?1 | id WHERE part = ?2 ORDER BY key, id");
+    table.compare(
+        "a walk of 50,000 cards",
+        [&] {
+            const Result scan = ZRTScanOpen(customers, 2);
+            while (ZRTScanNext(customers, scan, record).ok()) { }
+            ZRTScanClose(scan);
+        },
+        "bare SELECT",
+        [&] {
+            Run run = walk.run(customers_number << 48, customers_number << 24 | 2);
+            while (run.next())
+                copy(run.bytes(0));
+        },
+        1.5);
+
     Statement by_key(bare,
         "SELECT data FROM record WHERE place = ?1 | (SELECT id FROM entry WHERE part = ?2 AND key = ?3 LIMIT "
         "1)");
@@ -109,23 +127,6 @@ static void measure(Table& table, sqlite3* bare)
             Run run = by_key.run(customers_number << 48, customers_number << 24 | 1, code);
             need(run.next(), "a bare key");
             copy(run.bytes(0));
-        },
-        1.5);
-
-    Statement walk(
-        bare, "SELECT data FROM entry JOIN record ON place = ?1 | id WHERE part = ?2 ORDER BY key, id");
-    table.compare(
-        "a walk of 50,000 cards",
-        [&] {
-            const Result scan = ZRTScanOpen(customers, 2);
-            while (ZRTScanNext(customers, scan, record).ok()) { }
-            ZRTScanClose(scan);
-        },
-        "bare SELECT",
-        [&] {
-            Run run = walk.run(customers_number << 48, customers_number << 24 | 2);
-            while (run.next())
-                copy(run.bytes(0));
         },
         1.5);
 
@@ -182,7 +183,8 @@ void measure_database(Table& table)
     {
         const database::Connection bare = database::connect(copy, SQLITE_OPEN_READWRITE);
         database::execute(bare.get(),
-            "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536");
+            "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
+            "BEGIN IMMEDIATE; COMMIT");  // holds the file from now on, as ours does
         measure(table, bare.get());
     }
     ignore(ZRTLogout(), "closing");
