@@ -33,9 +33,10 @@ struct Engine {
     std::int32_t last_session = 0;
     std::int32_t job_session = 0;  // the session whose long job is open, or 0
 
-    OwnedArchive owned(const Session& session, const Archive& archive);
+    OwnedArchive owned(const Session& session, const Archive& archive, std::int32_t warehouse = 0);
 
 private:
+    std::int32_t home(const Session& session, const Archive& archive);
     std::int32_t own_groups(std::int32_t company);
     std::map<std::int32_t, std::int32_t> company_groups;  // as they were read after so many changes
     std::int32_t changes_seen = 0;
@@ -91,6 +92,7 @@ std::int32_t read_block(Call& call);
 std::int32_t key_info(Call& call);
 std::int32_t count_key(Call& call);
 std::int32_t find_partial(Call& call);
+std::int32_t find_conditions(Call& call);
 std::int32_t complete_fields(Call& call);
 
 // ---- Cards
@@ -139,6 +141,7 @@ std::int32_t archive_status(Call& call);
 std::int32_t journal_action(Call& call);
 std::int32_t add_error(Call& call);
 std::int32_t set_journal_mode(Call& call);
+std::int32_t set_common_flag(Call& call);
 std::int32_t begin_job(Call& call);
 std::int32_t commit_job(Call& call);
 std::int32_t cancel_job(Call& call);

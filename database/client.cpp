@@ -1,6 +1,7 @@
 #include "database/client.h"
 
 #include "database/exchange.h"
+#include "database/program.h"
 #include "kt4/base/memory.h"
 
 using database::Ask;
@@ -36,22 +37,26 @@ std::int32_t ZRTServerGetLibVersion()
     return library_version;
 }
 
-static ZRTCallback program_callback = nullptr;
-
 Result ZRTClientInit(ZRTCallback callback)
 {
-    program_callback = callback;
+    database::use_program(callback);
     return 0;
 }
 
 void ZRTClientEnd()
 {
-    program_callback = nullptr;
+    database::use_program(nullptr);
 }
 
-void ZRTServerIdle(int) { }
+void ZRTServerIdle(int)
+{
+    database::deliver_events();
+}
 
-void ZRTClientIdle() { }
+void ZRTClientIdle()
+{
+    database::deliver_events();
+}
 
 Result ZRTServerLoadCompanyEx(const std::string& path, int, int, int)
 {
@@ -66,9 +71,9 @@ void ZRTServerUnloadCompany(int, int)
 
 // ---- Session
 
-Result ZRTInternalLogin(std::int32_t)
+Result ZRTInternalLogin(std::int32_t client_type)
 {
-    const std::int32_t session = database::open_session();
+    const std::int32_t session = database::open_session(client_type);
     if (session > 0)
         database::use_client_session(session);
     return session;
@@ -155,16 +160,28 @@ static std::int32_t key_number(int key)
     return key == static_cast<int>(id("ROWS")) ? 1 : key;
 }
 
-Result ZRTGetRecDataFromKey(Code archive, int key, ConstBytes value, RecordBytes record, std::int32_t* id)
+Result ZRTGetArchDataFromREFKey(
+    Code archive, int key, ConstBytes value, std::int32_t warehouse, RecordBytes record, std::int32_t* id)
 {
     Exchange exchange(Ask::read_by_key, archive);
-    const Result result = exchange.with(key_number(key)).send(value);
+    const Result result = exchange.with(key_number(key), 0, warehouse).send(value);
     if (result.ok()) {
         exchange.give(record);
         if (id)
             *id = exchange.header.record;
     }
     return result;
+}
+
+Result ZRTGetArchFromREFKey(
+    Code archive, int key, ConstBytes value, std::int32_t warehouse, RecordBytes record)
+{
+    return ZRTGetArchDataFromREFKey(archive, key, value, warehouse, record, nullptr);
+}
+
+Result ZRTGetRecDataFromKey(Code archive, int key, ConstBytes value, RecordBytes record, std::int32_t* id)
+{
+    return ZRTGetArchDataFromREFKey(archive, key, value, 0, record, id);
 }
 
 Result ZRTGetRecordFromKey(Code archive, int key, ConstBytes value, RecordBytes record)
@@ -187,13 +204,18 @@ Result ZRTDBDecode(Code archive, int key, ConstBytes value, RecordBytes master)
     return ZRTGetRecDataFromKey(archive, key, value, master, nullptr);
 }
 
-Result ZRTGetRecordFromRecID(Code archive, std::int32_t id, RecordBytes record)
+Result ZRTGetArchFromREFRecID(Code archive, std::int32_t id, std::int32_t warehouse, RecordBytes record)
 {
     Exchange exchange(request::read_master, archive, id);
-    const Result result = exchange.send();
+    const Result result = exchange.with(0, 0, warehouse).send();
     if (result.ok())
         exchange.give(record);
     return result;
+}
+
+Result ZRTGetRecordFromRecID(Code archive, std::int32_t id, RecordBytes record)
+{
+    return ZRTGetArchFromREFRecID(archive, id, 0, record);
 }
 
 Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record)
@@ -201,9 +223,14 @@ Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record)
     return ZRTGetRecordFromRecID(archive, id, record);
 }
 
+Result ZRTPutArchFromREFRecID(Code archive, std::int32_t id, std::int32_t warehouse, ConstBytes record)
+{
+    return Exchange(Ask::put_record, archive, id).with(0, 0, warehouse).send(record);
+}
+
 Result ZRTPutRecordFromRecID(Code archive, std::int32_t id, ConstBytes record)
 {
-    return Exchange(Ask::put_record, archive, id).send(record);
+    return ZRTPutArchFromREFRecID(archive, id, 0, record);
 }
 
 Result ZRTPutArchFromRecID(Code archive, std::int32_t id, ConstBytes record)
@@ -256,9 +283,14 @@ Result ZRTGetNthDetail(Code rows, std::int32_t head, int n, RecordBytes record)
 
 // ---- Walks
 
+Result ZRTScanArchOpenREF(Code archive, int key, std::int32_t warehouse)
+{
+    return Exchange(Ask::open_scan, archive).with(key_number(key), 0, warehouse).send();
+}
+
 Result ZRTScanOpen(Code archive, int key)
 {
-    return Exchange(Ask::open_scan, archive).with(key_number(key)).send();
+    return ZRTScanArchOpenREF(archive, key, 0);
 }
 
 // The key entry comes before the record, for who asks for it.
@@ -345,12 +377,23 @@ Result ZRTGetKeyInfo(Code archive, RecordBytes info, std::int32_t* length)
     return result;
 }
 
-Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_start, DDS& specs, int)
+static Result find_all(Exchange& exchange, ConstBytes wanted, DDS& specs)
 {
-    Exchange exchange(Ask::find_partial, archive);
-    const Result result = exchange.with(key_number(key), from_start).send(value);
+    const Result result = exchange.send(wanted);
     if (!result.ok())
         return result;
     const Result stored = exchange.append_to(specs);
     return stored.ok() ? result : stored;
+}
+
+Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_start, DDS& specs, int)
+{
+    Exchange exchange(Ask::find_partial, archive);
+    return find_all(exchange.with(key_number(key), from_start), value, specs);
+}
+
+Result ZRTFindFromSD(Code archive, ConstBytes search_desc, DDS& specs)
+{
+    Exchange exchange(Ask::find_conditions, archive);
+    return find_all(exchange, search_desc, specs);
 }

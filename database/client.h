@@ -39,6 +39,8 @@ inline constexpr std::int32_t archive_too_new = error_code(Package::small_databa
 
 // ---- Start and end
 
+// Through it the program shows the progress of long work, and hears in an idle moment what happened
+// meanwhile; always on the thread that calls ZRTClientInit.
 using ZRTCallback = std::int32_t (*)(
     std::int32_t request, std::intptr_t a, std::intptr_t b, std::intptr_t c, std::intptr_t d);
 
@@ -98,6 +100,15 @@ Result ZRTGetArchFromRecID(Code archive, std::int32_t id, RecordBytes record);
 Result ZRTPutRecordFromRecID(Code archive, std::int32_t id, ConstBytes record);  // id 0 adds; answers the id
 Result ZRTPutArchFromRecID(Code archive, std::int32_t id, ConstBytes record);
 Result ZRTDeleteRecordFromRecID(Code archive, std::int32_t id);
+
+// The same for a master as one warehouse has it: its own stock, the rest shared. 0 = the session's own.
+Result ZRTGetArchFromREFKey(
+    Code archive, int key, ConstBytes value, std::int32_t warehouse, RecordBytes record);
+Result ZRTGetArchDataFromREFKey(
+    Code archive, int key, ConstBytes value, std::int32_t warehouse, RecordBytes record, std::int32_t* id);
+Result ZRTGetArchFromREFRecID(Code archive, std::int32_t id, std::int32_t warehouse, RecordBytes record);
+Result ZRTPutArchFromREFRecID(Code archive, std::int32_t id, std::int32_t warehouse, ConstBytes record);
+
 std::int32_t ZRTKey2RecID(Code archive, int key, ConstBytes value);                      // below 1: none
 std::int32_t ZRTKey2RecSpec(Code archive, int key, ConstBytes value, RecordSpec* spec);  // 0: none
 std::int32_t ZRTKeyLocateRecSpec(
@@ -125,6 +136,7 @@ Result ZRTGetCache(Code archive, int key, std::int32_t row, KeyEntry& last, Reco
 Result ZRTGetKeyInfo(Code archive, RecordBytes info, std::int32_t* length);  // answers the number of keys
 
 Result ZRTScanOpen(Code archive, int key);  // a scan's id, above 0
+Result ZRTScanArchOpenREF(Code archive, int key, std::int32_t warehouse);
 Result ZRTScanNext(Code archive, std::int32_t scan, RecordBytes record);
 Result ZRTScanNextKey(Code archive, std::int32_t scan, RecordBytes record, KeyEntry& entry);
 Result ZRTScanLocate(Code archive, std::int32_t scan, ConstBytes value, RecordBytes record);
@@ -152,6 +164,9 @@ inline Result ZRTScanArchLocate(Code archive, std::int32_t scan, ConstBytes valu
 
 // Appends a RecordSpec for every hit; answers their count, or nothing_found.
 Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_start, DDS& specs, int);
+// The same for the records that meet the conditions of a block as in rules/search_conditions.h; their rows
+// are those of key 1.
+Result ZRTFindFromSD(Code archive, ConstBytes search_desc, DDS& specs);
 
 // ---- Locks, deletion, notes
 
@@ -179,6 +194,11 @@ Result ZRTAdd2Journal(
     Code action, std::int32_t a, std::int32_t b, std::int32_t c, std::int32_t d, std::string_view text);
 Result ZRTAdd_Internal_Err(Code source, std::int32_t error, Code place, std::string_view text);
 Result ZRTSetJournalMode(int on);
+// While a session has such a flag set, no other may write movements of stock.
+inline constexpr int stock_is_rebuilt = 4;
+inline constexpr int movements_are_deleted = 8;
+Result ZRTSetCommonFlag(int flag);
+Result ZRTClearCommonFlag(int flag);
 Result ZRTGetDBStatus(Code archive, int, RecordBytes reply);
 
 // ---- Long jobs: all writes between begin and commit are stored together, or none. Other sessions can read
@@ -189,7 +209,8 @@ Result commit_job();
 Result cancel_job();
 
 // Copies the open archive into a new file, also while others work. The procedure hears how much is done and
-// may stop the copy; an existing file is replaced only by a whole copy.
+// may stop the copy; without one the program's progress window does. An existing file is replaced only by a
+// whole copy.
 Result back_up_archive(
     const std::string& path, const std::function<bool(int done, int total)>& progress = {});
 

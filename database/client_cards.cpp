@@ -2,9 +2,11 @@
 #include "database/client.h"
 
 #include "database/exchange.h"
+#include "database/program.h"
 #include "kt4/base/memory.h"
 
 #include <new>
+#include <optional>
 
 using database::Ask;
 using database::Exchange;
@@ -136,6 +138,16 @@ Result ZRTSetJournalMode(int on)
     return Exchange(Ask::set_journal_mode).with(0, on).send();
 }
 
+Result ZRTSetCommonFlag(int flag)
+{
+    return Exchange(Ask::set_common_flag).with(0, flag, 1).send();
+}
+
+Result ZRTClearCommonFlag(int flag)
+{
+    return Exchange(Ask::set_common_flag).with(0, flag, 0).send();
+}
+
 Result ZRTGetDBStatus(Code archive, int, RecordBytes reply)
 {
     Exchange exchange(Ask::archive_status, archive);
@@ -162,7 +174,14 @@ Result cancel_job()
 
 Result back_up_archive(const std::string& path, const std::function<bool(int done, int total)>& progress)
 {
-    return database::back_up(path, progress);
+    if (progress)
+        return database::back_up(path, progress);
+    std::optional<database::Progress> window;
+    return database::back_up(path, [&](int done, int total) {
+        if (!window)
+            window.emplace(database::Work::backup, total);
+        return window->go_on(done);
+    });
 }
 
 // ---- Requests

@@ -2,6 +2,7 @@
 
 #include "database/areas.h"
 #include "database/client.h"
+#include "database/program.h"
 #include "kt4/base/memory.h"
 
 #include <sqlite3.h>
@@ -148,15 +149,21 @@ void CompanyFile::follow_layouts()
         while (run.next())
             marks.emplace(run.number(0), run.number(1));
     }
+    std::vector<const Archive*> outdated;
+    for (const Archive& archive : archives())
+        if (const auto known = marks.find(archive.number);
+            known == marks.end() || known->second != layout_mark(archive))
+            outdated.push_back(&archive);
+    if (outdated.empty())
+        return;
     Statement store(connection.get(), "REPLACE INTO layout (archive, mark) VALUES (?, ?)");
+    Progress progress(Work::updating_files, static_cast<int>(outdated.size()));
     begin();
     try {
-        for (const Archive& archive : archives()) {
-            const auto known = marks.find(archive.number);
-            if (known != marks.end() && known->second == layout_mark(archive))
-                continue;
-            lay_out(archive);
-            store(std::int64_t {archive.number}, layout_mark(archive));
+        for (std::size_t i = 0; i < outdated.size(); ++i) {
+            lay_out(*outdated[i]);
+            store(std::int64_t {outdated[i]->number}, layout_mark(*outdated[i]));
+            progress.go_on(static_cast<int>(i) + 1);
         }
         commit();
     } catch (const LeaveException&) {

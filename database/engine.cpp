@@ -1,6 +1,7 @@
 #include "database/engine.h"
 
 #include "database/calls.h"
+#include "database/program.h"
 #include "database/users.h"
 #include "kt4/base/memory.h"
 
@@ -38,23 +39,29 @@ std::int32_t Engine::own_groups(std::int32_t company)
     return company_groups[company] = status ? load_little<std::int32_t>(status->data() + place) : 0;
 }
 
-OwnedArchive Engine::owned(const Session& session, const Archive& archive)
+OwnedArchive Engine::owned(const Session& session, const Archive& archive, std::int32_t warehouse)
+{
+    return {
+        &archive, home(session, archive), session.company, warehouse != 0 ? warehouse : session.warehouse};
+}
+
+std::int32_t Engine::home(const Session& session, const Archive& archive)
 {
     const auto own_if
         = [&](std::int32_t bit) { return own_groups(session.company) & bit ? session.company : 0; };
     switch (archive.home) {
     case Home::shared:
-        return {&archive, 0};
+        return 0;
     case Home::customers:
-        return {&archive, own_if(1)};
+        return own_if(1);
     case Home::accounts:
-        return {&archive, own_if(2)};
+        return own_if(2);
     case Home::articles:
-        return {&archive, own_if(4)};
+        return own_if(4);
     case Home::company:
         break;
     }
-    return {&archive, session.company};
+    return session.company;
 }
 
 Result open_archive(const std::string& path)
@@ -90,7 +97,7 @@ Result create_archive(const std::string& path)
     }
 }
 
-std::int32_t open_session()
+std::int32_t open_session(std::int32_t client_type)
 {
     const std::lock_guard guard(engine_lock);
     if (!engine)
@@ -99,8 +106,10 @@ std::int32_t open_session()
         const bool passwords = passwords_are_on(engine->file);
         Session& session = engine->sessions[++engine->last_session];
         session.id = engine->last_session;
+        session.client_type = client_type;
         session.logged_in = !passwords;
         session.connected = now();
+        tell_when_idle(Event::clients_changed);
         return session.id;
     } catch (const LeaveException& failure) {
         return failure.code;
@@ -118,6 +127,7 @@ void close_session(std::int32_t session)
         engine->file.cancel_job();
     }
     engine->sessions.erase(session);
+    tell_when_idle(Event::clients_changed);
 }
 
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
@@ -210,6 +220,7 @@ static constexpr Operation operations[] = {
     {Ask::read_block, read_block, Needs::key},
     {Ask::key_info, key_info, Needs::archive},
     {Ask::find_partial, find_partial, Needs::key},
+    {Ask::find_conditions, find_conditions, Needs::archive},
 
     {Ask::lock, lock, Needs::archive},
     {Ask::unlock, unlock, Needs::archive},
@@ -223,6 +234,7 @@ static constexpr Operation operations[] = {
     {Ask::next_number, next_number, Needs::nothing, Does::write},
     {Ask::journal_action, journal_action, Needs::nothing, Does::write},
     {Ask::set_journal_mode, set_journal_mode},
+    {Ask::set_common_flag, set_common_flag},
     {Ask::add_error, add_error, Needs::nothing, Does::write},
     {Ask::archive_status, archive_status, Needs::archive},
     {Ask::begin_job, begin_job},
@@ -276,7 +288,7 @@ static std::int32_t serve(Session& session, ConstBytes bytes, std::vector<std::b
         const Archive* archive = find_archive(ask.archive);
         if (!archive)
             return bad_argument;
-        owned = engine->owned(session, *archive);
+        owned = engine->owned(session, *archive, ask.other);
         if (operation->needs == Needs::key && !has_key(*archive, ask.key))
             return bad_argument;
     }

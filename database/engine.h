@@ -20,7 +20,7 @@ Result create_archive(const std::string& path);
 // Copies the open archive, whole, into another file.
 Result back_up(const std::string& path, const std::function<bool(int done, int total)>& progress);
 
-std::int32_t open_session();
+std::int32_t open_session(std::int32_t client_type);
 void close_session(std::int32_t session);
 Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply);
 

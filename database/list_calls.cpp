@@ -3,6 +3,7 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "rules/search_conditions.h"
 
 #include <algorithm>
 #include <cstring>
@@ -164,6 +165,28 @@ std::int32_t find_partial(Call& call)
         find_at_start(call);
     else
         find_anywhere(call);
+    return call.answer.entries > 0 ? call.answer.entries : code::nothing_found;
+}
+
+// Archives without keys go by their ids.
+std::int32_t find_conditions(Call& call)
+{
+    constexpr int records_a_page = 64;
+    const int key = call.owned.archive->keys.empty() ? by_id : 1;
+    call.answer.entries = 0;
+    Entry last = before({});
+    Page page;
+    std::int32_t row = 0;
+    do {
+        call.file.read_after(call.owned, key, last, records_a_page, page);
+        for (std::size_t i = 0; i < page.size(); ++i) {
+            ++row;
+            if (pass_other_options(call.owned.archive->code, page.record(i), call.data))
+                append_spec(call, page.id(i), row);
+        }
+        if (page.size() > 0)
+            last = page.entry(page.size() - 1);
+    } while (page.size() == records_a_page);
     return call.answer.entries > 0 ? call.answer.entries : code::nothing_found;
 }
 

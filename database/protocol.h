@@ -33,6 +33,7 @@ enum class Ask : std::int32_t {
     read_block,
     key_info,
     find_partial,
+    find_conditions,
     lock = 150,
     unlock,
     ask_delete,
@@ -46,6 +47,7 @@ enum class Ask : std::int32_t {
     set_journal_mode,
     add_error,
     archive_status,
+    set_common_flag,
     begin_job = 190,
     commit_job,
     cancel_job,
@@ -55,7 +57,7 @@ enum class Ask : std::int32_t {
 struct Header : ZRTHeader {
     std::int32_t key = 0;
     std::int32_t value = 0;  // a row, a count, a scan
-    std::int32_t other = 0;
+    std::int32_t other = 0;  // with an archive: the warehouse whose parts a master shows
 };
 
 Header read_header(std::span<const std::byte> bytes);

@@ -61,7 +61,16 @@ static std::string user_name(CompanyFile& file, std::int32_t user)
     return std::string(trim_end({reinterpret_cast<const char*>(record->data()) + 26, 40}));
 }
 
-// One client, by its place from 1 or by its number.
+static std::int32_t state_flags(const Session& session)
+{
+    constexpr std::int32_t is_leaving = 1;
+    constexpr std::int32_t is_busy = 2;
+    constexpr std::int32_t is_logged_in = 8;
+    return (session.must_leave ? is_leaving : 0) | (session.state != 0 ? is_busy : 0)
+        | (session.logged_in ? is_logged_in : 0);
+}
+
+// One client, by its place from 1.
 std::int32_t client_data(Call& call)
 {
     const auto& sessions = call.engine.sessions;
@@ -76,7 +85,8 @@ std::int32_t client_data(Call& call)
     store_little<std::uint16_t>(record.data() + 40, session.last_request.day);
     store_little<std::uint32_t>(record.data() + 42, session.last_request.time);
     store_little<std::int32_t>(record.data() + 46, session.requests);
-    store_little<std::int32_t>(record.data() + 54, 8);
+    store_little<std::int32_t>(record.data() + 54, state_flags(session));
+    store_little<std::int32_t>(record.data() + 58, session.state);
     const std::string name = user_name(call.file, session.user).substr(0, record.size() - 91);
     std::ranges::copy(std::as_bytes(std::span(name)), record.begin() + 90);
     call.append(record.data(), record.size());

@@ -80,6 +80,18 @@ std::int32_t set_journal_mode(Call& call)
     return 0;
 }
 
+std::int32_t set_common_flag(Call& call)
+{
+    const std::int32_t flag = call.ask.value;
+    if (flag != stock_is_rebuilt && flag != movements_are_deleted)
+        return bad_argument;
+    if (call.ask.other != 0)
+        call.session.common_flags |= flag;
+    else
+        call.session.common_flags &= ~flag;
+    return 0;
+}
+
 std::int32_t begin_job(Call& call)
 {
     if (call.engine.job_session != 0)

@@ -145,19 +145,17 @@ void forget_user(Call& call, std::int32_t user)
     call.file.store_password(user, "");
 }
 
-static std::optional<std::int32_t> find_user(CompanyFile& file, std::string_view name)
+// 0 = nobody has that name.
+static std::int32_t find_user(CompanyFile& file, std::string_view name)
 {
     const std::string wanted = folded(typed(name));
-    Entry last = before({});
-    for (;;) {
-        const auto next = file.entries_after(users(), by_id, last, 1);
-        if (next.empty())
-            return std::nullopt;
-        last = next[0];
-        const auto record = file.record(users(), last.id);
-        if (record && folded(typed(field(*record, name_place, name_length))) == wanted)
-            return last.id;
-    }
+    std::int32_t user = 0;
+    file.any_record(users(), [&](ConstBytes record) {
+        if (folded(typed(field(record, name_place, name_length))) == wanted)
+            user = load_little<std::int32_t>(record.data());
+        return user != 0;
+    });
+    return user;
 }
 
 // The name comes in 40 characters, the password after it.
@@ -165,16 +163,16 @@ std::int32_t authenticate(Call& call)
 {
     if (call.data.size() < name_length)
         return bad_argument;
-    const auto user = find_user(call.file, call.text().substr(0, name_length));
-    if (!user || !is_right(call.file.password(*user), typed(call.text().substr(name_length))))
+    const std::int32_t user = find_user(call.file, call.text().substr(0, name_length));
+    if (user == 0 || !is_right(call.file.password(user), typed(call.text().substr(name_length))))
         return code::wrong_password;
-    const bool rules = is_administrator(*call.file.record(users(), *user));
+    const bool rules = is_administrator(*call.file.record(users(), user));
     if (!call.session.logged_in || call.session.user == 0)
-        call.session.user = *user;
+        call.session.user = user;
     call.session.logged_in = true;
     call.session.administrator = call.session.administrator || rules;
-    call.session.confirmed.insert(*user);
-    call.answer.record = *user;
+    call.session.confirmed.insert(user);
+    call.answer.record = user;
     return 0;
 }
 

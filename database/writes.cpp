@@ -52,9 +52,20 @@ static void journal_record(Call& call, std::int32_t action, std::int32_t record_
     add_to_journal(call, action, about, record);
 }
 
+// Stock that one session rebuilds stays as it is for all others.
+static void check_stock_is_free(const Call& call)
+{
+    if (call.owned.archive->code != id("DBMV"))
+        return;
+    for (const auto& [number, session] : call.engine.sessions)
+        if (number != call.session.id && session.common_flags != 0)
+            Kt2ExcLeave(code::write_refused, 0);
+}
+
 std::int32_t add_record(
     Call& call, std::int32_t wanted_id, std::vector<std::byte> record, std::int32_t action)
 {
+    check_stock_is_free(call);
     const std::int32_t record_id = wanted_id != 0 ? wanted_id : call.file.last_id(call.owned) + 1;
     if (has_card_header(*call.owned.archive)) {
         stamp(record, created_place, creator_place, call);
@@ -75,6 +86,7 @@ std::int32_t add_record(
 void change_record(Call& call, std::int32_t record_id, const std::vector<std::byte>& old,
     std::vector<std::byte> record, std::int32_t action)
 {
+    check_stock_is_free(call);
     if (has_card_header(*call.owned.archive)) {
         std::copy_n(old.begin() + created_place, 6, record.begin() + created_place);
         std::copy_n(old.begin() + creator_place, 2, record.begin() + creator_place);
@@ -89,6 +101,7 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
 
 void drop_record(Call& call, std::int32_t record_id, std::int32_t action)
 {
+    check_stock_is_free(call);
     const auto old = call.file.record(call.owned, record_id);
     if (!old)
         Kt2ExcLeave(code::write_refused, 0);

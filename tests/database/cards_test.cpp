@@ -209,6 +209,21 @@ TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
     EXPECT_EQ(ZRTLock(id("DBCF"), 1), 0);
 }
 
+TEST_F(TwoSessions, movements_wait_while_another_rebuilds_the_stock)
+{
+    as(first);
+    EXPECT_EQ(ZRTSetCommonFlag(3), bad_argument);
+    ASSERT_EQ(ZRTSetCommonFlag(stock_is_rebuilt), 0);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, Record(146)), 1);
+    as(second);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, Record(146)), database::code::write_refused);
+    EXPECT_EQ(ZRTDeleteRecordFromRecID(id("DBMV"), 1), database::code::write_refused);
+    as(first);
+    ignore(ZRTLogout(), "its flags go with it");
+    as(second);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, Record(146)), 2);
+}
+
 TEST_F(TwoSessions, a_job_is_stored_whole_or_not_at_all)
 {
     as(first);

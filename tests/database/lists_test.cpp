@@ -96,6 +96,23 @@ TEST_F(Lists, a_find_gives_every_hit_with_its_row)
     }
 }
 
+TEST_F(Lists, a_find_by_conditions_gives_the_records_that_meet_them)
+{
+    add_customers(200);
+    std::byte block[144] {};  // one condition: the name contains a text
+    const std::int32_t words[] = {1, static_cast<std::int32_t>(customers), 1, 16, 9, 0, 32, 40};
+    std::memcpy(block, words, sizeof words);
+    std::memcpy(block + 32, "d0010", 5);
+    block[82] = std::byte {5};
+    Buffer specs;
+    EXPECT_EQ(ZRTFindFromSD(customers, block, specs), 10);
+    const auto* first = dds_bytes(specs).data();
+    EXPECT_EQ(load_little<std::int32_t>(first), 92);
+    EXPECT_EQ(load_little<std::int32_t>(first + 4), 92);
+    block[32] = std::byte {'x'};
+    EXPECT_EQ(ZRTFindFromSD(customers, block, specs), database::code::nothing_found);
+}
+
 TEST_F(Lists, the_status_shows_counts_and_changes)
 {
     const auto status = [&] {

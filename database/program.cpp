@@ -1,0 +1,84 @@
+#include "database/program.h"
+
+#include <mutex>
+#include <set>
+#include <thread>
+#include <utility>
+
+namespace database {
+
+// The requests that this side makes; the program knows more of them.
+enum Request : std::int32_t {
+    open_progress = 0,  // a title that the program knows, how much there is, flags
+    step_to = 1,
+    close_progress = 2,
+    message = 4,
+    stop_asked = 19,  // answers -1 once the user has stopped the work
+};
+
+static ZRTCallback program = nullptr;
+static std::thread::id program_thread;
+
+static std::mutex events_lock;
+static std::set<Event> events;
+
+void use_program(ZRTCallback callback)
+{
+    program = callback;
+    program_thread = std::this_thread::get_id();
+}
+
+static std::int32_t ask(std::int32_t request, std::intptr_t a = 0, std::intptr_t b = 0, std::intptr_t c = 0)
+{
+    return program ? program(request, a, b, c, 0) : 0;
+}
+
+Progress::Progress(Work work, int total)
+    : open(program && std::this_thread::get_id() == program_thread)
+    , step(total / 100 + 1)
+{
+    constexpr std::intptr_t update_title = 515;
+    constexpr std::intptr_t can_be_stopped = 1;
+    if (!open)
+        return;
+    if (work == Work::updating_files) {
+        ask(open_progress, update_title, total);
+        return;
+    }
+    ask(open_progress, 0, total, can_be_stopped);
+    ask(message, 0, reinterpret_cast<std::intptr_t>("Copia di sicurezza in corso"));
+}
+
+Progress::~Progress()
+{
+    if (open)
+        ask(close_progress);
+}
+
+bool Progress::go_on(int done)
+{
+    if (!open || done < shown + step)
+        return true;
+    shown = done;
+    ask(step_to, 0, done);
+    return ask(stop_asked) != -1;
+}
+
+void tell_when_idle(Event event)
+{
+    const std::lock_guard guard(events_lock);
+    events.insert(event);
+}
+
+void deliver_events()
+{
+    std::set<Event> waiting;
+    {
+        const std::lock_guard guard(events_lock);
+        waiting = std::exchange(events, {});
+    }
+    for (const Event event : waiting)
+        ask(static_cast<std::int32_t>(event));
+}
+
+}

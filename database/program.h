@@ -1,0 +1,39 @@
+// What the database asks of the program it runs in: progress windows during long work, and events that reach
+// it when it is idle. All of it goes through the one procedure that the program hands over at its start, on
+// the thread that did so.
+#pragma once
+
+#include "database/client.h"
+
+namespace database {
+
+// What the program is told in an idle moment.
+enum class Event : std::int32_t { clients_changed = 18 };
+
+enum class Work {
+    updating_files,
+    backup,  // the user may stop it
+};
+
+void use_program(ZRTCallback callback);
+
+// A progress window for as long as it lives, when there is a program to show it.
+class Progress {
+public:
+    Progress(Work work, int total);
+    ~Progress();
+    Progress(const Progress&) = delete;
+    Progress& operator=(const Progress&) = delete;
+    bool go_on(int done);  // false once the user has stopped it
+
+private:
+    bool open = false;
+    int shown = 0;
+    int step = 0;
+};
+
+// Waits for the program's next idle moment; the same event once.
+void tell_when_idle(Event event);
+void deliver_events();
+
+}

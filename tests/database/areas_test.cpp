@@ -1,0 +1,68 @@
+// Companies and warehouses that share their cards have balances and stock of their own.
+#include "company.h"
+
+class Areas : public Company {
+protected:
+    static constexpr Code articles = id("DBMG");
+    static constexpr Code customers = id("DBCF");
+    static constexpr std::int32_t milan = 0x3130;
+    static constexpr std::int32_t rome = 0x3230;
+    static constexpr std::size_t stock = 1012;
+    static constexpr std::size_t balance = 1464;
+
+    static std::string at(const Record& record, std::size_t place)
+    {
+        return text_at(record, place, 4).c_str();
+    }
+};
+
+TEST_F(Areas, each_warehouse_has_its_own_stock_of_a_shared_article)
+{
+    Record article(3788);
+    put_text(article, 26, "VITE", 16);
+    put_text(article, stock, "here", 4);
+    ASSERT_EQ(ZRTClientSetREF(milan), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(articles, 0, article), 1);
+    ASSERT_EQ(ZRTGetArchFromREFRecID(articles, 1, rome, article), 0);
+    EXPECT_EQ(at(article, 26), "VITE");
+    EXPECT_EQ(at(article, stock), "");
+    put_text(article, stock, "away", 4);
+    put_text(article, 42, "Vite lunga", 40);
+    ASSERT_EQ(ZRTPutArchFromREFRecID(articles, 1, rome, article), 1);
+
+    ASSERT_EQ(ZRTGetRecordFromRecID(articles, 1, article), 0);
+    EXPECT_EQ(at(article, stock), "here");
+    EXPECT_EQ(text_at(article, 42, 10), "Vite lunga") << "the rest is shared";
+    std::int32_t found = 0;
+    ASSERT_EQ(ZRTGetArchDataFromREFKey(articles, 1, key_bytes("VITE"), rome, article, &found), 0);
+    EXPECT_EQ(found, 1);
+    EXPECT_EQ(at(article, stock), "away");
+    const Result scan = ZRTScanArchOpenREF(articles, 1, rome);
+    ASSERT_EQ(ZRTScanArchNext(articles, scan, article), 0);
+    EXPECT_EQ(at(article, stock), "away");
+
+    ASSERT_EQ(ZRTDeleteRecordFromRecID(articles, 1), 0);
+    close();
+    open();
+    put_text(article, 26, "DADO", 16);
+    ASSERT_EQ(ZRTPutRecordFromRecID(articles, 0, article), 2) << "a number is given once";
+}
+
+TEST_F(Areas, each_company_has_its_own_balance_of_a_shared_customer)
+{
+    Record party = customer("C00001", "Rossi");
+    put_text(party, balance, "one", 4);
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, party), 1);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    ASSERT_EQ(ZRTGetRecordFromRecID(customers, 1, party), 0);
+    EXPECT_EQ(at(party, balance), "");
+    put_text(party, balance, "two", 4);
+    put_text(party, 32, "Rossi & Figli", 40);
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 1, party), 1);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(1), 0);
+    ASSERT_EQ(ZRTGetRecordFromKey(customers, 2, key_bytes("rossi & f"), party), 0);
+    EXPECT_EQ(at(party, balance), "one ");
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    ASSERT_EQ(ZRTGetRecordFromKey(customers, 1, key_bytes("C00001"), party), 0);
+    EXPECT_EQ(at(party, balance), "two ");
+}
