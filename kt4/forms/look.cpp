@@ -1,15 +1,19 @@
 #include "kt4/forms/look.h"
 
+#include "kt4/platform/text_box.h"
+
 #include <algorithm>
 #include <cmath>
 
 namespace forms {
 
+using platform::after_letter;
 using platform::Align;
 using platform::Colour;
 using platform::Font;
 using platform::Painter;
 using platform::Shown;
+using platform::text_lines;
 using platform::TextMetrics;
 
 namespace {
@@ -57,37 +61,6 @@ double baseline(const Rect& place, Font font)
 {
     return std::round(
         place.top + (place.height() + TextMetrics::ascent(font) - TextMetrics::descent(font)) / 2);
-}
-
-std::size_t after_letter(std::string_view text, std::size_t at)
-{
-    ++at;
-    while (at < text.size() && (text[at] & 0xC0) == 0x80)
-        ++at;
-    return std::min(at, text.size());
-}
-
-// The text's lines: at line ends, and at the last blank before the width is passed.
-std::vector<std::string_view> lines_of(std::string_view text, Font font, int width)
-{
-    std::vector<std::string_view> lines;
-    while (true) {
-        const std::size_t end = std::min(text.find('\n'), text.size());
-        std::size_t take = end;
-        if (width > 0 && TextMetrics::width(text.substr(0, end), font) > width) {
-            take = 0;
-            for (std::size_t blank = text.find(' '); blank < end; blank = text.find(' ', blank + 1)) {
-                if (take && TextMetrics::width(text.substr(0, blank), font) > width)
-                    break;
-                take = blank;
-            }
-            take = take ? take : end;
-        }
-        lines.push_back(text.substr(0, take));
-        if (take == text.size())
-            return lines;
-        text.remove_prefix(take + 1);
-    }
 }
 
 void underline_access(Painter& painter, const Caption& title, Font font, double x, double base, Colour colour)
@@ -157,7 +130,7 @@ void paint_text(Painter& painter, const Rect& place, std::string_view text, Text
     const RoleLook look = look_of(role);
     Rect line = place;
     const bool wraps = place.height() >= 2 * look.line;
-    for (const std::string_view part : lines_of(text, look.font, wraps ? place.width() : 0)) {
+    for (const std::string_view part : text_lines(text, look.font, wraps ? place.width() : 0)) {
         line.bottom = line.top + look.line;
         painter.text(line, part, look.font, look.colour, align);
         line.top = line.bottom;
@@ -172,7 +145,7 @@ int text_width(std::string_view text, TextRole role)
 {
     const Font font = look_of(role).font;
     double width = 0;
-    for (const std::string_view line : lines_of(text, font, 0))
+    for (const std::string_view line : text_lines(text, font, 0))
         width = std::max(width, TextMetrics::width(line, font));
     return static_cast<int>(std::ceil(width));
 }
@@ -180,7 +153,7 @@ int text_width(std::string_view text, TextRole role)
 int text_height(std::string_view text, TextRole role, int width)
 {
     const RoleLook look = look_of(role);
-    return static_cast<int>(lines_of(text, look.font, width).size()) * look.line;
+    return static_cast<int>(text_lines(text, look.font, width).size()) * look.line;
 }
 
 void paint_group_title(Painter& painter, const Rect& place, std::string_view title)

@@ -138,18 +138,36 @@ void set_next_deadline(std::uint32_t tick);
 
 using Colour = std::uint32_t;  // 0xAARRGGBB
 
+namespace font_style {
+inline constexpr unsigned bold = 1;
+inline constexpr unsigned italic = 2;
+inline constexpr unsigned underline = 4;
+}
+
 struct Font {
     double size = 13;
     bool medium = false;
+    int family = 0;  // of font_family(); 0 = the program's own
+    unsigned style = 0;
+    double letter_space = 0;  // added to every character
     bool operator==(const Font&) const = default;
 };
+
+// A font of the machine by its name, as prints ask for it. One that is missing is drawn with its nearest
+// like.
+int font_family(std::string_view name);
+std::string font_family_name(int family);
+bool font_is_installed(std::string_view name);
 
 struct TextMetrics {
     static double width(std::string_view text, Font font);
     static double ascent(Font font);
     static double descent(Font font);
-    static Size cell(Font font);  // the cell that forms are measured in
+    static double leading(Font font);  // between the lines of a text
+    static Size cell(Font font);       // the cell that forms are measured in
 };
+
+Size picture_size(std::span<const std::byte> picture);  // nothing for one that can't be read
 
 enum class Icon {
     close,
@@ -237,6 +255,8 @@ public:
     // Paints into the kept picture, at any moment. Everything that touches `clip` must be painted: the list
     // of shown things is renewed for the same area. On screen with the next event, or at once with flush().
     virtual void draw(Rect clip, const std::function<void(Painter&)>& paint) = 0;
+    // Paints over what stands there; that stays in the list.
+    virtual void draw_over(Rect clip, const std::function<void(Painter&)>& paint) = 0;
     virtual void flush() = 0;
     virtual void set_caret(Rect place) = 0;  // for input methods; empty = nothing is typed here
     virtual void set_cursor(bool text) = 0;

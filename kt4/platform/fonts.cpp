@@ -2,6 +2,7 @@
 
 #include "kt4/platform/toolkit_text.h"
 
+#include <QFontDatabase>
 #include <QFontInfo>
 #include <QFontMetricsF>
 
@@ -9,7 +10,7 @@
 
 namespace platform {
 
-static constexpr const char* family = "Roboto";
+static constexpr const char* own_family = "Roboto";
 
 namespace {
 struct Face {
@@ -19,12 +20,62 @@ struct Face {
 };
 }
 
+// The first is the program's own.
+static std::vector<QString>& families()
+{
+    static std::vector<QString> names {own_family};
+    return names;
+}
+
+int font_family(std::string_view name)
+{
+    std::vector<QString>& names = families();
+    const QString wanted = to_toolkit(name);
+    for (std::size_t i = 0; i < names.size(); ++i)
+        if (names[i].compare(wanted, Qt::CaseInsensitive) == 0)
+            return static_cast<int>(i);
+    names.push_back(wanted);
+    return static_cast<int>(names.size()) - 1;
+}
+
+static const QString& name_of(int family)
+{
+    const auto place = static_cast<std::size_t>(family);
+    return place < families().size() ? families()[place] : families().front();
+}
+
+std::string font_family_name(int family)
+{
+    return name_of(family).toStdString();
+}
+
+bool font_is_installed(std::string_view name)
+{
+    return QFontDatabase::hasFamily(to_toolkit(name));
+}
+
+// The desktop itself knows what stands for most fonts that are missing, but not for these.
+static QString family_or_like(int family)
+{
+    const QString& name = name_of(family);
+    if (QFontDatabase::hasFamily(name))
+        return name;
+    if (name == u"Monaco")
+        return QStringLiteral("monospace");
+    const bool unknown
+        = name == u"Geneva" || name == u"Lucida Grande" || name == u"Vellora" || name == u"Dorlin";
+    return unknown ? QString(own_family) : name;
+}
+
 static QFont make_font(Font font)
 {
-    QFont made(family);
+    QFont made(family_or_like(font.family));
     // Sizes between whole pixels are rounded: the screen's scale makes its own finer ones.
     made.setPixelSize(std::max(1, static_cast<int>(font.size + 0.5)));
-    made.setWeight(font.medium ? QFont::Medium : QFont::Normal);
+    made.setWeight(font.style & font_style::bold ? QFont::Bold : font.medium ? QFont::Medium : QFont::Normal);
+    made.setItalic(font.style & font_style::italic);
+    made.setUnderline(font.style & font_style::underline);
+    made.setLetterSpacing(QFont::AbsoluteSpacing, font.letter_space);
     made.setHintingPreference(QFont::PreferVerticalHinting);
     made.setStyleStrategy(
         static_cast<QFont::StyleStrategy>(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
@@ -63,6 +114,10 @@ double TextMetrics::ascent(Font font)
 double TextMetrics::descent(Font font)
 {
     return face(font).metrics.descent();
+}
+double TextMetrics::leading(Font font)
+{
+    return face(font).metrics.leading();
 }
 
 // One cell for all: the widest letter of a font would make forms three times too wide.

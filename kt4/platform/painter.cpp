@@ -2,7 +2,9 @@
 
 #include "kt4/platform/toolkit_text.h"
 
+#include <QBuffer>
 #include <QImage>
+#include <QImageReader>
 
 #include <cmath>
 
@@ -127,6 +129,15 @@ void ScreenPainter::text(Rect place, std::string_view text, Font font, Colour co
 void ScreenPainter::icon(Icon icon, Rect place, Colour colour)
 {
     paint_icon(painter_, icon, QRectF(on_screen(place)), colour);
+}
+
+Size picture_size(std::span<const std::byte> picture)
+{
+    QByteArray bytes = QByteArray::fromRawData(
+        reinterpret_cast<const char*>(picture.data()), static_cast<qsizetype>(picture.size()));
+    QBuffer buffer(&bytes);
+    const QSize size = QImageReader(&buffer).size();
+    return size.isValid() ? Size {size.width(), size.height()} : Size {};
 }
 
 void ScreenPainter::image(Rect place, std::span<const std::byte> png)

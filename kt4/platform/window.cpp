@@ -2,6 +2,7 @@
 #include "kt4/platform/events.h"
 #include "kt4/platform/main_window.h"
 #include "kt4/platform/painter.h"
+#include "kt4/platform/port.h"
 #include "kt4/platform/readers.h"
 #include "kt4/platform/window_frame.h"
 
@@ -99,6 +100,7 @@ DeskWindow::~DeskWindow()
     show(false);
     std::erase(stack, this);
     forget(this);
+    forget_port(this);
     delete frame_;
     delete shadow_;
 }
@@ -269,20 +271,39 @@ void DeskWindow::repaint_frame()
         shadow_->update();
 }
 
-void DeskWindow::draw(Rect clip, const std::function<void(Painter&)>& paint)
+bool DeskWindow::paint_picture(
+    Rect clip, const std::function<void(Painter&)>& paint, std::vector<Shown>& told)
 {
-    if (!canvas_)
-        return;
-    clip = clip.common({0, 0, content_.height(), content_.width()});
-    if (clip.empty())
-        return;
-    QImage& picture = canvas_->picture();
-    QPainter toolkit(&picture);
+    if (!canvas_ || clip.empty())
+        return false;
+    QPainter toolkit(&canvas_->picture());
     ScreenPainter painter(toolkit, canvas_->devicePixelRatioF(), clip);
     paint(painter);
-    merge_shown(clip, painter.take_told());
-    tell_readers_of_focus(*canvas_);
+    told = painter.take_told();
     canvas_->update(clip.left, clip.top, clip.width(), clip.height());
+    return true;
+}
+
+void DeskWindow::draw(Rect clip, const std::function<void(Painter&)>& paint)
+{
+    std::vector<Shown> told;
+    clip = clip.common({0, 0, content_.height(), content_.width()});
+    if (!paint_picture(clip, paint, told))
+        return;
+    merge_shown(clip, std::move(told));
+    tell_readers_of_focus(*canvas_);
+}
+
+void DeskWindow::draw_over(Rect clip, const std::function<void(Painter&)>& paint)
+{
+    std::vector<Shown> told;
+    if (!paint_picture(clip.common({0, 0, content_.height(), content_.width()}), paint, told))
+        return;
+    for (Shown& thing : told) {
+        std::erase_if(shown_,
+            [&thing](const Shown& old) { return old.kind == thing.kind && old.place == thing.place; });
+        shown_.push_back(std::move(thing));
+    }
 }
 
 // Things told again keep their place in the order, so that painting a part gives the list of painting all.
@@ -379,4 +400,17 @@ Window* front_window()
     return found == stack.end() ? nullptr : *found;
 }
 
+}
+
+Region WPU_GetVisibleRgn(const Window& window)
+{
+    using platform::DeskWindow;
+    Region seen = window.visible() ? Region(window.content()) : Region();
+    for (const DeskWindow* above : platform::stack) {
+        if (above == &window)
+            break;
+        if (above->visible())
+            seen = seen.without(above->outside());
+    }
+    return seen.moved(-window.content().left, -window.content().top);
 }

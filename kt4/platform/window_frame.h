@@ -99,6 +99,7 @@ public:
     void to_front() override;
     bool active() const override;
     void draw(Rect clip, const std::function<void(Painter&)>& paint) override;
+    void draw_over(Rect clip, const std::function<void(Painter&)>& paint) override;
     void flush() override;
     void set_caret(Rect place) override;
     void set_cursor(bool text) override;
@@ -122,6 +123,7 @@ public:
     void repaint_frame();
 
 private:
+    bool paint_picture(Rect clip, const std::function<void(Painter&)>& paint, std::vector<Shown>& told);
     void merge_shown(Rect clip, std::vector<Shown> told);
     bool cut_off_or_covered(const Shown& thing) const;
 
