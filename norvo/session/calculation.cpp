@@ -39,14 +39,12 @@ static std::optional<std::string> discount_of_table(std::string_view code)
 
 static void take_duties(rules::Settings& settings, Bytes fixed_codes)
 {
-    constexpr std::size_t brackets_at = 892;
-    constexpr std::size_t pair_length = 16;
-    settings.duty_per_mille = rules::Dec(TBXF::XFbt.in(fixed_codes));
-    for (std::size_t i = 0; i < settings.duty_brackets.size(); ++i) {
-        const std::size_t place = brackets_at + i * 2 * pair_length;
-        settings.duty_brackets[i] = {
-            fixed_codes.subspan(place, pair_length), fixed_codes.subspan(place + pair_length, pair_length)};
-    }
+    using namespace TBXF;
+    static constexpr Field limits[] = {XFl1, XFl2, XFl3, XFl4, XFl5};
+    static constexpr Field duties[] = {XFd1, XFd2, XFd3, XFd4, XFd5};
+    settings.duty_per_mille = rules::Dec(XFbt.in(fixed_codes));
+    for (std::size_t i = 0; i < settings.duty_brackets.size(); ++i)
+        settings.duty_brackets[i] = {limits[i].in(fixed_codes), duties[i].in(fixed_codes)};
 }
 
 void set_calculation_settings()

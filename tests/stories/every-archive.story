@@ -35,7 +35,7 @@ choose Contabilità > Aliquote compensi a terzi
 press Nuovo
 keys Escape
 close
-choose Contabilità > Categorie beni
+choose Contabilità > Categorie dei cespiti
 press Nuovo
 keys Escape
 close
@@ -91,7 +91,7 @@ choose Contabilità > Valute
 press Nuovo
 keys Escape
 close
-choose Magazzino > Categorie del listino esterno
+choose Magazzino > Categorie Quarvel
 press Nuovo
 keys Escape
 close
@@ -99,11 +99,11 @@ choose Magazzino > Categorie merceologiche
 press Nuovo
 keys Escape
 close
-choose Magazzino > Causali di magazzino
+choose Magazzino > Causali magazzino
 press Nuovo
 keys Escape
 close
-choose Magazzino > Depositi
+choose Magazzino > Titoli di deposito
 close
 choose Magazzino > Magazzini
 press Nuovo
@@ -124,7 +124,7 @@ press OK
 press Nuovo
 keys Escape
 close
-choose Vendite > Casse
+choose Vendite > Misuratori fiscali
 press Nuovo
 keys Escape
 close

@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <regex>
 
 static std::vector<Kt2DataItem> stored_items(std::span<const std::byte> layout)
 {
@@ -44,6 +45,13 @@ TEST(Compiler, makes_a_table_of_one_file)
     ASSERT_GE(ATOpen(dictionary, id("cstr"), static_cast<std::int32_t>(id("ACTS")), rights), 0);
     EXPECT_EQ(ATGet(rights, static_cast<std::int32_t>(id("TBZZ"))), "Colori");
     ATClose(rights);
+    std::span<const std::byte> import;
+    ASSERT_GE(find_resource(dictionary, id("iems"), static_cast<std::int32_t>(id("IMZZ")), import), 0);
+    constexpr std::size_t head = 288;
+    constexpr std::size_t column = 42;
+    ASSERT_EQ(import.size(), head + 4 * column);  // the last one ends the list
+    EXPECT_EQ(load_little<Code>(&import[head + 2 * column + 4]), id("ZZdt"));
+    EXPECT_EQ(load_little<std::int32_t>(&import[head + 3 * column]), 0);
     EXPECT_NE(sources.generated("TBZZ.h").find("ZZdt {id(\"ZZdt\"), 68, 2"), std::string::npos);
 }
 
@@ -64,12 +72,11 @@ TEST(Compiler, every_stored_field_survives_the_way_through_its_forms)
         const std::string name = entry.path().stem();
         std::ifstream in(entry.path());
         const std::string text {std::istreambuf_iterator<char>(in), {}};
-        const auto at = text.find("\nform FM01:\n  id: ");
-        if (at == text.npos)
+        static const std::regex form_line("\nform \\w+:\n  id: (\\d+)");
+        const std::vector<std::smatch> found {
+            std::sregex_iterator(text.begin(), text.end(), form_line), std::sregex_iterator()};
+        if (found.empty())
             continue;
-        forms::Form form;
-        ASSERT_GE(forms::load(id("FORM"), std::atoi(text.c_str() + at + 18), forms::read_form, form), 0)
-            << name;
 
         const Code layout_name
             = id("ZR\0\0") | static_cast<unsigned char>(name[2]) << 8 | static_cast<unsigned char>(name[3]);
@@ -80,11 +87,15 @@ TEST(Compiler, every_stored_field_survives_the_way_through_its_forms)
         std::vector<std::byte> record(load_little<std::uint16_t>(layout.data() + 2));
         for (std::size_t i = 0; i < record.size(); ++i)
             record[i] = static_cast<std::byte>('A' + i % 26);
-        std::vector<std::byte> shown(static_cast<std::size_t>(form.record_length));
         std::vector<std::byte> saved = record;
-        CopyKt2Image({items, record}, {form.items, shown});
         ZeroKt2Image({items, saved});
-        CopyKt2Image({form.items, shown}, {items, saved});
+        for (const std::smatch& line : found) {
+            forms::Form form;
+            ASSERT_GE(forms::load(id("FORM"), std::stoi(line[1]), forms::read_form, form), 0) << name;
+            std::vector<std::byte> shown(static_cast<std::size_t>(form.record_length));
+            CopyKt2Image({items, record}, {form.items, shown});
+            CopyKt2Image({form.items, shown}, {items, saved});
+        }
         for (const Kt2DataItem& item : items)
             EXPECT_EQ(std::memcmp(&record[item.offset], &saved[item.offset], item.length), 0)
                 << name << " loses " << code_text(item.id);

@@ -45,7 +45,8 @@ struct Expectation {
 struct FormSource {
     Node at;
     std::string object = "FM01";
-    int number = 0;  // 'FORM'
+    std::string page;  // of a window that shows one form at a time: its name there
+    int number = 0;    // 'FORM'
     std::vector<Section> sections;
     std::vector<Field> hidden;  // in the record behind all others, not drawn
     std::vector<Expectation> expected;
@@ -54,7 +55,7 @@ struct FormSource {
     int shown_rows = 0;
     bool enter_presses = false;
 
-    // FM01, FM02…; another kind of card shows any other instead of the first.
+    // FM01, FM02…; any other takes the place of the first: on another page, in another kind of card.
     bool in_card() const { return object.size() == 4 && object.starts_with("FM0"); }
 };
 
@@ -83,6 +84,7 @@ struct Archive {
 
     bool is_table() const { return code >> 16 == ('T' << 8 | 'B'); }
     bool has_card() const { return card_member != 0; }
+    bool has_pages() const { return !forms.empty() && !forms[0].page.empty(); }
     const Field* field(Code id) const;
 };
 

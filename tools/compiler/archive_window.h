@@ -11,6 +11,7 @@ struct SharedWords {
     Node list;
     Node table;
     Node card;
+    Node pages;
     std::set<char> menu_letters;  // Alt opens the menus with these
 };
 

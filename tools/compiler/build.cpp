@@ -8,6 +8,7 @@
 #include "tools/compiler/dictionary.h"
 #include "tools/compiler/form.h"
 #include "tools/compiler/menus.h"
+#include "tools/compiler/pages_window.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -71,8 +72,8 @@ private:
             if (const Node section = source.find("members"))
                 read_members(section);
             if (const Node section = source.find("windows")) {
-                section.allow({"list", "table", "card"});
-                words = {section["list"], section["table"], section["card"]};
+                section.allow({"list", "table", "card", "pages"});
+                words = {section["list"], section["table"], section["card"], section["pages"]};
             }
             if (const Node section = source.find("records"))
                 for (Archive& archive : read_undescribed(section))
@@ -98,10 +99,14 @@ private:
             for (const FormSource& form : archive.forms)
                 check_expectations(form);
             check_forms_hold_all(archive);
-            for (const Field& field : archive.fields)
-                if (field.type.list && !dictionary.has_list(field.type.list))
+            for (Field& field : archive.fields) {
+                if (!field.type.list)
+                    continue;
+                if (!dictionary.has_list(field.type.list))
                     field.at.refuse("there is no list " + code_text(field.type.list)
                         + "; add it to data/common/lists.yaml");
+                field.entry_length = dictionary.longest_entry(field.type.list);
+            }
             archives.push_back(std::move(archive));
         });
         std::ranges::stable_sort(archives, {}, &Archive::number);
@@ -165,7 +170,8 @@ private:
                 attempt([&] {
                     if (archive.list_window)
                         windows.push_back(list_window(archive, procedures));
-                    windows.push_back(card_window(archive, words, procedures));
+                    windows.push_back(archive.has_pages() ? pages_window(archive, words)
+                                                          : card_window(archive, words, procedures));
                 });
         attempt([&] { check_numbers(); });
     }
@@ -227,6 +233,8 @@ private:
                 add(store, id("FORM"), number, form, window.at);
             for (const auto& [number, list] : window.commands)
                 add(store, id("WMCL"), number, list, window.at);
+            for (const auto& [number, menu] : window.menus)
+                add(store, id("MENU"), number, menu, window.at);
             all.insert(all.end(), window.members.begin(), window.members.end());
         }
         for (const BuiltMenu& menu : built_menus)

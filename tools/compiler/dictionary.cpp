@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstring>
 #include <filesystem>
+#include <ranges>
 
 namespace compiler {
 
@@ -140,6 +141,14 @@ void Dictionary::read(const Node& source)
         settings.push_back(section);
 }
 
+int Dictionary::longest_entry(Code list) const
+{
+    std::size_t longest = 0;
+    for (const auto& [place, text] : lists.at(list))
+        longest = std::max(longest, stored_text(text, text.text(), list_entry_room).size());
+    return static_cast<int>(longest);
+}
+
 int Dictionary::place_in_list(Code list, const Node& entry) const
 {
     const auto known = lists.find(list);
@@ -186,6 +195,28 @@ static void write_layout(StoreWriter& store, const Archive& archive)
     store_little<std::uint16_t>(layout.data() + 2, static_cast<std::uint16_t>(archive.length));
     std::memcpy(layout.data() + head, items.data(), items.size() * sizeof(Kt2DataItem));
     store.add(id("zrtc"), static_cast<std::int32_t>(dictionary_name("ZR", archive)), layout);
+}
+
+// The columns that a text file of the archive has, in the order of the field lines.
+static void write_import_columns(StoreWriter& store, const Archive& archive)
+{
+    static constexpr std::size_t classes = 32;  // what each character means when such a file is read
+    static constexpr std::size_t head = classes + 256;
+    static constexpr std::size_t column_length = 42;  // how many steps lead to the field, then the steps
+    static constexpr std::byte ends_field {1};
+    static constexpr std::byte ends_record {2};
+    const auto stored = [](const Field& field) { return !field.keep; };
+    const auto columns = static_cast<std::size_t>(std::ranges::count_if(archive.fields, stored));
+    std::vector<std::byte> all(head + (columns + 1) * column_length);
+    all[classes + '\t'] = ends_field;
+    all[classes + '\r'] = all[classes + '\v'] = ends_record;
+    std::byte* column = all.data() + head;
+    for (const Field& field : archive.fields | std::views::filter(stored)) {
+        store_little<std::int32_t>(column, 1);
+        store_little<Code>(column + 4, field.id);
+        column += column_length;
+    }
+    store.add(id("iems"), static_cast<std::int32_t>(dictionary_name("IM", archive)), all);
 }
 
 // "!7s0Ragione sociale": all searches, what is typed, no restriction.
@@ -311,6 +342,7 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
             continue;
         write_layout(store, archive);
         write_keys(store, archive);
+        write_import_columns(store, archive);
     }
     write_descriptions(store, archives);
     write_columns(store, archives);

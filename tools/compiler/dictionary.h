@@ -32,6 +32,7 @@ public:
     void read(const Node& source);  // the sections texts, errors, warnings, actions, lists, settings
     void write(StoreWriter& store, std::span<const Archive> archives) const;
     bool has_list(Code list) const { return lists.contains(list); }
+    int longest_entry(Code list) const;                     // in letters
     int place_in_list(Code list, const Node& entry) const;  // refuses a text that the list lacks
 
 private:

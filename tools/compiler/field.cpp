@@ -28,7 +28,7 @@ static constexpr TypeRule rules[] = {
     {"qty", Kind::quantity, 6, item_type::fixed, 12, 0x0303},
     {"pct", Kind::percent, 4, item_type::fixed, 6, 0x0303},
     {"yesno", Kind::yes_no, 2, item_type::raw, 3, 0},
-    {"list", Kind::list, 2, item_type::raw, 20, 0},
+    {"list", Kind::list, 2, item_type::raw, list_entry_room, 0},
     {"raw", Kind::raw, 0, item_type::raw, 0, 0},
 };
 
@@ -118,6 +118,9 @@ int visible_width(const Field& field)
 {
     if (field.show)
         return std::max(1, field.show);
+    static constexpr int usual_list = 20;
+    if (field.type.kind == Kind::list)
+        return usual_list;
     static constexpr int nearly_full = 28;  // such a field ends where the wider ones do
     const int letters = edit_length(field);
     return letters >= nearly_full ? widest_in_card : std::max(1, letters);
@@ -125,7 +128,7 @@ int visible_width(const Field& field)
 
 int column_width(const Field& field)
 {
-    return std::clamp(edit_length(field), 1, 40);
+    return std::clamp(field.entry_length ? field.entry_length : edit_length(field), 1, 40);
 }
 
 std::uint16_t check_of(const Field& field)

@@ -28,10 +28,11 @@ struct Field {
     bool capitals = false;
     bool key = false;  // can't change on an existing card
     bool required = false;
-    bool hidden = false;  // in the form's record, not drawn
-    bool keep = false;    // stored, and known to code alone
-    bool masked = false;  // typed letters don't show
-    int show = 0;         // visible width in characters, where the type's own doesn't fit
+    bool hidden = false;   // in the form's record, not drawn
+    bool keep = false;     // stored, and known to code alone
+    bool masked = false;   // typed letters don't show
+    int show = 0;          // visible width in characters, where the type's own doesn't fit
+    int entry_length = 0;  // of the longest entry of its list
     std::uint16_t check = 0;
 };
 
@@ -40,10 +41,11 @@ void read_options(const Node& options, Field& field);
 
 std::uint16_t item_type_of(const FieldType& type);
 Kt2DisplayItem display_of(const Field& field);
-inline constexpr int widest_in_card = 31;  // letters that fit into one of a card's two columns
-int visible_width(const Field& field);     // in a form, in characters
-int edit_length(const Field& field);       // the most that can be typed
-int column_width(const Field& field);      // in a list
+inline constexpr int list_entry_room = 40;  // letters that an entry of a list may have
+inline constexpr int widest_in_card = 31;   // letters that fit into one of a card's two columns
+int visible_width(const Field& field);      // in a form, in characters
+int edit_length(const Field& field);        // the most that can be typed
+int column_width(const Field& field);       // in a list
 std::uint16_t check_of(const Field& field);
 
 }

@@ -122,11 +122,13 @@ static void read_expectations(const Node& expect, FormSource& form)
 
 FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored)
 {
-    at.allow({"id", "only", "fields", "rows", "tabs", "grid", "expect", "enter"});
+    at.allow({"id", "page", "only", "fields", "rows", "tabs", "grid", "expect", "enter"});
     FormSource form;
     form.at = at;
     form.object = std::move(object);
     form.number = at["id"].number();
+    if (const Node page = at.find("page"))
+        form.page = page.text();
     const Node only = at.find("only") ? at.find("only") : at.find("fields");
     FormReader reader(stored, only ? read_own_fields(only) : std::vector<Field> {});
     if (const Node rows = at.find("rows"))

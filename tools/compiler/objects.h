@@ -35,6 +35,7 @@ struct BuiltWindow {
     forms::WindowDescriptor descriptor;
     std::vector<std::pair<int, forms::Form>> forms;
     std::vector<std::pair<int, forms::CommandList>> commands;
+    std::vector<std::pair<int, forms::StoredMenu>> menus;  // of its pop-ups
     std::vector<forms::Member> members;
 };
 
