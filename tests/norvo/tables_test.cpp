@@ -54,8 +54,6 @@ static std::vector<std::byte> filled_record(const archinfo& archive)
 TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
 {
     for (const auto& archive : zrt_udp.registry) {
-        if (archive->code == id("TBMA"))
-            continue;  // its cards aren't saved from their form
         const std::string name = code_text(archive->code);
         auto before = filled_record(*archive);
         const Result stored = ZRTPutRecordFromRecID(archive->code, 0, before);

@@ -27,6 +27,8 @@ TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
         {"{key: yes}", "{keys: yes}", ":8: 'keys' is no option"},
         {"  ZZdt:", "  ZZDE:", ":10: 'ZZDE' stands twice"},
         {"ZZdt: [68, date", "ZZdt: [68, list lzzz", ":10: there is no list lzzz"},
+        {"text 40, Descrizione", "code 40 TBXX, Descrizione", ":9: there is no archive TBXX"},
+        {"text 2, Codice", "code 2 DBAG, Codice", ":8: the codes of DBAG have 4 characters"},
         {"number: 900", "number: 21", "belongs to"},
         {"in: Magazzino", "in: Cantina", ":5: there is no menu 'Cantina'"},
         {"keys: [ZZCD", "keys: [ZZXX", ":11: the key names 'ZZXX'"},
@@ -34,7 +36,7 @@ TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
     };
     for (const auto& c : cases) {
         ScratchSources sources;
-        std::string text = colours;
+        std::string text = colours();
         ASSERT_NE(text.find(c.right), text.npos) << c.right;
         text.replace(text.find(c.right), std::string(c.right).size(), c.wrong);
         sources.write("archives/TBZZ.yaml", text);

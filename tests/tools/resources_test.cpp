@@ -21,7 +21,7 @@ static std::vector<Kt2DataItem> stored_items(std::span<const std::byte> layout)
 TEST(Compiler, makes_a_table_of_one_file)
 {
     ScratchSources sources;
-    sources.write("archives/TBZZ.yaml", colours);
+    sources.write("archives/TBZZ.yaml", colours());
     ASSERT_EQ(sources.build(), std::vector<std::string>());
 
     SRResFile resources;

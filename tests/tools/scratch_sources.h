@@ -35,20 +35,9 @@ private:
     std::filesystem::path folder;
 };
 
-inline constexpr char colours[] = R"(archive: TBZZ
-name: Colori
-member: {list: 58, card: 270}
-window: {list: 9100, card: 19100}
-menu: {code: TCOL, in: Magazzino}
-record: {number: 900, home: A, length: 80}
-fields:
-  ZZCD: [26, text 2, Codice, {key: yes}]
-  ZZDE: [28, text 40, Descrizione]
-  ZZdt: [68, date, In uso dal]
-keys: [ZZCD, ZZDE fold]
-columns: [ZZCD, ZZDE]
-form FM01:
-  id: 19100
-  rows: [ZZCD, ZZDE, ZZdt]
-  expect: {ZZdt: {offset: 42}}
-)";
+// The source of the made-up table
+inline std::string colours()
+{
+    std::ifstream in(std::string(DATA_FOLDER) + "/../tests/tools/TBZZ.yaml");
+    return {std::istreambuf_iterator<char>(in), {}};
+}

@@ -148,6 +148,27 @@ private:
                 archive.at.refuse(code_text(archive.code) + " is described at " + other->second->at.place()
                     + " too; remove one");
         }
+        for (const Archive& archive : archives)
+            for (const FormSource& form : archive.forms)
+                for (const Field& field : form_fields(form))
+                    if (field.type.archive)
+                        check_lookup(field, codes);
+    }
+
+    // A code is found by the first key, and chosen from a list that the second one sorts by description.
+    static void check_lookup(const Field& field, const std::map<Code, const Archive*>& codes)
+    {
+        const std::string name = code_text(field.type.archive);
+        const auto known = codes.find(field.type.archive);
+        if (known == codes.end())
+            field.at.refuse("there is no archive " + name + " to look the code up in; see data/archives");
+        const auto& keys = known->second->keys;
+        const int length = keys.empty() || keys[0].parts.empty() ? 0 : keys[0].parts[0].length;
+        if (field.type.length != length)
+            field.at.refuse("the codes of " + name + " have " + std::to_string(length)
+                + " characters; write code " + std::to_string(length) + " " + name);
+        if (known->second->is_table() && (keys.size() < 2 || keys[1].parts.empty()))
+            field.at.refuse(name + " can't be looked up: its second key must be its description");
     }
 
     void build_windows()
@@ -173,10 +194,11 @@ private:
                     windows.push_back(archive.has_pages() ? pages_window(archive, words)
                                                           : card_window(archive, words, procedures));
                 });
-        attempt([&] { check_numbers(); });
+        attempt([&] { check_windows(); });
     }
 
-    void check_numbers()
+    // Numbers are given once, and what a form names exists.
+    void check_windows()
     {
         std::map<std::pair<Code, int>, Node> taken;
         const auto take = [&](Code type, int number, const Node& at) {
@@ -186,8 +208,13 @@ private:
         };
         for (const BuiltWindow& window : windows) {
             take(id("WCDA"), window.number, window.at);
-            for (const auto& [number, form] : window.forms)
+            for (const auto& [number, form] : window.forms) {
                 take(id("FORM"), number, window.at);
+                for (const forms::FormField& field : form.fields)
+                    if (field.list && !dictionary.has_list(field.list))
+                        window.at.refuse("'" + field.label + "' offers the list " + code_text(field.list)
+                            + ", which isn't there; add it to data/common/lists.yaml");
+            }
             for (const forms::Member& member : window.members)
                 take(id("MEMB"), member.number, window.at);
         }

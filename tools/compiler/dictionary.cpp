@@ -320,15 +320,20 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
     TextTable messages;
     for (const auto& [name, text] : texts)
         messages.add(static_cast<std::int32_t>(name), text);
-    TextTable rights;
+    std::map<std::string, Code> cards;  // by name, as who gives rights looks for them
     for (const Archive& archive : archives) {
         if (!archive.has_card())
             continue;
         const std::string name = stored_text(archive.at, archive.name, 63);
         if (!texts.contains(archive.code))
             messages.add(static_cast<std::int32_t>(archive.code), name);
-        rights.add(static_cast<std::int32_t>(archive.code), name);
+        if (!cards.emplace(name, archive.code).second)
+            archive.at.refuse(
+                "another archive is called '" + archive.name + "' too; users couldn't tell them apart");
     }
+    TextTable rights;
+    for (const auto& [name, code] : cards)
+        rights.add(static_cast<std::int32_t>(code), name);
     for (const auto& [name, text] : actions)
         rights.add(static_cast<std::int32_t>(name), text);
     messages.write(store, id("VARS"));

@@ -143,6 +143,9 @@ private:
         check_expectations(form);
         PlacedForm placed = place_form(form, Columns::one, labels);
         placed.form.flags |= forms::form_flag::ends_at_last;  // Tab goes on to the other objects
+        // A long refusal stands in the line above or below its field.
+        if (placed.size.height == measure::step && placed.form.fields.front().required)
+            placed.size.height += measure::step;
         forms::WindowObject object = make_object(to_code(name),
             {at, measure::wide_margin, at + placed.size.height,
                 std::max(width - measure::wide_margin, measure::wide_margin + placed.size.width)});
