@@ -1,0 +1,133 @@
+// The code speaks to windows, texts, lists and archives by four characters. What it names must exist there.
+#include "kt4/forms/definitions.h"
+#include "tests/tools/scratch_sources.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <regex>
+#include <set>
+
+namespace fs = std::filesystem;
+
+using Names = std::set<std::string>;
+
+static const fs::path data = DATA_FOLDER;
+static const fs::path program = data.parent_path() / "norvo";
+
+static std::string text_of(const fs::path& file)
+{
+    std::ifstream in(file);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+static Names names_in(const std::string& text, const char* pattern)
+{
+    Names names;
+    const std::regex expression(pattern, std::regex::multiline);
+    for (std::sregex_iterator at(text.begin(), text.end(), expression), end; at != end; ++at)
+        names.insert((*at)[1]);
+    return names;
+}
+
+static constexpr int alerts = 1002;  // everybody names its sets of buttons
+
+// Its objects, and the fields of their forms
+static Names names_of_window(int number)
+{
+    Names names;
+    forms::WindowDescriptor window;
+    EXPECT_GE(forms::load(id("WMDE"), number, forms::read_descriptor, window), 0) << number;
+    for (const forms::WindowObject& object : window.objects) {
+        names.insert(code_text(object.id));
+        const auto* shown = std::get_if<forms::FormData>(&object.data);
+        forms::Form form;
+        if (shown && forms::load(id("FORM"), shown->form, forms::read_form, form) >= 0)
+            for (const Kt2DataItem& item : form.items)
+                names.insert(code_text(item.id));
+    }
+    return names;
+}
+
+static std::map<int, Names> names_of_windows(const SRResFile& resources)
+{
+    std::map<int, Names> windows;
+    const auto add
+        = [](const ResourceHeader& header, std::span<const std::byte>, void* user) -> std::int32_t {
+        (*static_cast<std::map<int, Names>*>(user))[header.id] = names_of_window(header.id);
+        return 0;
+    };
+    EXPECT_GE(SRWalkThru(resources, id("WMDE"), store_flag::any, add, &windows), 0);
+    return windows;
+}
+
+// A file speaks to the windows whose numbers stand in it, or to any when none does.
+static Names names_for(const std::string& code, const std::map<int, Names>& windows)
+{
+    const Names numbers = names_in(code, R"(\b(\d{3,5})\b)");
+    Names own;
+    Names all;
+    for (const auto& [number, names] : windows) {
+        all.insert(names.begin(), names.end());
+        if (numbers.contains(std::to_string(number)))
+            own.insert(names.begin(), names.end());
+    }
+    return own.empty() ? all : own;
+}
+
+// Archives, texts, lists, commands and what else belongs to no window
+static Names names_of_all()
+{
+    // Parts of the stores, records of the settings, the form of users' rights, and places of errors
+    Names names = {"WCDA", "MENU", "SHIX", "DESC", "VARS", "ACTS", "FMER", "FMWA", "cstr", "pool", "KS\\0\\0",
+        "FM01", "NORS", "PRCT", "desk", "last", "user", "CPY0", "FIND", "LCOM", "LOUD"};
+    for (const auto& entry : fs::directory_iterator(data / "archives"))
+        names.insert(entry.path().stem());
+    for (const auto& entry : fs::directory_iterator(data / "common"))
+        if (entry.path().filename() != "windows.yaml")
+            names.merge(names_in(text_of(entry.path()), R"((?:^  |\[|code: )(\w{4})(?:[:,]|$))"));
+    return names;
+}
+
+TEST(Names, that_the_code_uses_exist_where_it_looks)
+{
+    ScratchSources scratch;
+    ASSERT_EQ(compiler::build({data, scratch.shared(), scratch.shared()}), std::vector<std::string>());
+    SRResFile resources;
+    ASSERT_GE(SROpenResFile(resources, scratch.shared() + "/norvo.res", store_flag::read), 0);
+    forms::install_resources(&resources);
+    const std::map<int, Names> windows = names_of_windows(resources);
+    Names common = names_of_all();
+    common.insert(windows.at(alerts).begin(), windows.at(alerts).end());
+    int checked = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(program)) {
+        if (entry.path().extension() != ".cpp")
+            continue;
+        const std::string file = fs::relative(entry.path(), program);
+        static const std::regex place_of_error(R"(Kt2Err\([^,;]*,\s*id\("....")");
+        const std::string code = std::regex_replace(text_of(entry.path()), place_of_error, "");
+        const Names in_windows = names_for(code, windows);
+        for (const std::string& name : names_in(code, R"re(\bid\("([^"]+)"\))re")) {
+            EXPECT_TRUE(common.contains(name) || in_windows.contains(name))
+                << "norvo/" << file << " names " << name
+                << ", which neither data/common nor its windows have";
+            ++checked;
+        }
+    }
+    EXPECT_GT(checked, 150);
+    forms::install_resources(nullptr);
+}
+
+// Stored windows name their procedure by its place in the program's table.
+TEST(Names, window_procedures_stand_at_the_place_that_the_sources_say)
+{
+    const std::string table = text_of(program / "shell" / "program.cpp");
+    const std::string sources = text_of(data / "common" / "windows.yaml");
+    const Names lines = names_in(sources, R"(^  (\w+WProc: \d+)$)");
+    EXPECT_GT(lines.size(), 5u);
+    for (const std::string& line : lines) {
+        const auto colon = line.find(": ");
+        const std::string entry = "{" + line.substr(colon + 2) + ", " + line.substr(0, colon) + "}";
+        EXPECT_NE(table.find(entry), std::string::npos) << entry << " isn't in norvo/shell/program.cpp";
+    }
+}
