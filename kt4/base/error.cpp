@@ -3,8 +3,14 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <memory>
+#include <new>
 
 static ErrorReporter error_reporter = nullptr;
+
+static constexpr std::size_t pillow_size = 50'000;
+static std::unique_ptr<std::byte[]> kt2errpillow;
+static bool kt2haspillow = false;
 
 static constexpr std::int32_t package_bits = 0x7F800000;
 
@@ -76,9 +82,35 @@ void install_error_reporter(ErrorReporter reporter)
     error_reporter = reporter;
 }
 
+void Kt2ErrInit()
+{
+    if (!kt2errpillow)
+        kt2errpillow.reset(new (std::nothrow) std::byte[pillow_size]);
+}
+
+void Kt2StartError()
+{
+    if (!kt2errpillow)
+        return;
+    kt2errpillow.reset();
+    kt2haspillow = true;
+}
+
+void Kt2EndError()
+{
+    if (!kt2haspillow)
+        return;
+    Kt2ErrInit();
+    kt2haspillow = !kt2errpillow;
+}
+
 void Kt2Err(std::int32_t code, Code context, std::string_view text, int flags)
 {
     if (error_reporter) {
+        struct Report {
+            Report() { Kt2StartError(); }
+            ~Report() { Kt2EndError(); }
+        } const report;
         error_reporter(code, context, text, flags);
     } else {
         std::string package;
@@ -90,12 +122,10 @@ void Kt2Err(std::int32_t code, Code context, std::string_view text, int flags)
         Kt2FatalExit(code, static_cast<std::int32_t>(context));
 }
 
-void Kt2ExcLeave(std::int32_t code, std::int32_t id)
+int Kt2ToolErr(int status, int flags)
 {
-    throw LeaveException {code, id};
-}
-
-void Kt2FatalExit(std::int32_t code, std::int32_t id)
-{
-    throw FatalExit {code, id};
+    std::printf("Tool Error: %d\n", status);
+    if (flags & 1)
+        std::exit(status);
+    return 0;
 }

@@ -1,7 +1,8 @@
-// Results, the codes that say what failed and where, and the one exception for leaving deep work.
+// Results, the codes that say what failed and where, and how the user hears of them.
 #pragma once
 
 #include "kt4/base/code.h"
+#include "kt4/base/exception.h"
 
 #include <cstdint>
 #include <string>
@@ -83,18 +84,11 @@ void Kt2Err(std::int32_t code, Code context, std::string_view text, int flags);
 using ErrorReporter = void (*)(std::int32_t code, Code context, std::string_view text, int flags);
 void install_error_reporter(ErrorReporter reporter);
 
-// Leaves deep work: caught by whoever can go on without its result, and never thrown across the desktop's
-// loop.
-struct LeaveException {
-    std::int32_t code;
-    std::int32_t id;
-};
+// A reserve of memory that is free while an error is reported: the alert needs some itself. Kt2Err opens and
+// closes it.
+void Kt2ErrInit();  // at the program's start
+void Kt2StartError();
+void Kt2EndError();
 
-// Ends the program: caught in its outermost call alone.
-struct FatalExit {
-    std::int32_t code;
-    std::int32_t id;
-};
-
-[[noreturn]] void Kt2ExcLeave(std::int32_t code, std::int32_t id);
-[[noreturn]] void Kt2FatalExit(std::int32_t code, std::int32_t id);
+// For tools without windows: writes the status, and with flags bit 0 ends the process with it.
+int Kt2ToolErr(int status, int flags);

@@ -77,7 +77,7 @@ Handle kt2newhandleclear(std::int32_t size)
 Handle kt2newhandlecopy(Handle source)
 {
     const auto bytes = handle_bytes(source);
-    const Handle copy = source ? kt2newhandle(static_cast<std::int32_t>(bytes.size())) : Handle {};
+    const Handle copy = bytes.data() ? kt2newhandle(static_cast<std::int32_t>(bytes.size())) : Handle {};
     if (copy)
         std::ranges::copy(bytes, handle_bytes(copy).begin());
     return copy;
@@ -93,6 +93,16 @@ void kt2disposehandle(Handle handle)
     block->used = false;
     block->generation = block->generation == generation_mask ? 1 : block->generation + 1;
     free_slots.push_back(handle.token & index_mask);
+}
+
+Handle kt2recoverhandle(const void* data)
+{
+    const std::lock_guard guard(table_lock);
+    const auto found = std::ranges::find_if(
+        blocks, [=](const Block& block) { return block.used && block.data.get() == data; });
+    if (found == blocks.end())
+        return {};
+    return {found->generation << index_bits | static_cast<std::uint32_t>(found - blocks.begin())};
 }
 
 std::int32_t kt2gethandlesize(Handle handle)

@@ -27,6 +27,8 @@ Handle kt2newhandle(std::int32_t size);
 Handle kt2newhandleclear(std::int32_t size);
 Handle kt2newhandlecopy(Handle source);
 void kt2disposehandle(Handle handle);
+// The block that begins at this address.
+Handle kt2recoverhandle(const void* data);
 
 std::int32_t kt2gethandlesize(Handle handle);
 // The address of a block dies with the next change of its size, locked or not.
@@ -38,6 +40,10 @@ void* kt2lockhandle(Handle handle);
 void kt2unlockhandle(Handle handle);
 void* kt2lockhandleex(Handle handle, std::int16_t* was_locked);
 void kt2unlockhandleex(Handle handle, std::int16_t was_locked);
+inline void kt2restorehandlelock(Handle handle, std::int16_t was_locked)
+{
+    kt2unlockhandleex(handle, was_locked);
+}
 bool kt2handleislocked(Handle handle);
 
 // The bytes of a block, for as long as its size stays.

@@ -131,6 +131,7 @@ static void report_error(std::int32_t code, Code context, std::string_view text,
 
 void install_alerts()
 {
+    Kt2ErrInit();
     install_error_reporter(report_error);
 }
 

@@ -1,6 +1,10 @@
 #include "kt4/base/memory.h"
 
+#include "kt4/base/pointer.h"
+
 #include <gtest/gtest.h>
+
+#include <string_view>
 
 TEST(Memory, a_disposed_block_is_not_found_through_its_old_token)
 {
@@ -23,6 +27,47 @@ TEST(Memory, a_grown_block_keeps_its_bytes_and_clears_the_new_ones)
     EXPECT_EQ(load_big<std::int32_t>(kt2lockhandle(handle)), 0x12340000);
     EXPECT_EQ(kt2sethandlesize(handle, -1), bad_argument);
     kt2disposehandle(handle);
+}
+
+TEST(Memory, a_nested_lock_leaves_the_block_as_it_was)
+{
+    const Handle handle = kt2newhandleclear(4);
+    void* data = kt2lockhandle(handle);
+    EXPECT_EQ(kt2recoverhandle(data), handle);
+    EXPECT_FALSE(kt2recoverhandle(&data));
+    std::int16_t was_locked = 0;
+    EXPECT_EQ(kt2lockhandleex(handle, &was_locked), data);
+    kt2unlockhandleex(handle, was_locked);
+    EXPECT_TRUE(kt2handleislocked(handle));
+    kt2unlockhandle(handle);
+    EXPECT_FALSE(kt2handleislocked(handle));
+    kt2disposehandle(handle);
+    EXPECT_FALSE(kt2newhandlecopy(handle));
+}
+
+TEST(Memory, a_fixed_block_grows_only_where_it_stands)
+{
+    auto* block = static_cast<char*>(kt2newptrclear(4));
+    std::memcpy(block, "abcd", 4);
+    EXPECT_EQ(kt2setptrsize(block, 5), out_of_memory);
+    EXPECT_EQ(kt2getptrsize(block), 4);
+    EXPECT_EQ(kt2setptrsize(block, 2), 0);
+    EXPECT_EQ(kt2setptrsizeclear(block, 4), 0);
+    EXPECT_EQ(std::string_view(block, 4), std::string_view("ab\0\0", 4));
+    kt2disposeptr(block);
+    EXPECT_EQ(kt2newptr(-1), nullptr);
+}
+
+TEST(Memory, lost_blocks_are_counted)
+{
+    const int before = kt2mleak();
+    char* text = ktnew_strncpy("abc", 5);
+    EXPECT_EQ(std::string_view(text, 6), std::string_view("abc\0\0\0", 6));
+    text = static_cast<char*>(kt2realloc(text, 100));
+    EXPECT_EQ(kt2mleak(), before + 1);
+    kt2free(text);
+    kt2free(nullptr);
+    EXPECT_EQ(kt2mleak(), before);
 }
 
 TEST(Error, a_code_names_its_package)
