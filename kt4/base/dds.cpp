@@ -109,6 +109,18 @@ std::int32_t DDSSize(const DDS& dds)
     return dds.block ? dds.length : bad_argument;
 }
 
+std::int32_t DDSGrossSize(const DDS& dds)
+{
+    return dds.block ? dds.allocated : bad_argument;
+}
+
+Result DDSChunkSize(DDS& dds, std::int32_t step)
+{
+    if (step < 0 || step > UINT16_MAX)
+        return bad_argument;
+    return std::exchange(dds.step, step ? static_cast<std::uint16_t>(step) : dds.step);
+}
+
 Result DDSSetDataLen(DDS& dds, std::int32_t length)
 {
     if (!dds.block || length < 0 || length > dds.allocated)
@@ -198,6 +210,14 @@ Result DDSSet(DDS& dds, const void* data, std::int32_t offset, std::int32_t n)
     return 0;
 }
 
+Result DDSClear(DDS& dds, char byte, std::int32_t offset, std::int32_t n)
+{
+    const Result cleared = DDSSet(dds, nullptr, offset, n);
+    if (cleared.ok() && n > 0)
+        std::fill_n(address(dds) + offset, n, static_cast<std::byte>(byte));
+    return cleared;
+}
+
 Result DDSDelete(DDS& dds, std::int32_t offset, std::int32_t n, int give_back)
 {
     if (!dds.block)
@@ -255,6 +275,40 @@ Result DDSEOLTranslate(DDS& dds, std::int32_t offset, std::int32_t n, int flags)
     std::memcpy(bytes + offset, translated.data(), length);
     dds.length += length - range;
     return length;
+}
+
+std::int32_t DDSLinearSearch(
+    const DDS& dds, std::span<const std::byte> key, std::int32_t record_size, std::int32_t start)
+{
+    if (start < 0 || record_size < 1 || std::ssize(key) > record_size)
+        return -1;
+    const auto bytes = dds_bytes(dds);
+    for (std::int64_t offset = start; offset + record_size <= std::ssize(bytes); offset += record_size)
+        if (std::ranges::equal(key, bytes.subspan(offset, key.size())))
+            return static_cast<std::int32_t>(offset);
+    return -1;
+}
+
+std::byte* DDSLock(const DDS& dds, std::int32_t offset)
+{
+    return DDSLockEx(dds, offset, nullptr);
+}
+
+void DDSUnlock(const DDS& dds)
+{
+    kt2unlockhandle(dds.block);
+}
+
+std::byte* DDSLockEx(const DDS& dds, std::int32_t offset, std::int16_t* was_locked)
+{
+    if (!dds.block || !inside(dds, offset, 0))
+        return nullptr;
+    return static_cast<std::byte*>(kt2lockhandleex(dds.block, was_locked)) + offset;
+}
+
+void DDSUnlockEx(const DDS& dds, std::int16_t was_locked)
+{
+    kt2unlockhandleex(dds.block, was_locked);
 }
 
 std::span<std::byte> dds_bytes(const DDS& dds)

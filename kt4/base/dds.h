@@ -23,9 +23,15 @@ Result DDSCreate(DDS& dds);
 Result DDSCreatePresize(DDS& dds, std::int32_t size, std::int32_t step);
 void DDSDispose(DDS& dds);
 Handle DDSDisposeAndGiveHandle(DDS& dds);
+inline Handle DDSGrabHandle(const DDS& dds)  // stays the buffer's
+{
+    return dds.block;
+}
 bool DDSExists(const DDS& dds);
 
 std::int32_t DDSSize(const DDS& dds);
+std::int32_t DDSGrossSize(const DDS& dds);         // with the room behind the data
+Result DDSChunkSize(DDS& dds, std::int32_t step);  // answers the old step; 0 keeps it
 Result DDSSetDataLen(DDS& dds, std::int32_t length);
 Result DDSVoid(DDS& dds);
 Result DDSResize(DDS& dds, std::int32_t size);
@@ -38,11 +44,23 @@ Result DDSInsert(DDS& dds, std::int32_t offset, const void* data, std::int32_t n
 Result DDSAppend(DDS& dds, const DDS& source);
 Result DDSCopy(DDS& dds, const DDS& source);
 Result DDSSet(DDS& dds, const void* data, std::int32_t offset, std::int32_t n);
+Result DDSClear(DDS& dds, char byte, std::int32_t offset, std::int32_t n);
 Result DDSDelete(DDS& dds, std::int32_t offset, std::int32_t n, int give_back);
 Result DDSGet(const DDS& dds, void* to, std::int32_t offset, std::int32_t n);
 Result DDSAppendChar(DDS& dds, char byte, int no_repeat);
 // Changes the line ends of n bytes (below 0: to the end) as EOLTranslate does; answers their new length.
 Result DDSEOLTranslate(DDS& dds, std::int32_t offset, std::int32_t n, int flags);
+
+// The offset of the first record of this size, from `start` on, that begins with the key; -1 = none does.
+std::int32_t DDSLinearSearch(
+    const DDS& dds, std::span<const std::byte> key, std::int32_t record_size, std::int32_t start = 0);
+
+// The address of a byte until the next change, or null outside of the data. The block stays locked until the
+// matching call.
+std::byte* DDSLock(const DDS& dds, std::int32_t offset);
+void DDSUnlock(const DDS& dds);
+std::byte* DDSLockEx(const DDS& dds, std::int32_t offset, std::int16_t* was_locked);
+void DDSUnlockEx(const DDS& dds, std::int16_t was_locked);
 
 // The bytes in use, until the next change.
 std::span<std::byte> dds_bytes(const DDS& dds);

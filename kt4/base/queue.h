@@ -16,10 +16,22 @@ struct QUEHeader {
 
 // Held around a walk of several calls while other threads may change the queue.
 Kt2CriticalSection& queue_section();
+inline void QUEEnterCS()
+{
+    queue_section().lock();
+}
+inline void QUEExitCS()
+{
+    queue_section().unlock();
+}
 
 void QUEAdd(QUEHeader& queue, QUEElement& element);  // at the end
 void QUEAddFirst(QUEHeader& queue, QUEElement& element);
 Result QUERemove(QUEHeader& queue, QUEElement& element);  // not_found when it isn't there
 QUEElement* QUERemoveFirst(QUEHeader& queue);
 QUEElement* QUENextElem(const QUEHeader& queue, const QUEElement* element);  // after none comes the first
-QUEElement* QUESteal(QUEHeader& to, QUEHeader& from);                        // all of them; answers the first
+inline QUEElement* QUEGetFirst(const QUEHeader& queue)
+{
+    return QUENextElem(queue, nullptr);
+}
+QUEElement* QUESteal(QUEHeader& to, QUEHeader& from);  // all of them; answers the first

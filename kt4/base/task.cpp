@@ -1,9 +1,14 @@
 #include "kt4/base/task.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
+#include <utility>
 
 static QUEHeader ready[2];  // by priority
+static bool installed = false;
 static bool pass_under_way = false;
+static POMTask* running = nullptr;  // none is the main program
 
 static std::uint32_t after_period(std::uint32_t tick, int period)
 {
@@ -45,8 +50,26 @@ void POMRemoveAllTasks()
         queue = {};
 }
 
+void POMInit()
+{
+    POMRemoveAllTasks();
+    installed = false;
+}
+
+void POMInstall()
+{
+    installed = true;
+}
+
+void POMRemove()
+{
+    installed = false;
+}
+
 static void run(POMTask& task, int conditions, std::uint32_t now)
 {
+    task.previous_run_conditions = std::exchange(task.run_conditions, conditions);
+    running = &task;
     task.procedure(task, task.user, conditions);
     if (task.period)
         task.next_run
@@ -86,7 +109,11 @@ private:
 
 struct Pass {
     Pass() { pass_under_way = true; }
-    ~Pass() { pass_under_way = false; }
+    ~Pass()
+    {
+        pass_under_way = false;
+        running = nullptr;
+    }
 };
 
 }
@@ -114,6 +141,17 @@ int POMSchedule()
     return run_tasks(task_condition::always);
 }
 
+void run_tasks_in_loop()
+{
+    if (installed)
+        run_tasks(task_condition::in_loop | task_condition::always);
+}
+
+POMTask* POMGetTaskID()
+{
+    return running;
+}
+
 std::uint32_t next_task_run()
 {
     const std::uint32_t now = tick_count();
@@ -135,6 +173,11 @@ void POMChangeTaskTiming(POMTask& task, int period, int flags)
 {
     task.period = period;
     task.next_run = period && !(flags & task_flag::at_once) ? after_period(tick_count(), period) : 0;
+}
+
+void POMResetTaskTiming(POMTask& task)
+{
+    POMChangeTaskTiming(task, task.period, 0);
 }
 
 void POMSuspendTask(POMTask& task)
@@ -175,8 +218,72 @@ void POMAbortTask(POMTask& task)
     task.state = task_state::abort_requested;
 }
 
+std::int32_t POMSetTaskResult(POMTask& task, std::int32_t result)
+{
+    return std::exchange(task.result, result);
+}
+
 void POMSetTaskTimer(POMTask& task, std::uint32_t tenths)
 {
     Kt2StartSimpleTimer(task.timer, tenths);
     task.timer_state = 1;
+}
+
+int POMGetElapsed(POMTask& task, std::uint32_t& tenths)
+{
+    return task.timer_state == 0 ? 0 : Kt2STGetElapsed(task.timer, tenths);
+}
+
+// Only a task can free what the main program waits for.
+static void let_tasks_run()
+{
+    run_tasks(task_condition::in_loop | task_condition::always);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+void POMOpenCriticalSection(POMCriticalSection& section)
+{
+    section = {};
+}
+
+Result POM_EnterCriticalSection(POMCriticalSection& section)
+{
+    while (section.depth > 0 && section.owner != running) {
+        if (running)
+            return task_error::section_busy;
+        let_tasks_run();
+    }
+    section.owner = running;
+    ++section.depth;
+    return 0;
+}
+
+Result POM_LeaveCriticalSection(POMCriticalSection& section)
+{
+    if (section.depth == 0)
+        return task_error::section_free;
+    if (section.owner != running)
+        return task_error::not_the_owner;
+    --section.depth;
+    return 0;
+}
+
+void POMOpenSemaphore(TestAndSetFlag& flag)
+{
+    SYNInitTS(flag);
+}
+
+void POMRelinquishSemaphore(TestAndSetFlag& flag)
+{
+    SYNClearTS(flag);
+}
+
+Result POMGetSemaphore(TestAndSetFlag& flag, Wait wait)
+{
+    while (true) {
+        const Result taken = SYNTestAndSetTS(flag);
+        if (taken.ok() || wait == Wait::no || running)
+            return taken;
+        let_tasks_run();
+    }
 }

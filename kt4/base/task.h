@@ -42,6 +42,8 @@ struct POMTask : QUEElement {
     int required = 0;              // conditions
     int forbidden = 0;
     int flags = 0;
+    int run_conditions = 0;  // of the pass that ran it last, and of the one before
+    int previous_run_conditions = 0;
     Kt2SimpleTimer timer;
     POMTask* awaited = nullptr;
     TaskProcedure procedure = nullptr;
@@ -54,12 +56,20 @@ Result POMDeclareTask(POMTask& task, int priority, int period, int flags, int re
 Result POMRemoveTask(POMTask& task);
 void POMRemoveAllTasks();
 
+// From the program's start until its end the event loop runs the tasks.
+void POMInit();  // without any task
+void POMInstall();
+void POMRemove();
+
 // Runs what is due; answers 1, and runs nothing, inside a task.
 int POMSchedule();
-int run_tasks(int conditions);  // the event loop's: in_loop | always
+int run_tasks(int conditions);
+void run_tasks_in_loop();       // for the event loop: nothing unless installed
 std::uint32_t next_task_run();  // the tick when the next one is due; 0 = none is
+POMTask* POMGetTaskID();        // whose procedure is running; none is the main program
 
 void POMChangeTaskTiming(POMTask& task, int period, int flags);
+void POMResetTaskTiming(POMTask& task);  // the period begins now
 void POMSuspendTask(POMTask& task);
 void POMResumeTask(POMTask& task);
 
@@ -67,4 +77,48 @@ int POMStartTask(POMTask& task);       // -1 = it is at work
 int POMPutTaskToSleep(POMTask& task);  // -1 = it isn't over
 void POMAbortTask(POMTask& task);
 bool POMTaskIsBusy(const POMTask& task);
+inline bool POMTaskIsOver(const POMTask& task)
+{
+    return task.state == task_state::over;
+}
+inline bool POMTaskIsSleeping(const POMTask& task)
+{
+    return task.state == task_state::sleeping;
+}
+inline std::int32_t POMGetTaskResult(const POMTask& task)
+{
+    return task.result;
+}
+std::int32_t POMSetTaskResult(POMTask& task, std::int32_t result);  // answers the one before
+
+// The procedure looks at its timer with Kt2CheckSimpleTimer, and sets timer_state to -1 when it has expired.
 void POMSetTaskTimer(POMTask& task, std::uint32_t tenths);
+inline bool POMTaskTimedOut(const POMTask& task)
+{
+    return task.timer_state < 0;
+}
+int POMGetElapsed(POMTask& task, std::uint32_t& tenths);  // as Kt2STGetElapsed; 0 without timer
+
+// ---- What tasks and the main program use one at a time. A task never waits; the main program lets the tasks
+// run until it gets what it waits for.
+
+struct POMCriticalSection {
+    const POMTask* owner = nullptr;  // none is the main program
+    int depth = 0;                   // 0 = free
+};
+
+namespace task_error {
+inline constexpr std::int32_t section_busy = general_error(-9);
+inline constexpr std::int32_t not_the_owner = general_error(-12);
+inline constexpr std::int32_t section_free = general_error(-30);
+}
+
+void POMOpenCriticalSection(POMCriticalSection& section);
+Result POM_EnterCriticalSection(POMCriticalSection& section);
+Result POM_LeaveCriticalSection(POMCriticalSection& section);
+
+enum class Wait { no, until_free };
+
+void POMOpenSemaphore(TestAndSetFlag& flag);
+void POMRelinquishSemaphore(TestAndSetFlag& flag);
+Result POMGetSemaphore(TestAndSetFlag& flag, Wait wait);  // 1 = taken, or flag_taken

@@ -1,7 +1,7 @@
 #include "kt4/base/timer.h"
 
 #include <algorithm>
-#include <chrono>
+#include <utility>
 
 static constexpr std::uint32_t not_asked = UINT32_MAX;
 
@@ -79,4 +79,42 @@ int Kt2STGetElapsed(Kt2SimpleTimer& timer, std::uint32_t& tenths)
         changes |= unit.flag;
     }
     return changes;
+}
+
+void Kt2OpenSimpleStopWatch(Kt2SimpleStopWatch& watch, StopWatchUnit unit)
+{
+    using namespace std::chrono_literals;
+    watch = {};
+    watch.unit = unit == StopWatchUnit::microseconds ? 1us : 1000us;
+    watch.cycle = unit == StopWatchUnit::microseconds ? std::chrono::microseconds(2100s) : 24h;
+}
+
+void Kt2StartSimpleStopWatch(Kt2SimpleStopWatch& watch)
+{
+    watch.start = std::chrono::steady_clock::now();
+    watch.accumulated = 0;
+    watch.running = true;
+}
+
+static std::int64_t in_this_cycle(const Kt2SimpleStopWatch& watch)
+{
+    const std::chrono::nanoseconds passed = std::chrono::steady_clock::now() - watch.start;
+    return std::min<std::chrono::nanoseconds>(passed, watch.cycle) / watch.unit;
+}
+
+std::int64_t Kt2GetSimpleStopWatch(Kt2SimpleStopWatch& watch)
+{
+    if (!watch.running)
+        return -1;
+    const std::int64_t total = watch.accumulated + in_this_cycle(watch);
+    if (total - watch.accumulated == watch.cycle / watch.unit) {
+        Kt2StartSimpleStopWatch(watch);
+        watch.accumulated = total;
+    }
+    return total;
+}
+
+std::int64_t Kt2StopSimpleStopWatch(Kt2SimpleStopWatch& watch)
+{
+    return std::exchange(watch.running, false) ? in_this_cycle(watch) : -1;
 }

@@ -1,6 +1,7 @@
-// The program's tick, 60 a second, and timers that are asked, not called.
+// The program's tick, 60 a second, and timers and stopwatches that are asked, not called.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 
 inline constexpr std::uint32_t ticks_a_tenth = 6;
@@ -35,3 +36,20 @@ inline constexpr int just_started = 0x20;
 inline constexpr int asked_before = 0x40;
 }
 int Kt2STGetElapsed(Kt2SimpleTimer& timer, std::uint32_t& tenths);
+
+// For short waits: counts milliseconds, or microseconds up to 2,100 seconds.
+struct Kt2SimpleStopWatch {
+    std::chrono::microseconds unit {};
+    std::chrono::microseconds cycle {};
+    std::chrono::steady_clock::time_point start;
+    std::int64_t accumulated = 0;
+    bool running = false;
+};
+
+enum class StopWatchUnit { milliseconds, microseconds };
+
+void Kt2OpenSimpleStopWatch(Kt2SimpleStopWatch& watch, StopWatchUnit unit);
+void Kt2StartSimpleStopWatch(Kt2SimpleStopWatch& watch);
+// -1 when it isn't running. A watch that nobody reads for more than a day counts one day for that time.
+std::int64_t Kt2GetSimpleStopWatch(Kt2SimpleStopWatch& watch);
+std::int64_t Kt2StopSimpleStopWatch(Kt2SimpleStopWatch& watch);  // answers the time since the last whole day

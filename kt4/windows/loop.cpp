@@ -1,4 +1,5 @@
 // The main loop: what happens on the desktop reaches windows, menus and the program.
+#include "kt4/base/task.h"
 #include "kt4/windows/menus.h"
 #include "kt4/windows/record.h"
 #include "kt4/windows/timers.h"
@@ -240,6 +241,7 @@ static void turn(const std::function<bool()>& until)
     if (Window* front = platform::front_window())
         WProcCall(front, WProcMessage::idle, 0, 0);
     run_timers();
+    run_tasks_in_loop();
     settle();
     if (ending || (until && until()))
         return;

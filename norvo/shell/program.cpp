@@ -1,6 +1,7 @@
 #include "norvo/shell/program.h"
 
 #include "database/client.h"
+#include "kt4/base/task.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/definitions.h"
 #include "norvo/cards/card.h"
@@ -104,6 +105,7 @@ static std::int32_t initialise()
     if (const Result opened = LoadProgDict(); opened < 0)
         return cannot_start(opened, "manca il file NorvoDic.vdic");
     install_alerts();
+    POMInstall();
     install_form_services();
     install_archives(archive_makers());
     install_password_question(get_new_passw);

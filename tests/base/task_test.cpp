@@ -151,3 +151,90 @@ TEST(Lock, a_section_entered_twice_is_free_after_two_leaves)
     Kt2LeaveCriticalSection(section);
     EXPECT_EQ(test_elsewhere(), 0);
 }
+
+TEST_F(TaskTest, tasks_and_the_main_program_share_a_section)
+{
+    static POMCriticalSection section;
+    static TestAndSetFlag flag;
+    POMOpenCriticalSection(section);
+    POMOpenSemaphore(flag);
+    const auto work = [](POMTask& task, std::intptr_t user, int) {
+        EXPECT_EQ(POMGetTaskID(), &task);
+        if (user == 2) {
+            EXPECT_EQ(POM_EnterCriticalSection(section), task_error::section_busy);
+            EXPECT_EQ(POM_LeaveCriticalSection(section), task_error::not_the_owner);
+            EXPECT_EQ(POMGetSemaphore(flag, Wait::until_free), flag_taken);
+        } else if (++task.state == 3) {
+            EXPECT_EQ(POM_LeaveCriticalSection(section), 0);
+            POMRelinquishSemaphore(flag);
+            POMSuspendTask(task);
+        } else if (task.state == 1) {
+            EXPECT_EQ(POM_EnterCriticalSection(section), 0);
+            EXPECT_EQ(POMGetSemaphore(flag, Wait::no), 1);
+        }
+    };
+    POMTask owner, other;
+    ASSERT_EQ(POMDeclareTask(owner, 1, 0, 0, task_condition::in_loop, 0, work, 1), 0);
+    ASSERT_EQ(POMDeclareTask(other, 1, 1, 0, 0, 0, work, 2), 0);
+    pass();
+    now += 6;
+    pass();
+    // The main program waits for as long as the owner has to work.
+    EXPECT_EQ(POM_EnterCriticalSection(section), 0);
+    EXPECT_EQ(owner.state, 3);
+    EXPECT_EQ(POMGetSemaphore(flag, Wait::until_free), 1);
+    EXPECT_EQ(POM_EnterCriticalSection(section), 0);
+    EXPECT_EQ(POM_LeaveCriticalSection(section), 0);
+    EXPECT_EQ(POM_LeaveCriticalSection(section), 0);
+    EXPECT_EQ(POM_LeaveCriticalSection(section), task_error::section_free);
+}
+
+TEST_F(TaskTest, the_loop_runs_tasks_only_while_they_are_installed)
+{
+    POMTask task;
+    POMInit();
+    declare(task, 't', 1);
+    run_tasks_in_loop();
+    EXPECT_EQ(runs, "");
+    POMInstall();
+    run_tasks_in_loop();
+    POMRemove();
+    run_tasks_in_loop();
+    EXPECT_EQ(runs, "t");
+}
+
+TEST(StopWatch, counts_while_it_runs)
+{
+    Kt2SimpleStopWatch watch;
+    Kt2OpenSimpleStopWatch(watch, StopWatchUnit::microseconds);
+    EXPECT_EQ(Kt2GetSimpleStopWatch(watch), -1);
+    Kt2StartSimpleStopWatch(watch);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_GE(Kt2GetSimpleStopWatch(watch), 5'000);
+    EXPECT_LT(Kt2StopSimpleStopWatch(watch), 1'000'000);
+    EXPECT_EQ(Kt2StopSimpleStopWatch(watch), -1);
+
+    // Nobody looked for 30 hours: that counts one day, and the next one has begun.
+    constexpr int day = 86'400'000;
+    Kt2OpenSimpleStopWatch(watch, StopWatchUnit::milliseconds);
+    Kt2StartSimpleStopWatch(watch);
+    watch.start -= std::chrono::hours(30);
+    EXPECT_EQ(Kt2GetSimpleStopWatch(watch), day);
+    watch.start -= std::chrono::hours(1);
+    EXPECT_EQ(Kt2GetSimpleStopWatch(watch) / 1000, (day + 3'600'000) / 1000);
+    EXPECT_EQ(Kt2StopSimpleStopWatch(watch) / 1000, 3'600);
+}
+
+TEST(Thread, runs_its_procedure_with_its_argument)
+{
+    int answer = 0;
+    const auto set = [](void* argument) -> void* {
+        *static_cast<int*>(argument) = 42;
+        return nullptr;
+    };
+    pthread_t thread {};
+    ASSERT_EQ(Kt4ThreadCreate(thread, set, &answer), 0);
+    EXPECT_EQ(pthread_join(thread, nullptr), 0);
+    EXPECT_EQ(answer, 42);
+    EXPECT_EQ(Kt4ThreadCreate(thread, nullptr, nullptr), thread_error::bad_argument);
+}
