@@ -1,5 +1,7 @@
 #include "kt4/platform/main_window.h"
 
+#include "kt4/base/timer.h"
+#include "kt4/base/worker.h"
 #include "kt4/platform/clock.h"
 #include "kt4/platform/colours.h"
 #include "kt4/platform/events.h"
@@ -230,6 +232,8 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
         [] { enqueue({.kind = EventKind::quit}); }, Qt::DirectConnection);
     QGuiApplication::setWindowIcon(program_icon());
     install_clock(read_clock);
+    install_tick_source(ticks);
+    install_main_post(post);
     install_readers();
     open_queue();
     window = std::make_unique<MainWindow>();

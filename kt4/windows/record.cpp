@@ -2,6 +2,7 @@
 #include "kt4/windows/record.h"
 
 #include "kt4/forms/layout.h"
+#include "kt4/windows/timers.h"
 
 #include <algorithm>
 #include <string>
@@ -207,6 +208,7 @@ void windows::close_window(WMRecord& closing)
         {
             record.open = false;
             record.window->show(false);
+            end_timers(record.window.get());
             std::erase_if(records, [this](const auto& other) { return other.get() == &record; });
         }
     } const removal {*record};

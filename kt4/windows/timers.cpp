@@ -6,68 +6,56 @@
 
 using namespace windows;
 
-namespace {
+static QUEHeader timers;  // by number; user_1 is the parameter, user_2 the window
+static int last_number = 0;
 
-struct Timer {
-    int number;
-    Window* window;
-    std::intptr_t parameter;
-    int interval;
-    TimerRuns runs;
-    std::uint32_t due;
-};
-
-std::vector<Timer> timers;
-int last_number = 0;
-
-bool is_due(const Timer& timer)
+static std::intptr_t address(const Window* window)
 {
-    return static_cast<std::int32_t>(platform::ticks() - timer.due) >= 0;
+    return reinterpret_cast<std::intptr_t>(window);
 }
 
+// While others have their turn a timer only falls silent, and the walk takes it out.
+static void end_timer(TMTimer& timer)
+{
+    if (TMKillTimer(timers, timer) != walk_under_way)
+        return;
+    timer.kind = timer_kind::none;
+    timer.runs = TimerRuns::once;
+    timer.period = 0;
 }
 
 int MDStartTimer(Window* window, std::intptr_t parameter, int ticks, TimerRuns runs)
 {
-    const int interval = std::max(1, ticks);
-    const auto due = platform::ticks() + static_cast<std::uint32_t>(interval);
-    timers.push_back({++last_number, window, parameter, interval, runs, due});
+    const auto period = static_cast<std::uint32_t>(std::max(1, ticks));
+    TMStartTimer(timers, nullptr, ++last_number, timer_kind::window, period, runs, nullptr, parameter,
+        address(window));
     return last_number;
 }
 
-void MDKillTimer(int timer)
+void MDKillTimer(int number)
 {
-    std::erase_if(timers, [=](const Timer& other) { return other.number == timer; });
+    if (TMTimer* timer = TMFindTimer(timers, number))
+        end_timer(*timer);
 }
 
-// Procedures start and end timers: each one is looked up anew.
+void windows::end_timers(const Window* window)
+{
+    for (QUEElement* next = QUEGetFirst(timers); next;) {
+        auto& timer = static_cast<TMTimer&>(*next);
+        next = QUENextElem(timers, next);
+        if (timer.user_2 == address(window))
+            end_timer(timer);
+    }
+}
+
 void windows::run_timers()
 {
-    std::erase_if(timers, [](const Timer& timer) { return !find(timer.window); });
-    std::vector<int> due;
-    for (const Timer& timer : timers) {
-        if (is_due(timer))
-            due.push_back(timer.number);
-    }
-    for (const int number : due) {
-        const auto found = std::ranges::find(timers, number, &Timer::number);
-        if (found == timers.end())
-            continue;
-        const Timer timer = *found;
-        if (timer.runs == TimerRuns::once)
-            timers.erase(found);
-        else
-            found->due = platform::ticks() + static_cast<std::uint32_t>(timer.interval);
-        WProcCall(timer.window, WProcMessage::timer, timer.parameter, timer.number);
-    }
+    TMWalkTimers(timers, [](const TMTimer& timer) {
+        WProcCall(reinterpret_cast<Window*>(timer.user_2), WProcMessage::timer, timer.user_1, timer.key);
+    });
 }
 
 std::uint32_t windows::next_timer()
 {
-    if (timers.empty())
-        return 0;
-    const auto now = platform::ticks();
-    const auto next = std::ranges::min_element(
-        timers, {}, [now](const Timer& timer) { return static_cast<std::int32_t>(timer.due - now); });
-    return std::max(1u, next->due);
+    return next_timer_run(timers);
 }

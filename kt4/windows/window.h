@@ -4,6 +4,7 @@
 // things.
 #pragma once
 
+#include "kt4/base/timer_list.h"
 #include "kt4/forms/definitions.h"
 #include "kt4/forms/form.h"
 #include "kt4/forms/list.h"
@@ -44,7 +45,6 @@ void MDFlushMessages(unsigned kinds = 0);
 
 // The window's procedure hears WMMessage::timer with this parameter after so many ticks, 60 a second. Answers
 // the timer's number. A timer ends with its window.
-enum class TimerRuns { once, again_and_again };
 int MDStartTimer(Window* window, std::intptr_t parameter, int ticks, TimerRuns runs);
 void MDKillTimer(int timer);
 
