@@ -48,6 +48,7 @@ FMDesc::FMDesc(platform::Window& window, const Form& form, const Rect& place, FM
     , items(items_of_rows(form))
     , record(static_cast<std::size_t>(form.record_length))
     , texts(items.size())
+    , combo([this](const Rect& changed) { redraw_place(*this, changed); })
     , place(place)
 {
 }
@@ -64,7 +65,7 @@ void FMClose(FMDesc& form)
 {
     form.closed = true;
     form.active = -1;
-    form.list.reset();
+    form.combo.close();
     form.redraw = nullptr;
 }
 
@@ -262,7 +263,7 @@ Result FMStringToField(FMDesc& form, std::string_view text)
         return general_error(-14);
     form.editor.set(text, EDFField::Caret::selects_all);
     form.editor.set_modified(true);
-    form.refusal = {};
+    forget_refusal(form);
     scroll_text(form);
     redraw_item(form, form.active);
     return static_cast<std::int32_t>(form.editor.text().size());
@@ -333,7 +334,6 @@ std::int32_t FMFieldNumber(const FMDesc& form, Code field, int row)
 void FMLock(FMDesc& form, std::int32_t code)
 {
     if (code && !form.lock && form.active >= 0) {
-        close_list(form);
         read_editor(form);
     }
     if (std::exchange(form.lock, code) != code)

@@ -4,6 +4,7 @@
 // reads and writes it through FMKt2Image and the calls below.
 #pragma once
 
+#include "kt4/forms/combo.h"
 #include "kt4/forms/definitions.h"
 #include "kt4/platform/desktop.h"
 
@@ -57,10 +58,12 @@ using FormHandle = std::shared_ptr<FMDesc>;
 
 FormHandle FMOpen(platform::Window& window, const forms::Form& form, Rect place, FMUserProc procedure);
 void FMClose(FMDesc& form);
-// Who draws what has changed. Without it a form draws itself at once.
+// Who draws what has changed: a form never draws by itself.
 void FMSetRedraw(FMDesc& form, std::function<void(const Rect& place)> redraw);
 void FMPaint(FMDesc& form, platform::Painter& painter);
 void FMMove(FMDesc& form, Rect place);
+void FMIdle(FMDesc& form);
+CMBState* FMOpenList(FMDesc& form);  // that lies over the window, to be painted last; null when none does
 
 // The answer to a key: what the window does next.
 struct FormKeyAnswer {

@@ -23,6 +23,13 @@ void forms::show_reason(FMDesc& form, int item, std::string reason)
     redraw_all(form);
 }
 
+void forms::flash(FMDesc& form)
+{
+    constexpr std::uint32_t duration = 15;  // ticks
+    show_reason(form, form.active, {});
+    form.refusal.until = platform::ticks() + duration;
+}
+
 std::int32_t forms::refuse(FMDesc& form, std::int32_t code, int item)
 {
     if (callbacks().reason)
@@ -94,9 +101,10 @@ static void read_editor_with(FMDesc& form, EDFField::Caret caret)
     const auto item = static_cast<std::size_t>(form.active);
     const std::span<const std::byte> value = value_at(form, form.active);
     const FormField& field = *field_at(form, form.active);
-    form.choice = field.flags & field_flag::combo ? read_choice(value) : 0;
+    const bool has_list = field.flags & field_flag::combo;
+    form.combo.set_texts(has_list ? choices(form, field) : std::vector<std::string>());
+    form.combo.set_choice(has_list ? read_choice(value) : 0);
     form.choice_modified = false;
-    form.sought.clear();
     const Kt2DisplayItem shown
         = form.definition.display[item % static_cast<std::size_t>(fields_of_row(form))];
     const bool typed = !(field.flags & (field_flag::combo | field_flag::mark));
@@ -194,7 +202,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
     const FormField& field = *field_at(form, item);
     const std::span<std::byte> value = value_at(form, item);
     if (field.flags & field_flag::combo) {
-        write_choice(value, form.choice);
+        write_choice(value, form.combo.choice());
         return 0;
     }
     std::string text = form.editor.text();
@@ -241,7 +249,8 @@ static std::int32_t judge(FMDesc& form, int item, const Trial& trial)
 static std::int32_t check_and_store(FMDesc& form, int item, int command)
 {
     const FormField& field = *field_at(form, item);
-    const bool emptied = field.flags & field_flag::combo ? form.choice == 0 : form.editor.text().empty();
+    const bool emptied
+        = field.flags & field_flag::combo ? form.combo.choice() == 0 : form.editor.text().empty();
     const Trial trial(value_at(form, item));
     if (const std::int32_t refused = store_typed(form, item, command); refused > 0) {
         trial.undo();
@@ -256,7 +265,7 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
     const FormField* field = field_at(form, item);
     if (!field || form.leaving)
         return 0;
-    close_list(form);
+    form.combo.close();
     const bool changed = form.editor.modified() || form.choice_modified || command;
     const bool is_mark = field->flags & field_flag::mark;  // stored when it was toggled
     if (!form.lock && !is_mark && (changed || field->flags & field_flag::always_check)) {
@@ -305,7 +314,7 @@ std::int32_t FMAccept(FMDesc& form, int field)
 void forms::end_accept(FMDesc& form)
 {
     const int item = std::exchange(form.active, -1);
-    form.list.reset();
+    form.combo.close();
     redraw_item(form, item);
 }
 
@@ -329,7 +338,6 @@ std::int32_t FMEndaccept(FMDesc& form, int how)
     if (how < 0) {
         form.editor.set_modified(false);
         form.choice_modified = false;
-        close_list(form);
         close_editor(form);
     } else {
         if (const std::int32_t refused = leave_field(form); refused > 0)
@@ -383,18 +391,7 @@ std::int32_t FMGoToField(FMDesc& form, Code field, bool force)
     return 0;
 }
 
-// ---- Lists and marks
-
-void forms::choose(FMDesc& form, int choice)
-{
-    const FormField* field = field_at(form, form.active);
-    if (!field || choice < 0 || choice > std::ssize(choices(form, *field)))
-        return;
-    form.choice_modified |= choice != form.choice;
-    form.choice = choice;
-    forget_refusal(form);
-    redraw_item(form, form.active);
-}
+// ---- Marks
 
 bool forms::toggle_mark(FMDesc& form, int item)
 {

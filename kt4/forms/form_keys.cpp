@@ -11,30 +11,6 @@ using platform::EventKind;
 using platform::Key;
 namespace modifier = platform::modifier;
 
-// ---- Lists
-
-// Letters typed one after the other find the place that begins with them.
-static void seek_choice(FMDesc& form, const std::string& letters)
-{
-    const auto& texts = choices(form, *field_at(form, form.active));
-    const auto begins = [](const std::string& text, const std::string& start) {
-        return folded(from_utf8(text)).starts_with(folded(from_utf8(start)));
-    };
-    const int now = form.list ? form.list->marked : form.choice;
-    for (const std::string& sought : {form.sought + letters, letters}) {
-        // The same letter again goes on to the next place that has it.
-        const int first = sought == letters ? now : std::max(0, now - 1);
-        for (int i = 0; i < std::ssize(texts); ++i) {
-            const int place = (first + i) % static_cast<int>(texts.size());
-            if (!begins(texts[static_cast<std::size_t>(place)], sought))
-                continue;
-            form.sought = sought;
-            return form.list ? mark_in_list(form, place + 1) : choose(form, place + 1);
-        }
-    }
-    show_reason(form, form.active, "");
-}
-
 // ---- Keys
 
 enum class Direction { forwards, backwards };
@@ -102,76 +78,44 @@ static bool is_return(Key key)
     return key == Key::enter || key == Key::keypad_enter;
 }
 
-static FormKeyAnswer list_key(FMDesc& form, const Event& event)
+// What a key or a click has done to the list of the active field.
+static void follow_choice(FMDesc& form, int before)
 {
-    const int count = static_cast<int>(choices(form, *field_at(form, form.active)).size());
-    const auto mark = [&](int place) { mark_in_list(form, std::clamp(place, 1, count)); };
-    const int marked = form.list->marked;
-    switch (event.key) {
-    case Key::up:
-        mark(marked - 1);
-        break;
-    case Key::down:
-        mark(marked + 1);
-        break;
-    case Key::page_up:
-        mark(marked - form.list->shown);
-        break;
-    case Key::page_down:
-        mark(marked + form.list->shown);
-        break;
-    case Key::home:
-        mark(1);
-        break;
-    case Key::end:
-        mark(count);
-        break;
-    case Key::escape:
-        close_list(form);
-        break;
-    case Key::enter:
-    case Key::keypad_enter:
-    case Key::tab:
-    case Key::back_tab:
-        close_list(form);
-        choose(form, marked);
-        return leave_and_move(form, event.key == Key::back_tab ? Direction::backwards : Direction::forwards);
-    case Key::character:
-        seek_choice(form, event.text);
-        break;
-    default:
-        return {};
-    }
-    return {true, false, false, false};
-}
-
-static void clear_choice(FMDesc& form)
-{
-    form.sought.clear();
-    choose(form, 0);
+    if (form.combo.choice() == before)
+        return;
+    form.choice_modified = true;
+    forget_refusal(form);
+    redraw_item(form, form.active);
 }
 
 static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 {
-    if (event.key == Key::down || (event.text == " " && form.sought.empty()))
-        open_list(form);
-    else if (event.key == Key::character)
-        seek_choice(form, event.text);
-    else if (event.key == Key::backspace || event.key == Key::remove)
-        clear_choice(form);
-    else
-        return {};
-    return {true, false, false, true};
+    const int before = form.combo.choice();
+    const CMBState::Answer answer = form.combo.key(event);
+    if (answer == CMBState::Answer::missed) {
+        flash(form);
+    } else if (answer == CMBState::Answer::unused) {
+        if (event.key == Key::down || event.text == " ")
+            open_list(form);
+        else if (event.key == Key::backspace || event.key == Key::remove)
+            form.combo.set_choice(0);
+        else
+            return {};
+    }
+    follow_choice(form, before);
+    if (answer == CMBState::Answer::taken)
+        return leave_and_move(form, event.key == Key::back_tab ? Direction::backwards : Direction::forwards);
+    return {true, false, false, form.combo.choice() != before};
 }
 
-// A refused key shows at the field's frame until the next one.
 static void answer_typing(FMDesc& form, const EDFAnswer& answer)
 {
-    if (answer.kind == EDFAnswer::taken) {
+    if (answer.kind == EDFAnswer::taken)
         forget_refusal(form);
-    } else {
-        show_reason(form, form.active, answer.letters.empty() ? "" : answer.letters + " non ammesso");
-    }
+    else if (answer.letters.empty())
+        flash(form);
+    else
+        show_reason(form, form.active, answer.letters + " non ammesso");
     scroll_text(form);
     redraw_item(form, form.active);
 }
@@ -231,8 +175,8 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
 {
     if (form.active < 0 || form.leaving)
         return {};
-    if (form.list)
-        return list_key(form, event);
+    if (form.combo.is_open())
+        return choice_key(form, event);
     bring_to_view(form, form.active);
     const bool backwards = event.key == Key::back_tab || event.modifiers & modifier::shift;
     if (goes_on(form, event) && event.modifiers & modifier::command)
@@ -287,7 +231,7 @@ static bool take_back_choice(FMDesc& form)
 bool FMEdit(FMDesc& form, int command)
 {
     constexpr int undo = 100, cut = 101, copied = 102, paste = 103, clear = 104;
-    if (form.active < 0 || form.leaving || form.list)
+    if (form.active < 0 || form.leaving || form.combo.is_open())
         return false;
     if (field_at(form, form.active)->flags & (field_flag::combo | field_flag::mark)) {
         if (command == undo)
@@ -334,13 +278,10 @@ static void place_caret(FMDesc& form, const Event& event)
 
 static bool click_list(FMDesc& form, const Event& event)
 {
-    const int line = list_line_at(form, event.at);
-    const bool inside = form.list->place.holds(event.at);
-    const bool on_field = item_at(form, event.at) == form.active;
-    if (line)
-        choose(form, line);
-    close_list(form);
-    return inside || on_field;
+    const int before = form.combo.choice();
+    const bool used = form.combo.click(event) != CMBState::Answer::unused;
+    follow_choice(form, before);
+    return used;
 }
 
 static bool click_field(FMDesc& form, const Event& event, int item)
@@ -396,6 +337,8 @@ bool FMClick(FMDesc& form, const Event& event)
         return false;
     if (event.kind == EventKind::wheel)
         return scroll_form(form, -event.value);
+    if (form.combo.is_open() && click_list(form, event))
+        return true;
     if (event.kind == EventKind::mouse_up) {
         const bool selected = std::exchange(form.selecting, false);
         return click_view(form, event) || selected;
@@ -404,8 +347,6 @@ bool FMClick(FMDesc& form, const Event& event)
         return click_view(form, event) || drag(form, event);
     if (event.kind != EventKind::mouse_down)
         return false;
-    if (form.list && click_list(form, event))
-        return true;
     if (click_view(form, event))
         return true;
     if (const int item = item_at(form, event.at); item >= 0)

@@ -2,6 +2,7 @@
 // The calls of form.h change it; form_view.cpp draws it.
 #pragma once
 
+#include "kt4/forms/combo.h"
 #include "kt4/forms/edit_field.h"
 #include "kt4/forms/form.h"
 #include "kt4/forms/form_layout.h"
@@ -30,9 +31,8 @@ struct FMDesc {
     // The field with the caret.
     int active = -1;
     EDFField editor;
-    int choice = 0;  // of a field with a list: the place there
+    CMBState combo;  // of a field with a list
     bool choice_modified = false;
-    std::string sought;  // letters typed to find a place in the list
     int skip = 1;
     bool leaving = false;  // its checks are running
     int next = -1;         // where the rules sent the caret meanwhile
@@ -40,26 +40,18 @@ struct FMDesc {
 
     struct Refusal {
         int item = -1;
-        std::string reason;  // empty: only a key was refused
+        std::string reason;       // empty: the frame alone says it
+        std::uint32_t until = 0;  // ticks, of a key that flashed; 0 = until something else happens
     } refusal;
 
     // What is seen.
     Rect place;
-    int top_row = 0;   // of a form of rows
-    int scrolled = 0;  // pixels, of any other
-    int shifted = 0;   // pixels to the left, in a window narrower than the form
+    forms::Scroll scroll;  // through the rows of a form that has them, else through the lines of the section
+    int shifted = 0;       // pixels to the left, in a window narrower than the form
     // The section that is seen, in a form that is higher than its place; otherwise everything is.
     forms::Section section;
     double text_scrolled = 0;
     bool selecting = false;  // with the mouse
-    std::optional<int> dragged_thumb;
-    struct OpenList {
-        Rect place;
-        int top = 0;  // the first line seen, from 0
-        int shown = 0;
-        int marked = 0;  // from 1
-    };
-    std::optional<OpenList> list;
 };
 
 namespace forms {
@@ -89,11 +81,11 @@ bool enter_field(FMDesc& form, int item, EDFField::Caret caret);
 std::int32_t leave_field(FMDesc& form, int command = 0);
 bool go_to_item(FMDesc& form, int item, EDFField::Caret caret);  // false: the old field kept the caret
 int next_editable(const FMDesc& form, int from, int step);       // -1 = none
-void choose(FMDesc& form, int choice);
 bool toggle_mark(FMDesc& form, int item);
 // Above 0 the caret stays. A refusal with one answer only stands in words beside its field.
 std::int32_t refuse(FMDesc& form, std::int32_t code, int item);
 void show_reason(FMDesc& form, int item, std::string reason);
+void flash(FMDesc& form);  // the frame of the active field, for a refused key
 void forget_refusal(FMDesc& form);
 void end_accept(FMDesc& form);
 bool show_lock(FMDesc& form, int item);  // true: the form is locked, and says why
@@ -113,10 +105,8 @@ std::size_t letter_at(FMDesc& form, Point at);
 void redraw_item(FMDesc& form, int item);
 void redraw_all(FMDesc& form);
 bool click_view(FMDesc& form, const platform::Event& event);  // jump bar and scroll bar
-void open_list(FMDesc& form);
-void close_list(FMDesc& form);
-void mark_in_list(FMDesc& form, int choice);
-int list_line_at(const FMDesc& form, Point at);  // from 1; 0 = none
+void redraw_place(FMDesc& form, const Rect& place);
+void open_list(FMDesc& form);  // of the active field
 bool is_on_button(const FMDesc& form, Point at);
 
 }

@@ -42,9 +42,25 @@ void forms::turn_to_line(FMDesc& form, int line)
 {
     const auto sections = sections_of(form.definition);
     const int all = lines_height(form.definition);
-    const bool fits = all <= lines_area(form).height();
+    const Rect area = lines_area(form);
+    const Rect bar {area.top, area.right - measure::scroll_bar, area.bottom, area.right};
+    const bool fits = all <= area.height();
     form.section = fits ? Section {"", 0, all / measure::step} : sections[section_at(sections, line)];
-    form.scrolled = line_top(form.section.first);
+    if (has_rows(form))
+        return form.scroll.set(bar, form.definition.visible_rows, form.definition.rows);
+    form.scroll.set(bar, area.height() / measure::step, form.section.end - form.section.first);
+    form.scroll.move_to(0);
+}
+
+static int top_row(const FMDesc& form)
+{
+    return has_rows(form) ? form.scroll.first() : 0;
+}
+
+// How far the first line of all lies above those that are seen.
+static int scrolled(const FMDesc& form)
+{
+    return has_rows(form) ? 0 : line_top(form.section.first + form.scroll.first());
 }
 
 // Where the first column begins.
@@ -61,16 +77,16 @@ static bool is_line_seen(const FMDesc& form, int line)
 Rect forms::item_place(const FMDesc& form, int item)
 {
     const int width = fields_of_row(form);
-    const int row = item / width - form.top_row;
+    const int row = item / width - top_row(form);
     const Rect place = text_place(form.definition, static_cast<std::size_t>(item % width), row);
-    return place.moved(left_of(form), lines_area(form).top - form.scrolled);
+    return place.moved(left_of(form), lines_area(form).top - scrolled(form));
 }
 
 bool forms::is_seen(const FMDesc& form, int item)
 {
     if (!field_at(form, item))
         return false;
-    const int row = item / fields_of_row(form) - form.top_row;
+    const int row = item / fields_of_row(form) - top_row(form);
     const Rect place = item_place(form, item);
     const Rect area = lines_area(form);
     const int middle = (place.top + place.bottom) / 2;
@@ -82,7 +98,7 @@ bool forms::is_seen(const FMDesc& form, int item)
 static std::pair<int, int> rows_seen(const FMDesc& form)
 {
     const int width = fields_of_row(form);
-    return {form.top_row * width, (form.top_row + form.definition.visible_rows) * width};
+    return {top_row(form) * width, (top_row(form) + form.definition.visible_rows) * width};
 }
 
 int forms::item_at(const FMDesc& form, Point at)
@@ -122,80 +138,54 @@ bool FMHasLabelAt(const FMDesc& form, Point at)
 
 // ---- Drawing anew
 
-static void redraw(FMDesc& form, const Rect& place)
+void forms::redraw_place(FMDesc& form, const Rect& place)
 {
-    if (form.closed || place.empty())
-        return;
-    if (form.redraw)
+    if (form.redraw && !place.empty())
         form.redraw(place);
-    else if (form.window->visible())
-        form.window->draw(place, [&](Painter& painter) { FMPaint(form, painter); });
 }
 
 void forms::redraw_item(FMDesc& form, int item)
 {
     if (is_seen(form, item))
-        redraw(form, field_reach(item_place(form, item)));
+        redraw_place(form, field_reach(item_place(form, item)));
 }
 
 void forms::redraw_all(FMDesc& form)
 {
-    redraw(form, form.place.inset(-measure::ring, -measure::ring));
+    redraw_place(form, form.place.inset(-measure::ring, -measure::ring));
 }
 
 void FMMove(FMDesc& form, Rect place)
 {
+    const bool only_moved = place.width() == form.place.width() && place.height() == form.place.height();
+    const int first = form.scroll.first();
     form.place = place;
-    form.list.reset();
+    form.combo.close();
     turn_to_line(form, form.section.first);
-    if (form.active >= 0)
+    form.scroll.move_to(first);
+    if (form.active >= 0 && !only_moved)
         bring_to_view(form, form.active);
+}
+
+void FMIdle(FMDesc& form)
+{
+    form.combo.idle();
+    if (form.scroll.idle())
+        redraw_all(form);
+    if (form.refusal.until && platform::ticks() >= form.refusal.until)
+        forget_refusal(form);
 }
 
 // ---- Scrolling
 
-// Through the rows of a form that has them, else through the lines of a section.
-struct Scroll {
-    Rect bar;
-    int first;
-    int shown;
-    int all;
-    Rect thumb() const { return scroll_thumb(bar, first, shown, all); }
-};
-
-static Scroll scroll_of(const FMDesc& form)
-{
-    const Rect area = lines_area(form);
-    const Rect bar {area.top, area.right - measure::scroll_bar, area.bottom, area.right};
-    if (has_rows(form))
-        return {bar, form.top_row, form.definition.visible_rows, form.definition.rows};
-    const int first = form.scrolled / measure::step - form.section.first;
-    return {bar, first, area.height() / measure::step, form.section.end - form.section.first};
-}
-
-static bool scroll_to(FMDesc& form, int first)
-{
-    const Scroll now = scroll_of(form);
-    first = std::clamp(first, 0, std::max(0, now.all - now.shown));
-    if (first == now.first)
-        return false;
-    if (has_rows(form))
-        form.top_row = first;
-    else
-        form.scrolled = line_top(form.section.first + first);
-    redraw_all(form);
-    return true;
-}
-
 bool forms::scroll_form(FMDesc& form, int lines)
 {
-    if (form.list) {
-        const int count = static_cast<int>(choices(form, *field_at(form, form.active)).size());
-        form.list->top = std::clamp(form.list->top + lines, 0, count - form.list->shown);
-        redraw(form, form.list->place);
+    if (form.combo.turn_wheel(lines))
         return true;
-    }
-    return scroll_to(form, scroll_of(form).first + lines);
+    const bool moved = form.scroll.move_by(lines);
+    if (moved)
+        redraw_all(form);
+    return moved;
 }
 
 // With its label where there is room for both.
@@ -222,9 +212,8 @@ void forms::bring_to_view(FMDesc& form, int item)
         }
         place = line - form.section.first;
     }
-    const Scroll now = scroll_of(form);
-    if (now.shown > 0)
-        scroll_to(form, std::clamp(now.first, place - now.shown + 1, place));
+    if (form.scroll.show(place))
+        redraw_all(form);
 }
 
 // ---- The jump bar
@@ -256,22 +245,12 @@ static void jump(FMDesc& form, const Section& section)
 
 bool forms::click_view(FMDesc& form, const Event& event)
 {
-    const Scroll scroll = scroll_of(form);
-    if (event.kind == EventKind::mouse_up)
-        return std::exchange(form.dragged_thumb, std::nullopt).has_value();
-    if (event.kind == EventKind::mouse_move) {
-        if (form.dragged_thumb)
-            scroll_to(
-                form, scroll_target(scroll.bar, event.at.y - *form.dragged_thumb, scroll.shown, scroll.all));
-        return form.dragged_thumb.has_value();
-    }
-    if (const Rect thumb = scroll.thumb(); !thumb.empty() && scroll.bar.holds(event.at)) {
-        if (thumb.holds(event.at))
-            form.dragged_thumb = event.at.y - thumb.top;
-        else
-            scroll_to(form, scroll.first + (event.at.y < thumb.top ? -scroll.shown : scroll.shown));
-        return true;
-    }
+    const int before = form.scroll.first();
+    const bool scrolls = form.scroll.click(event);
+    if (form.scroll.first() != before)
+        redraw_all(form);
+    if (scrolls || event.kind != EventKind::mouse_down)
+        return scrolls;
     if (!has_tabs(form.definition) || !head_of(form).holds(event.at))
         return false;
     const auto sections = sections_of(form.definition);
@@ -335,7 +314,7 @@ static FieldLook look_of(FMDesc& form, int item)
     if (!look.focused || field.flags & field_flag::mark) {
         look.text = shown_text(form, item);
     } else if (field.flags & field_flag::combo) {
-        look.text = choice_text(form, field, form.choice);
+        look.text = form.combo.text();
     } else {
         add_typed_text(form, look);
     }
@@ -363,95 +342,15 @@ bool forms::is_on_button(const FMDesc& form, Point at)
 
 // ---- The list of a field
 
-static constexpr int most_lines = 8;
-
-// Under the field, or above it where there is more room; always inside the form, which gets the clicks.
-static FMDesc::OpenList place_list(const FMDesc& form, int count)
-{
-    const Rect field = field_box(item_place(form, form.active));
-    const int wanted = std::min(count, most_lines);
-    const int below = (form.place.bottom - field.bottom - 4) / measure::row;
-    const int above = (field.top - form.place.top - 4) / measure::row;
-    const bool under = below >= wanted || below >= above;
-    FMDesc::OpenList list;
-    list.shown = std::min(wanted, under ? below : above);
-    const int height = list.shown * measure::row + 2;
-    const int top = under ? field.bottom + 2 : field.top - 2 - height;
-    list.place = {top, field.left, top + height, field.right};
-    return list;
-}
-
 void forms::open_list(FMDesc& form)
 {
-    constexpr int too_few = 3;
-    const auto& texts = choices(form, *field_at(form, form.active));
-    const int count = static_cast<int>(texts.size());
-    if (count == 0)
-        return;
-    FMDesc::OpenList list = place_list(form, count);
-    if (list.shown < std::min(count, too_few)) {
-        std::vector<platform::MenuItem> items;
-        for (int i = 0; i < count; ++i) {
-            platform::MenuItem& item = items.emplace_back();
-            item.title = texts[static_cast<std::size_t>(i)];
-            item.command = i + 1;
-            item.checked = i + 1 == form.choice;
-        }
-        const Rect field = field_box(item_place(form, form.active));
-        const int chosen = platform::popup_menu(*form.window, {field.left, field.bottom}, items);
-        if (chosen && !form.closed)
-            choose(form, chosen);
-        return;
-    }
-    form.sought.clear();
-    form.list = list;
-    mark_in_list(form, std::max(1, form.choice));
+    const Rect content = form.window->content();
+    form.combo.open(field_box(item_place(form, form.active)), {0, 0, content.height(), content.width()});
 }
 
-void forms::close_list(FMDesc& form)
+CMBState* FMOpenList(FMDesc& form)
 {
-    if (const auto list = std::exchange(form.list, std::nullopt))
-        redraw(form, list->place.inset(-4, -4));
-}
-
-void forms::mark_in_list(FMDesc& form, int choice)
-{
-    FMDesc::OpenList& list = *form.list;
-    list.marked = choice;
-    list.top = std::clamp(list.top, std::max(0, choice - list.shown), choice - 1);
-    redraw(form, list.place.inset(-4, -4));
-}
-
-int forms::list_line_at(const FMDesc& form, Point at)
-{
-    const Rect lines = form.list->place.inset(1, 1);
-    return lines.holds(at) ? form.list->top + (at.y - lines.top) / measure::row + 1 : 0;
-}
-
-static void paint_list(FMDesc& form, Painter& painter)
-{
-    const FMDesc::OpenList& list = *form.list;
-    const auto& texts = choices(form, *field_at(form, form.active));
-    paint_menu_ground(painter, list.place);
-    for (int i = 0; i < list.shown; ++i) {
-        const int number = list.top + i + 1;
-        const int top = list.place.top + 1 + i * measure::row;
-        const Rect line {top, list.place.left + 1, top + measure::row, list.place.right - 1};
-        const RowState state = number == list.marked ? RowState::selected : RowState::plain;
-        const std::string& text = texts[static_cast<std::size_t>(number) - 1];
-        if (state == RowState::selected)
-            paint_row_ground(painter, line, state);
-        paint_cell(painter, line, text, platform::Align::left, CellTone::plain, state);
-        painter.tell({.kind = Shown::Kind::row,
-            .value = text,
-            .place = line,
-            .row = number,
-            .rows = static_cast<int>(texts.size()),
-            .pressed = number == list.marked});
-    }
-    Rect bar = list.place.inset(1, 1);
-    bar.left = bar.right - measure::scroll_bar;
-    paint_scroll_bar(painter, scroll_thumb(bar, list.top, list.shown, static_cast<int>(texts.size())));
+    return form.combo.is_open() ? &form.combo : nullptr;
 }
 
 // ---- Painting
@@ -540,7 +439,7 @@ void FMPaint(FMDesc& form, Painter& painter)
         paint_head(form, painter);
 
     painter.push_clip(lines_area(form).inset(-measure::ring, -measure::ring));
-    const Point corner {left_of(form), lines_area(form).top - form.scrolled};
+    const Point corner {left_of(form), lines_area(form).top - scrolled(form)};
     for (const FormGroup& group : form.definition.groups)
         if (const Rect place = group_place(group).moved(corner.x, corner.y);
             place.touches(clip) && is_line_seen(form, group.line))
@@ -558,14 +457,11 @@ void FMPaint(FMDesc& form, Painter& painter)
     }
     painter.pop_clip();
 
-    if (const Scroll scroll = scroll_of(form); scroll.bar.touches(clip))
-        paint_scroll_bar(painter, scroll.thumb());
+    paint_scroll_bar(painter, form.scroll.thumb());
     if (!form.refusal.reason.empty() && is_seen(form, form.refusal.item))
         paint_refusal(painter, look_of(form, form.refusal.item), form.refusal.reason,
             room_beside(form, form.refusal.item), form.place);
-    if (form.list)
-        paint_list(form, painter);
     painter.pop_clip();
-    if (form.active >= 0 && !form.list)
+    if (form.active >= 0 && !form.combo.is_open())
         form.window->set_caret(item_place(form, form.active));
 }

@@ -1,6 +1,8 @@
 #include "kt4/forms/list.h"
 
+#include "kt4/forms/letters.h"
 #include "kt4/forms/look.h"
+#include "kt4/forms/scroll.h"
 
 #include <algorithm>
 #include <map>
@@ -24,29 +26,24 @@ struct ListBox {
     ListSource source;
     std::map<int, ListRow> read;  // the rows around those that are seen
     int rows = 0;
-    int first = 1;
     int selected = 0;
+    Letters letters;
+    Scroll scroll;  // from row to row
 
-    std::string letters;
-    std::uint32_t letters_at = 0;
-    std::optional<int> dragged_thumb;
-
+    int first() const { return scroll.first() + 1; }
     int visible() const { return std::max(1, (place.height() - header_height) / row_height); }
-    int last_first() const { return std::max(1, rows - visible() + 1); }
-    bool scrolls() const { return rows > visible(); }
 
     Rect header() const { return {place.top, place.left, place.top + header_height, place.right}; }
     Rect body() const { return {place.top + header_height, place.left, place.bottom, place.right}; }
-    Rect bar() const
-    {
-        const Rect all = body();
-        return {all.top, all.right - measure::scroll_bar, all.bottom, all.right};
-    }
-    Rect thumb() const { return scroll_thumb(bar(), first - 1, visible(), rows); }
     Rect row_place(int row) const
     {
-        const int top = body().top + (row - first) * row_height;
+        const int top = body().top + (row - first()) * row_height;
         return {top, place.left, top + row_height, place.right};
+    }
+    void lay_out()
+    {
+        const Rect all = body();
+        scroll.set({all.top, all.right - measure::scroll_bar, all.bottom, all.right}, visible(), rows);
     }
 };
 
@@ -54,8 +51,6 @@ static void redraw(ListBox& list, const Rect& place)
 {
     if (list.redraw)
         list.redraw(place);
-    else if (list.window->visible())
-        list.window->draw(place, [&](Painter& painter) { LBPaint(list, painter, true); });
 }
 
 static const ListRow& row_at(ListBox& list, int row)
@@ -93,7 +88,7 @@ static std::vector<Rect> column_places(const ListBox& list)
         flexible += shares(column) ? widths.back() : 0;
     }
     const int left = list.place.left + 4;
-    const int missing = list.place.right - (list.scrolls() ? measure::scroll_bar : 0) - left - sum;
+    const int missing = list.place.right - (list.scroll.needed() ? measure::scroll_bar : 0) - left - sum;
     std::vector<Rect> places;
     int at = left;
     for (std::size_t i = 0; i < columns.size(); ++i) {
@@ -187,8 +182,8 @@ void LBPaint(ListBox& list, Painter& painter, bool focused)
     painter.push_clip(list.place);
     paint_window_ground(painter, clip);
     const std::vector<Rect> columns = column_places(list);
-    const int last = std::min(list.rows, list.first + list.visible() - 1);
-    for (int row = list.first; row <= last; ++row)
+    const int last = std::min(list.rows, list.scroll.first() + list.visible());
+    for (int row = list.first(); row <= last; ++row)
         if (list.row_place(row).touches(clip))
             paint_row(list, painter, row, columns, focused);
     if (list.rows == 0 && !list.source.empty.empty()) {
@@ -198,7 +193,7 @@ void LBPaint(ListBox& list, Painter& painter, bool focused)
     }
     if (list.header_height > 0 && list.header().touches(clip))
         paint_header(list, painter, columns);
-    paint_scroll_bar(painter, list.thumb());
+    paint_scroll_bar(painter, list.scroll.thumb());
     painter.pop_clip();
 }
 
@@ -211,6 +206,7 @@ ListHandle LBOpen(platform::Window& window, Rect place, int row_height, int head
     list->place = place;
     list->row_height = row_height > 0 ? row_height : measure::row;
     list->header_height = std::max(0, header_height);
+    list->lay_out();
     return list;
 }
 
@@ -226,24 +222,19 @@ void LBSetSource(ListBox& list, ListSource source)
     redraw(list, list.place);
 }
 
-static void scroll_to(ListBox& list, int first)
-{
-    first = std::clamp(first, 1, list.last_first());
-    if (std::exchange(list.first, first) != first)
-        redraw(list, list.place);
-}
-
 static void bring_to_view(ListBox& list, int row)
 {
-    if (row > 0)
-        scroll_to(list, std::clamp(list.first, row - list.visible() + 1, row));
+    if (row > 0 && list.scroll.show(row - 1))
+        redraw(list, list.place);
 }
 
 void LBSize(ListBox& list, Rect place)
 {
+    const bool only_moved = place.width() == list.place.width() && place.height() == list.place.height();
     list.place = place;
-    list.first = std::clamp(list.first, 1, list.last_first());
-    bring_to_view(list, list.selected);
+    list.lay_out();
+    if (!only_moved)
+        bring_to_view(list, list.selected);
 }
 
 void LBNewMax(ListBox& list, int rows)
@@ -252,7 +243,7 @@ void LBNewMax(ListBox& list, int rows)
     list.read.clear();
     if (list.selected > list.rows)
         list.selected = 0;
-    list.first = std::clamp(list.first, 1, list.last_first());
+    list.lay_out();
     redraw(list, list.place);
 }
 
@@ -261,7 +252,7 @@ void LBSelect(ListBox& list, int row)
     const int old = std::exchange(list.selected, row >= 1 && row <= list.rows ? row : 0);
     bring_to_view(list, list.selected);
     for (const int changed : {old, list.selected})
-        if (changed >= list.first && changed < list.first + list.visible())
+        if (changed >= list.first() && changed < list.first() + list.visible())
             redraw(list, list.row_place(changed));
 }
 
@@ -272,9 +263,16 @@ int LBWhich(const ListBox& list)
 
 bool LBScroll(ListBox& list, int rows)
 {
-    const int before = list.first;
-    scroll_to(list, list.first + rows);
-    return list.first != before;
+    const bool moved = list.scroll.move_by(rows);
+    if (moved)
+        redraw(list, list.place);
+    return moved;
+}
+
+void LBIdle(ListBox& list)
+{
+    if (list.scroll.idle())
+        redraw(list, list.place);
 }
 
 // ---- Keys and clicks
@@ -290,16 +288,9 @@ static ListAnswer select_by_key(ListBox& list, int row)
 
 static ListAnswer type_letters(ListBox& list, const Event& event)
 {
-    constexpr std::uint32_t pause = 90;  // ticks
-    if (!list.source.letters_typed)
+    if (!list.source.letters_typed || (event.text == " " && list.letters.empty()))
         return ListAnswer::unused;
-    if (platform::ticks() - list.letters_at > pause)
-        list.letters.clear();
-    if (event.text == " " && list.letters.empty())
-        return ListAnswer::unused;
-    list.letters_at = platform::ticks();
-    list.letters += event.text;
-    const std::string letters = list.letters;
+    const std::string letters = list.letters.add(event.text);
     list.source.letters_typed(letters);
     return ListAnswer::moved;
 }
@@ -343,8 +334,8 @@ static void click_title(ListBox& list, Point at)
 
 static ListAnswer click_row(ListBox& list, const Event& event)
 {
-    const int row = list.first + (event.at.y - list.body().top) / list.row_height;
-    if (row > std::min(list.rows, list.first + list.visible() - 1))
+    const int row = list.first() + (event.at.y - list.body().top) / list.row_height;
+    if (row > std::min(list.rows, list.scroll.first() + list.visible()))
         return ListAnswer::unused;
     const bool again = row == list.selected;
     if (again && event.modifiers & platform::modifier::shift) {
@@ -358,27 +349,14 @@ static ListAnswer click_row(ListBox& list, const Event& event)
 ListAnswer LBClick(ListBox& list, const Event& event)
 {
     list.letters.clear();
-    if (event.kind == EventKind::wheel) {
-        LBScroll(list, -event.value);
+    const int before = list.first();
+    const bool scrolls = list.scroll.click(event);
+    if (list.first() != before)
+        redraw(list, list.place);
+    if (scrolls || event.kind != EventKind::mouse_down || !list.place.holds(event.at))
         return ListAnswer::unused;
-    }
-    if (event.kind == EventKind::mouse_up)
-        list.dragged_thumb.reset();
-    if (event.kind == EventKind::mouse_move && list.dragged_thumb)
-        scroll_to(
-            list, scroll_target(list.bar(), event.at.y - *list.dragged_thumb, list.visible(), list.rows) + 1);
-    if (event.kind != EventKind::mouse_down || !list.place.holds(event.at))
-        return ListAnswer::unused;
-    if (list.header().holds(event.at)) {
-        click_title(list, event.at);
-        return ListAnswer::unused;
-    }
-    if (!list.scrolls() || !list.bar().holds(event.at))
+    if (!list.header().holds(event.at))
         return click_row(list, event);
-    const Rect thumb = list.thumb();
-    if (thumb.holds(event.at))
-        list.dragged_thumb = event.at.y - thumb.top;
-    else
-        LBScroll(list, event.at.y < thumb.top ? -list.visible() : list.visible());
+    click_title(list, event.at);
     return ListAnswer::unused;
 }

@@ -38,7 +38,7 @@ using ListHandle = std::shared_ptr<ListBox>;
 
 ListHandle LBOpen(platform::Window& window, Rect place, int row_height, int header_height);
 void LBSetSource(ListBox& list, ListSource source);
-// Who draws what has changed. Without it a list draws itself at once.
+// Who draws what has changed: a list never draws by itself.
 void LBSetRedraw(ListBox& list, std::function<void(const Rect& place)> redraw);
 void LBPaint(ListBox& list, platform::Painter& painter, bool focused);
 void LBSize(ListBox& list, Rect place);
@@ -47,4 +47,5 @@ void LBSelect(ListBox& list, int row);   // 0 = none; brings the row into view
 int LBWhich(const ListBox& list);
 ListAnswer LBKey(ListBox& list, const platform::Event& event);
 ListAnswer LBClick(ListBox& list, const platform::Event& event);
-bool LBScroll(ListBox& list, int rows);
+bool LBScroll(ListBox& list, int rows);  // false: it was at its end already
+void LBIdle(ListBox& list);              // while the mouse is held

@@ -527,29 +527,11 @@ void paint_cell(
         tone == CellTone::muted ? muted : colours.text, align);
 }
 
-Rect scroll_thumb(const Rect& bar, int first, int shown, int all)
-{
-    if (all <= shown || bar.empty())
-        return {};
-    const double height = std::max(28.0, static_cast<double>(bar.height()) * shown / all);
-    const double way = std::max(0.0, bar.height() - height);
-    const int top = bar.top + static_cast<int>(std::lround(way * first / (all - shown)));
-    return {top, bar.left, top + static_cast<int>(height), bar.right};
-}
-
-int scroll_target(const Rect& bar, int thumb_top, int shown, int all)
-{
-    const int way = bar.height() - scroll_thumb(bar, 0, shown, all).height();
-    if (all <= shown || way <= 0)
-        return 0;
-    const double part = std::clamp(static_cast<double>(thumb_top - bar.top) / way, 0.0, 1.0);
-    return static_cast<int>(std::lround(part * (all - shown)));
-}
-
 void paint_scroll_bar(Painter& painter, const Rect& thumb)
 {
+    const bool lies = thumb.width() > thumb.height();
     if (!thumb.empty())
-        painter.fill(thumb.inset(3, 2), colours.thumb, 3);
+        painter.fill(lies ? thumb.inset(2, 3) : thumb.inset(3, 2), colours.thumb, 3);
 }
 
 void paint_menu_ground(Painter& painter, const Rect& place)

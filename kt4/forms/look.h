@@ -172,9 +172,6 @@ enum class CellTone { plain, strong, muted };
 void paint_cell(platform::Painter& painter, const Rect& place, std::string_view text, platform::Align align,
     CellTone tone, RowState row);
 
-// A thumb in a bar for `all` lines, of which `shown` are seen from `first` on. Empty when all are seen.
-Rect scroll_thumb(const Rect& bar, int first, int shown, int all);
-int scroll_target(const Rect& bar, int thumb_top, int shown, int all);  // the first line for a dragged thumb
 void paint_scroll_bar(platform::Painter& painter, const Rect& thumb);
 
 void paint_menu_ground(

@@ -1,15 +1,15 @@
-// Pop-up buttons and combo boxes: one of a few texts is chosen, from a menu or with the arrows.
+// Pop-up buttons and combo boxes: one of a few texts is chosen, from a list that opens over the window.
+#include "kt4/forms/combo.h"
 #include "kt4/forms/layout.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/record.h"
-
-#include <algorithm>
 
 namespace windows {
 
 namespace {
 
 using platform::Event;
+using platform::EventKind;
 using platform::Key;
 
 struct ChoiceData {
@@ -24,32 +24,35 @@ struct ChoiceData {
 
 class Choice final : public Object {
 public:
-    Choice(WMRecord& record, const forms::WindowObject& definition, ChoiceData data)
+    Choice(WMRecord& record, const forms::WindowObject& definition, const ChoiceData& data)
         : Object(record, definition)
-        , data(std::move(data))
+        , data(data)
+        , combo([this](const Rect& changed) { repaint(this->record, changed); })
     {
+        combo.set_texts(data.items);
+        combo.set_choice(data.value);
     }
 
     WMResult receive(const Message& message) override;
     void paint(platform::Painter& painter) override;
+    CMBState* open_list() override { return combo.is_open() ? &combo : nullptr; }
     void set_items(const std::vector<std::string>& items)
     {
-        data.items = items;
+        combo.set_texts(items);
         redraw();
     }
 
 private:
-    int count() const { return static_cast<int>(data.items.size()); }
     Rect inside() const { return forms::resolve(data.place, place); }
     int stored(int missing) const;
     void set_value(int value);
-    void choose(int value);
-    WMResult pop_up();
+    WMResult follow(int before);
+    WMResult show_list();
+    WMResult click(const Event& event);
     WMResult key(const Event& event);
-    WMResult find_letter(const Event& event);
 
-    ChoiceData data;
-    std::uint32_t able = ~0u;  // a bit for each of the first 32
+    const ChoiceData data;
+    CMBState combo;
 };
 
 int Choice::stored(int missing) const
@@ -61,7 +64,7 @@ int Choice::stored(int missing) const
 
 void Choice::set_value(int value)
 {
-    data.value = value;
+    combo.set_choice(value);
     if (data.stored_bytes == 1)
         write_value(record, data.user_data, static_cast<std::uint8_t>(value));
     else
@@ -69,92 +72,88 @@ void Choice::set_value(int value)
     redraw();
 }
 
-// By the person: the program hears of it.
-void Choice::choose(int value)
+// The program hears of what the person has chosen.
+WMResult Choice::follow(int before)
 {
-    if (value < 1 || value > count() || (value <= 32 && !(able & 1u << (value - 1))))
-        return;
-    set_value(value);
+    if (combo.choice() == before)
+        return used;
+    set_value(combo.choice());
     if (!has(forms::object_flag::not_modifying))
         record.modified |= 4;
-    act(data.action, 0, value, 0);
-}
-
-WMResult Choice::pop_up()
-{
-    std::vector<platform::MenuItem> menu;
-    for (int i = 0; i < count(); ++i) {
-        platform::MenuItem& item = menu.emplace_back();
-        item.title = data.items[static_cast<std::size_t>(i)];
-        item.command = i + 1;
-        item.enabled = i >= 32 || able & 1u << i;
-        item.checked = i + 1 == data.value;
-    }
-    if (const int chosen = platform::popup_menu(*record.window, {inside().left, inside().bottom}, menu))
-        choose(chosen);
+    act(data.action, 0, combo.choice(), 0);
     return used;
 }
 
-WMResult Choice::find_letter(const Event& event)
+WMResult Choice::show_list()
 {
-    for (int step = 1; step <= count(); ++step) {
-        const int value = (data.value - 1 + step + count()) % count() + 1;
-        const std::string& item = data.items[static_cast<std::size_t>(value - 1)];
-        const char32_t first = item.empty() ? 0 : static_cast<unsigned char>(item.front());
-        if (first == event.letter || (first >= U'a' && first <= U'z' && first - 32 == event.letter)) {
-            choose(value);
-            return used;
-        }
+    combo.open(inside(), whole_content(record));
+    return used;
+}
+
+WMResult Choice::click(const Event& event)
+{
+    if (combo.is_open()) {
+        const int before = combo.choice();
+        return combo.click(event) == CMBState::Answer::unused ? unused : follow(before);
     }
-    return unused;
+    if (event.kind != EventKind::mouse_down || !inside().holds(event.at))
+        return unused;
+    if (has(forms::object_flag::takes_keys) && !has_focus() && !WM_Focus(nullptr, &record, id))
+        return used;
+    return show_list();
 }
 
 WMResult Choice::key(const Event& event)
 {
-    if (!has_focus() || event.modifiers & platform::modifier::command)
+    if (!has_focus() && !combo.is_open())
         return unused;
-    switch (event.key) {
-    case Key::tab:
+    if (event.key == Key::character && event.modifiers & platform::modifier::command)
+        return unused;
+    const int before = combo.choice();
+    const CMBState::Answer answer = combo.key(event);
+    const bool opens = event.key == Key::down || event.key == Key::up || event.text == " ";
+    if (answer == CMBState::Answer::unused && opens)
+        return show_list();
+    if (answer != CMBState::Answer::unused)
+        follow(before);
+    if (event.key == Key::tab)
         return to_next_object;
-    case Key::back_tab:
+    if (event.key == Key::back_tab)
         return to_previous_object;
-    case Key::up:
-        choose(data.value - 1);
-        return used;
-    case Key::down:
-        if (event.modifiers & platform::modifier::option)
-            return pop_up();
-        choose(data.value + 1);
-        return used;
-    case Key::character:
-        return event.text == " " ? pop_up() : find_letter(event);
-    default:
-        return unused;
-    }
+    return answer == CMBState::Answer::unused ? unused : used;
 }
 
 WMResult Choice::receive(const Message& message)
 {
     const int value = static_cast<int>(message.data);
     switch (message.kind) {
-    case WMMessage::open:
-        if (const int value = stored(0))  // fresh data say nothing yet
-            data.value = value;
-        set_value(data.value);
+    case WMMessage::open: {
+        const int kept = stored(0);  // fresh data say nothing yet
+        set_value(kept ? kept : data.value);
         return unused;
+    }
     case WMMessage::click:
-        if (message.event().kind != platform::EventKind::mouse_down || !inside().holds(message.event().at))
-            return unused;
-        if (has(forms::object_flag::takes_keys) && !has_focus() && !WM_Focus(nullptr, &record, id))
-            return used;
-        return pop_up();
+        return click(message.event());
+    case WMMessage::wheel:
+        return combo.turn_wheel(-message.event().value) ? used : unused;
     case WMMessage::key:
     case WMMessage::auto_key:
         return key(message.event());
+    case WMMessage::idle:
+        combo.idle();
+        return unused;
     case WMMessage::accept:
         return takes_focus;
+    case WMMessage::end_accept:
+    case WMMessage::activate:
+    case WMMessage::resize:
+    case WMMessage::hide:
+    case WMMessage::enable:
+    case WMMessage::close:
+        combo.close();
+        return unused;
     case WMMessage::hilite:
-        able = static_cast<std::uint32_t>(message.data);
+        combo.enable(static_cast<std::uint32_t>(message.data));
         return unused;
     case WMMessage::set:
     case WMMessage::select:
@@ -169,8 +168,7 @@ void Choice::paint(platform::Painter& painter)
 {
     forms::FieldLook field;
     field.place = inside().inset(forms::measure::field_margin, 0);
-    if (data.value >= 1 && data.value <= count())
-        field.text = data.items[static_cast<std::size_t>(data.value - 1)];
+    field.text = combo.text();
     field.button = forms::FieldButton::choose;
     field.focused = has_focus();
     field.locked = !enabled();
@@ -195,7 +193,7 @@ std::unique_ptr<Object> make_popup(
         for (const auto& item : menu.items)
             choice.items.push_back(item.title);
     }
-    return std::make_unique<Choice>(record, definition, std::move(choice));
+    return std::make_unique<Choice>(record, definition, choice);
 }
 
 std::unique_ptr<Object> make_combo(
@@ -204,7 +202,7 @@ std::unique_ptr<Object> make_combo(
     ChoiceData choice {data.place, {}, {}, 0, data.user_data, 4, forms::Action::none};
     if (data.list)
         choice.items = forms::common_list(data.list);
-    return std::make_unique<Choice>(record, definition, std::move(choice));
+    return std::make_unique<Choice>(record, definition, choice);
 }
 
 }

@@ -46,6 +46,24 @@ bool windows::can_be_used(const WMRecord& record, int object)
         && !or_a_father_has(record, object, forms::object_flag::hidden | forms::object_flag::disabled);
 }
 
+int windows::owner_of_open_list(const WMRecord& record)
+{
+    const auto owner = std::ranges::find_if(record.objects, [](const auto& o) { return o->open_list(); });
+    return owner == record.objects.end() ? -1 : static_cast<int>(owner - record.objects.begin());
+}
+
+Rect windows::seen_part(const WMRecord& record, int object)
+{
+    const auto at
+        = [&record](int i) -> const Object& { return *record.objects[static_cast<std::size_t>(i)]; };
+    Rect part = at(object).place;
+    for (int father = at(object).father; father >= 0; father = at(father).father) {
+        if (const std::optional<Rect> view = at(father).view())
+            part = part.common(*view);
+    }
+    return part;
+}
+
 // ---- What an object ignores
 
 static bool hidden_ignores(WMMessage message)
@@ -113,7 +131,7 @@ Rect windows::whole_content(const WMRecord& record)
 
 static Rect container_of(const WMRecord& record, const Object& object)
 {
-    return object.father >= 0 ? record.objects[static_cast<std::size_t>(object.father)]->place
+    return object.father >= 0 ? record.objects[static_cast<std::size_t>(object.father)]->plane()
                               : whole_content(record);
 }
 
@@ -226,6 +244,23 @@ static bool has_sons(const WMRecord& record, int object)
     return std::ranges::any_of(record.objects, [=](const auto& other) { return other->father == object; });
 }
 
+// The sons don't hear of it, or from whoever sends it to each object by itself.
+static bool is_for_one(WMMessage message)
+{
+    switch (message) {
+    case WMMessage::show:
+    case WMMessage::hide:
+    case WMMessage::enable:
+    case WMMessage::click:
+    case WMMessage::wheel:
+    case WMMessage::key:
+    case WMMessage::auto_key:
+        return true;
+    default:
+        return false;
+    }
+}
+
 WMResult windows::send(WMRecord& record, int at, const Message& message)
 {
     Object& object = *record.objects[static_cast<std::size_t>(at)];
@@ -240,9 +275,7 @@ WMResult windows::send(WMRecord& record, int at, const Message& message)
     const WMResult answer = call(record, at, message);
     if (answer.takes() && object.open)
         set_focus(record, at);
-    const bool is_own_business = message.kind == WMMessage::show || message.kind == WMMessage::hide
-        || message.kind == WMMessage::enable;
-    if (answer.used() || is_own_business || !has_sons(record, at))
+    if (answer.used() || is_for_one(message.kind) || !has_sons(record, at))
         return answer;
     return send_to_sons(record, at, message);
 }

@@ -44,37 +44,48 @@ static WMMessage edit_command(const Event& event)
 
 // ---- The mouse
 
+static WMResult press(WMRecord& record, int at, const Event& event)
+{
+    record.pressed = at;
+    const WMResult answer = send(record, at, with_event(WMMessage::click, event));
+    if (!answer.used())
+        record.pressed = -1;
+    return answer;
+}
+
 static WMResult press_first(WMRecord& record, const Event& event)
 {
-    for (std::size_t i = 0; i < record.objects.size(); ++i) {
+    const int owner = owner_of_open_list(record);
+    WMResult answer = owner >= 0 ? press(record, owner, event) : unused;
+    for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
         const int at = static_cast<int>(i);
-        if (!record.objects[i]->place.holds(event.at) || !can_be_used(record, at))
-            continue;
-        record.pressed = at;
-        const WMResult answer = send(record, at, with_event(WMMessage::click, event));
-        if (answer.used())
-            return answer;
+        if (seen_part(record, at).holds(event.at) && can_be_used(record, at))
+            answer = press(record, at, event);
     }
-    record.pressed = -1;
-    return unused;
+    return answer;
 }
 
 static WMResult click(WMRecord& record, const Event& event)
 {
     if (event.kind == EventKind::mouse_down)
         return press_first(record, event);
-    if (record.pressed < 0)
-        return unused;
-    const int holder = event.kind == EventKind::mouse_up ? std::exchange(record.pressed, -1) : record.pressed;
-    return can_be_used(record, holder) ? send(record, holder, with_event(WMMessage::click, event)) : unused;
+    const int holder = record.pressed >= 0 ? record.pressed : owner_of_open_list(record);
+    if (event.kind == EventKind::mouse_up)
+        record.pressed = -1;
+    return holder >= 0 && can_be_used(record, holder)
+        ? send(record, holder, with_event(WMMessage::click, event))
+        : unused;
 }
 
+// The innermost thing under the mouse that can still scroll.
 static WMResult turn_wheel(WMRecord& record, const Event& event)
 {
+    if (const int owner = owner_of_open_list(record); owner >= 0)
+        return send(record, owner, with_event(WMMessage::wheel, event));
     WMResult answer;
-    for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
-        if (record.objects[i]->place.holds(event.at) && can_be_used(record, static_cast<int>(i)))
-            answer = send(record, static_cast<int>(i), with_event(WMMessage::wheel, event));
+    for (int at = static_cast<int>(record.objects.size()) - 1; at >= 0 && !answer.used(); --at) {
+        if (seen_part(record, at).holds(event.at) && can_be_used(record, at))
+            answer = send(record, at, with_event(WMMessage::wheel, event));
     }
     return answer;
 }
@@ -106,7 +117,8 @@ static WMResult press_letter(WMRecord& record, const Event& key)
 // The object with the keyboard first; then the others, for the keys that press their buttons.
 static WMResult key_to_objects(WMRecord& record, const Message& message)
 {
-    const int first = record.focus;
+    const int owner = owner_of_open_list(record);
+    const int first = owner >= 0 ? owner : record.focus;
     WMResult answer = first >= 0 ? send(record, first, message) : unused;
     for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
         const int at = static_cast<int>(i);
@@ -183,6 +195,8 @@ std::int32_t windows::deliver(
         return edit(record, static_cast<WMMessage>(message)).used();
     case WProcMessage::activate:
     case WProcMessage::idle:
+        send_all(record, {static_cast<WMMessage>(message), parameter, data});
+        return tell(record, 0, static_cast<WMMessage>(message), parameter, data);
     case WProcMessage::moved:
     case WProcMessage::timer:
         return tell(record, 0, static_cast<WMMessage>(message), parameter, data);

@@ -30,6 +30,8 @@ public:
             FMPaint(*form, painter);
     }
 
+    CMBState* open_list() override { return form ? FMOpenList(*form) : nullptr; }
+
     void set_rules(const FMUserProc& changed) { *rules = changed; }
     void set_number(std::int32_t changed);
     const FormHandle& handle() const { return form; }
@@ -222,6 +224,13 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
         return key(*form, message.event());
     case WMMessage::resize:
         FMMove(*form, place);
+        return unused;
+    case WMMessage::idle:
+        FMIdle(*form);
+        return unused;
+    case WMMessage::activate:
+        if (CMBState* list = FMOpenList(*form))
+            list->close();
         return unused;
     case WMMessage::accept:
         return accept(*form, message.parameter);

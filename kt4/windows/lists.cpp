@@ -131,6 +131,9 @@ WMResult List::receive(const Message& message)
         return has_focus() ? answer_to(LBKey(*kept, message.event())) : unused;
     case WMMessage::wheel:
         return LBScroll(*kept, -message.event().value) ? used : unused;
+    case WMMessage::idle:
+        LBIdle(*kept);
+        return unused;
     case WMMessage::resize:
         LBSize(*kept, inside());
         return unused;

@@ -4,6 +4,7 @@
 #include "kt4/windows/window.h"
 
 #include <memory>
+#include <optional>
 
 namespace windows {
 
@@ -42,6 +43,13 @@ public:
 
     virtual WMResult receive(const Message&) { return unused; }
     virtual void paint(platform::Painter&) { }
+    // What it has opened over the window: painted last, and first to get keys and clicks. Null while closed.
+    virtual CMBState* open_list() { return nullptr; }
+    // A scroll pane has a plane for its sons, of which only a part is seen; both lie in the window's content.
+    virtual Rect plane() const { return place; }
+    virtual std::optional<Rect> view() const { return std::nullopt; }
+    // What must be seen of the object that has the keyboard.
+    virtual Rect focused_part() const { return place; }
 
     bool has(std::uint16_t flag) const { return flags & flag; }
     void set(std::uint16_t flag, bool on)

@@ -25,7 +25,12 @@ static void paint_sons(WMRecord& record, int father, platform::Painter& painter,
             continue;
         if (object.place.touches(clip))
             object.paint(painter);
-        paint_sons(record, static_cast<int>(i), painter, clip);
+        const std::optional<Rect> view = object.view();
+        if (view)
+            painter.push_clip(*view);
+        paint_sons(record, static_cast<int>(i), painter, view ? clip.common(*view) : clip);
+        if (view)
+            painter.pop_clip();
     }
 }
 
@@ -37,6 +42,8 @@ void windows::paint_now(WMRecord& record)
     record.window->draw(clip, [&](platform::Painter& painter) {
         forms::paint_window_ground(painter, clip);
         paint_sons(record, -1, painter, clip.inset(-forms::measure::ring, -forms::measure::ring));
+        if (const int owner = owner_of_open_list(record); owner >= 0)
+            record.objects[static_cast<std::size_t>(owner)]->open_list()->paint(painter);
     });
 }
 

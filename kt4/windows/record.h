@@ -94,6 +94,9 @@ bool give_focus(WMRecord& record, int object, std::intptr_t field);
 void move_focus(WMRecord& record, Direction direction);
 void drop_focus(WMRecord& record);  // without asking
 
+int owner_of_open_list(const WMRecord& record);      // -1 = no list lies over the window
+Rect seen_part(const WMRecord& record, int object);  // of its place, inside the scroll panes it lies in
+
 // ---- Painting: what changed is painted before the program waits
 
 void lay_out(WMRecord& record);

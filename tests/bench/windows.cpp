@@ -24,11 +24,26 @@ static platform::Event key_event(Key key, std::string text = "")
     return event;
 }
 
+namespace {
+
 // As the program's loop does.
-static void paint_what_changed()
-{
-    platform::Event event;
-    while (platform::next_event(event, 0)) { }
+struct Desk {
+    std::unique_ptr<platform::Window> window
+        = platform::Window::open("Scheda", place, platform::Layer::document, 0);
+    Rect changed = place;
+
+    auto collect()
+    {
+        return [this](const Rect& more) { changed = changed.empty() ? more : changed.both(more); };
+    }
+    void paint(const std::function<void(platform::Painter&)>& all)
+    {
+        window->draw(std::exchange(changed, {}), all);
+        platform::Event event;
+        while (platform::next_event(event, 0)) { }
+    }
+};
+
 }
 
 static forms::Form form_of_fields()
@@ -55,23 +70,25 @@ static forms::Form form_of_fields()
 
 namespace {
 
-struct Card {
-    std::unique_ptr<platform::Window> window
-        = platform::Window::open("Scheda", place, platform::Layer::document, 0);
+struct Card : Desk {
     FormHandle form;
 
     explicit Card(const forms::Form& definition)
         : form(FMOpen(*window, definition, place, {}))
     {
+        FMSetRedraw(*form, collect());
         window->show(true);
         FMAccept(*form, 0);
-        window->draw(place, [this](platform::Painter& painter) { FMPaint(*form, painter); });
-        paint_what_changed();
+        paint_form();
     }
     void press(const platform::Event& event)
     {
         FMKey(*form, event);
-        paint_what_changed();
+        paint_form();
+    }
+    void paint_form()
+    {
+        paint([this](platform::Painter& painter) { FMPaint(*form, painter); });
     }
 };
 
@@ -123,13 +140,14 @@ void measure_windows(Table& table)
         "a window with 100 fields opens", [&] { Card {definition}; }, "line edits in a grid",
         plain::open_window(fields), 1);
     {
-        auto window = platform::Window::open("Clienti", place, platform::Layer::document, 0);
-        const ListHandle list = open_list(*window);
+        Desk desk;
+        const ListHandle list = open_list(*desk.window);
+        LBSetRedraw(*list, desk.collect());
         table.compare(
             "a page down in 100,000 rows",
             [&] {
                 LBKey(*list, key_event(LBWhich(*list) == rows ? Key::home : Key::page_down));
-                paint_what_changed();
+                desk.paint([&list](platform::Painter& painter) { LBPaint(*list, painter, true); });
             },
             "table view", plain::page_down(rows), 1);
     }

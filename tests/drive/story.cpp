@@ -8,7 +8,6 @@
 #include <iostream>
 #include <iterator>
 #include <map>
-#include <set>
 #include <span>
 #include <sstream>
 #include <unistd.h>
@@ -282,22 +281,28 @@ void Story::fill(const std::string& field, const std::string& value)
 void Story::pick(const std::string& field, const std::string& value)
 {
     go_to(field);
-    std::set<std::string> seen;
+    const Look look = running().look();
+    const Shown* found = FieldName(field).in(front(look));
+    if (!found)
+        throw StepFailed {"the field \"" + field + "\" has gone"};
+    if (found->kind == Shown::Kind::check || found->kind == Shown::Kind::radio) {
+        if (found->pressed != (value == "sì"))
+            session->key(Key::character, " ");
+        return;
+    }
+    session->key(Key::down);
+    session->key(Key::home);
+    std::string last;
     for (;;) {
-        const Look look = running().look();
-        const Shown* found = FieldName(field).in(front(look));
-        if (!found)
-            throw StepFailed {"the field \"" + field + "\" has gone"};
-        if (found->kind == Shown::Kind::check || found->kind == Shown::Kind::radio) {
-            const bool wanted = value == "sì";
-            if (found->pressed != wanted)
-                session->key(Key::character, " ");
-            return;
-        }
-        if (found->value == value)
-            return;
-        if (!seen.insert(found->value).second)
+        const Look list = session->look();
+        const auto& things = front(list).things;
+        const auto marked = std::ranges::find_if(things.rbegin(), things.rend(),
+            [](const Shown& thing) { return thing.kind == Shown::Kind::row && thing.pressed; });
+        if (marked != things.rend() && marked->value == value)
+            return session->key(Key::enter);
+        if (marked == things.rend() || marked->value == last)
             throw StepFailed {"\"" + value + "\" isn't offered by \"" + field + '"'};
+        last = marked->value;
         session->key(Key::down);
     }
 }
