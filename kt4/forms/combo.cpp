@@ -114,6 +114,7 @@ void CMBState::open(const Rect& owner, const Rect& bounds)
 void CMBState::close()
 {
     constexpr int shadow = 4;
+    letters.clear();
     if (is_open())
         redraw(std::exchange(list, {}).inset(-shadow, -shadow));
 }
@@ -209,7 +210,8 @@ Answer CMBState::key(const Event& event)
 {
     if (is_open())
         return key_in_list(event);
-    return event.key == Key::character ? seek(event.text) : Answer::unused;
+    const bool seeks = event.key == Key::character && (event.text != " " || !letters.empty());
+    return seeks ? seek(event.text) : Answer::unused;
 }
 
 // Chosen where the mouse is let go, so that one press can open the list and choose.

@@ -213,6 +213,61 @@ void lay_out(Image& image, const ObjectPlace& object, ComboData& combo)
     image.value<std::uint32_t>(at + 16, combo.list);
 }
 
+void lay_out(Image& image, const ObjectPlace& object, ControlData& control)
+{
+    const std::size_t at = object.data(image, 72);
+    bool inactive = !control.active;
+    lay_out_user_data<std::uint32_t>(image, at + 2, value_in_user_data, at + 4, control.user_data);
+    lay_out_action(image, at + 2, at + 14, control.action, control.commands);
+    image.rect(at + 42, control.place);
+    image.value<std::int32_t>(at + 54, control.value);
+    image.value<std::int32_t>(at + 58, control.minimum);
+    image.value<std::int32_t>(at + 62, control.maximum);
+    image.flag(at + 68, 1, inactive);
+    control.active = !inactive;
+    image.title(at + 70, object.own_data, control.title);
+}
+
+// A byte for the keys held with it and one for the character. Held keys count from the shift key.
+void lay_out_key(Image& image, std::size_t at, std::uint16_t& key)
+{
+    int held = (key >> 8) << 1;
+    int character = key & 0xFF;
+    image.value<std::uint8_t>(at, held);
+    image.value<std::uint8_t>(at + 1, character);
+    key = static_cast<std::uint16_t>((held >> 1) << 8 | character);
+}
+
+void lay_out(Image& image, const ObjectPlace& object, PaletteData& palette)
+{
+    constexpr std::size_t most_tools = 256;
+    std::size_t count = palette.tools.size();
+    const std::size_t at = object.data(image, 18 + 18 * count);
+    image.value<std::int16_t>(at, count);
+    image.require(count <= most_tools);
+    if (image.damaged())
+        return;
+    palette.tools.resize(count);
+    lay_out_action(image, at + 2, at + 14, palette.action, palette.commands);
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::size_t entry = at + 18 + 18 * i;
+        Tool& tool = palette.tools[i];
+        image.rect(entry, tool.place);
+        image.title(entry + 8, object.own_data, tool.title);
+        image.flag(entry + 12, 1, tool.repeats);
+        lay_out_key(image, entry + 14, tool.keys[0]);
+        lay_out_key(image, entry + 16, tool.keys[1]);
+    }
+}
+
+void lay_out(Image& image, const ObjectPlace& object, PaneData& pane)
+{
+    const std::size_t at = object.data(image, 318);
+    Rect extent {0, 0, pane.extent.height, pane.extent.width};
+    image.rect(at + 18, extent);
+    pane.extent = {extent.width(), extent.height()};
+}
+
 // Gives the object the data that go with its type; false when that type has none here.
 bool choose_data(WindowObject& object)
 {
@@ -240,6 +295,15 @@ bool choose_data(WindowObject& object)
         return true;
     case ObjectType::combo:
         object.data = ComboData {};
+        return true;
+    case ObjectType::control:
+        object.data = ControlData {};
+        return true;
+    case ObjectType::palette:
+        object.data = PaletteData {};
+        return true;
+    case ObjectType::subpane:
+        object.data = PaneData {};
         return true;
     default:
         return false;

@@ -7,6 +7,7 @@
 #include "kt4/base/record.h"
 #include "kt4/files/store.h"
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <variant>
@@ -133,6 +134,37 @@ struct ProgressData {
     std::int32_t maximum = 100;
 };
 
+// A scroll bar with a value of its own.
+struct ControlData {
+    LayoutRect place;
+    std::string title;  // told, not painted
+    int value = 0;
+    int minimum = 0;
+    int maximum = 100;
+    bool active = true;
+    int user_data = no_user_data;  // 4 bytes
+    Action action = Action::none;
+    std::int32_t commands = 0;
+};
+
+struct Tool {
+    LayoutRect place;
+    std::string title;
+    std::array<std::uint16_t, 2> keys {};  // as of buttons; 0 = none
+    bool repeats = false;                  // while it is held
+};
+
+struct PaletteData {
+    std::vector<Tool> tools;
+    Action action = Action::none;
+    std::int32_t commands = 0;
+};
+
+// Its sons lie on a plane of this size.
+struct PaneData {
+    Size extent;
+};
+
 struct ComboData {
     LayoutRect place;
     Code list = 0;  // a common list
@@ -151,7 +183,8 @@ struct WindowObject {
     std::uint16_t flags = 0;
     int father = -1;  // place in the descriptor from 0; -1 = the window
     LayoutRect place;
-    std::variant<FrameData, TextData, ButtonsData, PopupData, ListData, FormData, ProgressData, ComboData>
+    std::variant<FrameData, TextData, ButtonsData, PopupData, ListData, FormData, ProgressData, ComboData,
+        ControlData, PaletteData, PaneData>
         data;
 };
 

@@ -63,6 +63,7 @@ void FMSetRedraw(FMDesc& form, std::function<void(const Rect& place)> redraw);
 void FMPaint(FMDesc& form, platform::Painter& painter);
 void FMMove(FMDesc& form, Rect place);
 void FMIdle(FMDesc& form);
+Rect FMFieldRect(const FMDesc& form, Code field);  // in the window's content; empty when it isn't seen
 CMBState* FMOpenList(FMDesc& form);  // that lies over the window, to be painted last; null when none does
 
 // The answer to a key: what the window does next.

@@ -101,6 +101,12 @@ static std::pair<int, int> rows_seen(const FMDesc& form)
     return {top_row(form) * width, (top_row(form) + form.definition.visible_rows) * width};
 }
 
+Rect FMFieldRect(const FMDesc& form, Code field)
+{
+    const int item = find_item(form, field);
+    return is_seen(form, item) ? field_reach(item_place(form, item)) : Rect {};
+}
+
 int forms::item_at(const FMDesc& form, Point at)
 {
     const auto [first, end] = rows_seen(form);

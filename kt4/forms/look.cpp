@@ -534,6 +534,28 @@ void paint_scroll_bar(Painter& painter, const Rect& thumb)
         painter.fill(lies ? thumb.inset(2, 3) : thumb.inset(3, 2), colours.thumb, 3);
 }
 
+void paint_bar(Painter& painter, const Rect& place, const Rect& thumb, const Rect& back, const Rect& on,
+    const BarLook& look)
+{
+    using platform::Icon;
+    const bool lies = place.width() > place.height();
+    if (look.focused)
+        paint_ring(painter, place, colours.focus_ring, corner);
+    painter.fill(place, look.focused ? colours.accent : colours.locked_border, corner);
+    painter.fill(place.inset(1, 1), colours.foot, corner - 1);
+    const Colour ink = look.enabled ? colours.label : colours.border;
+    painter.icon(lies ? Icon::arrow_left : Icon::arrow_up, back.inset(2, 2), ink);
+    painter.icon(lies ? Icon::arrow_right : Icon::arrow_down, on.inset(2, 2), ink);
+    if (look.enabled)
+        paint_scroll_bar(painter, thumb);
+    painter.tell({.kind = Shown::Kind::field,
+        .label = look.label,
+        .value = look.value,
+        .place = place,
+        .focused = look.focused,
+        .enabled = look.enabled});
+}
+
 void paint_menu_ground(Painter& painter, const Rect& place)
 {
     painter.frame(place.inset(-1, -1).moved(0, 1), 0x241B2631, 2, corner + 1);

@@ -173,6 +173,15 @@ void paint_cell(platform::Painter& painter, const Rect& place, std::string_view 
     CellTone tone, RowState row);
 
 void paint_scroll_bar(platform::Painter& painter, const Rect& thumb);
+// One that stands alone, with an arrow at each end.
+struct BarLook {
+    std::string label;  // told, not painted
+    std::string value;
+    bool focused = false;
+    bool enabled = true;
+};
+void paint_bar(platform::Painter& painter, const Rect& place, const Rect& thumb, const Rect& back,
+    const Rect& on, const BarLook& look);
 
 void paint_menu_ground(
     platform::Painter& painter, const Rect& place);  // of a list that opens over the window

@@ -15,25 +15,6 @@ using platform::Key;
 
 constexpr int none = -1;
 
-// A key as buttons name it; 0 = no button has it.
-std::uint16_t equivalent(const Event& event)
-{
-    std::uint16_t key = 0;
-    if (event.key == Key::enter || event.key == Key::keypad_enter)
-        key = forms::button_key::enter;
-    else if (event.key == Key::escape)
-        key = forms::button_key::escape;
-    else if (event.key == Key::character && event.letter < 0x100)
-        key = static_cast<std::uint16_t>(event.letter);
-    if (!key)
-        return 0;
-    if (event.modifiers & platform::modifier::command)
-        key |= forms::button_key::command;
-    if (event.modifiers & platform::modifier::option)
-        key |= forms::button_key::option;
-    return key;
-}
-
 class Buttons final : public Object {
 public:
     Buttons(WMRecord& record, const forms::WindowObject& definition, const forms::ButtonsData& data)
@@ -214,7 +195,7 @@ WMResult Buttons::key(const Event& event)
         if (const WMResult answer = key_with_focus(event); answer.used())
             return answer;
     }
-    const std::uint16_t wanted = equivalent(event);
+    const std::uint16_t wanted = key_equivalent(event);
     for (int i = 0; wanted && i < count(); ++i) {
         if (at(i).key != wanted || !can_press(i))
             continue;

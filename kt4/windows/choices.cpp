@@ -110,17 +110,21 @@ WMResult Choice::key(const Event& event)
     if (event.key == Key::character && event.modifiers & platform::modifier::command)
         return unused;
     const int before = combo.choice();
+    const bool steps = !combo.is_open() && (event.key == Key::down || event.key == Key::up);
     const CMBState::Answer answer = combo.key(event);
-    const bool opens = event.key == Key::down || event.key == Key::up || event.text == " ";
-    if (answer == CMBState::Answer::unused && opens)
+    if (answer == CMBState::Answer::unused
+        && (event.text == " " || (steps && event.modifiers & platform::modifier::option)))
         return show_list();
-    if (answer != CMBState::Answer::unused)
+    if (steps)
+        combo.step(event.key == Key::down ? 1 : -1);
+    const bool taken = steps || answer != CMBState::Answer::unused;
+    if (taken)
         follow(before);
     if (event.key == Key::tab)
         return to_next_object;
     if (event.key == Key::back_tab)
         return to_previous_object;
-    return answer == CMBState::Answer::unused ? unused : used;
+    return taken ? used : unused;
 }
 
 WMResult Choice::receive(const Message& message)

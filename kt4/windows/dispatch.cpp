@@ -54,12 +54,11 @@ int windows::owner_of_open_list(const WMRecord& record)
 
 Rect windows::seen_part(const WMRecord& record, int object)
 {
-    const auto at
-        = [&record](int i) -> const Object& { return *record.objects[static_cast<std::size_t>(i)]; };
+    const auto at = [&record](int i) -> Object& { return *record.objects[static_cast<std::size_t>(i)]; };
     Rect part = at(object).place;
     for (int father = at(object).father; father >= 0; father = at(father).father) {
-        if (const std::optional<Rect> view = at(father).view())
-            part = part.common(*view);
+        if (const SCSubPane* pane = at(father).pane())
+            part = part.common(pane->view());
     }
     return part;
 }
@@ -131,14 +130,31 @@ Rect windows::whole_content(const WMRecord& record)
 
 static Rect container_of(const WMRecord& record, const Object& object)
 {
-    return object.father >= 0 ? record.objects[static_cast<std::size_t>(object.father)]->plane()
-                              : whole_content(record);
+    if (object.father < 0)
+        return whole_content(record);
+    Object& father = *record.objects[static_cast<std::size_t>(object.father)];
+    return father.pane() ? father.pane()->plane() : father.place;
 }
 
 void windows::lay_out(WMRecord& record)
 {
-    for (const auto& object : record.objects)
+    for (const auto& object : record.objects) {
         object->place = forms::resolve(object->layout, container_of(record, *object));
+        if (SCSubPane* pane = object->pane())
+            pane->set_frame(object->place);
+    }
+}
+
+void windows::show_focus(WMRecord& record)
+{
+    if (record.focus < 0)
+        return;
+    const Object& focused = *record.objects[static_cast<std::size_t>(record.focus)];
+    for (int i = focused.father; i >= 0; i = record.objects[static_cast<std::size_t>(i)]->father) {
+        Object& father = *record.objects[static_cast<std::size_t>(i)];
+        if (father.pane() && father.pane()->bring_to_view(focused.focused_part()))
+            follow_pane(record, father);
+    }
 }
 
 // The layout that gives this place; edges that follow the container's far side go on doing so.
@@ -229,7 +245,7 @@ static WMResult call(WMRecord& record, int at, const Message& message)
 
 static void set_focus(WMRecord& record, int at);
 
-static WMResult send_to_sons(WMRecord& record, int father, const Message& message)
+WMResult windows::send_to_sons(WMRecord& record, int father, const Message& message)
 {
     WMResult answer;
     for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
@@ -354,6 +370,7 @@ static void set_focus(WMRecord& record, int at)
         return;
     const Object& object = *record.objects[static_cast<std::size_t>(at)];
     repaint(record, object);
+    show_focus(record);
     tell(record, object.id, WMMessage::focus_gained, 1);
 }
 

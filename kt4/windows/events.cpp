@@ -53,6 +53,19 @@ static WMResult press(WMRecord& record, int at, const Event& event)
     return answer;
 }
 
+// The ground of a pane, where nothing takes clicks, moves it.
+static WMResult take_hold(WMRecord& record, Point at)
+{
+    for (int i = static_cast<int>(record.objects.size()) - 1; i >= 0; --i) {
+        SCSubPane* pane = record.objects[static_cast<std::size_t>(i)]->pane();
+        if (!pane || !can_be_used(record, i) || !seen_part(record, i).holds(at) || !pane->take_hold(at))
+            continue;
+        record.pressed = i;
+        return used;
+    }
+    return unused;
+}
+
 static WMResult press_first(WMRecord& record, const Event& event)
 {
     const int owner = owner_of_open_list(record);
@@ -62,7 +75,9 @@ static WMResult press_first(WMRecord& record, const Event& event)
         if (seen_part(record, at).holds(event.at) && can_be_used(record, at))
             answer = press(record, at, event);
     }
-    return answer;
+    if (record.pressed >= 0 && record.pressed == record.focus)
+        show_focus(record);
+    return answer.used() ? answer : take_hold(record, event.at);
 }
 
 static WMResult click(WMRecord& record, const Event& event)
@@ -142,6 +157,8 @@ static bool key(WMRecord& record, WMMessage kind, const Event& event)
     if (const WMMessage command = edit_command(event); command != WMMessage::key)
         return edit(record, command).used();
     const WMResult answer = key_to_objects(record, with_event(kind, event));
+    if (answer.used())
+        show_focus(record);
     if (answer.next())
         move_focus(record, answer.value() ? Direction::backwards : Direction::forwards);
     if (answer.used() || record.closed || tell(record, 0, kind, 0, reinterpret_cast<std::intptr_t>(&event)))

@@ -30,6 +30,10 @@ public:
             FMPaint(*form, painter);
     }
 
+    Rect focused_part() const override
+    {
+        return form ? FMFieldRect(*form, static_cast<Code>(FMActiveField(*form))) : place;
+    }
     CMBState* open_list() override { return form ? FMOpenList(*form) : nullptr; }
 
     void set_rules(const FMUserProc& changed) { *rules = changed; }

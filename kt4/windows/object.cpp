@@ -51,6 +51,25 @@ void Object::act(
     }
 }
 
+std::uint16_t windows::key_equivalent(const platform::Event& event)
+{
+    using platform::Key;
+    std::uint16_t key = 0;
+    if (event.key == Key::enter || event.key == Key::keypad_enter)
+        key = forms::button_key::enter;
+    else if (event.key == Key::escape)
+        key = forms::button_key::escape;
+    else if (event.key == Key::character && event.letter < 0x100)
+        key = static_cast<std::uint16_t>(event.letter);
+    if (!key)
+        return 0;
+    if (event.modifiers & platform::modifier::command)
+        key |= forms::button_key::command;
+    if (event.modifiers & platform::modifier::option)
+        key |= forms::button_key::option;
+    return key;
+}
+
 std::unique_ptr<Object> windows::make_object(WMRecord& record, const forms::WindowObject& definition)
 {
     struct Maker {
@@ -70,6 +89,15 @@ std::unique_ptr<Object> windows::make_object(WMRecord& record, const forms::Wind
             return make_progress(record, definition, data);
         }
         auto operator()(const forms::ComboData& data) const { return make_combo(record, definition, data); }
+        auto operator()(const forms::ControlData& data) const
+        {
+            return make_control(record, definition, data);
+        }
+        auto operator()(const forms::PaletteData& data) const
+        {
+            return make_palette(record, definition, data);
+        }
+        auto operator()(const forms::PaneData& data) const { return make_pane(record, definition, data); }
     };
     return std::visit(Maker {record, definition}, definition.data);
 }

@@ -4,7 +4,6 @@
 #include "kt4/windows/window.h"
 
 #include <memory>
-#include <optional>
 
 namespace windows {
 
@@ -45,11 +44,8 @@ public:
     virtual void paint(platform::Painter&) { }
     // What it has opened over the window: painted last, and first to get keys and clicks. Null while closed.
     virtual CMBState* open_list() { return nullptr; }
-    // A scroll pane has a plane for its sons, of which only a part is seen; both lie in the window's content.
-    virtual Rect plane() const { return place; }
-    virtual std::optional<Rect> view() const { return std::nullopt; }
-    // What must be seen of the object that has the keyboard.
-    virtual Rect focused_part() const { return place; }
+    virtual SCSubPane* pane() { return nullptr; }        // in which its sons lie
+    virtual Rect focused_part() const { return place; }  // what a pane around it must show
 
     bool has(std::uint16_t flag) const { return flags & flag; }
     void set(std::uint16_t flag, bool on)
@@ -76,6 +72,8 @@ protected:
     WMRecord& record;
 };
 
+std::uint16_t key_equivalent(const platform::Event& event);  // as buttons name keys; 0 = none can have it
+
 std::unique_ptr<Object> make_object(WMRecord& record, const forms::WindowObject& definition);
 
 std::unique_ptr<Object> make_frame(WMRecord&, const forms::WindowObject&, const forms::FrameData&);
@@ -85,6 +83,9 @@ std::unique_ptr<Object> make_buttons(WMRecord&, const forms::WindowObject&, cons
 std::unique_ptr<Object> make_popup(WMRecord&, const forms::WindowObject&, const forms::PopupData&);
 std::unique_ptr<Object> make_combo(WMRecord&, const forms::WindowObject&, const forms::ComboData&);
 std::unique_ptr<Object> make_list(WMRecord&, const forms::WindowObject&, const forms::ListData&);
+std::unique_ptr<Object> make_control(WMRecord&, const forms::WindowObject&, const forms::ControlData&);
+std::unique_ptr<Object> make_palette(WMRecord&, const forms::WindowObject&, const forms::PaletteData&);
+std::unique_ptr<Object> make_pane(WMRecord&, const forms::WindowObject&, const forms::PaneData&);
 std::unique_ptr<Object> make_form(WMRecord&, const forms::WindowObject&, const forms::FormData&);
 
 }

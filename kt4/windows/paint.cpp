@@ -25,11 +25,11 @@ static void paint_sons(WMRecord& record, int father, platform::Painter& painter,
             continue;
         if (object.place.touches(clip))
             object.paint(painter);
-        const std::optional<Rect> view = object.view();
-        if (view)
-            painter.push_clip(*view);
-        paint_sons(record, static_cast<int>(i), painter, view ? clip.common(*view) : clip);
-        if (view)
+        const SCSubPane* pane = object.pane();
+        if (pane)
+            painter.push_clip(pane->view());
+        paint_sons(record, static_cast<int>(i), painter, pane ? clip.common(pane->view()) : clip);
+        if (pane)
             painter.pop_clip();
     }
 }

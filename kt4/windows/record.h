@@ -56,6 +56,7 @@ void fit_to_desk(WMRecord& record);
 std::int32_t tell(
     WMRecord& record, Code object, WMMessage message, std::intptr_t parameter = 0, std::intptr_t data = 0);
 WMResult send(WMRecord& record, int object, const Message& message);  // with all its sons
+WMResult send_to_sons(WMRecord& record, int father, const Message& message);
 WMResult send_all(WMRecord& record, const Message& message);
 std::int32_t deliver(WMRecord& record, WProcMessage message, std::intptr_t parameter, std::intptr_t data);
 int place_of(const WMRecord& record, Code object);  // -1 = none
@@ -96,6 +97,9 @@ void drop_focus(WMRecord& record);  // without asking
 
 int owner_of_open_list(const WMRecord& record);      // -1 = no list lies over the window
 Rect seen_part(const WMRecord& record, int object);  // of its place, inside the scroll panes it lies in
+
+void follow_pane(WMRecord& record, const Object& pane);  // after its plane has moved
+void show_focus(WMRecord& record);                       // in the panes around it
 
 // ---- Painting: what changed is painted before the program waits
 

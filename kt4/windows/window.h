@@ -8,6 +8,7 @@
 #include "kt4/forms/definitions.h"
 #include "kt4/forms/form.h"
 #include "kt4/forms/list.h"
+#include "kt4/forms/pane.h"
 #include "kt4/platform/desktop.h"
 
 #include <cstdint>
@@ -152,7 +153,16 @@ enum class WMMessage : std::int32_t {
     size_limits = 61,  // to the window's procedure; data: the address of WMSizeLimits, to be changed
     new_place = 62,
     clear_modified = 63,
+    minimum = 64,  // of scroll bars, as `maximum` and `value`; with parameter 1 the program hears of a change
+    maximum = 65,
+    value = 66,
+    plane_size = 67,  // of scroll panes; data: the address of the new Size
+    step_across = 68,
+    step_down = 69,
     may_close = 70,
+    tracking_starts = 71,  // the mouse holds a scroll bar; `changed` tells its values
+    tracking_ends = 72,
+    scroll_to = 73,
     focus_gained = 80,
     focus_lost = 81,
     undo = 100,
@@ -246,6 +256,7 @@ void WMSetText(WMRecord* record, Code object, std::string_view text);
 void WMSetPopup(WMRecord* record, Code object, const std::vector<std::string>& items);
 FormHandle object_form(WMRecord* record, Code object);  // none while closed
 ListHandle object_list(WMRecord* record, Code object);
+SCSubPane* WMGetSubPane(WMRecord* record, Code object);  // none for other objects
 
 void WMXCmdHandle(Window* window, WMRecord* record, std::int32_t list, int group);
 

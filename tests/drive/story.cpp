@@ -290,7 +290,7 @@ void Story::pick(const std::string& field, const std::string& value)
             session->key(Key::character, " ");
         return;
     }
-    session->key(Key::down);
+    session->key(Key::character, " ");
     session->key(Key::home);
     std::string last;
     for (;;) {

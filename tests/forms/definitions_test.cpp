@@ -37,6 +37,12 @@ WindowDescriptor card_window()
     add(id("form"), ObjectType::form, FormData {2501, form_object_flag::own_bounds});
     add(id("prog"), ObjectType::progress, ProgressData {70000});
     add(id("comb"), ObjectType::combo, ComboData {{5, 6, 7, 8}, id("CNPG"), 12});
+    add(id("zoom"), ObjectType::control,
+        ControlData {{0, 0, 0, 0}, "Ingrandimento", 100, -5, 400, false, 20, Action::tell});
+    add(id("tool"), ObjectType::palette,
+        PaletteData {{{{0, 0, 28, 28}, "+", {'B' | button_key::option, '+'}, true}, {{0, 30, 28, 58}, "-"}},
+            Action::commands, 7});
+    add(id("view"), ObjectType::subpane, PaneData {{2000, 3000}});
     return window;
 }
 
@@ -101,7 +107,7 @@ TEST(Definitions, a_window_comes_back_with_its_objects)
 {
     WindowDescriptor window;
     ASSERT_EQ(read_descriptor(stored(card_window()), window), 0);
-    ASSERT_EQ(window.objects.size(), 8u);
+    ASSERT_EQ(window.objects.size(), 11u);
     EXPECT_EQ(window.smallest, (Size {640, 480}));
     EXPECT_EQ(std::get<FrameData>(window.objects[0].data).title, "Attività");
     const auto& text = std::get<TextData>(window.objects[1].data);
@@ -118,6 +124,13 @@ TEST(Definitions, a_window_comes_back_with_its_objects)
     EXPECT_EQ(std::get<ListData>(window.objects[4].data).commands, 1200);
     EXPECT_EQ(std::get<FormData>(window.objects[5].data).form, 2501);
     EXPECT_EQ(std::get<ComboData>(window.objects[7].data).list, id("CNPG"));
+    const auto& control = std::get<ControlData>(window.objects[8].data);
+    EXPECT_EQ(control.minimum, -5);
+    EXPECT_FALSE(control.active);
+    const Tool& tool = std::get<PaletteData>(window.objects[9].data).tools[0];
+    EXPECT_EQ(tool.keys[0], 'B' | button_key::option);
+    EXPECT_TRUE(tool.repeats);
+    EXPECT_EQ(std::get<PaneData>(window.objects[10].data).extent, (Size {2000, 3000}));
 }
 
 TEST(Definitions, a_form_of_rows_comes_back_with_one_row_of_fields)

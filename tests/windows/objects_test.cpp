@@ -73,8 +73,7 @@ TEST_F(Objects, tell_what_was_chosen)
         {"down the list", {key(Key::down), key(Key::down)}, {"INDX 0 1", "INDX 0 2"}},
         {"to its end, and Return opens the row", {key(Key::end), key(Key::enter)},
             {"INDX 0 100000", "INDX 1 100000"}},
-        {"the pop-up by arrow and letter",
-            {key(Key::tab), key(Key::down), key(Key::down), key(Key::enter), type("c")},
+        {"the pop-up by arrow and letter", {key(Key::tab), key(Key::down), type("c")},
             {"SORT 0 2", "SORT 0 3"}},
         {"a radio button", {key(Key::tab), key(Key::right)}, {"KIND 2 12"}},
         {"a click on a row", {click("riga 99999")}, {"INDX 0 99999"}},
@@ -88,6 +87,51 @@ TEST_F(Objects, tell_what_was_chosen)
     EXPECT_EQ(load_little<std::int32_t>(&data[0]), 100000);
     EXPECT_EQ(load_little<std::int32_t>(&data[4]), 99999);
     EXPECT_EQ(data[8], std::byte {3});
+}
+
+TEST_F(Objects, a_long_list_opens_inside_the_window_scrolls_and_is_searched)
+{
+    std::vector<std::string> texts;
+    for (int i = 1; i <= 40; ++i)
+        texts.push_back((i == 30 ? "Zona " : "Voce ") + std::to_string(i));
+    WMSetPopup(member_record(card::member), id("SORT"), texts);
+    const Window& window = *member_window(card::member);
+    const auto rows_seen = [&] {
+        std::vector<int> rows;
+        for (const platform::Shown& thing : window.shown()) {
+            if (thing.kind != platform::Shown::Kind::row || thing.rows != 40)
+                continue;
+            EXPECT_FALSE(thing.hidden) << thing.value;
+            rows.push_back(thing.row);
+        }
+        return rows.empty() ? std::pair(0, 0) : std::pair(rows.front(), rows.back());
+    };
+    const auto turn_wheel = [&] {
+        platform::Event event {.kind = platform::EventKind::wheel, .at = {100, 100}, .value = -3};
+        WProcCall(
+            member_window(card::member), WProcMessage::wheel, 0, reinterpret_cast<std::intptr_t>(&event));
+    };
+    const struct {
+        const char* what;
+        Step step;
+        std::pair<int, int> seen;
+    } steps[] = {
+        {"opened", click("Voce 1"), {1, 8}},
+        {"the wheel", turn_wheel, {4, 11}},
+        {"a letter", type("z"), {23, 30}},
+        {"the end", key(Key::end), {33, 40}},
+        {"Escape", key(Key::escape), {0, 0}},
+        {"opened again", type(" "), {1, 8}},
+        {"a click on a line", click("Voce 3"), {0, 0}},
+        {"a click beside it", click("Voce 3"), {1, 8}},
+    };
+    for (const auto& s : steps) {
+        play({s.step});
+        EXPECT_EQ(rows_seen(), s.seen) << s.what;
+    }
+    play({click("Attivi")});
+    EXPECT_EQ(rows_seen(), std::pair(0, 0));
+    EXPECT_EQ(heard, (Lines {"SORT 0 3", "KIND 2 12"})) << "the click beside the list also does its own work";
 }
 
 TEST_F(Objects, change_as_the_program_says)

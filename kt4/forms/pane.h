@@ -1,0 +1,50 @@
+// Scroll panes: a part of a larger plane is seen, with a bar at each side that is too small for the whole.
+// Places are those of the window's content, where the plane moves under its pane.
+#pragma once
+
+#include "kt4/forms/scroll.h"
+
+class SCSubPane {
+public:
+    void set_frame(const Rect& place);
+    void set_extent(Size size);                   // of the plane
+    void set_step(forms::Axis axis, int pixels);  // of one turn of the wheel or one arrow key
+
+    const Rect& view() const { return seen; }  // the frame without its bars
+    Rect plane() const;                        // the whole of it, where it lies now
+    Point position() const
+    {
+        return {across.first(), down.first()};
+    }  // the plane's point at the view's corner
+    Point limit() const { return {across.last(), down.last()}; }
+
+    // All answer whether the plane moved.
+    bool move_to(Point position);  // kept within the limit
+    bool move_by(int x, int y) { return move_to({position().x + x, position().y + y}); }
+    bool bring_to_view(const Rect& place);
+    bool turn_wheel(int lines);
+    bool key(const platform::Event& event);
+    bool idle();
+
+    // Of the bars; or the ground is taken hold of and follows the mouse. True: the mouse is the pane's.
+    bool click(const platform::Event& event);
+    bool take_hold(Point at);
+
+    void paint(platform::Painter& painter) const;
+
+private:
+    void lay_out();
+
+    Rect frame;
+    Rect seen;
+    Size extent;
+    forms::Scroll across {forms::Axis::horizontal};
+    forms::Scroll down;
+    Size step {20, 20};
+    struct Hold {
+        Point mouse;
+        Point position;
+        bool moves = false;
+    };
+    std::optional<Hold> hold;
+};

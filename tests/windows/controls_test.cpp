@@ -1,0 +1,180 @@
+#include "card.h"
+
+using platform::EventKind;
+using platform::Key;
+using Lines = std::vector<std::string>;
+
+// A scroll bar, a palette, and a pane whose form lies far below what is seen.
+class Controls : public CardTest {
+protected:
+    static std::int32_t note(Window*, WMRecord* record, Code object, WMMessage message,
+        std::intptr_t parameter, std::intptr_t data)
+    {
+        if (message == WMMessage::open_layout)
+            store_little<std::int32_t>(user_data(record).data(), 10);
+        const bool tells = message == WMMessage::changed || message == WMMessage::action;
+        if (tells && object != id("FM01"))
+            heard.push_back(code_text(object) + ' ' + std::to_string(parameter) + ' ' + std::to_string(data));
+        if (message == WMMessage::tracking_starts || message == WMMessage::tracking_ends)
+            heard.push_back(message == WMMessage::tracking_starts ? "held" : "let go");
+        return 0;
+    }
+
+    void SetUp() override
+    {
+        CardTest::SetUp();
+        using forms::ObjectType;
+        const auto object = [](Code name, ObjectType type, Rect place, auto data, int father = -1) {
+            return forms::WindowObject {.id = name,
+                .type = type,
+                .flags = type == ObjectType::subpane ? std::uint16_t {0} : forms::object_flag::takes_keys,
+                .father = father,
+                .place = place,
+                .data = std::move(data)};
+        };
+        const forms::ControlData bar {.title = "Zoom", .user_data = 0, .action = forms::Action::tell};
+        const forms::PaletteData palette {.tools
+            = {{{0, 0, 28, 28}, "+", {'B' | forms::button_key::option}, true}, {{0, 32, 28, 60}, "-", {'C'}}},
+            .action = forms::Action::tell};
+        forms::WindowDescriptor window;
+        window.user_data_length = 4;
+        window.objects = {object(id("ZOOM"), ObjectType::control, {0, 0, 16, 232}, bar),
+            object(id("TOOL"), ObjectType::palette, {20, 0, 48, 100}, palette),
+            object(id("VIEW"), ObjectType::subpane, {60, 0, 0, 0}, forms::PaneData {{900, 1000}}),
+            object(id("FM01"), ObjectType::form, {700, 20, 780, 300}, forms::FormData {.form = card::window},
+                2)};
+        keep(id("WMDE"), 31, window);
+        static constexpr WMExecProc procedures[] = {note};
+        ASSERT_GE(MBInit({{}, procedures}), 0);
+        ASSERT_GE(MBLoadMembers(1), 0);
+        forms::WindowData data {
+            .place = {60, 40, 360, 440}, .flags = 1, .descriptor = 31, .procedure = 0, .title = "Vista"};
+        MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+        play({});
+        heard.clear();
+    }
+
+    static void mouse(EventKind kind, Point at, int value = 0)
+    {
+        platform::Event event {.kind = kind, .at = at, .clicks = 1, .value = value};
+        WProcCall(member_window(card::member),
+            kind == EventKind::wheel ? WProcMessage::wheel : WProcMessage::click, 0,
+            reinterpret_cast<std::intptr_t>(&event));
+    }
+    static void hold_on(int turns)
+    {
+        while (turns--) {
+            platform::advance_clock(30);
+            WProcCall(member_window(card::member), WProcMessage::idle, 0, 0);
+        }
+    }
+    static Point seen_from() { return WMGetSubPane(member_record(card::member), id("VIEW"))->position(); }
+};
+
+TEST_F(Controls, a_scroll_bar_tells_each_value_once)
+{
+    // 200 pixels between the arrows: the thumb takes 28 of them and moves 1.72 for each unit.
+    const int thumb = 16 + 17 + 5;
+    const struct {
+        const char* what;
+        Step step;
+        Lines expected;
+    } cases[] = {
+        {"its thumb is dragged from 10 to 40",
+            [=] {
+                mouse(EventKind::mouse_down, {thumb, 8});
+                mouse(EventKind::mouse_move, {thumb + 20, 8});
+                mouse(EventKind::mouse_move, {thumb + 52, 8});
+                mouse(EventKind::mouse_up, {thumb + 52, 8});
+            },
+            {"held", "let go", "ZOOM 40 10"}},
+        {"its arrow is held",
+            [] {
+                mouse(EventKind::mouse_down, {230, 8});
+                hold_on(2);
+                mouse(EventKind::mouse_up, {230, 8});
+            },
+            {"held", "ZOOM 41 40", "ZOOM 42 41", "ZOOM 43 42", "let go"}},
+        {"a page before the thumb",
+            [] {
+                mouse(EventKind::mouse_down, {20, 8});
+                mouse(EventKind::mouse_up, {20, 8});
+            },
+            {"held", "ZOOM 33 43", "let go"}},
+        {"the wheel",
+            [] {
+                mouse(EventKind::wheel, {100, 8}, -3);
+            },
+            {"ZOOM 36 33"}},
+        {"keys", [] { platform::play_key(Key::end, "", 0); }, {"ZOOM 100 36"}},
+        {"the program",
+            [] { WMSendMsg(nullptr, member_record(card::member), id("ZOOM"), WMMessage::value, 0, 500); },
+            {}},
+    };
+    for (const auto& c : cases) {
+        heard.clear();
+        play({c.step});
+        EXPECT_EQ(heard, c.expected) << c.what;
+    }
+    EXPECT_EQ(load_little<std::int32_t>(user_data(member_record(card::member)).data()), 100);
+}
+
+TEST_F(Controls, tools_run_by_click_by_key_and_while_they_are_held)
+{
+    play({click("-"), type("b", platform::modifier::option), type("b"), type("c"), [] {
+              mouse(EventKind::mouse_down, {10, 30});
+              hold_on(2);
+              mouse(EventKind::mouse_up, {10, 30});
+              hold_on(2);
+          }});
+    EXPECT_EQ(heard, (Lines {"TOOL 0 2", "TOOL 0 1", "TOOL 0 2", "TOOL 0 1", "TOOL 0 1", "TOOL 0 1"}));
+}
+
+TEST_F(Controls, a_pane_shows_the_field_with_the_caret_and_follows_the_mouse)
+{
+    EXPECT_FALSE(find(*member_window(card::member), "Nome")) << "it lies below";
+    play({key(Key::tab), key(Key::tab), note_focus(), type("AB"), key(Key::tab)});
+    const platform::Shown* field = find(*member_window(card::member), "Nome");
+    ASSERT_TRUE(field);
+    EXPECT_TRUE(field->focused);
+    EXPECT_EQ(text_of(id("FM01"), 1), "AB");
+    const Point now = seen_from();
+    EXPECT_GT(now.y, 400);
+
+    const struct {
+        const char* what;
+        Step step;
+        Point expected;
+    } cases[] = {
+        {"the wheel",
+            [] {
+                mouse(EventKind::wheel, {200, 200}, 3);
+            },
+            {0, now.y - 60}},
+        {"the ground is dragged",
+            [] {
+                mouse(EventKind::mouse_down, {380, 100});
+                mouse(EventKind::mouse_move, {378, 102});
+                mouse(EventKind::mouse_move, {340, 150});
+                mouse(EventKind::mouse_up, {340, 150});
+            },
+            {40, now.y - 110}},
+        {"beyond its end",
+            [] {
+                WMSendMsg(nullptr, member_record(card::member), id("VIEW"), WMMessage::scroll_to, 2,
+                    5000 << 16 | 0);
+            },
+            {0, 1000 - (240 - 12)}},
+        {"a smaller plane",
+            [] {
+                const Size small {100, 100};
+                WMSendMsg(nullptr, member_record(card::member), id("VIEW"), WMMessage::plane_size, 0,
+                    reinterpret_cast<std::intptr_t>(&small));
+            },
+            {0, 0}},
+    };
+    for (const auto& c : cases) {
+        play({c.step});
+        EXPECT_EQ(seen_from(), c.expected) << c.what;
+    }
+}
