@@ -108,7 +108,9 @@ void CMBState::open(const Rect& owner, const Rect& bounds)
     scroll.set({lines_area.top, lines_area.right - measure::scroll_bar, lines_area.bottom, lines_area.right},
         lines_area.height() / measure::row, count());
     letters.clear();
-    mark(can_choose(chosen) ? chosen : next(0, 1));
+    const int first = can_choose(chosen) ? chosen : next(0, 1);
+    scroll.move_to(first - 1 - scroll.shown() / 2);
+    mark(first);
 }
 
 void CMBState::close()
@@ -240,12 +242,14 @@ Answer CMBState::click(const Event& event)
     return box.holds(event.at) ? Answer::used : Answer::unused;
 }
 
-bool CMBState::turn_wheel(int lines)
+bool CMBState::turn_wheel(const Event& event)
 {
     if (!is_open())
         return false;
-    if (scroll.move_by(lines))
-        redraw(list);
+    scroll.move_by(-event.value);
+    if (const int under_mouse = line_at(event.at))
+        marked = under_mouse;
+    redraw(list);
     return true;
 }
 

@@ -42,8 +42,8 @@ public:
         missed   // no text begins with these letters
     };
     Answer key(const platform::Event& event);
-    Answer click(const platform::Event& event);  // while open; `unused`: beside it, and it has closed
-    bool turn_wheel(int lines);
+    Answer click(const platform::Event& event);     // while open; `unused`: beside it, and it has closed
+    bool turn_wheel(const platform::Event& event);  // false: closed
     void idle();
     void paint(platform::Painter& painter) const;
 

@@ -76,8 +76,9 @@ struct FormKeyAnswer {
 FormKeyAnswer FMKey(FMDesc& form, const platform::Event& event);
 // Presses, drags and turns of the wheel. False: nothing there takes a click, or the old field kept the caret.
 bool FMClick(FMDesc& form, const platform::Event& event);
-bool FMHasLabelAt(const FMDesc& form, Point at);  // of a field that takes the caret
-bool FMEdit(FMDesc& form, int command);           // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
+// The field there, or whose label is there, from 1: below 0 when it can't be edited, 0 when there is none.
+int FMWhoClick(const FMDesc& form, Point at);
+bool FMEdit(FMDesc& form, int command);  // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
 
 // Accepting: the caret stands in a field. 0 or more when it could be entered.
 std::int32_t FMAccept(FMDesc& form, int field);  // from 0; -1 = the first that can be edited, -2 = the last

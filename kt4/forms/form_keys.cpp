@@ -265,14 +265,17 @@ bool FMEdit(FMDesc& form, int command)
 
 static void place_caret(FMDesc& form, const Event& event)
 {
+    constexpr std::uint32_t soon = 30;  // ticks
     const std::size_t at = letter_at(form, event.at);
-    if (event.clicks >= 3)
+    const bool third = event.clicks == 1 && form.word_tick && platform::ticks() - form.word_tick < soon;
+    form.word_tick = event.clicks == 2 ? platform::ticks() : 0;
+    if (third)
         form.editor.select_all();
     else if (event.clicks == 2)
         form.editor.select_word(at);
     else
         form.editor.select(event.modifiers & modifier::shift ? form.editor.anchor() : at, at);
-    form.selecting = event.clicks < 2;
+    form.selecting = event.clicks == 1 && !third;
     redraw_item(form, form.active);
 }
 
@@ -336,7 +339,7 @@ bool FMClick(FMDesc& form, const Event& event)
     if (form.leaving || form.closed)
         return false;
     if (event.kind == EventKind::wheel)
-        return scroll_form(form, -event.value);
+        return form.combo.turn_wheel(event) || click_view(form, event);
     if (form.combo.is_open() && click_list(form, event))
         return true;
     if (event.kind == EventKind::mouse_up) {

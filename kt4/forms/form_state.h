@@ -51,7 +51,8 @@ struct FMDesc {
     // The section that is seen, in a form that is higher than its place; otherwise everything is.
     forms::Section section;
     double text_scrolled = 0;
-    bool selecting = false;  // with the mouse
+    bool selecting = false;       // with the mouse
+    std::uint32_t word_tick = 0;  // when a double click chose a word
 };
 
 namespace forms {
@@ -99,7 +100,6 @@ bool is_seen(const FMDesc& form, int item);
 int item_at(const FMDesc& form, Point at);           // -1 = none
 int labelled_item_at(const FMDesc& form, Point at);  // the same, by its label
 void bring_to_view(FMDesc& form, int item);
-bool scroll_form(FMDesc& form, int lines);
 void scroll_text(FMDesc& form);  // so that the caret is seen
 std::size_t letter_at(FMDesc& form, Point at);
 void redraw_item(FMDesc& form, int item);

@@ -137,9 +137,12 @@ int forms::labelled_item_at(const FMDesc& form, Point at)
     return -1;
 }
 
-bool FMHasLabelAt(const FMDesc& form, Point at)
+int FMWhoClick(const FMDesc& form, Point at)
 {
-    return labelled_item_at(form, at) >= 0;
+    const int item = item_at(form, at);
+    if (item < 0)
+        return labelled_item_at(form, at) + 1;
+    return can_be_edited(form, item) ? item + 1 : -(item + 1);
 }
 
 // ---- Drawing anew
@@ -183,16 +186,6 @@ void FMIdle(FMDesc& form)
 }
 
 // ---- Scrolling
-
-bool forms::scroll_form(FMDesc& form, int lines)
-{
-    if (form.combo.turn_wheel(lines))
-        return true;
-    const bool moved = form.scroll.move_by(lines);
-    if (moved)
-        redraw_all(form);
-    return moved;
-}
 
 // With its label where there is room for both.
 static void shift_to(FMDesc& form, int item)
@@ -252,7 +245,8 @@ static void jump(FMDesc& form, const Section& section)
 bool forms::click_view(FMDesc& form, const Event& event)
 {
     const int before = form.scroll.first();
-    const bool scrolls = form.scroll.click(event);
+    const bool scrolls
+        = event.kind == EventKind::wheel ? form.scroll.move_by(-event.value) : form.scroll.click(event);
     if (form.scroll.first() != before)
         redraw_all(form);
     if (scrolls || event.kind != EventKind::mouse_down)

@@ -139,7 +139,7 @@ WMResult Choice::receive(const Message& message)
     case WMMessage::click:
         return click(message.event());
     case WMMessage::wheel:
-        return combo.turn_wheel(-message.event().value) ? used : unused;
+        return combo.turn_wheel(message.event()) ? used : unused;
     case WMMessage::key:
     case WMMessage::auto_key:
         return key(message.event());

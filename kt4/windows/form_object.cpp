@@ -112,7 +112,10 @@ static bool is_on_ground(const Window& window, Point at)
 WMResult FormObject::click(FMDesc& form, const Event& event)
 {
     if (event.kind == EventKind::mouse_down && !has_focus()) {
-        if (is_on_ground(*record.window, event.at) && !FMHasLabelAt(form, event.at))
+        const int field = FMWhoClick(form, event.at);
+        if (field < 0)
+            platform::beep();
+        if (field < 0 || (field == 0 && is_on_ground(*record.window, event.at)))
             return unused;
         if (!WM_Focus(nullptr, &record, 0))
             return used;  // the refused field keeps it
