@@ -10,8 +10,10 @@ protected:
     static std::int32_t note(Window*, WMRecord* record, Code object, WMMessage message,
         std::intptr_t parameter, std::intptr_t data)
     {
-        if (message == WMMessage::open_layout)
+        if (message == WMMessage::open_layout) {
             store_little<std::int32_t>(user_data(record).data(), 10);
+            WMSetPopup(record, id("SORT"), std::vector<std::string>(20, "Voce"));
+        }
         const bool tells = message == WMMessage::changed || message == WMMessage::action;
         if (tells && object != id("FM01"))
             heard.push_back(code_text(object) + ' ' + std::to_string(parameter) + ' ' + std::to_string(data));
@@ -41,23 +43,28 @@ protected:
         window.objects = {object(id("ZOOM"), ObjectType::control, {0, 0, 16, 232}, bar),
             object(id("TOOL"), ObjectType::palette, {20, 0, 48, 100}, palette),
             object(id("VIEW"), ObjectType::subpane, {60, 0, 0, 0}, forms::PaneData {{900, 1000}}),
-            object(id("FM01"), ObjectType::form, {700, 20, 780, 300}, forms::FormData {.form = card::window},
-                2)};
+            object(
+                id("FM01"), ObjectType::form, {700, 20, 780, 300}, forms::FormData {.form = card::window}, 2),
+            object(id("SORT"), ObjectType::popup, {24, 120, 47, 300}, forms::PopupData {})};
         keep(id("WMDE"), 31, window);
-        static constexpr WMExecProc procedures[] = {note};
+        static constexpr WMExecProc procedures[] = {procedure, note};
         ASSERT_GE(MBInit({{}, procedures}), 0);
         ASSERT_GE(MBLoadMembers(1), 0);
-        forms::WindowData data {
-            .place = {60, 40, 360, 440}, .flags = 1, .descriptor = 31, .procedure = 0, .title = "Vista"};
-        MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+        open_controls();
         play({});
         heard.clear();
+    }
+    static void open_controls()
+    {
+        forms::WindowData data {
+            .place = {60, 40, 360, 440}, .flags = 1, .descriptor = 31, .procedure = 1, .title = "Vista"};
+        MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
     }
 
     static void mouse(EventKind kind, Point at, int value = 0)
     {
         platform::Event event {.kind = kind, .at = at, .clicks = 1, .value = value};
-        WProcCall(member_window(card::member),
+        WProcCall(platform::front_window(),
             kind == EventKind::wheel ? WProcMessage::wheel : WProcMessage::click, 0,
             reinterpret_cast<std::intptr_t>(&event));
     }
@@ -65,7 +72,7 @@ protected:
     {
         while (turns--) {
             platform::advance_clock(30);
-            WProcCall(member_window(card::member), WProcMessage::idle, 0, 0);
+            WProcCall(platform::front_window(), WProcMessage::idle, 0, 0);
         }
     }
     static Point seen_from() { return WMGetSubPane(member_record(card::member), id("VIEW"))->position(); }
@@ -176,5 +183,58 @@ TEST_F(Controls, a_pane_shows_the_field_with_the_caret_and_follows_the_mouse)
     for (const auto& c : cases) {
         play({c.step});
         EXPECT_EQ(seen_from(), c.expected) << c.what;
+    }
+}
+
+// Whatever comes, at most one form has the caret, nothing is touched after its end, and Escape leads out.
+TEST_F(Controls, survive_thousands_of_random_events)
+{
+    judge = [](std::span<std::byte> value) {
+        if (value[0] == std::byte {'b'})
+            run_modal(open_modal({.place = {0, 0, 100, 300}, .title = "?"}, nullptr, 0));
+        return value[0] == std::byte {'c'} ? card::refused : 0;
+    };
+    std::uint32_t state = 0;
+    const auto random = [&state](std::size_t below) {
+        state = state * 1664525u + 1013904223u;
+        return static_cast<int>((state >> 8) % below);
+    };
+    const auto use_keyboard = [&random] {
+        constexpr Key keys[] = {Key::tab, Key::back_tab, Key::enter, Key::escape, Key::up, Key::down,
+            Key::left, Key::home, Key::end, Key::backspace, Key::remove, Key::page_down};
+        constexpr unsigned held[] = {0, 0, 0, platform::modifier::shift, platform::modifier::option};
+        const int kind = random(8);
+        if (kind < 4)
+            type(std::string(1, "abc *"[random(5)]))();
+        else if (kind < 7)
+            key(keys[random(std::size(keys))], held[random(std::size(held))])();
+        else
+            type(std::string(1, "scvzxwa"[random(7)]), platform::modifier::command)();
+    };
+    const auto use_mouse = [&random] {
+        constexpr EventKind kinds[]
+            = {EventKind::mouse_down, EventKind::mouse_move, EventKind::mouse_up, EventKind::wheel};
+        const Point at {random(500), random(300)};
+        if (random(3) == 0)
+            return platform::play_click(*platform::front_window(), at, 1 + random(2));
+        mouse(kinds[random(std::size(kinds))], at, random(7) - 3);
+        hold_on(random(3));
+    };
+    const auto act = [&] {
+        if (!platform::front_window() || random(60) == 0)
+            random(2) ? open_card() : open_controls();
+        else
+            random(2) ? use_keyboard() : use_mouse();
+        int with_caret = 0;
+        for (const Code name : {id("FM01"), id("FM02")})
+            if (const FormHandle form = object_form(member_record(card::member), name))
+                with_caret += FMActiveField(*form) > 0;
+        EXPECT_LE(with_caret, 1);
+    };
+    for (const std::uint32_t seed : {1, 2, 3}) {
+        state = seed;
+        std::vector<Step> steps(1500, act);
+        steps.insert(steps.end(), 20, key(Key::escape));  // out of whatever is open
+        play(steps);
     }
 }
