@@ -223,6 +223,9 @@ void lay_out(Image& image, const ObjectPlace& object, ControlData& control)
     image.value<std::int32_t>(at + 54, control.value);
     image.value<std::int32_t>(at + 58, control.minimum);
     image.value<std::int32_t>(at + 62, control.maximum);
+    constexpr std::int64_t widest = 1'000'000'000;  // its units are counted in whole numbers
+    image.require(std::int64_t {control.maximum} - control.minimum <= widest
+        && std::int64_t {control.maximum} - control.minimum >= -widest);
     image.flag(at + 68, 1, inactive);
     control.active = !inactive;
     image.title(at + 70, object.own_data, control.title);

@@ -36,6 +36,10 @@ private:
     Rect arrow(int direction) const;
     int value() const { return minimum + scroll.first(); }
     void lay_out();
+    bool move_to(int value)
+    {
+        return scroll.move_to(std::clamp(value, minimum, std::max(minimum, maximum)) - minimum);
+    }
     void set(int value, int new_minimum, int new_maximum);
     void keep();
     void notify(WMMessage message, std::intptr_t value, std::intptr_t detail);
@@ -74,7 +78,7 @@ void Bar::lay_out()
     scroll = forms::Scroll(lies() ? forms::Axis::horizontal : forms::Axis::vertical);
     scroll.set(lies() ? inside().inset(side, 0) : inside().inset(0, breadth), page,
         std::max(0, maximum - minimum) + page);
-    scroll.move_to(now - minimum);
+    move_to(now);
 }
 
 void Bar::set(int value, int new_minimum, int new_maximum)
@@ -82,7 +86,7 @@ void Bar::set(int value, int new_minimum, int new_maximum)
     minimum = new_minimum;
     maximum = new_maximum;
     lay_out();
-    scroll.move_to(value - minimum);
+    move_to(value);
     told = this->value();
     keep();
 }
@@ -110,7 +114,7 @@ void Bar::tell_value()
 
 WMResult Bar::change(int value)
 {
-    scroll.move_to(value - minimum);
+    move_to(value);
     tell_value();
     return used;
 }
