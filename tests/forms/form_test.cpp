@@ -188,6 +188,15 @@ TEST_F(FormTest, painting_what_changed_gives_the_picture_of_painting_all)
         press(Key::tab);
         expect_whole("Tab");
     }
+    FormCallbacks callbacks;
+    callbacks.reason = [](std::int32_t) { return "Importo non valido"; };
+    FMInit(std::move(callbacks));
+    FMGoToField(*form, amount, true);
+    write("1,2,3");
+    press(Key::tab);
+    expect_whole("a refusal in words");
+    EXPECT_EQ(FMStringToField(*form, "7"), 1);
+    expect_whole("the program's own text");
 }
 
 // What refuses the value, and what the person does then: the record never holds it, and one field has the
@@ -289,6 +298,9 @@ TEST_F(FormTest, a_reason_stands_beside_its_field_until_the_text_changes)
 
 TEST_F(FormTest, a_locked_form_changes_by_no_input)
 {
+    Form with_mark = card();
+    with_mark.fields[note - 1].flags = field_flag::mark;
+    form = open_form(with_mark);
     FMLock(*form, locked_by_another);
     const auto before = record();
     EXPECT_EQ(FMAccept(*form, -1), 1);
@@ -298,7 +310,15 @@ TEST_F(FormTest, a_locked_form_changes_by_no_input)
         press(Key::remove);
         paste("12");
         FMEdit(*form, 101);
-        press(Key::tab);
+        platform::Event click = key_event(Key::none);
+        click.at = {150, (field - 1) * 26 + 10};
+        for (const auto kind : {platform::EventKind::mouse_down, platform::EventKind::mouse_up}) {
+            click.kind = kind;
+            FMClick(*form, click);
+        }
+        EXPECT_EQ(FMActiveField(*form), field);
+        press(Key::down);
+        press(Key::enter);
     }
     FMEndaccept(*form, 0);
     EXPECT_EQ(record(), before);
