@@ -78,6 +78,7 @@ FormKeyAnswer FMKey(FMDesc& form, const platform::Event& event);
 bool FMClick(FMDesc& form, const platform::Event& event);
 // The field there, or whose label is there, from 1: below 0 when it can't be edited, 0 when there is none.
 int FMWhoClick(const FMDesc& form, Point at);
+bool FMTakesTextAt(const FMDesc& form, Point at);  // something can be typed into the field there
 bool FMEdit(FMDesc& form, int command);  // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
 
 // Accepting: the caret stands in a field. 0 or more when it could be entered.

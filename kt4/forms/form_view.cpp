@@ -116,6 +116,13 @@ int forms::item_at(const FMDesc& form, Point at)
     return -1;
 }
 
+bool FMTakesTextAt(const FMDesc& form, Point at)
+{
+    constexpr std::uint16_t others = field_flag::not_editable | field_flag::combo | field_flag::mark;
+    const int item = item_at(form, at);
+    return item >= 0 && !form.lock && !(field_at(form, item)->flags & others);
+}
+
 // From the label's first letter to the field's box.
 static Rect label_place(const FMDesc& form, int item)
 {

@@ -52,7 +52,8 @@ int windows::owner_of_open_list(const WMRecord& record)
     return owner == record.objects.end() ? -1 : static_cast<int>(owner - record.objects.begin());
 }
 
-Rect windows::seen_part(const WMRecord& record, int object)
+// Of its place, inside the scroll panes it lies in.
+static Rect seen_part(const WMRecord& record, int object)
 {
     const auto at = [&record](int i) -> Object& { return *record.objects[static_cast<std::size_t>(i)]; };
     Rect part = at(object).place;
@@ -61,6 +62,11 @@ Rect windows::seen_part(const WMRecord& record, int object)
             part = part.common(pane->view());
     }
     return part;
+}
+
+bool windows::is_under(const WMRecord& record, int object, Point mouse)
+{
+    return can_be_used(record, object) && seen_part(record, object).holds(mouse);
 }
 
 // ---- What an object ignores

@@ -58,7 +58,7 @@ static WMResult take_hold(WMRecord& record, Point at)
 {
     for (int i = static_cast<int>(record.objects.size()) - 1; i >= 0; --i) {
         SCSubPane* pane = record.objects[static_cast<std::size_t>(i)]->pane();
-        if (!pane || !can_be_used(record, i) || !seen_part(record, i).holds(at) || !pane->take_hold(at))
+        if (!pane || !is_under(record, i, at) || !pane->take_hold(at))
             continue;
         record.pressed = i;
         return used;
@@ -72,7 +72,7 @@ static WMResult press_first(WMRecord& record, const Event& event)
     WMResult answer = owner >= 0 ? press(record, owner, event) : unused;
     for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
         const int at = static_cast<int>(i);
-        if (seen_part(record, at).holds(event.at) && can_be_used(record, at))
+        if (is_under(record, at, event.at))
             answer = press(record, at, event);
     }
     if (record.pressed >= 0 && record.pressed == record.focus)
@@ -99,7 +99,7 @@ static WMResult turn_wheel(WMRecord& record, const Event& event)
         return send(record, owner, with_event(WMMessage::wheel, event));
     WMResult answer;
     for (int at = static_cast<int>(record.objects.size()) - 1; at >= 0 && !answer.used(); --at) {
-        if (seen_part(record, at).holds(event.at) && can_be_used(record, at))
+        if (is_under(record, at, event.at))
             answer = send(record, at, with_event(WMMessage::wheel, event));
     }
     return answer;

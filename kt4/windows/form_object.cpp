@@ -30,6 +30,7 @@ public:
             FMPaint(*form, painter);
     }
 
+    bool takes_text_at(Point at) const override { return form && FMTakesTextAt(*form, at); }
     Rect focused_part() const override
     {
         return form ? FMFieldRect(*form, static_cast<Code>(FMActiveField(*form))) : place;

@@ -101,12 +101,13 @@ static void click(const Event& event)
     WProcCall(event.window, WProcMessage::click, 0, address(event));
 }
 
-static void hover(const Event& event)
+static void hover(WMRecord& record, const Event& event)
 {
-    const auto& shown = event.window->shown();
-    event.window->set_cursor(std::ranges::any_of(shown, [&event](const platform::Shown& thing) {
-        return thing.kind == platform::Shown::Kind::field && thing.enabled && thing.place.holds(event.at);
-    }));
+    bool text = false;
+    for (int i = 0; i < static_cast<int>(record.objects.size()); ++i)
+        text |= is_under(record, i, event.at)
+            && record.objects[static_cast<std::size_t>(i)]->takes_text_at(event.at);
+    record.window->set_cursor(text);
 }
 
 static void move(const Event& event)
@@ -115,7 +116,7 @@ static void move(const Event& event)
     if (record && (record->pressed >= 0 || owner_of_open_list(*record) >= 0))
         click(event);
     else if (record)
-        hover(event);
+        hover(*record, event);
 }
 
 static void key(const Event& event)

@@ -44,8 +44,9 @@ public:
     virtual void paint(platform::Painter&) { }
     // What it has opened over the window: painted last, and first to get keys and clicks. Null while closed.
     virtual CMBState* open_list() { return nullptr; }
-    virtual SCSubPane* pane() { return nullptr; }        // in which its sons lie
-    virtual Rect focused_part() const { return place; }  // what a pane around it must show
+    virtual bool takes_text_at(Point) const { return false; }  // the mouse shows it
+    virtual SCSubPane* pane() { return nullptr; }              // in which its sons lie
+    virtual Rect focused_part() const { return place; }        // what a pane around it must show
 
     bool has(std::uint16_t flag) const { return flags & flag; }
     void set(std::uint16_t flag, bool on)

@@ -95,8 +95,8 @@ bool give_focus(WMRecord& record, int object, std::intptr_t field);
 void move_focus(WMRecord& record, Direction direction);
 void drop_focus(WMRecord& record);  // without asking
 
-int owner_of_open_list(const WMRecord& record);      // -1 = no list lies over the window
-Rect seen_part(const WMRecord& record, int object);  // of its place, inside the scroll panes it lies in
+int owner_of_open_list(const WMRecord& record);                  // -1 = no list lies over the window
+bool is_under(const WMRecord& record, int object, Point mouse);  // and can be used
 
 void follow_pane(WMRecord& record, const Object& pane);  // after its plane has moved
 void show_focus(WMRecord& record);                       // in the panes around it
