@@ -267,6 +267,7 @@ void lay_out(Image& image, const ObjectPlace& object, PaneData& pane)
 {
     const std::size_t at = object.data(image, 318);
     Rect extent {0, 0, pane.extent.height, pane.extent.width};
+    image.value<std::uint32_t>(at, pane.flags);
     image.rect(at + 18, extent);
     pane.extent = {extent.width(), extent.height()};
 }

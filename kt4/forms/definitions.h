@@ -160,9 +160,17 @@ struct PaletteData {
     std::int32_t commands = 0;
 };
 
+namespace pane_flag {
+inline constexpr std::uint32_t ruler_left = 0x4;  // rulers measure the plane
+inline constexpr std::uint32_t ruler_top = 0x8;
+inline constexpr std::uint32_t needles = 0x300;  // that show the mouse on them
+inline constexpr std::uint32_t aim = 0x60000;    // lines that cross under the mouse
+}
+
 // Its sons lie on a plane of this size.
 struct PaneData {
     Size extent;
+    std::uint32_t flags = 0;
 };
 
 struct ComboData {

@@ -556,6 +556,34 @@ void paint_bar(Painter& painter, const Rect& place, const Rect& thumb, const Rec
         .enabled = look.enabled});
 }
 
+void paint_ruler(Painter& painter, const Rect& place, bool lies, int origin)
+{
+    constexpr int unit = 10;
+    painter.push_clip(place);
+    painter.fill(place, colours.foot);
+    const int from = lies ? place.left : place.top;
+    const int to = lies ? place.right : place.bottom;
+    for (int tick = std::max(0, (from - origin) / unit - unit); origin + tick * unit < to; ++tick) {
+        const int at = origin + tick * unit;
+        const int length = tick % 10 == 0 ? measure::ruler : tick % 5 == 0 ? 10 : 6;
+        painter.line({lies ? at : place.right - length, lies ? place.bottom - length : at},
+            {lies ? at : place.right, lies ? place.bottom : at}, colours.border);
+        if (tick % 10 == 0)
+            painter.text({lies ? place.top : at + 1, lies ? at + 3 : place.left,
+                             lies ? place.top + 12 : at + 13, lies ? at + 40 : place.right - 2},
+                std::to_string(tick + 1), {9, false}, colours.label, lies ? Align::left : Align::right);
+    }
+    painter.pop_clip();
+}
+
+void paint_aim(Painter& painter, const Rect& place, Point at)
+{
+    if (at.y >= 0)
+        painter.line({place.left, at.y}, {place.right, at.y}, colours.accent);
+    if (at.x >= 0)
+        painter.line({at.x, place.top}, {at.x, place.bottom}, colours.accent);
+}
+
 void paint_menu_ground(Painter& painter, const Rect& place)
 {
     painter.frame(place.inset(-1, -1).moved(0, 1), 0x241B2631, 2, corner + 1);

@@ -58,6 +58,7 @@ inline constexpr int tools = 48;
 inline constexpr int foot = 30;
 inline constexpr int button_foot = 56;
 inline constexpr int scroll_bar = 12;
+inline constexpr int ruler = 20;
 }
 
 // ---- Texts
@@ -182,6 +183,10 @@ struct BarLook {
 };
 void paint_bar(platform::Painter& painter, const Rect& place, const Rect& thumb, const Rect& back,
     const Rect& on, const BarLook& look);
+
+// A tick for every 10 pixels from `origin` on, and the number of every tenth; it lies or stands.
+void paint_ruler(platform::Painter& painter, const Rect& place, bool lies, int origin);
+void paint_aim(platform::Painter& painter, const Rect& place, Point at);  // lines that cross there
 
 void paint_menu_ground(
     platform::Painter& painter, const Rect& place);  // of a list that opens over the window

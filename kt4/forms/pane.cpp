@@ -3,6 +3,7 @@
 #include "kt4/forms/look.h"
 
 #include <cstdlib>
+#include <utility>
 
 using namespace forms;
 using platform::Event;
@@ -25,12 +26,15 @@ void SCSubPane::set_extent(Size size)
 void SCSubPane::lay_out()
 {
     const auto room_beside = [](int room, bool bar) { return room - (bar ? measure::scroll_bar : 0); };
-    bool below = extent.width > frame.width();
-    const bool beside = extent.height > room_beside(frame.height(), below);
-    below = extent.width > room_beside(frame.width(), beside);
     seen = frame;
-    seen.right = frame.left + room_beside(frame.width(), beside);
-    seen.bottom = frame.top + room_beside(frame.height(), below);
+    seen.left += flags & pane_flag::ruler_left ? measure::ruler : 0;
+    seen.top += flags & pane_flag::ruler_top ? measure::ruler : 0;
+    const Size room {seen.width(), seen.height()};
+    bool below = extent.width > room.width;
+    const bool beside = extent.height > room_beside(room.height, below);
+    below = extent.width > room_beside(room.width, beside);
+    seen.right = seen.left + room_beside(room.width, beside);
+    seen.bottom = seen.top + room_beside(room.height, below);
     down.set({seen.top, seen.right, seen.bottom, frame.right}, seen.height(), extent.height);
     across.set({seen.bottom, seen.left, frame.bottom, seen.right}, seen.width(), extent.width);
 }
@@ -124,8 +128,35 @@ bool SCSubPane::click(const Event& event)
     return true;
 }
 
+Rect SCSubPane::ruler(Axis axis) const
+{
+    return axis == Axis::horizontal ? Rect {frame.top, seen.left, seen.top, seen.right}
+                                    : Rect {seen.top, frame.left, seen.bottom, seen.left};
+}
+
+bool SCSubPane::follow(Point at)
+{
+    const std::optional<Point> now = seen.holds(at) ? std::optional(at) : std::nullopt;
+    return std::exchange(mouse, now) != now && flags & (pane_flag::needles | pane_flag::aim);
+}
+
+void SCSubPane::paint_aim(platform::Painter& painter) const
+{
+    if (mouse && flags & pane_flag::aim)
+        forms::paint_aim(painter, seen, *mouse);
+}
+
 void SCSubPane::paint(platform::Painter& painter) const
 {
+    for (const Axis axis : {Axis::horizontal, Axis::vertical}) {
+        const Rect place = ruler(axis);
+        if (place.empty())
+            continue;
+        const bool lies = axis == Axis::horizontal;
+        paint_ruler(painter, place, lies, lies ? plane().left : plane().top);
+        if (mouse && flags & pane_flag::needles)
+            forms::paint_aim(painter, place, lies ? Point {mouse->x, -1} : Point {-1, mouse->y});
+    }
     paint_scroll_bar(painter, down.thumb());
     paint_scroll_bar(painter, across.thumb());
 }

@@ -2,10 +2,16 @@
 // Places are those of the window's content, where the plane moves under its pane.
 #pragma once
 
+#include "kt4/forms/definitions.h"
 #include "kt4/forms/scroll.h"
 
 class SCSubPane {
 public:
+    explicit SCSubPane(std::uint32_t flags = 0)  // forms::pane_flag
+        : flags(flags)
+    {
+    }
+
     void set_frame(const Rect& place);
     void set_extent(Size size);                   // of the plane
     void set_step(forms::Axis axis, int pixels);  // of one turn of the wheel or one arrow key
@@ -30,11 +36,17 @@ public:
     bool click(const platform::Event& event);
     bool take_hold(Point at);
 
-    void paint(platform::Painter& painter) const;
+    // The mouse is here. True when something that shows it must be painted anew.
+    bool follow(Point at);
+
+    void paint(platform::Painter& painter) const;      // bars and rulers
+    void paint_aim(platform::Painter& painter) const;  // over what lies on the plane
 
 private:
     void lay_out();
+    Rect ruler(forms::Axis axis) const;  // empty when there is none
 
+    std::uint32_t flags;
     Rect frame;
     Rect seen;
     Size extent;
@@ -47,4 +59,5 @@ private:
         bool moves = false;
     };
     std::optional<Hold> hold;
+    std::optional<Point> mouse;  // while it is over the view
 };

@@ -104,9 +104,12 @@ static void click(const Event& event)
 static void hover(WMRecord& record, const Event& event)
 {
     bool text = false;
-    for (int i = 0; i < static_cast<int>(record.objects.size()); ++i)
-        text |= is_under(record, i, event.at)
-            && record.objects[static_cast<std::size_t>(i)]->takes_text_at(event.at);
+    for (int i = 0; i < static_cast<int>(record.objects.size()); ++i) {
+        Object& object = *record.objects[static_cast<std::size_t>(i)];
+        text |= is_under(record, i, event.at) && object.takes_text_at(event.at);
+        if (object.pane() && object.pane()->follow(event.at))
+            repaint(record, object);
+    }
     record.window->set_cursor(text);
 }
 

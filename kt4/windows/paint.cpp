@@ -29,8 +29,10 @@ static void paint_sons(WMRecord& record, int father, platform::Painter& painter,
         if (pane)
             painter.push_clip(pane->view());
         paint_sons(record, static_cast<int>(i), painter, pane ? clip.common(pane->view()) : clip);
-        if (pane)
+        if (pane) {
+            pane->paint_aim(painter);
             painter.pop_clip();
+        }
     }
 }
 

@@ -11,6 +11,7 @@ class Pane final : public Object {
 public:
     Pane(WMRecord& record, const forms::WindowObject& definition, const forms::PaneData& data)
         : Object(record, definition)
+        , scrolled(data.flags)
     {
         scrolled.set_extent(data.extent);
     }

@@ -42,7 +42,7 @@ WindowDescriptor card_window()
     add(id("tool"), ObjectType::palette,
         PaletteData {{{{0, 0, 28, 28}, "+", {'B' | button_key::option, '+'}, true}, {{0, 30, 28, 58}, "-"}},
             Action::commands, 7});
-    add(id("view"), ObjectType::subpane, PaneData {{2000, 3000}});
+    add(id("view"), ObjectType::subpane, PaneData {{2000, 3000}, pane_flag::ruler_top});
     return window;
 }
 
@@ -131,6 +131,7 @@ TEST(Definitions, a_window_comes_back_with_its_objects)
     EXPECT_EQ(tool.keys[0], 'B' | button_key::option);
     EXPECT_TRUE(tool.repeats);
     EXPECT_EQ(std::get<PaneData>(window.objects[10].data).extent, (Size {2000, 3000}));
+    EXPECT_EQ(std::get<PaneData>(window.objects[10].data).flags, pane_flag::ruler_top);
 }
 
 TEST(Definitions, a_form_of_rows_comes_back_with_one_row_of_fields)

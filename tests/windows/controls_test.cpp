@@ -42,7 +42,8 @@ protected:
         window.user_data_length = 4;
         window.objects = {object(id("ZOOM"), ObjectType::control, {0, 0, 16, 232}, bar),
             object(id("TOOL"), ObjectType::palette, {20, 0, 48, 100}, palette),
-            object(id("VIEW"), ObjectType::subpane, {60, 0, 0, 0}, forms::PaneData {{900, 1000}}),
+            object(id("VIEW"), ObjectType::subpane, {60, 0, 0, 0},
+                forms::PaneData {{900, 1000}, forms::pane_flag::aim}),
             object(
                 id("FM01"), ObjectType::form, {700, 20, 780, 300}, forms::FormData {.form = card::window}, 2),
             object(id("SORT"), ObjectType::popup, {24, 120, 47, 300}, forms::PopupData {})};
