@@ -1,5 +1,6 @@
 #include "database/archive.h"
 
+#include <algorithm>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -25,6 +26,13 @@ bool has_key(const Archive& archive, int key)
 const Key& key_of(const Archive& archive, int key)
 {
     return archive.keys[static_cast<std::size_t>(key - 1)];
+}
+
+int entries_of(const Key& key)
+{
+    if (key.segments.empty())
+        return 0;
+    return std::ranges::any_of(key.segments, &Segment::second_offset) ? 2 : 1;
 }
 
 bool is_detail(const Archive& archive)

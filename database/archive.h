@@ -21,12 +21,14 @@ enum class SegmentKind : std::uint8_t {
     code,          // text as it is
     folded,        // text without regard to capitals and accents
     document = 5,  // customer code 6, year 2, document number 10: leading digits count as a number
+    side,          // 0 in a record's first entry, 1 in its second
 };
 
 struct Segment {
     SegmentKind kind;
     std::uint16_t offset;  // in the record
     std::uint16_t length;
+    std::uint16_t second_offset = 0;  // in the record's second entry; 0 = the same
 };
 
 struct Key {
@@ -50,6 +52,7 @@ const Archive* find_archive(Code code);
 
 bool has_key(const Archive& archive, int key);       // from 1; false for a number that is kept free
 const Key& key_of(const Archive& archive, int key);  // one that it has
+int entries_of(const Key& key);                      // how many each record has in it: 0, 1 or 2
 bool is_detail(const Archive& archive);              // its records are the rows of another archive's cards
 bool has_card_header(const Archive& archive);        // its records begin with the 26 bytes of a card
 

@@ -134,6 +134,8 @@ static std::int64_t layout_mark(const Archive& archive)
             mix(static_cast<std::uint64_t>(segment.kind));
             mix(segment.offset);
             mix(segment.length);
+            if (segment.second_offset != 0)
+                mix(segment.second_offset);
         }
     }
     return static_cast<std::int64_t>(mark);
@@ -386,8 +388,8 @@ void CompanyFile::add_entries(const OwnedArchive& owned, std::int32_t id, ConstB
     int number = 0;
     for (const Key& key : owned.archive->keys) {
         ++number;
-        if (!key.segments.empty())
-            add_entry(owned, number, {encode_whole(key, native_key(key, record)), id});
+        for (int side = 0; side < entries_of(key); ++side)
+            add_entry(owned, number, {encode_whole(key, native_key(key, record, side)), id});
     }
 }
 
@@ -460,13 +462,15 @@ void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes
     int number = 0;
     for (const Key& key : owned.archive->keys) {
         ++number;
-        const std::string from = native_key(key, old);
-        const std::string to = native_key(key, record);
-        if (from == to)
-            continue;
-        moves.push_back({number, {encode_whole(key, from), id}, {encode_whole(key, to), id}});
-        if (!key.repeats && is_taken(owned, number, moves.back().to))
-            Kt2ExcLeave(key_refusal(*owned.archive), 0);
+        for (int side = 0; side < entries_of(key); ++side) {
+            const std::string from = native_key(key, old, side);
+            const std::string to = native_key(key, record, side);
+            if (from == to)
+                continue;
+            moves.push_back({number, {encode_whole(key, from), id}, {encode_whole(key, to), id}});
+            if (!key.repeats && is_taken(owned, number, moves.back().to))
+                Kt2ExcLeave(key_refusal(*owned.archive), 0);
+        }
     }
     for (const Move& move : moves) {
         remove_entry(owned, move.key, move.from);
@@ -483,8 +487,8 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
     int number = 0;
     for (const Key& key : owned.archive->keys) {
         ++number;
-        if (!key.segments.empty())
-            remove_entry(owned, number, {encode_whole(key, native_key(key, *old)), id});
+        for (int side = 0; side < entries_of(key); ++side)
+            remove_entry(owned, number, {encode_whole(key, native_key(key, *old, side)), id});
     }
     sql->remove(place_of(owned, id));
     if (!areas_of(owned.archive->code).empty())

@@ -13,11 +13,21 @@ static constexpr std::size_t series_length = 6;
 static constexpr std::size_t year_end = 8;
 static constexpr std::size_t number_length = 10;
 
-std::string native_key(const Key& key, ConstBytes record)
+std::string native_key(const Key& key, ConstBytes record, int side)
 {
     std::string native;
-    for (const Segment& segment : key.segments)
-        native.append(reinterpret_cast<const char*>(record.data()) + segment.offset, segment.length);
+    for (const Segment& segment : key.segments) {
+        const std::size_t begin = native.size();
+        if (segment.kind == SegmentKind::side) {
+            native.resize(begin + segment.length);
+            native[begin] = static_cast<char>(side);
+            continue;
+        }
+        const bool second = side != 0 && segment.second_offset != 0;
+        native.append(
+            reinterpret_cast<const char*>(record.data()) + (second ? segment.second_offset : segment.offset),
+            segment.length);
+    }
     return native;
 }
 
@@ -76,6 +86,7 @@ std::string encode_whole(const Key& key, std::string_view native)
         native.remove_prefix(segment.length);
         switch (segment.kind) {
         case SegmentKind::number:
+        case SegmentKind::side:
             append_number(out, value);
             break;
         case SegmentKind::date:
@@ -118,6 +129,7 @@ std::optional<Search> encode(const Key& key, std::string_view native)
         switch (segment.kind) {
         case SegmentKind::number:
         case SegmentKind::date:
+        case SegmentKind::side:
             return std::nullopt;
         case SegmentKind::code:
             search.from += rest;

@@ -13,7 +13,8 @@ namespace database {
 using ConstBytes = std::span<const std::byte>;
 
 // The key's own fields as the record stores them, one after the other: the form in which callers give keys.
-std::string native_key(const Key& key, ConstBytes record);
+// `side` 1 is the second entry of a record that has two.
+std::string native_key(const Key& key, ConstBytes record, int side = 0);
 
 // What a search looks for: all keys that begin with these bytes.
 struct Search {

@@ -35,7 +35,10 @@ void append_entry(Call& call, const OwnedArchive& owned, int key, const Entry& e
     store_little<std::int32_t>(shown.data() + row_place, row);
     const auto record = has_key(*owned.archive, key) ? call.file.record(owned, entry.id) : std::nullopt;
     if (record) {
-        const std::string native = native_key(key_of(*owned.archive, key), *record);
+        const Key& order = key_of(*owned.archive, key);
+        std::string native = native_key(order, *record);
+        if (entries_of(order) == 2 && encode_whole(order, native) != entry.key)
+            native = native_key(order, *record, 1);
         std::memcpy(
             shown.data() + key_place, native.data(), std::min(native.size(), shown.size() - key_place));
     }
@@ -106,10 +109,12 @@ std::int32_t key_info(Call& call)
     return static_cast<std::int32_t>(call.owned.archive->keys.size());
 }
 
-// The number of a key's entries stands at byte 8; each record has one.
+// The number of a key's entries stands at byte 8.
 std::int32_t count_key(Call& call)
 {
-    const std::int32_t answer[3] = {0, 0, call.file.count(call.owned)};
+    const Archive& archive = *call.owned.archive;
+    const int entries = has_key(archive, call.ask.option) ? entries_of(key_of(archive, call.ask.option)) : 1;
+    const std::int32_t answer[3] = {0, 0, entries * call.file.count(call.owned)};
     call.append(answer, sizeof answer);
     return 0;
 }

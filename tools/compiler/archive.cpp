@@ -247,9 +247,11 @@ static Key read_places(const Node& at, const std::string& word, bool first)
         }
         const std::size_t colon = part.find(':');
         if (part.size() < 4 || colon == std::string::npos
-            || std::string("ndcfo").find(part[0]) == std::string::npos)
+            || std::string("ndcfos").find(part[0]) == std::string::npos)
             at.refuse("'" + part + "' is no part of a key; write kind, place and length as in c26:6");
-        key.parts.push_back({part[0], std::atoi(part.c_str() + 1), std::atoi(part.c_str() + colon + 1)});
+        const std::size_t slash = part.find('/');
+        key.parts.push_back({part[0], std::atoi(part.c_str() + 1), std::atoi(part.c_str() + colon + 1),
+            slash == std::string::npos ? 0 : std::atoi(part.c_str() + slash + 1)});
         from = to + 1;
     }
     return key;

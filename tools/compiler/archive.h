@@ -11,9 +11,10 @@ namespace compiler {
 
 // One piece of a database key.
 struct KeyPart {
-    char kind = 'c';  // n number, d date, c code, f text without regard to capitals, o document
+    char kind = 'c';  // n number, d date, c code, f text without regard to capitals, o document, s side
     int place = 0;
     int length = 0;
+    int second_place = 0;  // in a record's second entry; 0 = the same
 };
 
 struct Key {

@@ -90,6 +90,8 @@ static std::string_view kind_name(char kind)
         return "folded";
     case 'o':
         return "document";
+    case 's':
+        return "side";
     default:
         return "code";
     }
@@ -108,7 +110,7 @@ std::string database_source(std::span<const Archive> archives)
             out << "static constexpr Segment " << name << "_" << n + 1 << "[] = {";
             for (const KeyPart& part : archive.keys[n].parts)
                 out << (&part == archive.keys[n].parts.data() ? "{" : ", {") << kind_name(part.kind) << ", "
-                    << part.place << ", " << part.length << "}";
+                    << part.place << ", " << part.length << ", " << part.second_place << "}";
             out << "};\n";
         }
         if (archive.keys.empty())

@@ -1,0 +1,111 @@
+// The keys of an archive follow every write: made anew from the records, they are the same.
+#include "company.h"
+
+#include "database/sqlite.h"
+
+#include <random>
+#include <sqlite3.h>
+
+class Index : public Company {
+protected:
+    static constexpr Code entries = id("DBPN");
+    static constexpr Code entry_rows = id("DBRN");
+
+    Index() { EXPECT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1); }
+
+    // A journal entry whose rows go from these accounts to these others.
+    static std::int32_t write(
+        std::int32_t number, int day, const std::vector<std::pair<std::string, std::string>>& rows)
+    {
+        ZRTHeader header;
+        ZRTFillSimpleHeader(
+            header, entries, number == 0 ? request::write_new : request::write_existing, number);
+        header.master_length = 392;
+        header.rows = static_cast<std::int16_t>(rows.size());
+        header.row_length = 148;
+        Record master(392);
+        store_little<std::uint16_t>(master.data() + 28, static_cast<std::uint16_t>(day));
+        ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), master);
+        for (const auto& [debit, credit] : rows) {
+            Record row(148);
+            store_little<std::uint16_t>(row.data() + 6, static_cast<std::uint16_t>(day));
+            put_text(row, 8, debit, 10);
+            put_text(row, 18, credit, 10);
+            request = ZRTAppendData2Req(request, row);
+        }
+        const Result written = ZRTProcessReq(request);
+        const std::int32_t given = number == 0 ? ZRTGetHeader(request).number : number;
+        ZRTDestroyReq(request);
+        return written.ok() ? given : written.code;
+    }
+
+    // All keys as the closed file has them.
+    std::string keys() const
+    {
+        const auto file = database::connect(path, SQLITE_OPEN_READWRITE);
+        database::Statement statement(file.get(), "SELECT part, id, hex(key) FROM entry");
+        database::Run run = statement.run();
+        std::string all;
+        while (run.next())
+            all += run.text(0) + ' ' + run.text(1) + ' ' + run.text(2) + '\n';
+        return all;
+    }
+
+    static std::int32_t count(Code archive)
+    {
+        Record status(14);
+        EXPECT_EQ(ZRTGetDBStatus(archive, 0, status), 0);
+        return load_little<std::int32_t>(status.data() + 4);
+    }
+};
+
+TEST_F(Index, is_the_same_when_it_is_made_anew_after_a_random_run)
+{
+    std::mt19937 random(11);
+    const auto account = [&] { return numbered('C', static_cast<int>(random() % 50)); };
+    std::vector<std::int32_t> numbers;
+    for (int step = 0; step < 1200; ++step) {
+        std::vector<std::pair<std::string, std::string>> rows(random() % 5);
+        for (auto& row : rows)
+            row = {account(), account()};
+        const int day = static_cast<int>(40000 + random() % 300);
+        const std::size_t some = numbers.empty() ? 0 : random() % numbers.size();
+        if (numbers.empty() || random() % 2) {
+            numbers.push_back(write(0, day, rows));
+            ASSERT_GT(numbers.back(), 0);
+        } else if (random() % 2) {
+            ASSERT_EQ(write(numbers[some], day, rows), numbers[some]);
+        } else {
+            ASSERT_EQ(ZRTDeleteArc(entries, numbers[some]), 0);
+            numbers.erase(numbers.begin() + static_cast<std::ptrdiff_t>(some));
+        }
+    }
+    const std::int32_t rows = count(entry_rows);
+    EXPECT_EQ(count(entries), static_cast<std::int32_t>(numbers.size()));
+    close();
+    const std::string kept = keys();
+    EXPECT_GT(std::ranges::count(kept, '\n'), 3 * rows);
+    // As after a crash, and with a program that sorts otherwise.
+    database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(),
+        "UPDATE layout SET mark = 0; UPDATE tally SET count = -1");
+    open();
+    EXPECT_EQ(count(entry_rows), rows);
+    EXPECT_EQ(count(entries), static_cast<std::int32_t>(numbers.size()));
+    close();
+    EXPECT_EQ(keys(), kept);
+}
+
+TEST_F(Index, a_journal_row_stands_under_both_its_accounts)
+{
+    ASSERT_EQ(write(0, 40010, {{"CASSA", "BANCA"}}), 1);
+    ASSERT_EQ(write(0, 40005, {{"BANCA", "BANCA"}, {"BANCA", "CASSA"}}), 2);
+    const Result scan = ZRTScanOpen(entry_rows, 2);
+    Record row(148);
+    KeyEntry entry {};
+    std::string seen;
+    Result next = ZRTScanLocateKey(entry_rows, scan, key_bytes("BANCA"), row, entry);
+    for (; next.ok(); next = ZRTScanNextKey(entry_rows, scan, row, entry))
+        seen += text_at({entry.begin(), entry.end()}, 12, 5) + (entry[26] == std::byte {1} ? "- " : "+ ");
+    EXPECT_EQ(seen, "BANCA+ BANCA+ BANCA- BANCA- CASSA- CASSA+ ");
+    EXPECT_EQ(load_little<std::int32_t>(entry.data() + 8), 6) << "its place among all";
+}
