@@ -107,7 +107,11 @@ template <class Visit> static std::int32_t for_clients(Call& call, const Visit& 
 
 std::int32_t send_message(Call& call)
 {
-    return for_clients(call, [&](Session& session) { session.message = call.text(); });
+    return for_clients(call, [&](Session& session) {
+        if (!session.message.empty())  // the client hasn't asked since the last one
+            session.message += '\n';
+        session.message += call.text();
+    });
 }
 
 std::int32_t remove_client(Call& call)
