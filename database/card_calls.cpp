@@ -24,11 +24,12 @@ static std::string head_key(std::int32_t head)
     return key;
 }
 
-static std::vector<std::int32_t> row_ids(Call& call, const OwnedArchive& rows, std::int32_t head)
+static std::vector<std::int32_t> row_ids(Call& call, std::int32_t head)
 {
     std::vector<std::int32_t> ids;
-    call.file.each(
-        rows, 1, head_key(head), [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
+    if (const OwnedArchive rows = rows_of(call); rows.archive)
+        call.file.each(
+            rows, 1, head_key(head), [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
     return ids;
 }
 
@@ -47,7 +48,7 @@ std::int32_t read_card(Call& call)
     const OwnedArchive rows = rows_of(call);
     if (!rows.archive)
         return 0;
-    const auto ids = row_ids(call, rows, head);
+    const auto ids = row_ids(call, head);
     for (const std::int32_t row : ids)
         call.file.read(rows, row, call.reply);
     call.answer.rows = static_cast<std::int16_t>(ids.size());
@@ -92,33 +93,21 @@ static bool held_by_another(Call& call, std::int32_t head)
     return holder != 0 && holder != call.session.id;
 }
 
-// The internal number of a new card isn't known yet: its key is free by itself.
-static bool is_number_key(const Key& key)
-{
-    return key.segments.size() == 1 && key.segments[0].kind == SegmentKind::number
-        && key.segments[0].offset == 0;
-}
-
 std::int32_t check_card(Call& call)
 {
     const Card card = card_given(call);
     const bool is_new = (call.ask.operation & ~request::check_only) == request::check_new;
     if (!is_new && (!call.file.exists(call.owned, call.ask.record) || held_by_another(call, call.ask.record)))
         return code::write_refused;
-    const auto& keys = call.owned.archive->keys;
-    if (is_new && !keys.empty() && is_number_key(keys[0]))
-        return 0;
     const std::int32_t own = is_new ? 0 : call.ask.record;
     return call.file.keys_are_free(call.owned, own, card.master) ? 0 : key_refusal(*call.owned.archive);
 }
 
-// Rows keep their record ids as long as their numbers last.
-static void write_rows(Call& call, std::int32_t head, std::vector<std::vector<std::byte>> given)
+// Rows take over the record ids of those before them, as far as these go.
+static void write_rows(Call& call, std::int32_t head, const std::vector<std::int32_t>& ids,
+    std::vector<std::vector<std::byte>> given)
 {
     const OwnedArchive rows = rows_of(call);
-    if (!rows.archive)
-        return;
-    const auto ids = row_ids(call, rows, head);
     for (std::size_t i = 0; i < given.size(); ++i) {
         store_little<std::int32_t>(given[i].data(), head);
         store_little<std::int16_t>(given[i].data() + 4, static_cast<std::int16_t>(i + 1));
@@ -135,7 +124,7 @@ std::int32_t write_new_card(Call& call)
 {
     Card card = card_given(call);
     const std::int32_t head = add_record(call, take_number(call), std::move(card.master), request::write_new);
-    write_rows(call, head, std::move(card.rows));
+    write_rows(call, head, {}, std::move(card.rows));
     adopt_notes(call, head);
     call.answer.record = head;
     call.answer.number = head;
@@ -158,7 +147,7 @@ std::int32_t rewrite_card(Call& call)
         card.master = std::move(merged);
     }
     change_record(call, head, *current, std::move(card.master), request::write_existing);
-    write_rows(call, head, std::move(card.rows));
+    write_rows(call, head, row_ids(call, head), std::move(card.rows));
     return 0;
 }
 
@@ -201,7 +190,7 @@ std::int32_t delete_card(Call& call)
         mark(call, head, true);
         return 0;
     }
-    write_rows(call, head, {});
+    write_rows(call, head, row_ids(call, head), {});
     drop_notes(call, head);
     drop_record(call, head, request::delete_card);
     return 0;

@@ -355,12 +355,20 @@ bool CompanyFile::is_taken(const OwnedArchive& owned, int key, const Entry& entr
         [&](const Entry& other) { return other.key == entry.key && other.id != entry.id; });
 }
 
+static bool is_number_key(const Key& key)
+{
+    return key.segments.size() == 1 && key.segments[0].kind == SegmentKind::number
+        && key.segments[0].offset == 0;
+}
+
 bool CompanyFile::keys_are_free(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
 {
+    const bool has_new_number
+        = has_card_header(*owned.archive) && (id == 0 || id > last_id(owned));  // nobody else's
     int number = 0;
     return std::ranges::all_of(owned.archive->keys, [&](const Key& key) {
         ++number;
-        return key.repeats || key.segments.empty()
+        return key.repeats || key.segments.empty() || (has_new_number && is_number_key(key))
             || !is_taken(owned, number, {encode_whole(key, native_key(key, record)), id});
     });
 }

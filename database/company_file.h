@@ -59,7 +59,7 @@ public:
     // `old` is the record as it was read.
     void rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes old, ConstBytes record);
     void remove(const OwnedArchive& owned, std::int32_t id);
-    // Whether no other record has one of its keys that must not repeat.
+    // Whether no other record has one of its keys that must not repeat. A new record may still have id 0.
     bool keys_are_free(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
 
     // The records after an entry, as many as there are up to `count`.

@@ -133,7 +133,7 @@ std::int32_t take_number(Call& call)
     std::int32_t number = load_little<std::int32_t>(status->data() + counter->place);
     do
         ++number;
-    while (call.file.exists(call.owned, number));
+    while (number <= call.file.last_id(call.owned) && call.file.exists(call.owned, number));
     store_counter(call.file, id("SYST"), call.session.company, *status, counter->place, number);
     return number;
 }
