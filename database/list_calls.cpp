@@ -80,11 +80,12 @@ std::int32_t read_next(Call& call)
 // Records from a row on, each cut to the length asked for; the last one's entry stands before them.
 std::int32_t read_block(Call& call)
 {
-    constexpr std::int32_t largest_count = 4096;
-    const std::int32_t wanted = std::min(call.ask.entries, largest_count);
-    const auto length = static_cast<std::size_t>(call.ask.row_length);
-    if (wanted < 1 || call.ask.row_length < 1)
+    constexpr std::int32_t longest_slot = 0xFFFF;
+    constexpr std::int32_t longest_block = 16 << 20;
+    if (call.ask.entries < 1 || call.ask.row_length < 1 || call.ask.row_length > longest_slot)
         return bad_argument;
+    const std::int32_t wanted = std::min(call.ask.entries, longest_block / call.ask.row_length);
+    const auto length = static_cast<std::size_t>(call.ask.row_length);
     const auto first = call.file.nth(call.owned, call.ask.key, call.ask.value);
     if (!first)
         return 0;

@@ -20,8 +20,9 @@ std::int32_t put_record(Call& call)
     std::vector<std::byte> record = current ? *current : std::vector<std::byte>(archive.length);
     std::copy_n(call.data.begin(), std::min(call.data.size(), record.size()), record.begin());
     if (!current) {
-        // Only records without keys are known by a number that their caller gives.
-        if (record_id != 0 && !archive.keys.empty())
+        // Only records without keys are known by a number that their caller gives: that of a company.
+        constexpr std::int32_t last_company = 0x7FFF;
+        if (record_id != 0 && (!archive.keys.empty() || record_id < 0 || record_id > last_company))
             return code::write_refused;
         return add_record(call, record_id, std::move(record), request::add_record);
     }
