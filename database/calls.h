@@ -36,8 +36,7 @@ struct Engine {
     OwnedArchive owned(const Session& session, const Archive& archive, std::int32_t warehouse = 0);
 
 private:
-    std::int32_t home(const Session& session, const Archive& archive);
-    std::int32_t own_groups(std::int32_t company);
+    std::int32_t groups_of(std::int32_t company);         // the archives that it doesn't share
     std::map<std::int32_t, std::int32_t> company_groups;  // as they were read after so many changes
     std::int32_t changes_seen = 0;
 };
@@ -69,7 +68,8 @@ std::int32_t add_record(
 void change_record(Call& call, std::int32_t id, const std::vector<std::byte>& old,
     std::vector<std::byte> record, std::int32_t action);
 void drop_record(Call& call, std::int32_t id, std::int32_t action);
-void add_to_journal(Call& call, std::int32_t action, std::span<const std::int32_t, 4> about, ConstBytes text);
+void add_to_journal(CompanyFile& file, const Session& session, std::int32_t action,
+    std::span<const std::int32_t, 4> about, ConstBytes text);
 
 // ---- Single records
 std::int32_t put_record(Call& call);
@@ -109,11 +109,14 @@ std::int32_t read_notes(Call& call);
 std::int32_t write_notes(Call& call);
 void adopt_notes(Call& call, std::int32_t id);  // those written before the card was
 void drop_notes(Call& call, std::int32_t id);
+void copy_notes(CompanyFile& file, const Archive& archive, std::int32_t company);  // of the shared cards
 
 // ---- Shared records and counters
 bool is_shared_record(Code archive);
 void store_checksum(std::span<std::byte> status);
 std::vector<std::byte> merged_shared(Code archive, ConstBytes current, ConstBytes seen, ConstBytes written);
+// After a company's status changed: archives that it no longer shares begin as the shared ones are.
+void follow_sharing(Call& call, std::int32_t company, ConstBytes old, ConstBytes status);
 std::int32_t read_shared(Call& call);
 std::int32_t write_shared(Call& call);
 std::int32_t take_number(Call& call);
@@ -127,6 +130,9 @@ std::int32_t set_password_mode(Call& call);
 std::int32_t set_user(Call& call);
 std::int32_t set_company(Call& call);
 std::int32_t set_warehouse(Call& call);
+// The journal names who begins and ends his work.
+void begin_work(Engine& engine, Session& session);
+void end_work(Engine& engine, Session& session);
 std::int32_t client_count(Call& call);
 std::int32_t client_data(Call& call);
 std::int32_t send_message(Call& call);

@@ -68,8 +68,9 @@ static Card card_given(const Call& call)
     const OwnedArchive rows = rows_of(call);
     const std::int64_t expected
         = std::int64_t {ask.master_length} + std::int64_t {ask.rows} * std::int64_t {ask.row_length};
-    const bool fits = ask.master_length > 0 && ask.master_length <= call.owned.archive->length
-        && ask.rows >= 0 && ask.row_length >= 0 && expected <= static_cast<std::int64_t>(call.data.size())
+    const bool fits = has_card_header(*call.owned.archive) && ask.master_length > 0
+        && ask.master_length <= call.owned.archive->length && ask.rows >= 0 && ask.row_length >= 0
+        && expected <= static_cast<std::int64_t>(call.data.size())
         && (ask.rows == 0 || (rows.archive && ask.row_length <= rows.archive->length));
     if (!fits)
         Kt2ExcLeave(bad_argument, 0);
@@ -192,7 +193,8 @@ std::int32_t delete_card(Call& call)
     }
     write_rows(call, head, row_ids(call, head), {});
     drop_notes(call, head);
-    drop_record(call, head, request::delete_card);
+    constexpr std::int32_t remove_at_once = 43;
+    drop_record(call, head, at_once ? remove_at_once : std::int32_t {request::delete_card});
     return 0;
 }
 

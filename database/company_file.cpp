@@ -64,6 +64,9 @@ struct CompanyFile::Statements {
         connection, "SELECT place FROM record WHERE place > ? AND place <= ? ORDER BY place DESC LIMIT 1"};
     Statement read_area {connection, "SELECT data FROM area WHERE place = ? AND owner = ? AND begin = ?"};
     Statement store_area {connection, "REPLACE INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?)"};
+    Statement copy_areas {connection,
+        "INSERT INTO area (place, owner, begin, data) SELECT place + ?, owner, begin, data FROM area "
+        "WHERE place > ? AND place <= ? AND owner >> 16 = ? AND owner & 65535 != 0"};
     Statement remove_areas {connection, "DELETE FROM area WHERE place = ?"};
     Statement read_tally {connection, "SELECT count, last FROM tally WHERE part = ?"};
     Statement store_tally {connection, "REPLACE INTO tally (part, count, last) VALUES (?, ?, ?)"};
@@ -85,9 +88,15 @@ static std::int64_t part_of(const OwnedArchive& owned, int key = by_id)
     return std::int64_t {owned.archive->number} << 24 | std::int64_t {owned.home} << 8 | key;
 }
 
+// Before all records of an archive.
+static std::int64_t first_place(std::int64_t archive_number)
+{
+    return archive_number << 48;
+}
+
 static std::int64_t place_of(const OwnedArchive& owned, std::int64_t id)
 {
-    return std::int64_t {owned.archive->number} << 48 | std::int64_t {owned.home} << 32 | id;
+    return first_place(owned.archive->number) | std::int64_t {owned.home} << 32 | id;
 }
 
 void CompanyFile::create(const std::string& path)
@@ -152,20 +161,25 @@ void CompanyFile::follow_layouts()
             marks.emplace(run.number(0), run.number(1));
     }
     std::vector<const Archive*> outdated;
-    for (const Archive& archive : archives())
-        if (const auto known = marks.find(archive.number);
-            known == marks.end() || known->second != layout_mark(archive))
-            outdated.push_back(&archive);
+    int records = 0;
+    for (const Archive& archive : archives()) {
+        const auto known = marks.find(archive.number);
+        if (known != marks.end() && known->second == layout_mark(archive))
+            continue;
+        outdated.push_back(&archive);
+        Run count = sql->count_ids.run(first_place(archive.number), first_place(archive.number + 1) - 1);
+        records += count.next() ? static_cast<int>(count.number(0)) : 0;
+    }
     if (outdated.empty())
         return;
     Statement store(connection.get(), "REPLACE INTO layout (archive, mark) VALUES (?, ?)");
-    Progress progress(Work::updating_files, static_cast<int>(outdated.size()));
+    Progress progress(Work::updating_files, records);
+    int done = 0;
     begin();
     try {
-        for (std::size_t i = 0; i < outdated.size(); ++i) {
-            lay_out(*outdated[i]);
-            store(std::int64_t {outdated[i]->number}, layout_mark(*outdated[i]));
-            progress.go_on(static_cast<int>(i) + 1);
+        for (const Archive* archive : outdated) {
+            lay_out(*archive, [&] { progress.go_on(++done); });
+            store(std::int64_t {archive->number}, layout_mark(*archive));
         }
         commit();
     } catch (const LeaveException&) {
@@ -174,16 +188,16 @@ void CompanyFile::follow_layouts()
     }
 }
 
-void CompanyFile::lay_out(const Archive& archive)
+void CompanyFile::lay_out(const Archive& archive, const std::function<void()>& one_done)
 {
     const std::int64_t number = archive.number;
     Statement drop(connection.get(), "DELETE FROM entry WHERE part >= ? AND part < ?");
     drop(number << 24, (number + 1) << 24);
-    std::int64_t last = number << 48;
+    std::int64_t last = first_place(number);
     for (;;) {
         std::vector<std::byte> record;
         {
-            Run run = sql->read_ids_after.run(last, ((number + 1) << 48) - 1, 1);
+            Run run = sql->read_ids_after.run(last, first_place(number + 1) - 1, 1);
             if (!run.next())
                 return;
             last = run.number(0);
@@ -195,6 +209,7 @@ void CompanyFile::lay_out(const Archive& archive)
         sql->store(last, ConstBytes(record));
         const OwnedArchive owned {&archive, static_cast<std::int32_t>(last >> 32 & 0xFFFF)};
         add_entries(owned, static_cast<std::int32_t>(last & INT32_MAX), record);
+        one_done();
     }
 }
 
@@ -391,14 +406,22 @@ void CompanyFile::add_entry(const OwnedArchive& owned, int key, const Entry& ent
         known->second.split(entry, *middle, Order::spacing);
 }
 
-void CompanyFile::add_entries(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
+// Calls for each entry that a record has in the keys: with the key's number, the key and the side.
+template <class Visit> static void each_entry(const Archive& archive, const Visit& visit)
 {
     int number = 0;
-    for (const Key& key : owned.archive->keys) {
+    for (const Key& key : archive.keys) {
         ++number;
         for (int side = 0; side < entries_of(key); ++side)
-            add_entry(owned, number, {encode_whole(key, native_key(key, record, side)), id});
+            visit(number, key, side);
     }
+}
+
+void CompanyFile::add_entries(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
+{
+    each_entry(*owned.archive, [&](int number, const Key& key, int side) {
+        add_entry(owned, number, {encode_whole(key, native_key(key, record, side)), id});
+    });
 }
 
 void CompanyFile::remove_entry(const OwnedArchive& owned, int key, const Entry& entry)
@@ -467,19 +490,15 @@ void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes
         Entry to;
     };
     std::vector<Move> moves;
-    int number = 0;
-    for (const Key& key : owned.archive->keys) {
-        ++number;
-        for (int side = 0; side < entries_of(key); ++side) {
-            const std::string from = native_key(key, old, side);
-            const std::string to = native_key(key, record, side);
-            if (from == to)
-                continue;
-            moves.push_back({number, {encode_whole(key, from), id}, {encode_whole(key, to), id}});
-            if (!key.repeats && is_taken(owned, number, moves.back().to))
-                Kt2ExcLeave(key_refusal(*owned.archive), 0);
-        }
-    }
+    each_entry(*owned.archive, [&](int number, const Key& key, int side) {
+        const std::string from = native_key(key, old, side);
+        const std::string to = native_key(key, record, side);
+        if (from == to)
+            return;
+        moves.push_back({number, {encode_whole(key, from), id}, {encode_whole(key, to), id}});
+        if (!key.repeats && is_taken(owned, number, moves.back().to))
+            Kt2ExcLeave(key_refusal(*owned.archive), 0);
+    });
     for (const Move& move : moves) {
         remove_entry(owned, move.key, move.from);
         add_entry(owned, move.key, move.to);
@@ -492,12 +511,9 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
     const auto old = record(owned, id);
     if (!old)
         Kt2ExcLeave(code::write_refused, 0);
-    int number = 0;
-    for (const Key& key : owned.archive->keys) {
-        ++number;
-        for (int side = 0; side < entries_of(key); ++side)
-            remove_entry(owned, number, {encode_whole(key, native_key(key, *old, side)), id});
-    }
+    each_entry(*owned.archive, [&](int number, const Key& key, int side) {
+        remove_entry(owned, number, {encode_whole(key, native_key(key, *old, side)), id});
+    });
     sql->remove(place_of(owned, id));
     if (!areas_of(owned.archive->code).empty())
         sql->remove_areas(place_of(owned, id));
@@ -506,6 +522,24 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
     if (id == now.last_id)  // its number is never given again
         sql->store_tally(part_of(owned), -1, id);
     ++change_counts[part_of(owned)];
+}
+
+void CompanyFile::separate(const Archive& archive, std::int32_t company)
+{
+    const OwnedArchive shared {&archive, 0, company};
+    const OwnedArchive own {&archive, company, company};
+    if (last_id(own) != 0)
+        return;
+    for (Entry last = before({});;) {
+        const auto next = entries_after(shared, by_id, last, 1);
+        if (next.empty())
+            break;
+        last = next[0];
+        add(own, last.id, *record(shared, last.id));
+    }
+    tally_to_change(own).last_id = last_id(shared);
+    sql->copy_areas(std::int64_t {company} << 32, place_of(shared, 0), place_of(shared, INT32_MAX),
+        std::int64_t {company});
 }
 
 std::vector<Entry> CompanyFile::entries_after(

@@ -59,6 +59,8 @@ public:
     // `old` is the record as it was read.
     void rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes old, ConstBytes record);
     void remove(const OwnedArchive& owned, std::int32_t id);
+    // Gives a company its own copy of what was shared, under the same ids; once.
+    void separate(const Archive& archive, std::int32_t company);
     // Whether no other record has one of its keys that must not repeat. A new record may still have id 0.
     bool keys_are_free(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
 
@@ -116,7 +118,7 @@ private:
     std::vector<std::byte> without_areas(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void follow_layouts();
-    void lay_out(const Archive& archive);
+    void lay_out(const Archive& archive, const std::function<void()>& one_done);
     bool undo(const char* statement);
     void forget_changes();
     void store(const OwnedArchive& owned, std::int32_t id, ConstBytes record);

@@ -24,46 +24,6 @@ ArchiveLock::ArchiveLock(const std::string& path)
         Kt2ExcLeave(taken, 0);
 }
 
-// A company's own word says which groups of archives it doesn't share with the others.
-std::int32_t Engine::own_groups(std::int32_t company)
-{
-    constexpr std::size_t place = 804;
-    const OwnedArchive statuses = shared_by_all(id("SYST"));
-    if (const std::int32_t changes = file.changes(statuses); changes != changes_seen) {
-        company_groups.clear();
-        changes_seen = changes;
-    }
-    if (const auto known = company_groups.find(company); known != company_groups.end())
-        return known->second;
-    const auto status = file.record(statuses, company);
-    return company_groups[company] = status ? load_little<std::int32_t>(status->data() + place) : 0;
-}
-
-OwnedArchive Engine::owned(const Session& session, const Archive& archive, std::int32_t warehouse)
-{
-    return {
-        &archive, home(session, archive), session.company, warehouse != 0 ? warehouse : session.warehouse};
-}
-
-std::int32_t Engine::home(const Session& session, const Archive& archive)
-{
-    const auto own_if
-        = [&](std::int32_t bit) { return own_groups(session.company) & bit ? session.company : 0; };
-    switch (archive.home) {
-    case Home::shared:
-        return 0;
-    case Home::customers:
-        return own_if(1);
-    case Home::accounts:
-        return own_if(2);
-    case Home::articles:
-        return own_if(4);
-    case Home::company:
-        break;
-    }
-    return session.company;
-}
-
 Result open_archive(const std::string& path)
 {
     const std::lock_guard guard(engine_lock);
@@ -126,7 +86,10 @@ void close_session(std::int32_t session)
         engine->job_session = 0;
         engine->file.cancel_job();
     }
-    engine->sessions.erase(session);
+    if (const auto found = engine->sessions.find(session); found != engine->sessions.end()) {
+        end_work(*engine, found->second);
+        engine->sessions.erase(found);
+    }
     tell_when_idle(Event::clients_changed);
 }
 

@@ -142,4 +142,16 @@ void adopt_notes(Call& call, std::int32_t owner)
     call.when_written = [&call] { call.session.notes_of_new_card.erase(call.owned.archive->code); };
 }
 
+void copy_notes(CompanyFile& file, const Archive& archive, std::int32_t company)
+{
+    const std::string shared = owner_key({&archive, 0}, 0).substr(0, owner_place - company_place);
+    std::vector<std::int32_t> ids;
+    file.each(notes(), 1, shared, [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
+    for (const std::int32_t piece : ids) {
+        std::vector<std::byte> copy = *file.record(notes(), piece);
+        store_little<std::int16_t>(copy.data() + company_place, static_cast<std::int16_t>(company));
+        file.add(notes(), 0, std::move(copy));
+    }
+}
+
 }

@@ -34,7 +34,7 @@ static std::int32_t ask(std::int32_t request, std::intptr_t a = 0, std::intptr_t
 }
 
 Progress::Progress(Work work, int total)
-    : open(program && std::this_thread::get_id() == program_thread)
+    : open(program && total > 0 && std::this_thread::get_id() == program_thread)
     , step(total / 100 + 1)
 {
     constexpr std::intptr_t update_title = 515;

@@ -17,7 +17,7 @@ enum class Work {
 
 void use_program(ZRTCallback callback);
 
-// A progress window for as long as it lives, when there is a program to show it.
+// A progress window for as long as it lives, when there is a program to show it and something to do.
 class Progress {
 public:
     Progress(Work work, int total);

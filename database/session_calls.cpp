@@ -6,6 +6,8 @@
 #include "kt4/base/text.h"
 
 #include <algorithm>
+#include <unistd.h>
+#include <utility>
 
 namespace database {
 
@@ -46,6 +48,41 @@ std::int32_t set_warehouse(Call& call)
 {
     call.session.warehouse = call.ask.value;
     return 0;
+}
+
+static std::string machine_name()
+{
+    char name[48] {};
+    return ::gethostname(name, sizeof name - 1) == 0 ? name : "";
+}
+
+// While another's long job holds the file there is no such line. Who can't write may still read.
+static void journal_work(Engine& engine, const Session& session, std::int32_t action, std::string_view name)
+{
+    if (engine.job_session != 0)
+        return;
+    const std::int32_t about[] = {0, session.id, 0, 0};
+    try {
+        engine.file.begin();
+        add_to_journal(engine.file, session, action, about, key_bytes(name));
+        engine.file.commit();
+    } catch (const LeaveException&) {
+        engine.file.roll_back();
+    }
+}
+
+void begin_work(Engine& engine, Session& session)
+{
+    constexpr std::int32_t workstation_start = 38;
+    if (!std::exchange(session.at_work, true))
+        journal_work(engine, session, workstation_start, from_utf8(machine_name()));
+}
+
+void end_work(Engine& engine, Session& session)
+{
+    constexpr std::int32_t workstation_close = 39;
+    if (std::exchange(session.at_work, false))
+        journal_work(engine, session, workstation_close, {});
 }
 
 std::int32_t client_count(Call& call)

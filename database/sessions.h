@@ -45,6 +45,7 @@ struct Session {
     std::set<std::int32_t> confirmed;  // users who gave their password here
     std::string message;               // waits for the next status reply
     bool must_leave = false;
+    bool at_work = false;           // the journal knows
     bool journal = true;            // its writes are journalled
     std::int32_t state = 0;         // what the client says it is doing
     std::int32_t common_flags = 0;  // of long work on the stock

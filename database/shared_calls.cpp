@@ -105,8 +105,10 @@ std::int32_t write_shared(Call& call)
     std::copy_n(call.data.begin(), std::min(call.data.size(), written.size()), written.begin());
     // Who never read the record means all that he writes.
     std::vector<std::byte>& copy = call.session.copies.try_emplace(archive, *current).first->second;
-    call.file.rewrite(
-        shared_by_all(archive), place, *current, merged_shared(archive, *current, copy, written));
+    const std::vector<std::byte> merged = merged_shared(archive, *current, copy, written);
+    call.file.rewrite(shared_by_all(archive), place, *current, merged);
+    if (archive == id("SYST"))
+        follow_sharing(call, place, *current, merged);
     copy = written;
     return 0;
 }
@@ -121,6 +123,13 @@ static void store_counter(CompanyFile& file, Code archive, std::int32_t record_i
     file.rewrite(shared_by_all(archive), record_id, old, record);
 }
 
+static std::int32_t after(std::int32_t number)
+{
+    if (number == INT32_MAX)
+        Kt2ExcLeave(code::write_refused, 0);
+    return number + 1;
+}
+
 // Takes the next number after a counter of the company's status record; 0 for an archive without counter.
 std::int32_t take_number(Call& call)
 {
@@ -132,7 +141,7 @@ std::int32_t take_number(Call& call)
         return 0;
     std::int32_t number = load_little<std::int32_t>(status->data() + counter->place);
     do
-        ++number;
+        number = after(number);
     while (number <= call.file.last_id(call.owned) && call.file.exists(call.owned, number));
     store_counter(call.file, id("SYST"), call.session.company, *status, counter->place, number);
     return number;
@@ -159,7 +168,7 @@ std::int32_t next_number(Call& call)
     if (!record)
         return code::key_not_found;
     const auto last = load_little<std::int32_t>(record->data() + place);
-    const std::int32_t number = std::max(call.ask.record, of_customers ? last + 1 : last);
+    const std::int32_t number = std::max(call.ask.record, of_customers ? after(last) : last);
     store_counter(call.file, holder, holder_id, *record, place, number);
     return number;
 }

@@ -53,7 +53,7 @@ std::int32_t journal_action(Call& call)
     std::int32_t about[4];
     for (std::size_t i = 0; i < 4; ++i)
         about[i] = load_little<std::int32_t>(call.data.data() + 4 * i);
-    add_to_journal(call, call.ask.value, about, call.data.subspan(numbers_length));
+    add_to_journal(call.file, call.session, call.ask.value, about, call.data.subspan(numbers_length));
     return 0;
 }
 

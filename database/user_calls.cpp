@@ -195,6 +195,7 @@ std::int32_t set_user(Call& call)
     if (passwords_are_on(call.file) && user != call.session.user)
         return code::not_permitted;
     call.session.user = user;
+    begin_work(call.engine, call.session);
     return 0;
 }
 

@@ -23,24 +23,25 @@ static void stamp(
     store_little<std::uint16_t>(record.data() + user_place, static_cast<std::uint16_t>(call.session.user));
 }
 
-void add_to_journal(Call& call, std::int32_t action, std::span<const std::int32_t, 4> about, ConstBytes text)
+void add_to_journal(CompanyFile& file, const Session& session, std::int32_t action,
+    std::span<const std::int32_t, 4> about, ConstBytes text)
 {
     constexpr std::size_t text_place = 34;
-    if (!call.session.journal)
+    if (!session.journal)
         return;
     const OwnedArchive journal = shared_by_all(id("LGLG"));
     std::vector<std::byte> line(journal.archive->length);
     const Moment moment = now();
-    store_little<std::int32_t>(line.data(), call.file.last_id(journal) + 1);
+    store_little<std::int32_t>(line.data(), file.last_id(journal) + 1);
     store_little<std::uint16_t>(line.data() + 4, moment.day);
     store_little<std::uint32_t>(line.data() + 6, moment.time);
-    store_little<std::uint16_t>(line.data() + 10, static_cast<std::uint16_t>(call.session.user));
-    store_little<std::uint16_t>(line.data() + 12, static_cast<std::uint16_t>(call.session.id));
+    store_little<std::uint16_t>(line.data() + 10, static_cast<std::uint16_t>(session.user));
+    store_little<std::uint16_t>(line.data() + 12, static_cast<std::uint16_t>(session.id));
     store_little<std::int32_t>(line.data() + 14, action);
     for (std::size_t i = 0; i < about.size(); ++i)
         store_little<std::int32_t>(line.data() + 18 + 4 * i, about[i]);
     std::copy_n(text.begin(), std::min(text.size(), line.size() - text_place), line.begin() + text_place);
-    call.file.add(journal, 0, std::move(line));
+    file.add(journal, 0, std::move(line));
 }
 
 // Rows go with their card's entry.
@@ -49,7 +50,7 @@ static void journal_record(Call& call, std::int32_t action, std::int32_t record_
     if (is_detail(*call.owned.archive))
         return;
     const std::int32_t about[] = {static_cast<std::int32_t>(call.owned.archive->code), record_id, 0, 0};
-    add_to_journal(call, action, about, record);
+    add_to_journal(call.file, call.session, action, about, record);
 }
 
 // Stock that one session rebuilds stays as it is for all others.
@@ -96,6 +97,8 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
     if (call.owned.archive->code == id("TBPU"))
         guard_user(call, record_id, &old, record);
     call.file.rewrite(call.owned, record_id, old, record);
+    if (call.owned.archive->code == id("SYST"))
+        follow_sharing(call, record_id, old, record);
     journal_record(call, action, record_id, record);
 }
 

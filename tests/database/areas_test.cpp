@@ -66,3 +66,29 @@ TEST_F(Areas, each_company_has_its_own_balance_of_a_shared_customer)
     ASSERT_EQ(ZRTGetRecordFromKey(customers, 1, key_bytes("C00001"), party), 0);
     EXPECT_EQ(at(party, balance), "two ");
 }
+
+TEST_F(Areas, a_company_that_stops_sharing_takes_a_copy_along)
+{
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, Record(946)), 2);
+    Record party = customer("C00001", "Rossi");
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, party), 1);
+    Buffer notes;
+    ASSERT_GE(DDSStuff(notes, "note", 4), 0);
+    ASSERT_EQ(ZRTWrite_Notes(customers, 1, key_bytes("C00001"), 1, 0, notes), 1);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    put_text(party, balance, "two", 4);
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 1, party), 1);
+
+    Record status(946);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(status), 0);
+    store_little<std::int32_t>(status.data() + 804, 1);
+    ASSERT_EQ(ZRTWrite_Systatus(status), 0);
+    ASSERT_EQ(ZRTGetRecordFromKey(customers, 1, key_bytes("C00001"), party), 0);
+    EXPECT_EQ(at(party, balance), "two ");
+    ASSERT_GE(ZRTRead_Notes2(customers, key_bytes("C00001"), notes), 0);
+    EXPECT_EQ(dds_text(notes), "note");
+    ASSERT_EQ(ZRTDeleteRecordFromRecID(customers, 1), 0);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(1), 0);
+    EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001"))) << "the others keep theirs";
+}

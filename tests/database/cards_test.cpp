@@ -256,6 +256,7 @@ TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_job_that_is_given
     ASSERT_EQ(ZRTGetRecordFromRecID(id("SYST"), 1, status), 0);
     store_little<std::int32_t>(status.data() + 804, 1);  // customers of its own
     ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, status), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 1, customer("C00009", "Rossi")), 1);
     EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
     ignore(ZRTLogout(), "its job goes with it");
     as(second);
