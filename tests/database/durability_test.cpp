@@ -77,6 +77,29 @@ TEST(Durability, every_answered_save_survives_a_kill)
     }
 }
 
+TEST(Durability, numbers_and_counts_are_right_after_a_program_that_never_closed)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    ASSERT_EQ(database::create_archive(path), 0);
+    const int left = in_child([&] {
+        if (!ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() || !ZRTInternalLogin(0).ok())
+            return 1;
+        for (int i = 1; i <= 5; ++i)
+            if (ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")) != i)
+                return 2;
+        return ZRTDeleteRecordFromRecID(customers, 5).ok() ? 0 : 3;
+    });
+    ASSERT_EQ(left, 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    Record status(14);
+    ASSERT_EQ(ZRTGetDBStatus(customers, 0, status), 0);
+    EXPECT_EQ(load_little<std::int32_t>(status.data() + 4), 4);
+    EXPECT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00006", "x")), 6);
+    ZRTServerUnloadCompany(0, 0);
+}
+
 TEST(Durability, a_second_program_is_refused_until_the_first_ends)
 {
     Scratch scratch;
