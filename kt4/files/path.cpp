@@ -2,6 +2,7 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "kt4/files/file_types.h"
 
 #include <array>
 #include <cerrno>
@@ -165,7 +166,7 @@ Result FAGetInfo(const FileSpec& spec, FAFileInfo& info)
         info.creator = load_big<Code>(attribute.data() + 4);
     }
     if (!info.type)
-        info.type = FAGetIDFromExtension(spec);
+        info.type = type_from_name(spec);
     return 0;
 }
 

@@ -1,9 +1,11 @@
 #include "kt4/platform/clock.h"
 
 #include "kt4/platform/desktop.h"
+#include "kt4/platform/player.h"
 
 #include <algorithm>
 #include <ctime>
+#include <thread>
 
 namespace platform {
 
@@ -66,6 +68,14 @@ void set_today(std::chrono::year_month_day day)
 void advance_clock(int ticks)
 {
     moved_ticks += ticks;
+}
+
+void pause(int ticks)
+{
+    if (player())
+        advance_clock(std::max(0, ticks));
+    else
+        std::this_thread::sleep_for(std::chrono::microseconds(std::int64_t {ticks} * 1'000'000 / 60));
 }
 
 void set_next_deadline(std::uint32_t tick)

@@ -128,6 +128,7 @@ std::uint32_t ticks();  // 60 a second, from the program's start
 std::chrono::sys_seconds now();
 std::chrono::year_month_day today();  // in the user's time zone
 std::chrono::seconds time_of_day();
+void pause(int ticks);  // without serving events; with a player only the clock moves
 void set_today(std::chrono::year_month_day day);
 void advance_clock(int ticks);
 // A timer that falls due makes next_event() return in time. Whoever waits for a moment declares it here, so
@@ -267,7 +268,12 @@ public:
 
 std::vector<Window*> windows();  // the visible ones, from front to back
 Window* front_window();          // of all layers
-void set_busy(bool busy);
+enum class Cursor { arrow, text, cross, busy, hand };
+void set_cursor(Cursor cursor);  // at once and everywhere; with `arrow` each window has its own again
+inline void set_busy(bool busy)
+{
+    set_cursor(busy ? Cursor::busy : Cursor::arrow);
+}
 void beep();
 
 // ---- Menus

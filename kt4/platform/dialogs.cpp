@@ -10,8 +10,6 @@
 #include <QFileDialog>
 #include <QUrl>
 
-#include <utility>
-
 namespace platform {
 
 void beep()
@@ -19,15 +17,14 @@ void beep()
     QApplication::beep();
 }
 
-void set_busy(bool busy)
+void set_cursor(Cursor cursor)
 {
-    static bool is_busy = false;
-    if (std::exchange(is_busy, busy) == busy)
-        return;
-    if (busy)
-        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
-    else
+    static constexpr Qt::CursorShape shapes[]
+        = {Qt::ArrowCursor, Qt::IBeamCursor, Qt::CrossCursor, Qt::WaitCursor, Qt::PointingHandCursor};
+    while (QGuiApplication::overrideCursor())
         QGuiApplication::restoreOverrideCursor();
+    if (cursor != Cursor::arrow)
+        QGuiApplication::setOverrideCursor(shapes[static_cast<int>(cursor)]);
 }
 
 std::string clipboard_text()

@@ -1,6 +1,7 @@
 // The main loop: what happens on the desktop reaches windows, menus and the program.
 #include "kt4/base/task.h"
 #include "kt4/windows/menus.h"
+#include "kt4/windows/program_record.h"
 #include "kt4/windows/record.h"
 #include "kt4/windows/timers.h"
 
@@ -10,11 +11,12 @@ using namespace windows;
 using platform::Event;
 using platform::EventKind;
 
+ProgramRecord AppPars;
+
 static ProgramHook program = nullptr;
 static bool ending = false;
 static bool asked_to_end = false;
 static int depth = 0;
-static bool in_front = true;  // the main window, among the programs of the desktop
 static Window* selected_by_click = nullptr;
 
 void install_program(ProgramHook hook)
@@ -139,7 +141,7 @@ static void key(const Event& event)
 
 static void menu(const Event& event)
 {
-    const MenuChoice choice = menu_choice(event.value);
+    const MenuChoice choice = AppPars.menuChoice = menu_choice(event.value);
     if (const RecordHandle modal = front_modal(); modal && !is_edit_command(choice.item))
         bring_forward(*modal);
     else
@@ -215,7 +217,7 @@ static void dispatch(const Event& event)
             tell_program(ProgramMessage::open_file, &event.text);
         break;
     case EventKind::activate:
-        in_front = event.value != 0;
+        AppPars.stateFlags = event.value ? 0 : program_state::in_background;
         tell_program(ProgramMessage::event, &event);
         break;
     }
@@ -226,9 +228,8 @@ static void dispatch(const Event& event)
 // Nobody looks at a program in the background: it may take longer turns.
 static int longest_wait()
 {
-    constexpr int in_use = 4;
     constexpr int in_background = 30;
-    return in_front ? in_use : in_background;
+    return WPU_IsSuspended() ? in_background : AppPars.sleepTicks;
 }
 
 static void settle()

@@ -175,10 +175,7 @@ static void open_member(int member, std::intptr_t parameter, std::intptr_t data)
         < 0) {
         return;
     }
-    const auto layer = window.flags & window_data_flag::modal ? platform::Layer::modal
-        : window.flags & window_data_flag::palette            ? platform::Layer::palette
-                                                              : platform::Layer::document;
-    open_window(window, layer, window_procedure(window.procedure), member, member);
+    open_window(window, nullptr, window_procedure(window.procedure), member, member);
 }
 
 static std::int32_t close_member(int member, std::intptr_t data)
@@ -190,16 +187,6 @@ static std::int32_t close_member(int member, std::intptr_t data)
         return refused;
     close_window(*record);
     return 0;
-}
-
-static void move_member(int member, const Rect& place)
-{
-    const RecordHandle record = record_of(member);
-    if (!record)
-        return;
-    record->wanted_place = place;
-    record->window->set_content(place);
-    WProcCall(record->window.get(), WProcMessage::resize, 0, 0);
 }
 
 std::int32_t MBDefaultClassProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
@@ -218,7 +205,8 @@ std::int32_t MBDefaultClassProc(int member, MBMessage message, std::intptr_t par
             window->to_front();
         return 0;
     case MBMessage::move:
-        move_member(member, *reinterpret_cast<const Rect*>(data));
+        if (const RecordHandle record = record_of(member))
+            move_window(*record, *reinterpret_cast<const Rect*>(data));
         return 0;
     default:
         return 0;

@@ -129,6 +129,13 @@ void windows::fit_to_desk(WMRecord& record)
         window.set_content(free_place(record, fitted, room, corner));
 }
 
+void windows::move_window(WMRecord& record, const Rect& place)
+{
+    record.wanted_place = place;
+    record.window->set_content(place);
+    WProcCall(record.window.get(), WProcMessage::resize, 0, 0);
+}
+
 // ---- Opening and closing
 
 static void create_window(WMRecord& record, const forms::WindowData& data)
@@ -136,7 +143,8 @@ static void create_window(WMRecord& record, const forms::WindowData& data)
     constexpr std::uint32_t platform_flags = 0xFF;
     record.wanted_place = data.place;
     record.part_of_desk = data.flags & platform::window_flag::no_title;
-    record.keeps_size = data.descriptor && !(data.flags & platform::window_flag::resizable);
+    record.keeps_size
+        = !record.descriptor.objects.empty() && !(data.flags & platform::window_flag::resizable);
     record.window = Window::open(data.title, data.place, record.layer, data.flags & platform_flags);
     fit_to_desk(record);
     record.user_data.resize(static_cast<std::size_t>(std::max(0, record.descriptor.user_data_length)));
@@ -173,11 +181,20 @@ static void open_objects(WMRecord& record)
         move_focus(record, Direction::forwards);
 }
 
-RecordHandle windows::open_window(const forms::WindowData& data, platform::Layer layer, WMExecProc procedure,
-    std::intptr_t owner, int member)
+static platform::Layer layer_of(const forms::WindowData& data)
+{
+    return data.flags & window_data_flag::modal  ? platform::Layer::modal
+        : data.flags & window_data_flag::palette ? platform::Layer::palette
+                                                 : platform::Layer::document;
+}
+
+RecordHandle windows::open_window(const forms::WindowData& data, const forms::WindowDescriptor* objects,
+    WMExecProc procedure, std::intptr_t owner, int member)
 {
     const auto record = std::make_shared<WMRecord>();
-    if (data.descriptor) {
+    if (objects) {
+        record->descriptor = *objects;
+    } else if (data.descriptor) {
         const Result loaded
             = forms::load(::id("WMDE"), data.descriptor, forms::read_descriptor, record->descriptor);
         if (loaded < 0) {
@@ -185,7 +202,7 @@ RecordHandle windows::open_window(const forms::WindowData& data, platform::Layer
             return nullptr;
         }
     }
-    record->layer = layer;
+    record->layer = layer_of(data);
     record->procedure = procedure;
     record->owner = owner;
     record->member = member;
@@ -239,9 +256,10 @@ void windows::serve_close_requests()
     }
 }
 
-WMRecord* open_modal(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner)
+WMRecord* WPU_NewWindow(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner,
+    const forms::WindowDescriptor* objects)
 {
-    const RecordHandle record = open_window(data, platform::Layer::modal, procedure, owner, 0);
+    const RecordHandle record = open_window(data, objects, procedure, owner, 0);
     return record && !record->closed ? record.get() : nullptr;
 }
 

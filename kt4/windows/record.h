@@ -45,8 +45,9 @@ RecordHandle find(const WMRecord* record);
 RecordHandle find(const Window* window, const WMRecord* record);  // the record counts when both are given
 RecordHandle front_modal();
 
-RecordHandle open_window(const forms::WindowData& data, platform::Layer layer, WMExecProc procedure,
-    std::intptr_t owner, int member);
+RecordHandle open_window(const forms::WindowData& data, const forms::WindowDescriptor* objects,
+    WMExecProc procedure, std::intptr_t owner, int member);
+void move_window(WMRecord& record, const Rect& place);
 void close_window(WMRecord& record);
 void serve_close_requests();  // of windows whose calls have all returned
 void fit_to_desk(WMRecord& record);

@@ -1,6 +1,7 @@
 // Frames, texts and progress bars: what a window says without being asked.
 #include "kt4/base/text.h"
 #include "kt4/forms/look.h"
+#include "kt4/windows/progress.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
@@ -117,44 +118,45 @@ class Progress final : public Object {
 public:
     Progress(WMRecord& record, const forms::WindowObject& definition, const forms::ProgressData& data)
         : Object(record, definition)
-        , maximum(data.maximum)
     {
+        PISetMax(bar, data.maximum);
     }
 
     WMResult receive(const Message& message) override
     {
         const int data = static_cast<int>(message.data);
+        const int start = static_cast<int>(message.parameter);
         switch (message.kind) {
         case WMMessage::select:
-            change(data, maximum);
+            show(PIAdjust(bar, data));
             return unused;
         case WMMessage::set:
-            change(value, data);
+            show(PISetMax(bar, data));
+            return unused;
+        case WMMessage::extra_set:
+            show(PISetMin(bar, data));
             return unused;
         case WMMessage::preset:
-            change(static_cast<int>(message.parameter), data);
+            show(PIReset(bar, start, start, data));
             return unused;
         default:
             return unused;
         }
     }
 
-    void paint(platform::Painter& painter) override { forms::paint_progress(painter, place, value, maximum); }
+    void paint(platform::Painter& painter) override { PIDisplay(painter, place, bar); }
 
 private:
-    void change(int new_value, int new_maximum)
+    void show(bool changed)
     {
-        if (new_value == value && new_maximum == maximum)
+        if (!changed)
             return;
-        value = new_value;
-        maximum = new_maximum;
         redraw();
         paint_now(record);
         record.window->flush();
     }
 
-    int value = 0;
-    int maximum;
+    ProgressIndicator bar;
 };
 
 }

@@ -226,18 +226,26 @@ struct WMRefusal {
 };
 std::int32_t WMGetWindow(Window* window, WMRecord* record, WMRefusal* refusal = nullptr);
 
-// Windows without a member: alerts, log-in, the wizard. A place that begins at 0, 0 is only a size: the
-// window stands in the middle of the desk; an empty one is as large as its objects need.
-WMRecord* open_modal(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner);
-// Waits until its procedure, a button, Escape or the close box asks for the end, and closes it: what the
-// person typed is taken before, by the procedure. Answers the close request, -1 for Escape and the close box.
-std::int32_t run_modal(WMRecord* record);
-void WMDisposeWindow(Window* window, WMRecord* record);
-
 namespace window_data_flag {  // beside those of platform::window_flag
 inline constexpr std::uint32_t palette = 0x100;
 inline constexpr std::uint32_t modal = 0x200;
 }
+
+// Windows without a member: alerts, log-in, the wizard. A place that begins at 0, 0 is only a size: the
+// window stands in the middle of the desk; an empty one is as large as its objects need. `objects` stands for
+// the stored descriptor.
+WMRecord* WPU_NewWindow(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner,
+    const forms::WindowDescriptor* objects = nullptr);
+inline WMRecord* open_modal(forms::WindowData data, WMExecProc procedure, std::intptr_t owner,
+    const forms::WindowDescriptor* objects = nullptr)
+{
+    data.flags |= window_data_flag::modal;
+    return WPU_NewWindow(data, procedure, owner, objects);
+}
+// Waits until its procedure, a button, Escape or the close box asks for the end, and closes it: what the
+// person typed is taken before, by the procedure. Answers the close request, -1 for Escape and the close box.
+std::int32_t run_modal(WMRecord* record);
+void WMDisposeWindow(Window* window, WMRecord* record);
 
 std::span<std::byte> user_data(WMRecord* record);
 std::intptr_t record_owner(const WMRecord* record);  // the member, or what open_modal was given

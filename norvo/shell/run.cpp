@@ -2,11 +2,14 @@
 
 #include "kt4/base/error.h"
 #include "kt4/platform/desktop.h"
+#include "kt4/windows/program_record.h"
+#include "norvo/session/paths.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/second_start.h"
 #include "norvo/shell/settings.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <optional>
 #include <string_view>
 
@@ -39,8 +42,17 @@ static std::optional<StartOptions> read_arguments(int argc, char** argv)
     return options;
 }
 
+static void fill_program_record()
+{
+    std::error_code unknown;
+    AppPars.progName = "norvo";
+    AppPars.appSpec = std::filesystem::read_symlink("/proc/self/exe", unknown);
+    AppPars.progSpec = program_folder() + '/';
+}
+
 static int run_program()
 {
+    fill_program_record();
     install_program(Prog_Manager);
     if (!Prog_Manager(ProgramMessage::initialise, 0))
         return 1;

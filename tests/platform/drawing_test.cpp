@@ -1,5 +1,6 @@
 #include "desk_fixture.h"
 
+#include "kt4/platform/grid.h"
 #include "kt4/platform/pictures.h"
 #include "kt4/platform/shapes.h"
 #include "kt4/platform/text_box.h"
@@ -259,6 +260,23 @@ TEST_F(Drawing, one_bit_images_are_read_row_by_row)
     for (const auto& [place, colour] : notes.fills)
         places.push_back(place);
     EXPECT_EQ(places, (std::vector<Rect> {{5, 5, 6, 7}, {5, 12, 6, 14}}));
+}
+
+TEST_F(Drawing, a_grid_has_lines_between_its_cells_and_titles_above)
+{
+    Grid grid {.corner = {10, 20}, .rows = 3, .row_height = 15, .header_height = 18, .unit = 10};
+    grid.columns = {5, 8, 4};
+    grid.titles = {"Codice", "Descrizione", "Prezzo"};
+    EXPECT_EQ(GetGridRect(grid), (Rect {20, 10, 84, 180}));
+    DrawGrid(grid);
+    const auto lines = [this](auto is_line) { return std::ranges::count_if(notes.fills, is_line); };
+    // Two in the body and one below the titles; two columns' ends, in the body and in the header.
+    EXPECT_EQ(lines([](const auto& fill) { return fill.first.height() == 1; }), 3);
+    EXPECT_EQ(lines([](const auto& fill) { return fill.first.width() == 1; }), 4);
+    EXPECT_EQ(notes.told, grid.titles);
+    notes.fills.clear();
+    DrawGrid({.rows = 0, .row_height = 15, .columns = {5}});
+    EXPECT_TRUE(notes.fills.empty());
 }
 
 // ---- In windows

@@ -17,6 +17,8 @@ class PlayedProgram : private platform::Player {
 protected:
     using Step = std::function<void()>;
 
+    std::optional<std::string> next_file;  // what the person chooses in the next file dialog
+
     PlayedProgram()
     {
         setenv("QT_QPA_PLATFORM", "offscreen", 1);
@@ -91,7 +93,7 @@ private:
         }
         return true;
     }
-    std::optional<std::string> file(std::string_view) override { return std::nullopt; }
+    std::optional<std::string> file(std::string_view) override { return std::exchange(next_file, {}); }
 
     std::deque<Step> steps;
     bool done = false;

@@ -1,0 +1,34 @@
+#include "kt4/windows/file_box.h"
+
+#include "kt4/platform/desktop.h"
+
+#include <algorithm>
+
+static platform::FileFilter filter_for(const FileExtTable& types)
+{
+    platform::FileFilter filter;
+    for (const FileType& type : types) {
+        filter.title += (filter.title.empty() ? "" : ", ") + type.description;
+        filter.endings.push_back(
+            '.' + (type.extension.empty() ? GetFileExtFromID(type.type) : type.extension));
+    }
+    return filter;
+}
+
+FileSpec WPU_GetFileBox(const FileExtTable& types, std::string_view prompt, std::string_view start)
+{
+    return platform::ask_open_file(prompt, filter_for(types), start).value_or(FileSpec());
+}
+
+FileSpec choose_folder(std::string_view prompt, std::string_view start)
+{
+    FileSpec folder = platform::ask_folder(prompt, start).value_or(FileSpec());
+    if (!folder.empty() && !folder.ends_with('/'))
+        folder += '/';
+    return folder;
+}
+
+FileSpec WPU_PutFileBox(const FileExtTable& types, std::string_view prompt, std::string_view name)
+{
+    return platform::ask_save_file(prompt, filter_for(types), name).value_or(FileSpec());
+}

@@ -1,0 +1,97 @@
+#include "small_program.h"
+
+#include "kt4/windows/file_box.h"
+#include "kt4/windows/message_box.h"
+#include "kt4/windows/progress.h"
+#include "kt4/windows/services.h"
+#include "kt4/windows/window_calls.h"
+
+using platform::Key;
+
+class Services : public SmallProgram { };
+
+TEST_F(Services, message_boxes_answer_by_their_buttons)
+{
+    const struct {
+        const char* what;
+        std::uint32_t flags;
+        Step step;
+        std::int32_t expected;
+    } cases[] = {
+        {"a notice", 0, key(Key::enter), message_box::pressed_ok},
+        {"a notice left by Escape", 0x10000, key(Key::escape), message_box::pressed_ok},
+        {"yes", 0x10111, key(Key::enter), message_box::pressed_yes},
+        {"no", 0x10111, click("No"), message_box::pressed_no},
+        {"Escape is no", 0x10111, key(Key::escape), message_box::pressed_no},
+        {"the second button is the default", 0x20009, key(Key::enter), message_box::pressed_cancel},
+        {"again", 0x20009, click("Riprova"), message_box::pressed_retry},
+        {"cancel beside OK", 4, key(Key::escape), 0},
+        {"one of three", 0x40020, click("Annulla"), message_box::pressed_cancel},
+    };
+    for (const auto& c : cases) {
+        std::int32_t answer = -1;
+        platform::post([&] { answer = WPU_MessageBox(c.flags, "Copia %d di %s?", 2, "100% Lana"); });
+        play({[] { heard.push_back(screen()); }, c.step});
+        EXPECT_EQ(answer, c.expected) << c.what;
+        EXPECT_NE(heard.back().find("Copia 2 di 100% Lana?"), std::string::npos) << heard.back();
+    }
+}
+
+TEST_F(Services, a_long_message_is_shown_whole)
+{
+    const std::string text(900, 'm');
+    platform::post([&] { WPU_MessageBox(0, "%s", text); });
+    play({[&] {
+              const platform::Shown* shown = find(*platform::front_window(), text);
+              ASSERT_TRUE(shown);
+              EXPECT_GT(shown->place.height(), 100);
+          },
+        key(Key::enter)});
+}
+
+TEST_F(Services, windows_move_and_grow_by_what_is_given)
+{
+    const struct {
+        int left, top, width, height;
+        unsigned flags;
+        Rect expected;
+    } cases[] = {
+        {as_it_is, as_it_is, 200, 150, 0, {200, 100, 350, 300}},
+        {110, as_it_is, as_it_is, as_it_is, 0, {200, 110, 300, 260}},
+        {5, 5, as_it_is, as_it_is, 0x30, {205, 105, 305, 255}},
+        {5, 5, 10, 10, 0xC0 | move_flag::keep_place, {200, 100, 310, 260}},
+    };
+    WMRecord* record = open_modal({.place = {200, 100, 300, 250}, .title = "Clienti"}, nullptr, 0);
+    Window& window = *platform::front_window();
+    for (const auto& c : cases) {
+        WPU_WindowMoveAndResize(window, 100, 200, 150, 100);
+        WPU_WindowMoveAndResize(window, c.left, c.top, c.width, c.height, c.flags);
+        EXPECT_EQ(window.content(), c.expected);
+    }
+    WMDisposeWindow(nullptr, record);
+}
+
+TEST_F(Services, file_boxes_answer_paths)
+{
+    const FileExtTable texts {{id("TEXT"), "Text File", "txt"}};
+    EXPECT_EQ(WPU_GetFileBox(texts, "Scegli il file da importare:"), "");
+    next_file = "/tmp/listino.txt";
+    EXPECT_EQ(WPU_GetFileBox(texts, "Scegli il file da importare:"), "/tmp/listino.txt");
+    next_file = "/tmp";
+    EXPECT_EQ(choose_folder("Scegli il percorso:"), "/tmp/");
+}
+
+TEST(Progress, moves_only_when_it_can_be_seen)
+{
+    ProgressIndicator bar;
+    EXPECT_FALSE(PIReset(bar, 5, 0, 0)) << "without a range it is empty";
+    PIReset(bar, 0, 0, 1000000);
+    int moves = 0;
+    for (int step = 1; step <= 1000000; ++step)
+        moves += PIAdjust(bar, step);
+    EXPECT_EQ(moves, 1000);
+    EXPECT_FALSE(PIAdjust(bar, 2000000000));
+    EXPECT_EQ(bar.value, 1000000);
+    EXPECT_TRUE(PIAdjust(bar, -5));
+    EXPECT_EQ(bar.value, 0);
+}
