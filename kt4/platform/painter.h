@@ -12,7 +12,7 @@ namespace platform {
 const QFont& toolkit_font(Font font);
 bool fonts_present();
 
-class ScreenPainter final : public Painter {
+class ScreenPainter : public Painter {
 public:
     // On a picture of `scale` screen pixels per logical one.
     ScreenPainter(QPainter& painter, double scale, Rect clip);
@@ -35,8 +35,10 @@ public:
     QRect on_screen(Rect place) const;
     std::vector<Shown> take_told() { return std::move(told_); }
 
-private:
+protected:
     QPainter& painter_;
+
+private:
     double scale_;
     QPointF origin_;
     std::vector<Rect> clips_;

@@ -20,6 +20,12 @@ inline void WPU_DestroyWindow(Window* window)
     WMDisposeWindow(window, nullptr);
 }
 
+// A piece of the program's resource file; empty when it isn't there.
+inline std::span<const std::byte> WPU_GetResource(Code type, std::int32_t number)
+{
+    return forms::resource(type, number);
+}
+
 // The room for windows.
 inline Rect WPU_GetApplicationRect()
 {

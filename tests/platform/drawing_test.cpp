@@ -1,6 +1,7 @@
 #include "desk_fixture.h"
 
 #include "kt4/platform/grid.h"
+#include "kt4/platform/looks.h"
 #include "kt4/platform/pictures.h"
 #include "kt4/platform/shapes.h"
 #include "kt4/platform/text_box.h"
@@ -141,6 +142,22 @@ TEST_F(Drawing, names_lead_to_fonts)
     ASSERT_TRUE(WPU_SetFontNames(33, "etichette", "Courier"));
     EXPECT_EQ(WPU_FontLocalName(WPU_FontFromWPUName("Etichette")), "Courier");
     EXPECT_FALSE(WPU_SetFontNames(40, "etichette", "Courier"));
+}
+
+TEST_F(Drawing, a_look_is_put_back)
+{
+    WPU_SetForeColor(0xFF102030);
+    const Look before = Kt2GetLook();
+    Look saved;
+    Kt2OpenLook(saved, {.slot = 3, .size = 20}, WPU_SetStdColor(5), WPU_SetStdColor(10));
+    EXPECT_EQ(WPU_GetCurrentFont().size, 20);
+    SavedEnvironment environment;
+    SaveEnv(nullptr, environment);
+    WPU_NewPenIndirect({.size = 4, .colour = 0xFF000000});
+    RestoreEnv(environment);
+    EXPECT_EQ(WPU_GetForeColor(), WPU_SetStdColor(5));
+    Kt2CloseLook(saved);
+    EXPECT_EQ(Kt2GetLook(), before);
 }
 
 TEST_F(Drawing, boxes_wrap_align_and_justify_their_text)
