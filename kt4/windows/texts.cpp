@@ -1,6 +1,7 @@
 // Frames, texts and progress bars: what a window says without being asked.
 #include "kt4/base/text.h"
 #include "kt4/forms/look.h"
+#include "kt4/platform/port.h"
 #include "kt4/windows/progress.h"
 #include "kt4/windows/record.h"
 
@@ -22,15 +23,30 @@ public:
     {
         if (data.filled)
             forms::paint_foot_ground(painter, place);
-        if (data.title.empty())
-            return;
+        if (!data.title.empty())
+            paint_title(painter);
+        if (id)
+            let_procedure_draw(painter);
+    }
+
+private:
+    void paint_title(platform::Painter& painter) const
+    {
         Rect line = place;
         line.bottom = std::min(
             place.bottom, place.top + forms::text_height(data.title, forms::TextRole::title, place.width()));
         forms::paint_group_title(painter, line, data.title);
     }
 
-private:
+    // Pages and diagrams are the program's own.
+    void let_procedure_draw(platform::Painter& painter) const
+    {
+        const Rect window = whole_content(record);
+        const platform::PaintedPort port(painter, {window.width(), window.height()});
+        WPU_SetClipRect(place);
+        tell(WMMessage::update, 0, reinterpret_cast<std::intptr_t>(&place));
+    }
+
     const forms::FrameData& data;
 };
 

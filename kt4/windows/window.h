@@ -122,7 +122,7 @@ Code member_id(int member);
 // ---- Messages to the objects of a window
 
 enum class WMMessage : std::int32_t {
-    update = 0,
+    update = 0,  // to the window's procedure: draw in this frame, on the current port; data: its Rect
     click = 1,
     key = 2,
     auto_key = 3,

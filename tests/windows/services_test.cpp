@@ -1,5 +1,6 @@
 #include "small_program.h"
 
+#include "kt4/platform/text_box.h"
 #include "kt4/windows/file_box.h"
 #include "kt4/windows/message_box.h"
 #include "kt4/windows/progress.h"
@@ -69,6 +70,39 @@ TEST_F(Services, windows_move_and_grow_by_what_is_given)
         EXPECT_EQ(window.content(), c.expected);
     }
     WMDisposeWindow(nullptr, record);
+}
+
+// A page that the program draws itself, and a press of a button that changes it.
+static std::int32_t draw_page(
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    static int page = 0;
+    if (message == WMMessage::open_layout)
+        page = 1;
+    if (message == WMMessage::update && object == id("PAGE"))
+        WPU_TextBox("Pagina " + std::to_string(page), *reinterpret_cast<const Rect*>(data));
+    if (message == WMMessage::action && page++ == 3)
+        set_close_request(record, 1);
+    if (message == WMMessage::action)
+        WPU_InvalidateRect(*window, {0, 0, 20, 20});
+    return 0;
+}
+
+TEST_F(Services, a_procedure_draws_in_its_frames)
+{
+    forms::WindowDescriptor objects;
+    objects.objects = {{.id = id("PAGE"), .place = {0, 0, 100, 300}, .data = forms::FrameData {}},
+        {.id = id("butt"),
+            .type = forms::ObjectType::buttons,
+            .place = {110, 0, 140, 300},
+            .data = forms::ButtonsData {
+                .buttons = {{.place = {0, 0, 28, 100}, .title = "Avanti"}}, .action = forms::Action::tell}}};
+    const auto note = [] { heard.push_back(screen()); };
+    platform::post([&] { run_modal(open_modal({.title = "Anteprima"}, draw_page, 0, &objects)); });
+    play({note, click("Avanti"), note, click("Avanti"), click("Avanti")});
+    EXPECT_EQ(heard,
+        (std::vector<std::string> {
+            "== Anteprima\n: Pagina 1\nAvanti: \n", "== Anteprima\n: Pagina 2\nAvanti: \n"}));
 }
 
 TEST_F(Services, file_boxes_answer_paths)
