@@ -135,7 +135,7 @@ Field key_field(const archinfo& archive)
 void CardLogic::rules(Rules& table)
 {
     const Field key = key_field(*archive);
-    if (!has(key.id))
+    if (!has(key.id) || is_numbered(key))
         return;
     table.required(key.id, -2019);
     table.unique(

@@ -143,6 +143,11 @@ std::unique_ptr<CardLogic> get_extra_proc(Code archive);
 
 // The key by which an archive's records are known: where it lies, and the field of the form that shows it.
 Field key_field(const archinfo& archive);
+// The database gives such cards their number: nobody types it.
+constexpr bool is_numbered(const Field& key)
+{
+    return key.offset == 0;
+}
 
 // ---- Opening lists and cards from anywhere
 

@@ -237,7 +237,7 @@ std::vector<ListColumn> list_columns(const ListView& view)
     std::vector<ListColumn> columns;
     for (const IndexColumn& column : view.archive.columns) {
         const int key = key_of_column(view.archive, column);
-        const bool is_number = column.item.type == item_type::integer || column.item.type == item_type::fixed;
+        const bool is_number = column.shown & display::right;
         columns.push_back({column.title, column.width, is_number, key != 0 && key == view.key(),
             key != 0 || view.shows_selection()});
     }

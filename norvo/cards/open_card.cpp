@@ -49,7 +49,8 @@ void OpenCard::attach(
 // Phase 0 of a form runs the same rules; without a form they run here.
 void OpenCard::shown()
 {
-    logic->allow({key_field(archive)}, now == CardState::adding);
+    const Field key = key_field(archive);
+    logic->allow({key}, now == CardState::adding && !is_numbered(key));
     if (logic->form)
         FMPrepareDisplay(*logic->form);
     else
