@@ -161,7 +161,7 @@ void cost_centre_rules(CardLogic&, Rules& r)
 void withholding_reason_rules(CardLogic&, Rules& r)
 {
     using namespace TBQC::FM01;
-    r.starts_with(QCGI, no).starts_with(QCim, rules::Dec(100, 2)).starts_with(QCii, rules::Dec(95, 2));
+    r.starts_with(QCGI, no).starts_with(QCim, rules::Dec(100)).starts_with(QCii, rules::Dec(95));
     r.enable({QCPI, QCPP}, QCGI, yes);
 }
 

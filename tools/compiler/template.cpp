@@ -30,7 +30,7 @@ public:
             read(other.text());
         for (const auto& [code, rows] : source["records"].pairs())
             for (const Node& row : rows.list())
-                records.push_back(read_record(archive(code), row));
+                fill(record_for(archive(code)), archive(code), row);
     }
 
     std::vector<SeedRecord> records;
@@ -47,12 +47,23 @@ private:
         return archives.emplace(code.code(), read_archive(read_source(sources, file))).first->second;
     }
 
-    SeedRecord read_record(const Archive& archive, const Node& row) const
+    // Of what a company has once, a later line adds to the one record.
+    SeedRecord& record_for(const Archive& archive)
     {
-        SeedRecord record {archive.code, std::vector<std::byte>(static_cast<std::size_t>(archive.length))};
+        if (archive.keys.empty())
+            if (const auto only = std::ranges::find(records, archive.code, &SeedRecord::archive);
+                only != records.end())
+                return *only;
+        SeedRecord& record = records.emplace_back(
+            archive.code, std::vector<std::byte>(static_cast<std::size_t>(archive.length)));
         for (const Field& field : archive.fields)
             if (item_type_of(field.type) == item_type::text)
                 std::ranges::fill(bytes_of(field, record), std::byte {' '});
+        return record;
+    }
+
+    void fill(SeedRecord& record, const Archive& archive, const Node& row) const
+    {
         for (const auto& [id, value] : row.pairs()) {
             const Field* field = archive.field(id.code());
             if (!field)
@@ -60,7 +71,6 @@ private:
                     + code_text(archive.code) + ".yaml");
             write(*field, value, bytes_of(*field, record));
         }
-        return record;
     }
 
     static std::span<std::byte> bytes_of(const Field& field, SeedRecord& record)
