@@ -463,6 +463,14 @@ void kt2_set_field_check_proc(FieldCheckProcedure procedure)
     date_check = procedure;
 }
 
+DataPointer Kt2DataItemToDataPointer(
+    const Kt2DataItem& item, std::span<std::byte> record, Kt2DisplayItem shown)
+{
+    if (item.offset + item.length > std::ssize(record))
+        return {};
+    return {record.subspan(item.offset, item.length), item.type, shown};
+}
+
 DataPointer Kt2ImageElemToDataPointer(const Kt2Image& image, Code key, Kt2DisplayItem shown)
 {
     const std::int32_t path[] = {static_cast<std::int32_t>(key)};
@@ -473,9 +481,9 @@ DataPointer Kt2ImageElemToDataPointerEx(
     const Kt2Image& image, std::span<const std::int32_t> path, Kt2DisplayItem shown)
 {
     Kt2DataItem item;
-    if (SearchKt2DataItemEx(image, path, &item) < 0 || item.offset + item.length > std::ssize(image.data))
+    if (SearchKt2DataItemEx(image, path, &item) < 0)
         return {};
-    return {image.data.subspan(item.offset, item.length), item.type, shown};
+    return Kt2DataItemToDataPointer(item, image.data, shown);
 }
 
 Result Kt2DPConvert(const DataPointer& source, const DataPointer& destination)
@@ -505,6 +513,25 @@ Result Convert(const Kt2DataItem& source, const void* value, const Kt2DataItem& 
     auto* from = static_cast<std::byte*>(const_cast<void*>(value));
     return Kt2DPConvert({{from, source.length}, source.type},
         {{static_cast<std::byte*>(result), destination.length}, destination.type});
+}
+
+void copy_values(const RepeatedValue& source, const RepeatedValue& destination)
+{
+    const std::size_t whole = source.length * source.repeat;
+    const bool numbers = source.type & destination.type & 1;
+    if (numbers && source.repeat != destination.repeat && whole == destination.length * destination.repeat) {
+        if (whole <= std::min(source.from_first.size(), destination.from_first.size()))
+            std::copy_n(source.from_first.begin(), whole, destination.from_first.begin());
+        return;
+    }
+    const auto value = [](const RepeatedValue& of, std::size_t i) -> DataPointer {
+        if ((i + 1) * of.length > of.from_first.size())
+            return {};
+        return {of.from_first.subspan(i * of.length, of.length), of.type};
+    };
+    for (int i = 0; i < std::min(source.repeat, destination.repeat); ++i)
+        ignore(Kt2DPConvert(value(source, i), value(destination, i)),
+            "a value without meaning in the other type leaves the field as it is");
 }
 
 void CopyFill(std::string_view source, void* destination, int m, Fill place, char fill)

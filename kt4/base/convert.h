@@ -11,6 +11,9 @@ struct DataPointer {
     Kt2DisplayItem shown = 0;
 };
 
+// The item's value in a record; without bytes when the record is too short.
+DataPointer Kt2DataItemToDataPointer(
+    const Kt2DataItem& item, std::span<std::byte> record, Kt2DisplayItem shown = 0);
 // The value of a field, by its id or along a path; a value without bytes when it isn't there.
 DataPointer Kt2ImageElemToDataPointer(const Kt2Image& image, Code key, Kt2DisplayItem shown = 0);
 DataPointer Kt2ImageElemToDataPointerEx(
@@ -22,6 +25,16 @@ DataPointer Kt2ImageElemToDataPointerEx(
 Result Kt2DPConvert(const DataPointer& source, const DataPointer& destination);
 // The same for the values at two addresses.
 Result Convert(const Kt2DataItem& source, const void* value, const Kt2DataItem& destination, void* result);
+
+// A field's values, one after the other, with all that follows them in the record.
+struct RepeatedValue {
+    std::span<std::byte> from_first;
+    std::uint16_t type = 0;
+    std::size_t length = 0;  // of one
+    int repeat = 1;
+};
+// Converts as many as both have. Numbers that are only divided otherwise keep their bytes.
+void copy_values(const RepeatedValue& source, const RepeatedValue& destination);
 
 constexpr int Kt2DisplayItemLen(Kt2DisplayItem shown)
 {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <numeric>
 
 std::uint16_t FlipWord(std::uint16_t value)
 {
@@ -14,6 +15,17 @@ std::uint16_t FlipWord(std::uint16_t value)
 std::uint32_t FlipDWord(std::uint32_t value)
 {
     return swap_bytes(value);
+}
+
+std::uint16_t FlipWordInd(void* p)
+{
+    FlipBufferInd(p, sizeof(std::uint16_t));
+    return load_little<std::uint16_t>(p);
+}
+
+void FlipDWordInd(void* p)
+{
+    FlipBufferInd(p, sizeof(std::uint32_t));
 }
 
 void FlipBufferInd(void* p, int n)
@@ -56,25 +68,76 @@ void FlipNKt2DisplayItem(std::span<Kt2DisplayItem> words)
     FlipNRecords(static_cast<int>(words.size()), words.data(), {4});
 }
 
-static void flip_value(const Kt2Visit& visit, FlipMode mode)
+static int width_of(std::initializer_list<int> widths)
 {
-    const int n = static_cast<int>(visit.value.size());
-    const bool number = visit.item.type & 1;
-    if (!number)
-        FlipAsciiString({reinterpret_cast<char*>(visit.value.data()), visit.value.size()}, mode);
-    else if (mode == FlipMode::texts_to_windows || mode == FlipMode::texts_from_windows)
-        return;
-    else if ((visit.item.type & item_type::code_mask) == item_type::fixed)
-        FlipFixed(visit.value.data(), n);
+    return std::accumulate(
+        widths.begin(), widths.end(), 0, [](int sum, int width) { return sum + std::abs(width); });
+}
+
+// A head and its items. How many there are is read from the head while it is in the machine's order.
+template <std::integral Count>
+static Result flip_description(std::span<std::byte> stored, ByteOrder order, std::size_t count_place,
+    std::initializer_list<int> head, std::initializer_list<int> item)
+{
+    const std::size_t head_width = width_of(head);
+    if (stored.size() < head_width)
+        return bad_argument;
+    std::size_t count = load_little<Count>(stored.data() + count_place);
+    FlipRecord(stored.data(), head);
+    if (order == ByteOrder::from_stored)
+        count = load_little<Count>(stored.data() + count_place);
+    if (count > (stored.size() - head_width) / width_of(item)) {
+        FlipRecord(stored.data(), head);
+        return bad_argument;
+    }
+    FlipNRecords(static_cast<int>(count), stored.data() + head_width, item);
+    return 0;
+}
+
+Result FlipKt2Image(std::span<std::byte> image, ByteOrder order)
+{
+    return flip_description<std::uint16_t>(image, order, 0, {2, 2, -8}, {4, 2, 2, 2, 2});
+}
+
+Result FlipKt2XCard(std::span<std::byte> card, ByteOrder order)
+{
+    return flip_description<std::uint32_t>(
+        card, order, 4, {4, 4, 4, -12, 4, 4, 4, 4, 4, 4, 4, 4, 4, 4}, {4, 2, 4, 4, 4});
+}
+
+static void flip_number(std::span<std::byte> value, std::uint16_t type)
+{
+    const int n = static_cast<int>(value.size());
+    if ((type & item_type::code_mask) == item_type::fixed)
+        FlipFixed(value.data(), n);
     else
-        FlipBufferInd(visit.value.data(), n);
+        FlipBufferInd(value.data(), n);
+}
+
+static void flip_text(std::span<std::byte> value, FlipMode mode)
+{
+    FlipAsciiString({reinterpret_cast<char*>(value.data()), value.size()}, mode);
 }
 
 void FlipCard(const Kt2Image& image, FlipMode mode)
 {
-    VisitKt2Image(image, [mode](const Kt2Visit& visit) {
-        flip_value(visit, mode);
+    const bool texts_alone = mode == FlipMode::texts_to_windows || mode == FlipMode::texts_from_windows;
+    VisitKt2Image(image, [=](const Kt2Visit& visit) {
+        if (!(visit.item.type & 1))
+            flip_text(visit.value, mode);
+        else if (!texts_alone)
+            flip_number(visit.value, visit.item.type);
         return 0;
+    });
+}
+
+void FlipXCardData(const Kt2XCard& card, FlipMode mode)
+{
+    visit_extended_card(card, [=](const Kt2XItem& item, std::span<std::byte> value) {
+        if (item.type & 1)
+            flip_number(value, item.type);
+        else
+            flip_text(value, mode);
     });
 }
 

@@ -63,21 +63,10 @@ std::int32_t repetition_meant(std::int32_t element)
     return variable >= 0 && variable < std::ssize(variables) ? variables[variable] : 1;
 }
 
-void copy_values(const Kt2DataItem& from, std::span<std::byte> source, const Kt2DataItem& to,
-    std::span<std::byte> destination)
+RepeatedValue values_of(const Kt2DataItem& item, std::span<std::byte> data)
 {
-    const auto whole = [](const Kt2DataItem& item) { return std::size_t {item.length} * repetitions(item); };
-    const bool numbers = from.type & to.type & 1;
-    if (repetitions(from) != repetitions(to) && numbers && whole(from) == whole(to)) {
-        if (from.offset + whole(from) <= source.size() && to.offset + whole(to) <= destination.size())
-            std::copy_n(source.begin() + from.offset, whole(from), destination.begin() + to.offset);
-        return;
-    }
-    for (int i = 1; i <= std::min(repetitions(from), repetitions(to)); ++i) {
-        const DataPointer value {value_at(from, i, source), from.type};
-        ignore(Kt2DPConvert(value, {value_at(to, i, destination), to.type}),
-            "a value without meaning in the other type leaves the field as it is");
-    }
+    return {data.subspan(std::min<std::size_t>(item.offset, data.size())), item.type, item.length,
+        repetitions(item)};
 }
 
 }
@@ -174,7 +163,7 @@ void CopyKt2Image(const Kt2Image& source, const Kt2Image& destination)
         while (j < to.size() && to[j].id != from[i].id)
             j += 1 + member_count(to[j]);
         if (j < to.size())
-            copy_values(from[i], source.data, to[j], destination.data);
+            copy_values(values_of(from[i], source.data), values_of(to[j], destination.data));
     }
 }
 

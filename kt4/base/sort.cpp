@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <numeric>
 #include <vector>
 #include <zlib.h>
 
@@ -9,6 +10,14 @@ RecordCompare compare_bytes(std::size_t offset, std::size_t length)
 {
     return [=](const std::byte* first, const std::byte* second) {
         return std::memcmp(first + offset, second + offset, length);
+    };
+}
+
+RecordCompare compare_texts(std::size_t offset)
+{
+    return [=](const std::byte* first, const std::byte* second) {
+        return std::strcmp(
+            reinterpret_cast<const char*>(first + offset), reinterpret_cast<const char*>(second + offset));
     };
 }
 
@@ -54,8 +63,30 @@ Found Kt2BinarySearch(std::span<const std::byte> records, std::size_t size, cons
     return {which == Equal::first || first < last ? first + 1 : 0, first};
 }
 
+std::int32_t Kt2LinearSearch(std::span<const std::byte> records, std::size_t size, const std::byte* key,
+    Equal which, const RecordCompare& compare)
+{
+    const std::size_t count = size ? records.size() / size : 0;
+    const auto equal
+        = [&](std::size_t i) { return i < count && compare(records.data() + i * size, key) == 0; };
+    std::size_t found = 0;
+    while (found < count && !equal(found))
+        ++found;
+    if (found == count)
+        return 0;
+    while (which == Equal::last && equal(found + 1))
+        ++found;
+    return static_cast<std::int32_t>(found + 1);
+}
+
 std::uint32_t Kt2CRC32(std::uint32_t previous, std::span<const std::byte> data)
 {
     return static_cast<std::uint32_t>(
         ::crc32_z(previous, reinterpret_cast<const Bytef*>(data.data()), data.size()));
+}
+
+std::uint8_t Simple8BitHash(std::span<const std::byte> data)
+{
+    return std::to_integer<std::uint8_t>(
+        std::accumulate(data.begin(), data.end(), std::byte {}, std::bit_xor<>()));
 }

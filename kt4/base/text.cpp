@@ -1,5 +1,7 @@
 #include "kt4/base/text.h"
 
+#include "kt4/base/memory.h"
+
 #include <algorithm>
 #include <array>
 #include <climits>
@@ -313,6 +315,26 @@ std::int32_t PascalToC(char* out, const unsigned char* text)
     return length;
 }
 
+char* MakePascalString(char* text)
+{
+    const std::size_t length = std::min<std::size_t>(std::char_traits<char>::length(text), 255);
+    if (length > 0) {
+        std::copy_backward(text, text + length, text + length + 1);
+        *text = static_cast<char>(length);
+    }
+    return text;
+}
+
+char* MakeCString(char* text)
+{
+    const std::size_t length = static_cast<unsigned char>(*text);
+    if (length > 0) {
+        std::copy_n(text + 1, length, text);
+        text[length] = 0;
+    }
+    return text;
+}
+
 static void change_case(std::span<char> text, int flags)
 {
     bool first = true;
@@ -358,6 +380,30 @@ std::int32_t strcpylimit(char* out, std::string_view text, std::int32_t size, in
     else
         *end = 0;
     return static_cast<std::int32_t>(fits && !filled ? text.size() : room);
+}
+
+std::string GetFileExtFromID(Code type, std::span<const FileExtension> table, std::size_t length)
+{
+    const auto known = std::ranges::find(table, type, &FileExtension::type);
+    if (known != table.end())
+        return std::string(known->text);
+    const std::string text = code_text(type).substr(0, length);
+    return text.substr(0, text.find('\0'));
+}
+
+Code SetFileExt(std::string& name, int flags, std::string_view extension)
+{
+    const std::size_t mark = name.find_last_of(".:/");
+    const bool has_one = mark != name.npos && name[mark] == '.';
+    std::string old = has_one ? name.substr(mark + 1) : std::string();
+    if (has_one && (flags & extension_flag::cut || (flags & extension_flag::cut_equal && old == extension)))
+        name.resize(mark);
+    if (flags & extension_flag::append)
+        name.append(1, '.').append(extension);
+    if (old.empty() || old.size() > 4)
+        return 0;
+    old.resize(4, flags & extension_flag::blanks ? ' ' : '\0');
+    return load_big<Code>(old.data());
 }
 
 std::int32_t NAsciiToLong(std::string_view text)

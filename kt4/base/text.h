@@ -125,6 +125,9 @@ std::int32_t StringToC(char* text, const char* field, std::int32_t width);
 // A length byte, then at most 255 characters.
 std::int32_t CToPascal(unsigned char* out, std::string_view text);
 std::int32_t PascalToC(char* out, const unsigned char* text);
+// The same where the text lies; an empty one stays as it is.
+char* MakePascalString(char* text);
+char* MakeCString(char* text);
 
 namespace copy_flag {
 inline constexpr int ellipsis = 1;         // a cut text ends in an ellipsis
@@ -140,6 +143,26 @@ inline constexpr int fill_blanks = 0x100;  // to the very end, without closing z
 // Copies into `size` bytes, the closing zero among them; below 0 the size is the text's own. Answers the size
 // when the text was cut or the field filled, else the text's length.
 std::int32_t strcpylimit(char* out, std::string_view text, std::int32_t size, int flags);
+
+// ---- File names
+
+struct FileExtension {
+    Code type;
+    std::string_view text;
+};
+
+// The extension that the table gives a type; without one the type's first characters, up to a zero.
+std::string GetFileExtFromID(Code type, std::span<const FileExtension> table = {}, std::size_t length = 3);
+
+namespace extension_flag {
+inline constexpr int cut = 1;
+inline constexpr int cut_equal = 2;  // only when it is the given one
+inline constexpr int append = 4;     // the given one
+inline constexpr int blanks = 8;     // the answer ends in blanks, not in zeros
+}
+
+// Answers the extension that the name had, as a code; 0 for none, or one of more than four characters.
+Code SetFileExt(std::string& name, int flags, std::string_view extension = {});
 
 // ---- Whole numbers as text
 

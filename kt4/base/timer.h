@@ -20,9 +20,13 @@ struct Kt2SimpleTimer {
 static_assert(sizeof(Kt2SimpleTimer) == 12);
 
 void Kt2StartSimpleTimer(Kt2SimpleTimer& timer, std::uint32_t tenths);
-void Kt2RestartSimpleTimer(Kt2SimpleTimer& timer);                  // for the same time again
-int Kt2CheckSimpleTimer(const Kt2SimpleTimer& timer);               // -1 = expired
-std::uint32_t Kt2ElapsedSimpleTimer(const Kt2SimpleTimer& timer);   // in tenths of a second
+void Kt2RestartSimpleTimer(Kt2SimpleTimer& timer);                    // for the same time again
+int Kt2CheckSimpleTimer(const Kt2SimpleTimer& timer);                 // -1 = expired
+std::uint32_t Kt2ElapsedSimpleTimer(const Kt2SimpleTimer& timer);     // in tenths of a second
+inline std::uint32_t Kt2StopSimpleTimer(const Kt2SimpleTimer& timer)  // it goes on all the same
+{
+    return Kt2ElapsedSimpleTimer(timer);
+}
 std::uint32_t Kt2RemainigSimpleTimer(const Kt2SimpleTimer& timer);  // 0 once expired
 
 // What has changed since the last question.
@@ -53,3 +57,7 @@ void Kt2StartSimpleStopWatch(Kt2SimpleStopWatch& watch);
 // -1 when it isn't running. A watch that nobody reads for more than a day counts one day for that time.
 std::int64_t Kt2GetSimpleStopWatch(Kt2SimpleStopWatch& watch);
 std::int64_t Kt2StopSimpleStopWatch(Kt2SimpleStopWatch& watch);  // answers the time since the last whole day
+inline void Kt2CloseSimpleStopWatch(Kt2SimpleStopWatch& watch)
+{
+    watch.running = false;
+}

@@ -3,6 +3,7 @@
 #include "kt4/files/small_database.h"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr Code root_resource = id("sdrt");
 static constexpr Code directory_type = id("sddr");
@@ -24,8 +25,9 @@ static std::int32_t place_of(std::size_t node)
 
 static const SDBNode* node_at(const SDB& database, std::int32_t reference)
 {
-    return reference >= 0 && reference < place_of(database.nodes.size()) ? &database.nodes[reference]
-                                                                         : nullptr;
+    const bool there
+        = reference >= 0 && reference < place_of(database.nodes.size()) && database.nodes[reference].kind;
+    return there ? &database.nodes[reference] : nullptr;
 }
 
 // ---- Finding
@@ -99,12 +101,29 @@ std::string_view SDBGetHFile(const SDB& database, std::int32_t file)
     return node ? std::string_view(node->content) : std::string_view {};
 }
 
+Result SDBGetHFileHCopy(const SDB& database, std::int32_t file, Handle& copy)
+{
+    const SDBNode* node = node_at(database, file);
+    if (!node || node->kind != file_kind)
+        return small_database_error::no_such_node;
+    copy = kt2newhandle(place_of(node->content.size()));
+    if (!copy)
+        return out_of_memory;
+    std::ranges::copy(std::as_bytes(std::span(node->content)), handle_bytes(copy).begin());
+    return kt2gethandlesize(copy);
+}
+
 // ---- Building
 
 void SDBCreate(SDB& database, const SDB* parent)
 {
     database.nodes.assign(1, {.kind = directory_kind, .type = directory_type, .id = 1});
     database.parent = parent;
+}
+
+void SDBDispose(SDB& database)
+{
+    database = {};
 }
 
 static std::int32_t add_node(SDB& database, SDBNode node, std::int32_t directory)
@@ -117,8 +136,11 @@ static std::int32_t add_node(SDB& database, SDBNode node, std::int32_t directory
     node.name.resize(std::min(node.name.size(), longest_name));
     node.parent_id = parent->id;
     database.nodes[directory].entries.push_back({node.kind, node.type, node.id, node.name});
-    database.nodes.push_back(std::move(node));
-    return place_of(database.nodes.size() - 1);
+    auto place = std::ranges::find(database.nodes, 0, &SDBNode::kind);
+    if (place == database.nodes.end())
+        place = database.nodes.insert(place, SDBNode {});
+    *place = std::move(node);
+    return place_of(place - database.nodes.begin());
 }
 
 std::int32_t SDBNewDir(SDB& database, std::int32_t id, std::int32_t directory, std::string_view name)
@@ -150,6 +172,30 @@ std::int32_t SDBNewHFile(SDB& database, Code type, std::int32_t id, std::int32_t
             .name = std::string(name),
             .content = std::string(content)},
         directory);
+}
+
+Result SDBSetHFile(SDB& database, std::int32_t file, std::string_view content)
+{
+    const SDBNode* node = node_at(database, file);
+    if (!node || node->kind != file_kind)
+        return small_database_error::no_such_node;
+    database.nodes[file].content = content;
+    return file;
+}
+
+Result SDBRemove(SDB& database, std::int32_t reference)
+{
+    const SDBNode* node = node_at(database, reference);
+    if (!node || reference == 0)
+        return node ? bad_argument : small_database_error::no_such_node;
+    const SDBNode gone = std::exchange(database.nodes[reference], {});
+    for (const SDBEntry& entry : gone.entries)
+        ignore(SDBRemove(database, SDBGetReference(database, entry.type, entry.id)),
+            "a line may name something outside of the database");
+    for (SDBNode& directory : database.nodes)
+        std::erase_if(directory.entries,
+            [&](const SDBEntry& entry) { return entry.type == gone.type && entry.id == gone.id; });
+    return 0;
 }
 
 static void add_item(SDBNode& list, std::string_view key, std::string_view value)
@@ -280,6 +326,8 @@ static std::string stored(const SDBNode& node)
 Result SDBSaveToSR(const SDB& database, SRResFile& file)
 {
     for (const SDBNode& node : database.nodes) {
+        if (!node.kind)
+            continue;
         const bool root = &node == &database.nodes.front();
         const std::string block = stored(node);
         const Result saved = SRAddResource(
@@ -377,4 +425,26 @@ Result SDBLoadFromSR(SDB& database, const SRResFile& file)
     }
     database = std::move(loaded);
     return 0;
+}
+
+bool SDBCheckFromSR(const SRResFile& file)
+{
+    std::span<const std::byte> root;
+    return find_resource(file, root_resource, 0, root).ok();
+}
+
+Result SDBLoad(SDB& database, const FileSpec& spec)
+{
+    SRResFile file;
+    const Result opened = SROpenResFile(file, spec, store_flag::read);
+    return opened.ok() ? SDBLoadFromSR(database, file) : opened;
+}
+
+Result SDBSave(const SDB& database, const FileSpec& spec, Code creator, Code type)
+{
+    SRResFile file;
+    if (const Result created = create_store(file, spec, creator, type, store_flag::replace); !created.ok())
+        return created;
+    const Result saved = SDBSaveToSR(database, file);
+    return saved.ok() ? SRCloseResFile(file) : saved;
 }

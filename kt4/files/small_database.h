@@ -4,6 +4,7 @@
 // An element is known by its type and id. A reference is its place in the tree's memory; 0 is the root.
 #pragma once
 
+#include "kt4/files/path.h"
 #include "kt4/files/store.h"
 
 #include <cstdint>
@@ -28,7 +29,7 @@ struct SDBEntry {  // one line of a directory
 };
 
 struct SDBNode {
-    std::uint16_t kind = 0;
+    std::uint16_t kind = 0;  // 0 in a place that is free again
     Code type = 0;
     std::int32_t id = 0;
     std::int32_t parent_id = 0;
@@ -56,10 +57,15 @@ inline constexpr std::int32_t item_too_long = general_error(-26);
 }
 
 void SDBCreate(SDB& database, const SDB* parent = nullptr);  // with an empty root
+void SDBDispose(SDB& database);
 
 // Takes the place of what the database held. A missing or damaged part answers an error.
 Result SDBLoadFromSR(SDB& database, const SRResFile& file);
 Result SDBSaveToSR(const SDB& database, SRResFile& file);
+bool SDBCheckFromSR(const SRResFile& file);  // whether one is stored there
+// The same with a file of its own.
+Result SDBLoad(SDB& database, const FileSpec& spec);
+Result SDBSave(const SDB& database, const FileSpec& spec, Code creator, Code type);
 
 // ---- Finding: references, or negative codes
 
@@ -72,6 +78,7 @@ std::int32_t SDBGSearchFromPath(const SDB& database, std::string_view path, SDBE
 std::int32_t SDBSearchInQList(
     const SDB& database, std::int32_t list, std::string_view key, std::string_view* value);
 std::string_view SDBGetHFile(const SDB& database, std::int32_t file);
+Result SDBGetHFileHCopy(const SDB& database, std::int32_t file, Handle& copy);
 
 // ---- Building: references of new elements, or negative codes
 
@@ -80,4 +87,7 @@ std::int32_t SDBNewQList(SDB& database, std::int32_t id, std::int32_t directory,
     std::uint8_t key_kind, std::uint8_t data_kind);
 std::int32_t SDBNewHFile(SDB& database, Code type, std::int32_t id, std::int32_t directory,
     std::string_view name, std::string_view content);
+Result SDBSetHFile(SDB& database, std::int32_t file, std::string_view content);
 Result SDBAddToQList(SDB& database, std::int32_t list, std::string_view key, std::string_view value);
+// Takes an element out; what a directory holds goes with it. Its reference serves a new one.
+Result SDBRemove(SDB& database, std::int32_t reference);

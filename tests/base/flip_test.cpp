@@ -45,3 +45,16 @@ TEST(Flip, turns_a_card_for_another_system_and_back)
         EXPECT_EQ(record, stored);
     }
 }
+
+TEST(Flip, turns_a_stored_description_there_and_back_or_not_at_all)
+{
+    std::string image("\1\0\x10\0--------NAME\0\0\4\0\2\0\1\0", 24);
+    const std::string before = image;
+    const auto bytes = std::as_writable_bytes(std::span(image));
+    EXPECT_EQ(FlipKt2Image(bytes.first(20), ByteOrder::to_stored), bad_argument);
+    EXPECT_EQ(image, before);
+    ASSERT_EQ(FlipKt2Image(bytes, ByteOrder::to_stored), 0);
+    EXPECT_EQ(image, std::string("\0\1\0\x10--------EMAN\0\0\0\4\0\2\0\1", 24));
+    ASSERT_EQ(FlipKt2Image(bytes, ByteOrder::from_stored), 0);
+    EXPECT_EQ(image, before);
+}

@@ -56,3 +56,25 @@ TEST(Sort, checksums_continue)
     EXPECT_EQ(Kt2CRC32(three, bytes(text).subspan(3)), Kt2CRC32(0, bytes(text)));
     EXPECT_EQ(Kt2CRC32(5, {}), 0u);
 }
+
+TEST(Sort, values_and_runs_are_found_too)
+{
+    std::int16_t small[] = {5, -3, 900, 1};
+    std::int32_t large[] = {70'000, -70'000, 1};
+    ASSERT_EQ(Kt2Sort2(small), 0);
+    ASSERT_EQ(Kt2Sort4(large), 0);
+    EXPECT_TRUE(std::ranges::is_sorted(small));
+    EXPECT_EQ(Kt2BinarySearch2(small, 900, Equal::any), 4);
+    EXPECT_EQ(Kt2BinarySearch4(large, 2, Equal::any), 0);
+
+    std::string records("b\0a\0c\0", 6);
+    ASSERT_EQ(Kt2SortByString(bytes(records), 2, 0, 0), 0);
+    EXPECT_EQ(records, std::string("a\0b\0c\0", 6));
+
+    std::string run = "9177718";
+    const auto seven = static_cast<std::byte>('7');
+    const auto none = static_cast<std::byte>('0');
+    EXPECT_EQ(Kt2LinearSearch(bytes(run), 1, &seven, Equal::first, compare_bytes(0, 1)), 3);
+    EXPECT_EQ(Kt2LinearSearch(bytes(run), 1, &seven, Equal::last, compare_bytes(0, 1)), 5);
+    EXPECT_EQ(Kt2LinearSearch(bytes(run), 1, &none, Equal::any, compare_bytes(0, 1)), 0);
+}

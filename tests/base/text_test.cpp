@@ -158,3 +158,30 @@ TEST(Text, line_ends_change_between_the_three_conventions)
     for (const auto& c : cases)
         EXPECT_EQ(EOLTranslate(c.text, c.flags), c.expected) << c.text << c.flags;
 }
+
+TEST(Text, file_names_change_their_extension)
+{
+    using namespace extension_flag;
+    const struct {
+        const char* name;
+        int flags;
+        const char* extension;
+        const char* expected;
+        Code old;
+    } cases[] = {
+        {"report.txt", cut | append, "csv", "report.csv", id("txt\0")},
+        {"report.txt", blanks, "", "report.txt", id("txt ")},
+        {"Rossi s.r.l..NORV", cut_equal, "NORV", "Rossi s.r.l.", id("NORV")},
+        {"Rossi s.r.l", cut_equal, "NORV", "Rossi s.r.l", id("l\0\0\0")},
+        {"disk.1:file", cut | append, "csv", "disk.1:file.csv", 0},
+    };
+    for (const auto& c : cases) {
+        std::string name = c.name;
+        EXPECT_EQ(SetFileExt(name, c.flags, c.extension), c.old) << c.name;
+        EXPECT_EQ(name, c.expected);
+    }
+    constexpr FileExtension table[] = {{id("JPEG"), "jpg"}};
+    EXPECT_EQ(GetFileExtFromID(id("JPEG"), table), "jpg");
+    EXPECT_EQ(GetFileExtFromID(id("TEXT")), "TEX");
+    EXPECT_EQ(GetFileExtFromID(id("gz\0\0"), {}, 4), "gz");
+}

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <random>
 
 using namespace small_database_error;
@@ -66,6 +67,28 @@ TEST_F(SmallDatabaseTest, refuses_what_does_not_fit)
     EXPECT_EQ(SDBAddToQList(database, 99, "key", ""), no_such_node);
     EXPECT_EQ(SDBNewDir(database, 2, 0, "Again"), element_exists);
     EXPECT_EQ(SDBNewDir(database, 5, list, "Below"), not_a_directory);
+}
+
+TEST_F(SmallDatabaseTest, what_was_taken_out_is_missed_by_nobody)
+{
+    const std::int32_t info = SDBGetReference(database, id("sddr"), 2);
+    ASSERT_EQ(SDBRemove(database, info), 0);
+    EXPECT_EQ(SDBGetReference(database, id("sdql"), 3), not_found);
+    EXPECT_EQ(SDBRemove(database, info), no_such_node);
+    EXPECT_EQ(SDBRemove(database, 0), bad_argument);
+    EXPECT_EQ(SDBNewHFile(database, id("pict"), 10, 0, "Stamp", "ink"), info);
+
+    const std::string saved = scratch / "saved";
+    ASSERT_EQ(SDBSave(database, saved, 0, 0), 0);
+    SDB loaded;
+    ASSERT_EQ(SDBLoad(loaded, saved), 0);
+    const std::int32_t stamp = SDBGetReference(loaded, id("pict"), 10);
+    Handle copy;
+    EXPECT_EQ(SDBGetHFileHCopy(loaded, stamp, copy), 3);
+    EXPECT_EQ(std::memcmp(kt2lockhandle(copy), "ink", 3), 0);
+    kt2disposehandle(copy);
+    EXPECT_EQ(SDBSetHFile(loaded, stamp, "dry"), stamp);
+    EXPECT_EQ(SDBGetHFile(loaded, stamp), "dry");
 }
 
 TEST_F(SmallDatabaseTest, damaged_parts_never_do_harm)
