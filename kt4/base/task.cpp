@@ -152,23 +152,6 @@ POMTask* POMGetTaskID()
     return running;
 }
 
-std::uint32_t next_task_run()
-{
-    const std::uint32_t now = tick_count();
-    std::uint32_t soonest = 0;
-    for (const QUEHeader& queue : ready) {
-        for (const QUEElement* at = QUENextElem(queue, nullptr); at; at = QUENextElem(queue, at)) {
-            const auto& task = static_cast<const POMTask&>(*at);
-            if (task.flags & task_flag::suspended)
-                continue;
-            const std::uint32_t due = is_due(task, now) ? std::max(now, 1u) : task.next_run;
-            if (!soonest || static_cast<std::int32_t>(due - soonest) < 0)
-                soonest = due;
-        }
-    }
-    return soonest;
-}
-
 void POMChangeTaskTiming(POMTask& task, int period, int flags)
 {
     task.period = period;

@@ -64,9 +64,8 @@ void POMRemove();
 // Runs what is due; answers 1, and runs nothing, inside a task.
 int POMSchedule();
 int run_tasks(int conditions);
-void run_tasks_in_loop();       // for the event loop: nothing unless installed
-std::uint32_t next_task_run();  // the tick when the next one is due; 0 = none is
-POMTask* POMGetTaskID();        // whose procedure is running; none is the main program
+void run_tasks_in_loop();  // for the event loop: nothing unless installed
+POMTask* POMGetTaskID();   // whose procedure is running; none is the main program
 
 void POMChangeTaskTiming(POMTask& task, int period, int flags);
 void POMResetTaskTiming(POMTask& task);  // the period begins now

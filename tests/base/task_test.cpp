@@ -55,7 +55,6 @@ TEST_F(TaskTest, due_tasks_run_in_their_order_and_period)
     EXPECT_EQ(POMRemoveTask(first), not_found);
     EXPECT_EQ(POMRemoveTask(later), 0);
     EXPECT_EQ(POMRemoveTask(loop_only), 0);
-    EXPECT_EQ(next_task_run(), 1600u);
     EXPECT_EQ(POMDeclareTask(first, 3, 0, 0, 0, 0, nullptr, 0), outside_range);
 }
 

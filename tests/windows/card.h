@@ -54,6 +54,7 @@ class CardTest : public SmallProgram {
 protected:
     static inline std::string saved;
     static inline std::int32_t refuses_to_close = 0;
+    static inline int ended_by_timer = 0;  // a timer that ends when any has its turn
 
     static std::int32_t procedure(Window* window, WMRecord* record, Code object, WMMessage message,
         std::intptr_t parameter, std::intptr_t data)
@@ -66,8 +67,10 @@ protected:
             return refuses_to_close;
         if (message == WMMessage::activate)
             heard.push_back(window->title() + (parameter ? " on" : " off"));
-        if (message == WMMessage::timer)
+        if (message == WMMessage::timer) {
             heard.push_back("timer " + std::to_string(parameter));
+            MDKillTimer(ended_by_timer);
+        }
         if (message == WMMessage::action && data == 1 && WMGetWindow(window, record) <= 0) {
             const auto bytes = FMKt2Image(*object_form(record, id("FM01"))).data;
             saved.assign(reinterpret_cast<const char*>(bytes.data()), bytes.size());

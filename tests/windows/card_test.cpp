@@ -163,6 +163,10 @@ TEST_F(CardTest, a_timer_runs_until_its_window_closes)
     play({wait, wait});
     EXPECT_EQ(heard, (Lines {"timer 7", "timer 8", "timer 7"}));
     heard.clear();
+    ended_by_timer = MDStartTimer(member_window(card::member), 9, 30, TimerRuns::again_and_again);
+    play({wait, wait});
+    EXPECT_EQ(heard, (Lines {"timer 7", "timer 7"}));
+    heard.clear();
     play({[] { set_close_request(member_record(card::member), 1); }, wait, wait});
     EXPECT_EQ(heard, Lines {});
 }
