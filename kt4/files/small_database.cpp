@@ -3,6 +3,7 @@
 #include "kt4/files/small_database.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 static constexpr Code root_resource = id("sdrt");
@@ -52,6 +53,43 @@ std::int32_t SDBGetReferenceEx(const SDB& database, Code type, std::int32_t id, 
     return reference;
 }
 
+// 0 when it is one.
+static std::int32_t refuse_directory(const SDB& database, std::int32_t reference)
+{
+    const SDBNode* node = node_at(database, reference);
+    if (!node)
+        return small_database_error::no_such_node;
+    return node->kind == directory_kind ? 0 : small_database_error::not_a_directory;
+}
+
+static std::int32_t find_entry(const SDB& database, std::int32_t directory,
+    const std::function<bool(const SDBEntry&)>& wanted, SDBEntry* entry)
+{
+    if (const std::int32_t refusal = refuse_directory(database, directory))
+        return refusal;
+    const auto& entries = database.nodes[directory].entries;
+    const auto found = std::ranges::find_if(entries, wanted);
+    if (found == entries.end())
+        return bad_argument;
+    if (entry)
+        *entry = *found;
+    return place_of(found - entries.begin()) + 1;
+}
+
+std::int32_t SDBDirSearchEntry(
+    const SDB& database, std::int32_t directory, std::string_view name, SDBEntry* entry)
+{
+    return find_entry(
+        database, directory, [=](const SDBEntry& line) { return line.name == name; }, entry);
+}
+
+std::int32_t SDBDirSearchEntryId(
+    const SDB& database, std::int32_t directory, Code type, std::int32_t id, SDBEntry* entry)
+{
+    return find_entry(
+        database, directory, [=](const SDBEntry& line) { return line.type == type && line.id == id; }, entry);
+}
+
 std::int32_t SDBGSearchFromPath(const SDB& database, std::string_view path, SDBEntry* entry)
 {
     if (!path.starts_with('/') || database.nodes.empty())
@@ -63,19 +101,18 @@ std::int32_t SDBGSearchFromPath(const SDB& database, std::string_view path, SDBE
         path.remove_prefix(name.size());
         if (name.empty() || name.size() > longest_name)
             return bad_argument;
-        const auto& entries = database.nodes[directory].entries;
-        const auto found = std::ranges::find(entries, name, &SDBEntry::name);
-        if (found == entries.end())
+        SDBEntry found;
+        if (SDBDirSearchEntry(database, directory, name, &found) < 0)
             return not_found;
-        const bool is_directory = (found->flags & ~1) == directory_kind;
+        const bool is_directory = (found.flags & ~1) == directory_kind;
         if (path.empty() || (path == "/" && is_directory)) {
             if (entry)
-                *entry = *found;
+                *entry = found;
             return directory;
         }
         if (!is_directory)
             return small_database_error::path_through_element;
-        directory = SDBGetReference(database, directory_type, found->id);
+        directory = SDBGetReference(database, directory_type, found.id);
         if (directory < 0)
             return directory;
     }
@@ -128,13 +165,12 @@ void SDBDispose(SDB& database)
 
 static std::int32_t add_node(SDB& database, SDBNode node, std::int32_t directory)
 {
-    const SDBNode* parent = node_at(database, directory);
-    if (!parent || parent->kind != directory_kind)
-        return parent ? small_database_error::not_a_directory : small_database_error::no_such_node;
+    if (const std::int32_t refusal = refuse_directory(database, directory))
+        return refusal;
     if (SDBGetReference(database, node.type, node.id) >= 0)
         return small_database_error::element_exists;
     node.name.resize(std::min(node.name.size(), longest_name));
-    node.parent_id = parent->id;
+    node.parent_id = database.nodes[directory].id;
     database.nodes[directory].entries.push_back({node.kind, node.type, node.id, node.name});
     auto place = std::ranges::find(database.nodes, 0, &SDBNode::kind);
     if (place == database.nodes.end())
@@ -172,6 +208,19 @@ std::int32_t SDBNewHFile(SDB& database, Code type, std::int32_t id, std::int32_t
             .name = std::string(name),
             .content = std::string(content)},
         directory);
+}
+
+Result SDBDirAddEntry(SDB& database, std::int32_t directory, std::int32_t place, const SDBEntry& entry)
+{
+    if (const std::int32_t refusal = refuse_directory(database, directory))
+        return refusal;
+    if (place < -1 || entry.name.size() > longest_name)
+        return bad_argument;
+    auto& entries = database.nodes[directory].entries;
+    const bool last = place < 0 || place > place_of(entries.size());
+    const auto line = entries.insert(last ? entries.end() : entries.begin() + place, entry);
+    line->flags &= ~6;  // those of elements
+    return 0;
 }
 
 Result SDBSetHFile(SDB& database, std::int32_t file, std::string_view content)
@@ -266,11 +315,21 @@ static bool take_item(std::string_view& bytes, std::uint8_t kind, std::string_vi
     return true;
 }
 
-static std::string stored_entries(const SDBNode& directory)
+static bool is_element(const SDBEntry& entry)
 {
+    return entry.flags == directory_kind || entry.flags == list_kind || entry.flags == file_kind;
+}
+
+// A line for an element that isn't there would keep the whole database from being read again.
+static std::string stored_entries(const SDB& database, const SDBNode& directory)
+{
+    std::vector<SDBEntry> entries = directory.entries;
+    std::erase_if(entries, [&](const SDBEntry& entry) {
+        return is_element(entry) && SDBGetReference(database, entry.type, entry.id) < 0;
+    });
     std::string body;
-    append<std::uint16_t>(body, static_cast<std::uint16_t>(directory.entries.size()));
-    for (const SDBEntry& entry : directory.entries) {
+    append<std::uint16_t>(body, static_cast<std::uint16_t>(entries.size()));
+    for (const SDBEntry& entry : entries) {
         const std::size_t length = entry.name.size() + 1;
         body += static_cast<char>((entry.flags & ~1) | (length & 1));
         body += static_cast<char>(length);
@@ -307,11 +366,12 @@ static std::string stored_items(const SDBNode& list)
     return body;
 }
 
-static std::string stored(const SDBNode& node)
+static std::string stored(const SDB& database, const SDBNode& node)
 {
     if (node.kind == file_kind)
         return node.content;
-    const std::string body = node.kind == directory_kind ? stored_entries(node) : stored_items(node);
+    const std::string body
+        = node.kind == directory_kind ? stored_entries(database, node) : stored_items(node);
     const auto length = static_cast<std::int32_t>(header_size + body.size());
     std::string block;
     append<std::uint32_t>(block, node.kind);
@@ -329,7 +389,7 @@ Result SDBSaveToSR(const SDB& database, SRResFile& file)
         if (!node.kind)
             continue;
         const bool root = &node == &database.nodes.front();
-        const std::string block = stored(node);
+        const std::string block = stored(database, node);
         const Result saved = SRAddResource(
             file, root ? root_resource : node.type, root ? 0 : node.id, std::as_bytes(std::span(block)));
         if (!saved.ok())
@@ -413,7 +473,7 @@ Result SDBLoadFromSR(SDB& database, const SRResFile& file)
     for (std::size_t i = 0; i < loaded.nodes.size(); ++i) {
         const std::vector<SDBEntry> entries = loaded.nodes[i].entries;
         for (const SDBEntry& entry : entries) {
-            if (entry.flags != directory_kind && entry.flags != list_kind && entry.flags != file_kind)
+            if (!is_element(entry))
                 continue;
             if (SDBGetReference(loaded, entry.type, entry.id) >= 0)
                 return small_database_error::element_exists;

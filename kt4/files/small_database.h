@@ -74,6 +74,11 @@ std::int32_t SDBGetReference(const SDB& database, Code type, std::int32_t id);
 std::int32_t SDBGetReferenceEx(const SDB& database, Code type, std::int32_t id, const SDB** found_in);
 // "/Info/CardDesc" answers the reference of Info, and gives the entry CardDesc.
 std::int32_t SDBGSearchFromPath(const SDB& database, std::string_view path, SDBEntry* entry);
+// The place of a line in a directory, from 1, by its name or by what it names.
+std::int32_t SDBDirSearchEntry(
+    const SDB& database, std::int32_t directory, std::string_view name, SDBEntry* entry = nullptr);
+std::int32_t SDBDirSearchEntryId(
+    const SDB& database, std::int32_t directory, Code type, std::int32_t id, SDBEntry* entry = nullptr);
 // The place of the first item with that key, from 1, and its value, which lives as long as the list stays.
 std::int32_t SDBSearchInQList(
     const SDB& database, std::int32_t list, std::string_view key, std::string_view* value);
@@ -87,6 +92,8 @@ std::int32_t SDBNewQList(SDB& database, std::int32_t id, std::int32_t directory,
     std::uint8_t key_kind, std::uint8_t data_kind);
 std::int32_t SDBNewHFile(SDB& database, Code type, std::int32_t id, std::int32_t directory,
     std::string_view name, std::string_view content);
+// A line for something that lies elsewhere, before the line at `place` (from 0); -1 = at the end.
+Result SDBDirAddEntry(SDB& database, std::int32_t directory, std::int32_t place, const SDBEntry& entry);
 Result SDBSetHFile(SDB& database, std::int32_t file, std::string_view content);
 Result SDBAddToQList(SDB& database, std::int32_t list, std::string_view key, std::string_view value);
 // Takes an element out; what a directory holds goes with it. Its reference serves a new one.

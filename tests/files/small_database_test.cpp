@@ -78,10 +78,18 @@ TEST_F(SmallDatabaseTest, what_was_taken_out_is_missed_by_nobody)
     EXPECT_EQ(SDBRemove(database, 0), bad_argument);
     EXPECT_EQ(SDBNewHFile(database, id("pict"), 10, 0, "Stamp", "ink"), info);
 
+    const SDBEntry elsewhere {.flags = 32, .type = id("LINK"), .id = 1, .name = "Elsewhere"};
+    const SDBEntry nowhere {.flags = 16, .type = id("pict"), .id = 99, .name = "Nowhere"};
+    ASSERT_EQ(SDBDirAddEntry(database, 0, 0, elsewhere), 0);
+    ASSERT_EQ(SDBDirAddEntry(database, 0, -1, nowhere), 0);
+    EXPECT_EQ(SDBDirSearchEntry(database, 0, "Nowhere"), 4);
+
     const std::string saved = scratch / "saved";
     ASSERT_EQ(SDBSave(database, saved, 0, 0), 0);
     SDB loaded;
     ASSERT_EQ(SDBLoad(loaded, saved), 0);
+    EXPECT_EQ(SDBDirSearchEntryId(loaded, 0, id("LINK"), 1), 1);
+    EXPECT_EQ(SDBDirSearchEntry(loaded, 0, "Nowhere"), bad_argument);
     const std::int32_t stamp = SDBGetReference(loaded, id("pict"), 10);
     Handle copy;
     EXPECT_EQ(SDBGetHFileHCopy(loaded, stamp, copy), 3);
