@@ -3,57 +3,73 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
+#include "kt4/files/preferences.h"
 
 #include <algorithm>
 
 namespace norvo {
 
-// The stored choice of columns: a version, 96 archives of 8 bytes (code, first column, how many), then 512
-// columns of 40 (how long its path is, the path, an option, the width).
+// The record: a version, 96 archives of 8 bytes (code, first column, how many; code 0 ends them), then 512
+// columns of 40: how long its path is, seven steps, an option, the width.
 static constexpr std::size_t archives_at = 4;
-static constexpr int most_archives = 96;
-static constexpr std::size_t columns_at = archives_at + most_archives * 8;
-static constexpr int most_columns = 512;
+static constexpr std::size_t archive_length = 8;
+static constexpr std::size_t most_archives = 96;
+static constexpr std::size_t columns_at = archives_at + most_archives * archive_length;
 static constexpr std::size_t column_length = 40;
+static constexpr std::size_t width_at = 36;
+static constexpr std::size_t most_columns = 512;
+static constexpr std::size_t record_length = columns_at + most_columns * column_length;
 
-static constexpr std::int32_t version = 0x10019;
-static constexpr std::size_t choice_length = columns_at + most_columns * column_length;
+static constexpr Code record_type = id("SHIX");
+static constexpr std::int32_t present_version = 0x10019;
+static constexpr std::int32_t version_before = 0x10018;  // knew no list of VAT operations
 
-static std::string chosen_by_person;
+using IndexConf = std::vector<std::byte>;
+static IndexConf theindexconf;
 
-static std::span<const std::byte> columns_in(std::span<const std::byte> stored, Code archive)
+namespace {
+
+struct ColumnRange {
+    Code archive;
+    std::size_t first;
+    std::size_t count;
+    std::size_t end() const { return first + count; }
+};
+
+}
+
+static ColumnRange range_at(std::span<const std::byte> conf, std::size_t entry)
 {
-    if (stored.size() < choice_length)
-        return {};
-    for (int i = 0; i < most_archives; ++i) {
-        const std::byte* entry = stored.data() + archives_at + i * 8;
-        const auto code = load_little<Code>(entry);
-        if (code == 0)
+    const std::byte* const at = &conf[archives_at + entry * archive_length];
+    return {load_little<Code>(at), load_little<std::uint16_t>(at + 4), load_little<std::uint16_t>(at + 6)};
+}
+
+static void set_range(IndexConf& conf, std::size_t entry, const ColumnRange& range)
+{
+    std::byte* const at = &conf[archives_at + entry * archive_length];
+    store_little<Code>(at, range.archive);
+    store_little<std::uint16_t>(at + 4, static_cast<std::uint16_t>(range.first));
+    store_little<std::uint16_t>(at + 6, static_cast<std::uint16_t>(range.count));
+}
+
+static std::vector<ColumnRange> ranges_in(std::span<const std::byte> conf)
+{
+    std::vector<ColumnRange> ranges;
+    for (std::size_t entry = 0; entry < most_archives && conf.size() == record_length; ++entry) {
+        if (range_at(conf, entry).archive == 0)
             break;
-        if (code != archive)
-            continue;
-        const int first = load_little<std::uint16_t>(entry + 4);
-        const int count = load_little<std::uint16_t>(entry + 6);
-        if (first + count > most_columns)
-            return {};
-        return stored.subspan(columns_at + first * column_length, count * column_length);
+        ranges.push_back(range_at(conf, entry));
     }
-    return {};
+    return ranges;
 }
 
-static std::span<const std::byte> chosen_columns(Code archive)
+static std::span<const std::byte> columns_in(std::span<const std::byte> conf, Code archive)
 {
-    if (const auto chosen = columns_in(std::as_bytes(std::span(chosen_by_person)), archive); !chosen.empty())
-        return chosen;
-    std::span<const std::byte> own;
-    return find_resource(veltosrb, id("SHIX"), 1, own).ok() ? columns_in(own, archive) : own.first(0);
-}
-
-void use_columns(std::string chosen)
-{
-    const bool is_choice = chosen.size() == choice_length
-        && load_little<std::int32_t>(reinterpret_cast<const std::byte*>(chosen.data())) == version;
-    chosen_by_person = is_choice ? std::move(chosen) : std::string();
+    const auto ranges = ranges_in(conf);
+    const auto found = std::ranges::find(ranges, archive, &ColumnRange::archive);
+    return found == ranges.end()
+        ? conf.first(0)
+        : conf.subspan(columns_at + found->first * column_length, found->count * column_length);
 }
 
 std::size_t free_columns()
@@ -64,30 +80,98 @@ std::size_t free_columns()
     return most_columns - std::min<std::size_t>(used, most_columns);
 }
 
-std::string columns_to_keep()
+static void write_column(std::byte* at, const IndexColumn& column)
 {
-    std::string kept(choice_length, '\0');
-    auto* const bytes = reinterpret_cast<std::byte*>(kept.data());
-    store_little<std::int32_t>(bytes, version);
-    std::byte* entry = bytes + archives_at;
-    std::size_t next = 0;
-    for (const auto& archive : zrt_udp.registry) {
-        const std::size_t count = archive->columns.size();
-        if (entry == bytes + columns_at || next + count > most_columns)
-            break;
-        store_little<Code>(entry, archive->code);
-        store_little<std::uint16_t>(entry + 4, static_cast<std::uint16_t>(next));
-        store_little<std::uint16_t>(entry + 6, static_cast<std::uint16_t>(count));
-        entry += 8;
-        for (const IndexColumn& column : archive->columns) {
-            std::byte* const at = bytes + columns_at + next++ * column_length;
-            store_little<std::int32_t>(at, 1);
-            store_little<Code>(at + 4, column.item.id);
-            store_little<std::int32_t>(at + 36, column.width);
-        }
+    for (const std::int32_t step : column.path) {
+        store_little<std::int32_t>(at, step);
+        at += sizeof step;
     }
-    return kept;
+    store_little<std::int32_t>(at, column.width);
 }
+
+// Archives that this program doesn't know keep their columns.
+void store_columns()
+{
+    IndexConf packed(record_length);
+    store_little<std::int32_t>(packed.data(), present_version);
+    std::size_t entry = 0;
+    std::size_t next = 0;
+    const auto begin_archive = [&](Code archive, std::size_t count) {
+        const bool has_room = entry < most_archives && next + count <= most_columns;
+        if (has_room)
+            set_range(packed, entry++, {archive, next, count});
+        return has_room;
+    };
+    const auto place = [&] { return &packed[columns_at + next++ * column_length]; };
+    for (const auto& archive : zrt_udp.registry) {
+        if (!archive->columns.empty() && begin_archive(archive->code, archive->columns.size()))
+            for (const IndexColumn& column : archive->columns)
+                write_column(place(), column);
+    }
+    for (const ColumnRange& other : ranges_in(theindexconf)) {
+        if (other.count == 0 || getnamedarchinfo(other.archive) || !begin_archive(other.archive, other.count))
+            continue;
+        for (auto rest = columns_in(theindexconf, other.archive); !rest.empty();
+             rest = rest.subspan(column_length))
+            std::ranges::copy(rest.first(column_length), place());
+    }
+    theindexconf = std::move(packed);
+}
+
+// ---- Keeping the record
+
+static bool is_sound(std::span<const std::byte> conf)
+{
+    return conf.size() == record_length && std::ranges::all_of(ranges_in(conf), [](const ColumnRange& range) {
+        return range.end() <= most_columns;
+    });
+}
+
+// The list of VAT operations begins with five columns, behind all others.
+static Result update_theindexconf_tox77(IndexConf& conf)
+{
+    constexpr std::size_t last_known = 62;
+    constexpr Code fields[] = {id("ILNR"), id("ILDT"), id("ILCC"), id("ILPI"), id("ILFC")};
+    std::size_t first_free = 0;
+    for (const ColumnRange& range : ranges_in(conf))
+        first_free = std::max(first_free, range.end());
+    if (range_at(conf, last_known).archive != id("DBDI") || first_free + std::size(fields) > most_columns)
+        return -1;
+    set_range(conf, last_known + 1, {id("DBIL"), first_free, std::size(fields)});
+    std::byte* column = &conf[columns_at + first_free * column_length];
+    for (const Code field : fields) {
+        store_little<std::int32_t>(column, 1);
+        store_little<Code>(column + 4, field);
+        store_little<std::int32_t>(column + width_at, 0);
+        column += column_length;
+    }
+    store_little<std::int32_t>(conf.data(), present_version);
+    return 0;
+}
+
+Result save_indexconf(SRResFile& settings)
+{
+    return theindexconf.empty() ? Result(0)
+                                : SR_write_res_in_generic_prefs(settings, record_type, 1, theindexconf);
+}
+
+Result restore_indexconf(const SRResFile& settings)
+{
+    theindexconf.clear();
+    std::span<const std::byte> stored;
+    if (const Result found = find_resource(settings, record_type, 1, stored); found < 0)
+        return found;
+    IndexConf conf(stored.begin(), stored.end());
+    if (!is_sound(conf))
+        return bad_argument;
+    const auto version = load_little<std::int32_t>(conf.data());
+    if (version != present_version && (version != version_before || update_theindexconf_tox77(conf) < 0))
+        return bad_argument;
+    theindexconf = std::move(conf);
+    return 0;
+}
+
+// ---- Columns of one archive
 
 // Of each field the dictionary knows the width of its column, how its value is shown, and its title.
 static void describe(const NamedTable& descriptions, Code field, IndexColumn& column)
@@ -105,31 +189,43 @@ static void describe(const NamedTable& descriptions, Code field, IndexColumn& co
     column.title = to_utf8(found.substr(title_at));
 }
 
-std::vector<IndexColumn> stored_columns(const archinfo& archive)
+static std::vector<IndexColumn> read_columns(const archinfo& archive, std::span<const std::byte> stored)
 {
+    static constexpr int longest_path = 4;
+    static constexpr int widest = 255;
     NamedTable descriptions;
     const bool described
         = ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC")), descriptions).ok();
     const Kt2Image card = card_image(archive, {});
     std::vector<IndexColumn> columns;
-    for (auto rest = chosen_columns(archive.code); !rest.empty(); rest = rest.subspan(column_length)) {
-        static constexpr int longest_path = 4;
-        const int steps = load_little<std::int32_t>(rest.data());
-        std::int32_t path[longest_path];
-        std::memcpy(path, rest.data() + 4, sizeof path);
+    for (; !stored.empty(); stored = stored.subspan(column_length)) {
         IndexColumn column;
+        std::memcpy(column.path.data(), stored.data(), sizeof column.path);
+        const int steps = column.path[0];
         if (steps < 1 || steps > longest_path
-            || SearchKt2DataItemEx(card, std::span(path).first(static_cast<std::size_t>(steps)), &column.item)
+            || SearchKt2DataItemEx(
+                   card, std::span(column.path).subspan(1, static_cast<std::size_t>(steps)), &column.item)
                 < 0)
             continue;
         describe(descriptions, column.item.id, column);
-        if (const int width = load_little<std::int32_t>(rest.data() + 36))
+        if (const int width = load_little<std::int32_t>(&stored[width_at]); width > 0 && width <= widest)
             column.width = width;
         columns.push_back(std::move(column));
     }
     if (described)
         ATClose(descriptions);
     return columns;
+}
+
+// A list that the person's record doesn't know, or knows nothing sound of, has the program's own columns.
+std::vector<IndexColumn> stored_columns(const archinfo& archive)
+{
+    if (auto chosen = read_columns(archive, columns_in(theindexconf, archive.code)); !chosen.empty())
+        return chosen;
+    std::span<const std::byte> own;
+    if (find_resource(veltosrb, record_type, 1, own) < 0)
+        return {};
+    return read_columns(archive, columns_in(own, archive.code));
 }
 
 std::vector<IndexColumn> possible_columns(const archinfo& archive)
@@ -141,8 +237,10 @@ std::vector<IndexColumn> possible_columns(const archinfo& archive)
     for (const Kt2DataItem& item : archive.layout) {
         if (ATGet(descriptions, static_cast<std::int32_t>(item.id)).empty())
             continue;
-        columns.emplace_back().item = item;
-        describe(descriptions, item.id, columns.back());
+        IndexColumn& column = columns.emplace_back();
+        column.path = {1, static_cast<std::int32_t>(item.id)};
+        column.item = item;
+        describe(descriptions, item.id, column);
     }
     ATClose(descriptions);
     return columns;

@@ -43,6 +43,7 @@ struct IndexColumn {
     Kt2DataItem item;
     Kt2DisplayItem shown = 0;
     int width = 0;
+    std::array<std::int32_t, 9> path {};  // as stored: how many steps lead to the field, the steps, an option
 };
 
 // An archive of the open company. Cards and list windows keep their own state; this is what they share.
@@ -137,7 +138,7 @@ std::int32_t permitted_on_member(int member, int mask);
 // Shows a form error (answers 1, stay) or asks about a warning (1 = go on correcting, -1 = accept it as it
 // is).
 std::int32_t formalert(std::int32_t code);
-// The buttons: 'fmbt' OK; 'nosi' No, Sì; 'fmwa' Continua, Annulla; 'cont' Continua … Answers the one pressed,
+// The buttons: 'fmbt' OK; 'nosi' No, Sì; 'fmwa' Continua, Annulla; 'cont' OK … Answers the one pressed,
 // from 0.
 std::int32_t GenericAlert(Code buttons, std::string_view text, int beeps = 1);
 bool pgmcode_is_ok(std::int32_t code);  // success, or a warning that can be passed over

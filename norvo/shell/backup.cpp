@@ -3,18 +3,19 @@
 #include "database/client.h"
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
-#include "kt4/platform/desktop.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
+#include "norvo/session/status.h"
+#include "norvo/session/waiting.h"
 #include "records/CMMN.h"
 
 #include <filesystem>
+#include <utility>
 
 namespace norvo {
 
 namespace fs = std::filesystem;
-
-static constexpr int days_between_reminders = 5;
 
 static std::span<std::byte> last_backup()
 {
@@ -39,30 +40,70 @@ static Result note_today()
     return ZRTWrite_CmmnData(zrt_udp.common);
 }
 
-void do_backup()
+// Written to since the last copy, or since the company opened.
+static std::int32_t changes_copied = 0;
+
+static std::int32_t changes_of_cards()
+{
+    ServerWord kept_for_later;
+    std::int32_t changes = 0;
+    if (read_status(kept_for_later) >= 0) {
+        for (const auto& archive : zrt_udp.registry)
+            changes += archive->status ? archive->status->changes : 0;
+    }
+    return changes;
+}
+
+// Answers database::code::cancelled when the user stopped it; another failure has been told.
+static Result back_up()
 {
     const std::string file = backup_file();
-    const std::string name = fs::path(file).filename();
-    platform::set_busy(true);
-    const Result copied = back_up_archive(file);
-    platform::set_busy(false);
+    const std::int32_t changes = changes_of_cards();
+    Open_Please_Wait(MGetString(id("BKRU")), 0, Waits::can_be_stopped);
+    int known_total = 0;
+    const Result copied = back_up_archive(file, [&](int done, int total) {
+        if (total != std::exchange(known_total, total))
+            Reset_Please_Wait(total);
+        Adjust_Please_Wait(done);
+        return !Get_Please_Wait_Status();
+    });
+    Close_Please_Wait();
+    if (copied == database::code::cancelled)
+        return copied;
     if (copied < 0) {
-        Kt2Err(copied, id("QXKP"), MGetString(id("BKNO"), {name}), 0);
-        return;
+        Kt2Err(copied, id("QXKP"), MGetString(id("BKNO"), {fs::path(file).filename().string()}), 0);
+        return copied;
     }
+    changes_copied = changes;
     if (const Result noted = note_today(); noted < 0)
         Kt2Err(noted, id("QXKP"), {}, 0);
-    GenericAlert(id("fmbt"), MGetString(id("BKOK"), {name}), 0);
+    return copied;
+}
+
+void do_backup()
+{
+    if (back_up() >= 0)
+        GenericAlert(id("cont"), MGetString(id("BKOK"), {fs::path(backup_file()).filename().string()}), 0);
 }
 
 void remind_of_backup()
 {
+    changes_copied = changes_of_cards();
     const auto last = load_little<DayNumber>(last_backup().data());
     if (last == 0)  // a new company has nothing to lose yet
         ignore(note_today(), "the next opening tries again");
-    else if (today() - last >= days_between_reminders
-        && GenericAlert(id("nosi"), MGetString(id("BKUP"))) == 0)
+    else if (configured(configuration::reminds_of_backup)
+        && today() - last >= configured(configuration::reminder_days)
+        && GenericAlert(id("nosi"),
+               MGetString(id("BKUP"), {date_text(last, date_form::separators | date_form::full_year)}))
+            == 0)
         do_backup();
+}
+
+void back_up_what_changed()
+{
+    if (changes_of_cards() != changes_copied)
+        ignore(back_up(), "the user was told, or stopped it himself");
 }
 
 }

@@ -8,11 +8,12 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
-#include "norvo/session/columns.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/session.h"
+#include "norvo/session/status.h"
 #include "norvo/shell/backup.h"
+#include "norvo/shell/database_side.h"
 #include "norvo/shell/desk.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
@@ -25,6 +26,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <iterator>
 #include <type_traits>
 #include <utility>
 
@@ -32,50 +34,31 @@ namespace norvo {
 
 namespace fs = std::filesystem;
 
-static constexpr const char* archive_ending = ".SOLV";
+static constexpr const char* archive_endings[] = {".SOLV", ".NORV"};
 
 // By its path, by its file name, or by its name in the program's folder; empty when there is none.
 static std::string find_archive_file(const std::string& name)
 {
-    std::error_code ignored;
     const fs::path folder = program_folder();
-    for (const fs::path& candidate : {fs::path(name), folder / name / (name + archive_ending),
-             folder / (name + archive_ending), folder / name}) {
-        if (fs::is_regular_file(candidate, ignored))
-            return fs::absolute(candidate, ignored);
+    std::vector<fs::path> candidates {fs::path(name), folder / name};
+    for (const std::string ending : archive_endings) {
+        candidates.push_back(folder / name / (name + ending));
+        candidates.push_back(folder / (name + ending));
     }
-    return {};
+    std::error_code ignored;
+    const auto found = std::ranges::find_if(
+        candidates, [&](const fs::path& candidate) { return fs::is_regular_file(candidate, ignored); });
+    return found == candidates.end() ? std::string() : fs::absolute(*found, ignored).string();
 }
 
 std::string last_archive()
 {
-    const std::string path = last_archive_setting();
+    const std::string path = get_ctring_from_prefs(kept_text::last_archive);
     std::error_code ignored;
     return fs::is_regular_file(path, ignored) ? path : std::string();
 }
 
 // ---- Filling the session
-
-// The database's status: the file's name, the length of a message, then a line for each archive.
-static Result read_status()
-{
-    constexpr std::size_t lines_at = 34;
-    constexpr std::size_t line_length = 14;
-    ZRTHeader header;
-    ZRTFillSimpleHeader(header, 0, request::status, 0);
-    ZRTRequest* request = ZRTInitNewReq(header);
-    const Result status = ZRTProcessReq(request);
-    if (status >= 0) {
-        const auto reply = ZRTGetRAWDataPtr(request);
-        zrt_udp.status_table.clear();
-        for (std::size_t at = lines_at; at + line_length <= reply.size(); at += line_length)
-            zrt_udp.status_table.push_back({load_little<Code>(&reply[at]),
-                load_little<std::int32_t>(&reply[at + 4]), load_little<std::int32_t>(&reply[at + 8]),
-                load_little<std::int16_t>(&reply[at + 12]) != 0});
-    }
-    ZRTDestroyReq(request);
-    return status;
-}
 
 // The reference of the n-th warehouse: its two-character code as a number.
 std::int32_t get_maga_ref(int n)
@@ -176,9 +159,9 @@ static Result load_company_data()
 {
     if (const Result set = ZRTClientSetCurrentAzienda(zrt_udp.company + 1); set < 0)
         return set;
-    if (const Result status = read_status(); status < 0)
+    ServerWord at_opening;  // nobody can have written to this session yet
+    if (const Result status = read_status(at_opening); status < 0)
         return status;
-    use_columns(columns_setting());
     if (const Result registry = open_registry(); registry < 0)
         return registry;
     zrt_udp.warehouse = get_maga_ref(1);
@@ -280,7 +263,8 @@ static void refuse_archive(std::int32_t reason, const std::string& path, Code co
 static std::string choose_archive()
 {
     const std::string start = last_archive().empty() ? program_folder() : last_archive();
-    return platform::ask_open_file("Apri l'archivio:", {"Archivio Norvo", {archive_ending}}, start)
+    return platform::ask_open_file("Apri l'archivio:",
+        {"Archivio Norvo", {std::begin(archive_endings), std::end(archive_endings)}}, start)
         .value_or(std::string());
 }
 
@@ -309,8 +293,9 @@ static Result open_company(const std::string& given)
         refuse_archive(session, path, id("LOUD"));
         return session;
     }
+    forget_server_word();
     set_company_open(true);
-    keep_last_archive(path);
+    put_ctring_from_prefs(kept_text::last_archive, path);
     update_cmmn_lists();
     MenuFase(MenuPhase::company);
     remind_of_backup();
@@ -330,15 +315,21 @@ Result do_opencompany(const std::string& given)
     return open_company(given);
 }
 
-Result do_closecompany()
+static void unload_company()
 {
-    if (!company_is_open())
-        return 0;
     set_company_open(false);
     close_registry();
     ignore(ZRTLogout(), "the archive closes with it");
     ZRTServerUnloadCompany(0, 0);
     MenuFase(MenuPhase::no_company);
+}
+
+Result do_closecompany()
+{
+    if (company_is_open()) {
+        back_up_what_changed();
+        unload_company();
+    }
     return 0;
 }
 
@@ -347,6 +338,15 @@ Result try2closecompany()
     if (MBExecSons(company_member, MBMessage::close) != 0)
         return -1;
     return do_closecompany();
+}
+
+void leave_closed_company()
+{
+    while (Window* document = TopDocument())
+        WMDisposeWindow(document, nullptr);
+    if (company_is_open())
+        unload_company();
+    GenericAlert(id("fmbt"), MGetString(id("CLCO")));
 }
 
 }

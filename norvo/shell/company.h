@@ -16,8 +16,9 @@ inline constexpr std::int32_t posts_to_accounts = 4;
 // Opens an archive by its path or by its name; without one the user picks it. Answers below 0 when no company
 // is open afterwards; the user has been told why.
 Result do_opencompany(const std::string& archive = {});
-Result do_closecompany();   // the windows must be closed already
-Result try2closecompany();  // asks the windows first; one may refuse
+Result do_closecompany();     // the windows must be closed already
+Result try2closecompany();    // asks the windows first; one may refuse
+void leave_closed_company();  // the server has closed it: nothing can be saved any more
 
 // The session works on the current fiscal year, or on the previous one while that is open.
 void cambiaesercizio();

@@ -58,7 +58,7 @@ std::string user_name(std::span<const std::byte> record)
 // Who logged in here last; at first the system's user. The archive itself names nobody before the password.
 std::string proposed_user()
 {
-    if (const std::string last = last_user_setting(); !last.empty())
+    if (const std::string last = get_ctring_from_prefs(kept_text::last_user); !last.empty())
         return from_utf8(last);
     const char* system_user = std::getenv("USER");
     return from_utf8(system_user ? system_user : "");
@@ -143,7 +143,7 @@ bool take_user(std::int32_t user)
     if (ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user) < 0)
         return false;
     zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
-    keep_last_user(to_utf8(user_name(zrt_udp.user)));
+    put_ctring_from_prefs(kept_text::last_user, to_utf8(user_name(zrt_udp.user)));
     return true;
 }
 

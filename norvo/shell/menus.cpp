@@ -4,7 +4,6 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/columns_window.h"
 #include "norvo/cards/copy_list.h"
-#include "norvo/session/columns.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/backup.h"
 #include "norvo/shell/company.h"
@@ -86,7 +85,7 @@ void choose_columns_of_list()
 {
     archinfo* archive = list_in_front();
     if (archive && choose_columns(*archive))
-        keep_columns(columns_to_keep());
+        keep_columns();
 }
 
 void copy_list()

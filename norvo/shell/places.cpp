@@ -1,11 +1,15 @@
 #include "norvo/shell/places.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/files/preferences.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/session.h"
-#include "norvo/shell/settings.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
+#include <vector>
 
 namespace norvo {
 
@@ -13,39 +17,56 @@ static std::map<int, Rect> places;
 
 // ---- The stored table: a head that counts the entries, then each member with its window's edges
 
+static constexpr Code table_type = id("PRCT");
 static constexpr std::size_t entry_length = 12;
-static constexpr std::int16_t format = 378;
+static constexpr std::int16_t present_format = 378;
 
-void restore_preferred_window_rects()
+// Their windows have grown since the table had this format.
+static bool has_changed_since(std::int16_t format, int member)
+{
+    static constexpr int since_first[] = {138, 141, 142, 153, 165, 176, 179, 245};
+    if (format == present_format)
+        return false;
+    return member == 154 || member == 155
+        || (format == 0 && std::ranges::find(since_first, member) != std::end(since_first));
+}
+
+void restore_preferred_window_rects(const SRResFile& settings)
 {
     places.clear();
-    const std::vector<std::byte> table = window_places_setting();
-    if (table.size() < entry_length || load_little<std::int16_t>(&table[4]) != format)
+    std::span<const std::byte> table;
+    if (find_resource(settings, table_type, 1, table) < 0 || table.size() < entry_length)
         return;
-    const auto count = static_cast<std::size_t>(std::max(0, load_little<std::int32_t>(table.data())));
-    for (std::size_t i = 1; i <= count && (i + 1) * entry_length <= table.size(); ++i) {
-        const std::byte* entry = &table[i * entry_length];
-        const auto edge = [entry](int n) { return int {load_little<std::int16_t>(entry + 4 + 2 * n)}; };
+    const auto count = load_little<std::int32_t>(table.data());
+    const auto format = load_little<std::int16_t>(&table[4]);
+    if (count < 0 || static_cast<std::size_t>(count) >= table.size() / entry_length)
+        return;
+    for (auto rest = table.subspan(entry_length, static_cast<std::size_t>(count) * entry_length);
+         !rest.empty(); rest = rest.subspan(entry_length)) {
+        const auto member = load_little<std::int32_t>(rest.data());
+        const auto edge = [&](std::size_t n) { return int {load_little<std::int16_t>(&rest[4 + 2 * n])}; };
         const Rect place {edge(0), edge(1), edge(2), edge(3)};
-        if (place.width() > 0 && place.height() > 0)
-            places[load_little<std::int32_t>(entry)] = place;
+        if (place.width() > 0 && place.height() > 0 && !has_changed_since(format, member))
+            places[member] = place;
     }
 }
 
-void save_preferred_window_rects()
+Result save_preferred_window_rects(SRResFile& settings)
 {
     std::vector<std::byte> table((places.size() + 1) * entry_length);
     store_little<std::int32_t>(table.data(), static_cast<std::int32_t>(places.size()));
-    store_little<std::int16_t>(&table[4], format);
+    store_little<std::int16_t>(&table[4], present_format);
     std::byte* entry = table.data();
     for (const auto& [member, place] : places) {
         entry += entry_length;
         store_little<std::int32_t>(entry, member);
-        int edge = 2;
-        for (const int value : {place.top, place.left, place.bottom, place.right})
-            store_little<std::int16_t>(entry + 2 * edge++, static_cast<std::int16_t>(value));
+        std::byte* edge = entry + 4;
+        for (const int value : {place.top, place.left, place.bottom, place.right}) {
+            store_little<std::int16_t>(edge, static_cast<std::int16_t>(value));
+            edge += sizeof(std::int16_t);
+        }
     }
-    keep_window_places(table);
+    return SR_write_res_in_generic_prefs(settings, table_type, 1, table);
 }
 
 // ---- Windows
@@ -71,7 +92,9 @@ std::int32_t keep_place(
     if (before && !after) {
         places[member] = left_at;
     } else if (after && !before) {
-        if (const auto kept = places.find(member); kept != places.end() && can_be_reached(kept->second))
+        const auto kept = places.find(member);
+        if (kept != places.end() && can_be_reached(kept->second)
+            && !(configured(configuration::lists) & list_option::forget_places))
             MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&kept->second));
     }
     return answer;

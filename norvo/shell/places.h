@@ -1,6 +1,7 @@
 // Where this person left the windows of lists and cards: they open there again.
 #pragma once
 
+#include "kt4/files/store.h"
 #include "kt4/windows/window.h"
 
 namespace norvo {
@@ -9,7 +10,7 @@ namespace norvo {
 std::int32_t keep_place(
     MBProc procedure, int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
 
-void restore_preferred_window_rects();
-void save_preferred_window_rects();
+void restore_preferred_window_rects(const SRResFile& settings);
+Result save_preferred_window_rects(SRResFile& settings);
 
 }

@@ -12,10 +12,12 @@
 #include "norvo/session/session.h"
 #include "norvo/shell/archives.h"
 #include "norvo/shell/company.h"
+#include "norvo/shell/database_side.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/places.h"
 #include "norvo/shell/second_start.h"
+#include "norvo/shell/settings.h"
 #include "norvo/shell/wizard.h"
 
 namespace norvo {
@@ -115,7 +117,7 @@ static std::int32_t initialise()
     if (const Result loaded = MBLoadMembers(1); loaded < 0)
         return cannot_start(loaded, "norvo.res è danneggiato");
     MBExec(program_member, MBMessage::init);
-    restore_preferred_window_rects();
+    restore_settings();
     listen_for_starts();
     return 1;
 }
@@ -124,7 +126,7 @@ static std::int32_t initialise()
 static void open_program()
 {
     MenuFase(MenuPhase::no_company);
-    if (const Result started = ZRTClientInit(nullptr); started < 0)
+    if (const Result started = ZRTClientInit(veltozrtcallback); started < 0)
         Kt2Err(started, id("CLST"), {}, 1);
     if (!options.archive.empty())
         ignore(do_opencompany(options.archive), "the user was told");
@@ -147,7 +149,7 @@ static std::int32_t velto_bef_close()
     closing = false;
     if (refused)
         return 0;
-    save_preferred_window_rects();
+    save_settings();
     end_listening();
     ZRTClientEnd();
     ignore(SRCloseResFile(veltosrb), "it was only read");
@@ -169,6 +171,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
     case ProgramMessage::idle:
         card_idle();
         take_handed_archives();
+        serve_database();
         return 1;
     case ProgramMessage::open_file:
         ignore(do_opencompany(*reinterpret_cast<const std::string*>(data)), "the user was told");

@@ -74,7 +74,7 @@ int run(int argc, char** argv)
         return 0;
     set_start_options(std::move(*options));
     std::string why;
-    if (platform::start(argc, argv, "Norvo", desk_place_setting(), why) < 0) {
+    if (platform::start(argc, argv, "Norvo", get_ctring_from_prefs(kept_text::desk_place), why) < 0) {
         std::fprintf(stderr, "norvo: %s\n", why.c_str());
         return 1;
     }
@@ -84,7 +84,7 @@ int run(int argc, char** argv)
     } catch (const FatalExit&) {
         answer = 1;
     }
-    keep_desk_place(platform::desk_place());
+    put_ctring_from_prefs(kept_text::desk_place, platform::desk_place());
     platform::end();
     return answer;
 }

@@ -1,106 +1,114 @@
 #include "norvo/shell/settings.h"
 
+#include "kt4/files/path.h"
 #include "kt4/files/preferences.h"
+#include "norvo/session/columns.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
+#include "norvo/shell/places.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace norvo {
 
-static constexpr Code desk_record = id("desk");
-static constexpr Code last_archive_record = id("last");
-static constexpr Code columns_record = id("SHIX");
-static constexpr Code last_user_record = id("user");
-static constexpr Code places_record = id("PRCT");
+static constexpr const char* file_name = "Norvo_Sa.vprf";
+static constexpr Code text_type = id("CSTR");
 
 static Result open_settings(SRResFile& file)
 {
-    return SR_open_generic_prefs(file, "Norvo_Sa.vprf", {program_folder(), settings_folder()}, id("NORS"),
-        [](SRResFile&) -> Result { return 0; });
+    return SR_open_generic_prefs(file, file_name, {program_folder(), settings_folder()}, id("NORS"), {});
 }
 
-static std::vector<std::byte> read_setting(Code record)
+// The one in use: beside the companies for everybody, else the person's own.
+static std::string settings_path()
 {
-    SRResFile file;
-    std::span<const std::byte> found;
-    std::vector<std::byte> value;
-    if (open_settings(file) >= 0 && find_resource(file, record, 1, found) >= 0)
-        value.assign(found.begin(), found.end());
-    ignore(SR_close_generic_prefs(file), "nothing was written");
-    return value;
+    const std::string shared = program_folder() + '/' + file_name;
+    return FAFileExists(shared) ? shared : settings_folder() + '/' + file_name;
 }
 
-static void write_setting(Code record, std::span<const std::byte> value)
+// Settings of a version that this program can't read are kept beside the new ones.
+static void make_backup_conf()
+{
+    namespace fs = std::filesystem;
+    const fs::path used = settings_path();
+    std::error_code ignored;  // then the old ones are lost, and the program works all the same
+    fs::copy_file(used, used.parent_path() / (std::string("Backup_") + file_name),
+        fs::copy_options::overwrite_existing, ignored);
+}
+
+static void restore_configuration(SRResFile& file)
+{
+    if (restore_confpgm(file) < 0) {
+        std::span<const std::byte> unreadable;
+        if (find_resource(file, id("CPGM"), 1, unreadable) >= 0)
+            make_backup_conf();
+        init_confpgm();
+        ignore(save_confpgm(file), "the next start tries again");
+    }
+    velto_sa_validate_conf_pgm();
+}
+
+void restore_settings()
+{
+    init_confpgm();
+    SRResFile file;
+    if (const Result opened = open_settings(file); opened < 0) {
+        velto_sa_validate_conf_pgm();
+        Kt2Err(opened, id("PRFS"), "Le impostazioni non si possono leggere: " + settings_path(), 0);
+        return;
+    }
+    restore_configuration(file);
+    ignore(restore_indexconf(file), "lists begin with the program's own columns");
+    restore_preferred_window_rects(file);
+    ignore(SR_close_generic_prefs(file), "the next start tries again");
+}
+
+// Opens the file for one change. Only comforts lie in it: a full disk is told when it hinders real work.
+template <class Change> static void change_settings(const Change& change)
 {
     SRResFile file;
     if (open_settings(file) < 0)
         return;
-    std::span<const std::byte> kept;
-    const bool same = find_resource(file, record, 1, kept) >= 0 && std::ranges::equal(kept, value);
-    if (!same)
-        ignore(SR_write_res_in_generic_prefs(file, record, 1, value), "only a comfort is lost");
+    ignore(change(file), "only a comfort is lost");
     ignore(SR_close_generic_prefs(file), "only a comfort is lost");
 }
 
-static std::string read_text(Code record)
+void save_settings()
 {
-    const std::vector<std::byte> bytes = read_setting(record);
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    change_settings([](SRResFile& file) { return save_preferred_window_rects(file); });
 }
 
-static void write_text(Code record, std::string_view value)
+void keep_columns()
 {
-    write_setting(record, std::as_bytes(std::span(value)));
+    store_columns();
+    change_settings(save_indexconf);
 }
 
-std::string desk_place_setting()
+// ---- Texts: each with its zero byte, in a record of 256 bytes or as long as it needs
+
+std::string get_ctring_from_prefs(Code key)
 {
-    return read_text(desk_record);
+    SRResFile file;
+    std::span<const std::byte> found;
+    std::string text;
+    if (SROpenResFile(file, settings_path(), store_flag::read) >= 0
+        && find_resource(file, text_type, static_cast<std::int32_t>(key), found) >= 0)
+        text.assign(reinterpret_cast<const char*>(found.data()), found.size());
+    return text.substr(0, text.find('\0'));
 }
 
-void keep_desk_place(std::string_view place)
+void put_ctring_from_prefs(Code key, std::string_view text)
 {
-    write_text(desk_record, place);
-}
-
-std::string last_archive_setting()
-{
-    return read_text(last_archive_record);
-}
-
-void keep_last_archive(std::string_view path)
-{
-    write_text(last_archive_record, path);
-}
-
-std::string columns_setting()
-{
-    return read_text(columns_record);
-}
-
-void keep_columns(std::string_view columns)
-{
-    write_text(columns_record, columns);
-}
-
-std::string last_user_setting()
-{
-    return read_text(last_user_record);
-}
-
-void keep_last_user(std::string_view name)
-{
-    write_text(last_user_record, name);
-}
-
-std::vector<std::byte> window_places_setting()
-{
-    return read_setting(places_record);
-}
-
-void keep_window_places(std::span<const std::byte> table)
-{
-    write_setting(places_record, table);
+    constexpr std::size_t shortest = 256;
+    if (text == get_ctring_from_prefs(key))
+        return;
+    std::string stored(text);
+    stored.resize(std::max(text.size() + 1, shortest));
+    change_settings([&](SRResFile& file) {
+        return SR_write_res_in_generic_prefs(
+            file, text_type, static_cast<std::int32_t>(key), std::as_bytes(std::span(stored)));
+    });
 }
 
 }

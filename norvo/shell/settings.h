@@ -1,25 +1,25 @@
-// What this person's Norvo remembers between runs: the place of its window, the archive opened last
-// and who logged in to it.
+// What Norvo remembers between runs: its configuration, the lists' columns, the places of windows, and a few
+// texts like the archive opened last. All lie in one file.
 #pragma once
 
-#include <cstddef>
-#include <span>
+#include "kt4/base/code.h"
+
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace norvo {
 
-std::string desk_place_setting();
-void keep_desk_place(std::string_view place);
-std::string last_archive_setting();
-void keep_last_archive(std::string_view path);
-std::string last_user_setting();
-void keep_last_user(std::string_view name);
-std::vector<std::byte> window_places_setting();
-void keep_window_places(std::span<const std::byte> table);
+void restore_settings();  // once, at the start; what is missing or damaged begins anew
+void save_settings();
+void keep_columns();  // as the lists of the open company show them
 
-std::string columns_setting();  // the lists' columns, as a person chose them
-void keep_columns(std::string_view columns);
+// Texts by their keys; a missing one is empty. They are kept at once.
+namespace kept_text {
+inline constexpr Code desk_place = id("desk");  // of the main window
+inline constexpr Code last_archive = id("last");
+inline constexpr Code last_user = id("user");
+}
+std::string get_ctring_from_prefs(Code key);
+void put_ctring_from_prefs(Code key, std::string_view text);
 
 }

@@ -1,0 +1,59 @@
+#include "norvo/session/status.h"
+
+#include "database/client.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "norvo/session/registry.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+// The reply: the file's name, the length of a message (-1 = leave), a line for each archive, the message.
+static constexpr std::size_t message_length_at = 32;
+static constexpr std::size_t lines_at = 34;
+static constexpr std::size_t line_length = 14;
+
+static StatusEntry status_entry(const std::byte* line)
+{
+    return {load_little<Code>(line), load_little<std::int32_t>(line + 4), load_little<std::int32_t>(line + 8),
+        load_little<std::int16_t>(line + 12) != 0};
+}
+
+static Result take_status(std::span<const std::byte> reply, std::int32_t entries, ServerWord& word)
+{
+    const std::size_t lines_end = lines_at + line_length * static_cast<std::size_t>(std::max(0, entries));
+    if (reply.size() < lines_end)
+        return bad_argument;
+    const std::size_t before = zrt_udp.status_table.size();
+    zrt_udp.status_table.resize(static_cast<std::size_t>(entries));
+    const std::byte* line = &reply[lines_at];
+    for (StatusEntry& entry : zrt_udp.status_table) {
+        entry = status_entry(line);
+        line += line_length;
+    }
+    if (zrt_udp.status_table.size() != before)
+        refresh_registry();  // it points into the table
+    const auto length = load_little<std::int16_t>(&reply[message_length_at]);
+    const auto message = reply.subspan(lines_end);
+    word.must_leave = length < 0;
+    word.message = to_utf8({reinterpret_cast<const char*>(message.data()),
+        std::min(message.size(), static_cast<std::size_t>(std::max<int>(0, length)))});
+    return 0;
+}
+
+Result read_status(ServerWord& word)
+{
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, 0, request::status, 0);
+    ZRTRequest* request = ZRTInitNewReq(header);
+    if (!request)
+        return out_of_memory;
+    Result status = ZRTProcessReq(request);
+    if (status >= 0)
+        status = take_status(ZRTGetRAWDataPtr(request), ZRTGetHeader(request).entries, word);
+    ZRTDestroyReq(request);
+    return status;
+}
+
+}

@@ -1,0 +1,18 @@
+// The status of the open archive: how many records each of its parts has, and what its server has to say.
+#pragma once
+
+#include "kt4/base/error.h"
+
+#include <string>
+
+namespace norvo {
+
+struct ServerWord {
+    std::string message;      // for the user
+    bool must_leave = false;  // the company has to be closed here
+};
+
+// Fills the session's status table. Lists and counts that rest on it notice by themselves.
+Result read_status(ServerWord& word);
+
+}

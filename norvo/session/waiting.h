@@ -1,0 +1,20 @@
+// Long work says what it is doing and how far it is, in a small window that comes when the work takes more
+// than a moment. One such work at a time.
+#pragma once
+
+#include <string_view>
+
+namespace norvo {
+
+enum class Waits { to_the_end, can_be_stopped };
+
+// `total` is what Adjust_Please_Wait counts up to. Every opening has its close.
+void Open_Please_Wait(std::string_view message, int total, Waits waits = Waits::to_the_end);
+void Close_Please_Wait();
+
+void Adjust_Please_Wait(int step);
+void Reset_Please_Wait(int total);  // from the beginning
+void SetMsg_Please_Wait(std::string_view message);
+bool Get_Please_Wait_Status();  // true once the user asked for the end, by the button or Escape
+
+}

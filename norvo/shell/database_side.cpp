@@ -1,0 +1,158 @@
+#include "norvo/shell/database_side.h"
+
+#include "kt4/base/text.h"
+#include "kt4/base/timer.h"
+#include "kt4/windows/window.h"
+#include "norvo/session/configuration.h"
+#include "norvo/session/session.h"
+#include "norvo/session/status.h"
+#include "norvo/session/waiting.h"
+#include "norvo/shell/company.h"
+
+namespace norvo {
+
+// ---- What the database asks for. It is in the middle of a call: whatever touches the company waits.
+
+namespace {
+
+enum class Leave { no, asking_windows, at_once, and_quit };
+
+Leave leave = Leave::no;
+
+}
+
+static std::string title_of(std::int32_t subject)
+{
+    switch (subject) {
+    case program_request::keys:
+        return MGetString(id("RICO"));
+    case program_request::archives:
+        return MGetString(id("WAPR"));
+    case program_request::closing:
+        return MGetString(id("WCHI"));
+    case program_request::update:
+        return MGetString(id("UPDF"));
+    case program_request::expansion:
+        return MGetString(id("EXPD"));
+    default:
+        return {};
+    }
+}
+
+static void begin_next_work(std::int32_t subject, int total, Code next, int number)
+{
+    Reset_Please_Wait(total);
+    if (next == 0)
+        return;
+    const std::string count = number ? ' ' + std::to_string(number) : std::string();
+    SetMsg_Please_Wait(title_of(subject) + count + ' ' + MGetString(next));
+}
+
+static std::string_view text_at(std::intptr_t address)
+{
+    return reinterpret_cast<const char*>(address);
+}
+
+static std::int32_t copy_text(Code text, char* to, std::size_t room)
+{
+    const std::string found = MGetString(text).substr(0, room ? room - 1 : 0);
+    if (room)
+        *std::ranges::copy(found, to).out = '\0';
+    return 0;
+}
+
+std::int32_t veltozrtcallback(
+    std::int32_t request, std::int32_t subject, std::intptr_t a, std::intptr_t b, std::intptr_t c)
+{
+    using namespace program_request;
+    const int number = static_cast<int>(a);
+    const auto code = static_cast<Code>(a);
+    switch (request) {
+    case open_progress:
+        Open_Please_Wait(title_of(subject), number, b & 1 ? Waits::can_be_stopped : Waits::to_the_end);
+        return 0;
+    case progress:
+        Adjust_Please_Wait(number);
+        return 0;
+    case close_progress:
+        Close_Please_Wait();
+        return 0;
+    case reset_progress:
+        begin_next_work(subject, number, static_cast<Code>(b), static_cast<int>(c));
+        return 0;
+    case progress_message:
+        SetMsg_Please_Wait(text_at(a));
+        return 0;
+    case progress_code:
+        SetMsg_Please_Wait(MGetString(code));
+        return 0;
+    case is_stopped:
+        return Get_Please_Wait_Status() ? -1 : 0;
+    case text_of_code:
+        return copy_text(code, reinterpret_cast<char*>(b), static_cast<std::size_t>(c));
+    case alert_of_code:
+        return GenericAlert(static_cast<Code>(b), MGetString(code));
+    case alert:
+        return GenericAlert(static_cast<Code>(b), text_at(a));
+    case error:
+        Kt2Err(number, static_cast<Code>(b), {}, static_cast<int>(c));
+        return 0;
+    case client_ended:
+        leave = Leave::and_quit;
+        return 0;
+    case company_closed:
+        leave = std::max(leave, Leave::at_once);
+        return 0;
+    default:
+        return 0;
+    }
+}
+
+// ---- Between the user's steps
+
+void forget_server_word()
+{
+    leave = Leave::no;
+}
+
+static void look_at_status()
+{
+    static Kt2SimpleTimer timer;
+    if (timer.duration && !Kt2CheckSimpleTimer(timer))
+        return;
+    ServerWord word;
+    if (const Result status = read_status(word); status < 0)
+        Kt2Err(status, id("UPDS"), {}, 0);
+    constexpr std::uint32_t tenths = 10;
+    Kt2StartSimpleTimer(
+        timer, tenths * static_cast<std::uint32_t>(configured(configuration::status_seconds)));
+    if (word.must_leave)
+        leave = std::max(leave, Leave::asking_windows);
+    if (!word.message.empty())
+        GenericAlert(id("cont"), word.message);
+}
+
+void serve_database()
+{
+    const bool question_waits = platform::front_window() != TopDocument();
+    if (question_waits)
+        return;
+    switch (std::exchange(leave, Leave::no)) {
+    case Leave::no:
+        if (company_is_open())
+            look_at_status();
+        break;
+    case Leave::asking_windows:
+        ignore(try2closecompany(), "the server ends the session if need be");
+        break;
+    case Leave::at_once:
+        leave_closed_company();
+        break;
+    case Leave::and_quit:
+        leave_closed_company();
+        Prog_QuitApplication();
+        break;
+    }
+}
+
+}
