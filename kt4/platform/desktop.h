@@ -320,6 +320,7 @@ std::optional<std::string> ask_save_file(
     std::string_view title, const FileFilter& filter, std::string_view start);
 std::optional<std::string> ask_folder(std::string_view title, std::string_view start);
 bool open_address(std::string_view address);  // http, https, mailto
+bool open_document(std::string_view path);    // one of the program's own
 
 // ---- Stories: a player in the user's place
 
@@ -331,6 +332,7 @@ public:
     virtual bool idle() = 0;
     // Answers the open file dialog; none = cancel.
     virtual std::optional<std::string> file(std::string_view title) = 0;
+    virtual void opened(std::string_view /* address */) { }  // in the person's browser or mail program
 };
 
 void install_player(Player* player);

@@ -101,6 +101,19 @@ std::optional<std::string> ask_folder(std::string_view title, std::string_view s
     return ask(dialog, title, start);
 }
 
+static bool open_url(const QUrl& url)
+{
+    if (!player())
+        return QDesktopServices::openUrl(url);
+    player()->opened(url.toString().toStdString());
+    return true;
+}
+
+bool open_document(std::string_view path)
+{
+    return open_url(QUrl::fromLocalFile(to_toolkit(path)));
+}
+
 // Addresses come from records that anyone may have typed: only these three kinds are opened.
 bool open_address(std::string_view address)
 {
@@ -108,7 +121,7 @@ bool open_address(std::string_view address)
     const QString scheme = url.scheme().toLower();
     if (!url.isValid() || (scheme != u"http" && scheme != u"https" && scheme != u"mailto"))
         return false;
-    return QDesktopServices::openUrl(url);
+    return open_url(url);
 }
 
 }

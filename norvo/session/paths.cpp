@@ -7,10 +7,13 @@ namespace norvo {
 
 namespace fs = std::filesystem;
 
-// The program's data lie in share/norvo of its own folder, or of the nearest one above that has it.
+// The program's data lie in share/norvo of its own folder, or of the nearest one above that has it. What a
+// person puts beside his companies goes before them.
 std::string resource_file(const std::string& name)
 {
     std::error_code ignored;
+    if (const fs::path own = fs::path(program_folder()) / name; fs::exists(own, ignored))
+        return own;
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored).parent_path();
     for (fs::path folder = program; folder != folder.root_path(); folder = folder.parent_path()) {
         const fs::path file = folder / "share" / "norvo" / name;

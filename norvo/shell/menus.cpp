@@ -8,6 +8,7 @@
 #include "norvo/shell/backup.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/desk.h"
+#include "norvo/shell/help.h"
 #include "norvo/shell/information.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/program.h"
@@ -38,9 +39,11 @@ void Prog_SetUpMenus()
 
 namespace {
 
+enum class Needs { nothing, company, right };  // a right of the user over the company's
+
 struct Command {
     Code code;
-    bool without_company;
+    Needs needs;
     void (*run)();
 };
 
@@ -67,7 +70,7 @@ void close_company_windows()
 void open_users()
 {
     const archinfo* users = getnamedarchinfo(id("TBPU"));
-    if (users && permitted_from_id(id("PRIV"), right::any) && get_user_and_or_passw(LoginMode::administrator))
+    if (users && get_user_and_or_passw(LoginMode::administrator))
         open_and_stack_arch(*users);
 }
 
@@ -95,25 +98,27 @@ void copy_list()
 }
 
 constexpr Command commands[] = {
-    {id("APRI"), true, open_or_close_company},
-    {id("QUIT"), true, Prog_QuitApplication},
-    {id("INFO"), true, open_information},
-    {id("CRAR"), true, open_wizard},
-    {id("CHTU"), false, close_company_windows},
-    {id("DESK"), false, open_desk},
-    {id("CAMB"), false, cambiaesercizio},
-    {id("QXKP"), false, do_backup},
-    {id("CHPW"), false, change_password},
-    {id("SWPU"), false, switch_tbpu_mode},
-    {id("PRIV"), false, open_users},
-    {id("FIEL"), false, choose_columns_of_list},
-    {id("CPLS"), false, copy_list},
-    {id("UNDO"), true, [] { send_to_front(WProcMessage::undo); }},
-    {id("CUT_"), true, [] { send_to_front(WProcMessage::cut); }},
-    {id("COPY"), true, [] { send_to_front(WProcMessage::copy); }},
-    {id("PAST"), true, [] { send_to_front(WProcMessage::paste); }},
-    {id("CANC"), true, [] { send_to_front(WProcMessage::clear); }},
-    {id("DUPL"), false, [] { send_to_front(WProcMessage::duplicate); }},
+    {id("APRI"), Needs::nothing, open_or_close_company},
+    {id("QUIT"), Needs::nothing, Prog_QuitApplication},
+    {id("INFO"), Needs::nothing, open_information},
+    {id("COME"), Needs::nothing, [] { open_onlinehelp(Help::how_to); }},
+    {id("COSA"), Needs::nothing, [] { open_onlinehelp(Help::this_window); }},
+    {id("CRAR"), Needs::nothing, open_wizard},
+    {id("CHTU"), Needs::company, close_company_windows},
+    {id("DESK"), Needs::company, open_desk},
+    {id("CAMB"), Needs::company, cambiaesercizio},
+    {id("QXKP"), Needs::company, do_backup},
+    {id("CHPW"), Needs::right, change_password},
+    {id("SWPU"), Needs::right, switch_tbpu_mode},
+    {id("PRIV"), Needs::right, open_users},
+    {id("FIEL"), Needs::company, choose_columns_of_list},
+    {id("CPLS"), Needs::company, copy_list},
+    {id("UNDO"), Needs::nothing, [] { send_to_front(WProcMessage::undo); }},
+    {id("CUT_"), Needs::nothing, [] { send_to_front(WProcMessage::cut); }},
+    {id("COPY"), Needs::nothing, [] { send_to_front(WProcMessage::copy); }},
+    {id("PAST"), Needs::nothing, [] { send_to_front(WProcMessage::paste); }},
+    {id("CANC"), Needs::nothing, [] { send_to_front(WProcMessage::clear); }},
+    {id("DUPL"), Needs::company, [] { send_to_front(WProcMessage::duplicate); }},
 };
 
 }
@@ -122,14 +127,15 @@ std::int32_t Prog_MenuExec(const MenuChoice& choice)
 {
     if (const auto* command = std::ranges::find(commands, choice.item, &Command::code);
         command != std::end(commands)) {
-        command->run();
+        if (command->needs != Needs::right || permitted_from_id(command->code, right::create))
+            command->run();
         return 0;
     }
     const auto definitions = archive_definitions();
     const auto definition = std::ranges::find(definitions, choice.item, &ArchiveDef::menu);
-    if (definition == definitions.end() || !company_is_open())
-        return 0;
-    if (const archinfo* archive = getnamedarchinfo(definition->code))
+    if (definition == definitions.end())
+        GenericAlert(id("cont"), "Funzione non disponibile in questa versione.");
+    else if (const archinfo* archive = company_is_open() ? getnamedarchinfo(definition->code) : nullptr)
         open_and_stack_arch(*archive);
     return 0;
 }
@@ -152,8 +158,8 @@ static void enable_commands()
 {
     const bool open = phase == MenuPhase::company;
     for (const Command& command : commands) {
-        const bool has_sense
-            = command.code == id("CAMB") ? open && previous_year_is_open() : open || command.without_company;
+        const bool has_sense = command.code == id("CAMB") ? open && previous_year_is_open()
+                                                          : open || command.needs == Needs::nothing;
         DMMenuItemEnable(command.code, has_sense && (!modal_depth || stays_in_dialogs(command.code)));
     }
     for (const ArchiveDef& archive : archive_definitions()) {

@@ -30,6 +30,11 @@ public:
             } else if (command[0] == "picture") {
                 platform::save_picture(command[1]);
                 say("saved");
+            } else if (command[0] == "turn") {
+                platform::post([] {});
+                return true;
+            } else if (command[0] == "opened") {
+                say(std::exchange(last_opened, {}));
             } else if (command[0] == "file") {
                 file_answer = command[1];
             } else if (command[0] == "key") {
@@ -51,6 +56,8 @@ public:
     {
         return std::exchange(file_answer, std::nullopt);
     }
+
+    void opened(std::string_view address) override { last_opened = address; }
 
 private:
     static std::string read_line()
@@ -111,6 +118,7 @@ private:
 
     static constexpr int answers = 3;
     std::optional<std::string> file_answer;
+    std::string last_opened;
 };
 
 }

@@ -27,8 +27,9 @@ Session::Session(const std::string& home, const std::string& today, const std::v
                 ::close(file);
         }
         ::setenv("HOME", home.c_str(), 1);
-        for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME", "XDG_RUNTIME_DIR"})
+        for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME"})
             ::unsetenv(variable);
+        ::setenv("XDG_RUNTIME_DIR", home.c_str(), 1);
         ::setenv("USER", "ferri", 1);
         ::setenv("QT_QPA_PLATFORM", "offscreen", 0);
         ::setenv("STORY_TODAY", today.c_str(), 1);
@@ -141,6 +142,17 @@ void Session::picture(const std::string& path)
 {
     send(join(std::string("picture"), path));
     receive();
+}
+
+void Session::turn()
+{
+    send("turn");
+}
+
+std::string Session::last_opened()
+{
+    send("opened");
+    return receive();
 }
 
 void Session::answer_file_dialog(const std::string& path)

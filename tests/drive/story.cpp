@@ -1,7 +1,5 @@
 #include "tests/drive/story.h"
 
-#include "database/client.h"
-
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -103,6 +101,7 @@ private:
 
 Story::Story(std::string home_folder)
     : home(std::move(home_folder))
+    , archives(home)
 {
 }
 
@@ -120,8 +119,18 @@ void Story::start(const std::vector<std::string>& arguments, bool with_empty_hom
     if (with_empty_home)
         std::filesystem::remove_all(home);
     std::filesystem::create_directories(home);
+    std::filesystem::permissions(home, std::filesystem::perms::owner_all);  // programs meet in it
     session = std::make_unique<Session>(home, today, arguments);
     session->look();
+}
+
+// Another start while the program runs: it hands its archive over and ends.
+void Story::start_beside(const std::string& archive)
+{
+    running();
+    if (const int code = Session(home, today, {archive}).wait_for_end(); code != 0)
+        throw StepFailed {"the other Norvo ended with exit code " + std::to_string(code)};
+    session->turn();
 }
 
 // Ctrl+Q; a question on the way is the story's to answer before.
@@ -490,16 +499,25 @@ void Story::step(const std::string& line)
         running().letter('W', command);
     } else if (verb == "click") {
         running().click(rest);
+    } else if (verb == "opened") {
+        if (const std::string opened = running().last_opened(); opened.find(rest) == std::string::npos)
+            throw StepFailed {"what was opened last is \"" + opened + '"'};
     } else if (verb == "file") {
         running().answer_file_dialog(rest);
     } else if (verb == "picture") {
         running().picture(rest + ".png");
     } else if (verb == "hold") {
-        hold(rest);
+        archives.hold(rest);
     } else if (verb == "release") {
-        ZRTServerUnloadCompany(0, 0);
+        archives.release();
     } else if (verb == "damage") {
-        damage(rest);
+        archives.damage(rest);
+    } else if (line.starts_with("second company in ")) {
+        archives.add_company(label.substr(label.rfind(' ') + 1), value);
+    } else if (line.starts_with("previous year open in ")) {
+        archives.open_previous_year(line.substr(line.rfind(' ') + 1));
+    } else if (line.starts_with("also start ")) {
+        start_beside(line.substr(line.rfind(' ') + 1));
     } else if (verb == "quit") {
         quit();
     } else if (verb == "kill") {
@@ -508,29 +526,6 @@ void Story::step(const std::string& line)
     } else {
         throw StepFailed {"there is no step \"" + verb + '"'};
     }
-}
-
-// ---- What happens to an archive outside the program
-
-std::string Story::archive_file(const std::string& name) const
-{
-    return home + "/.local/share/norvo/" + name + '/' + name + ".SOLV";
-}
-
-void Story::hold(const std::string& archive)
-{
-    if (ZRTServerLoadCompanyEx(archive_file(archive), 0, 0, 0) < 0)
-        throw StepFailed {archive + " can't be opened"};
-}
-
-void Story::damage(const std::string& archive)
-{
-    std::fstream file(archive_file(archive), std::ios::binary | std::ios::in | std::ios::out);
-    constexpr int spared = 100;  // the file's first lines still say what it is
-    file.seekp(spared);
-    file << std::string(100'000, 'x');
-    if (!file)
-        throw StepFailed {archive + " can't be written"};
 }
 
 void Story::picture_of_failure(const std::string& path)

@@ -1,6 +1,7 @@
 // Stories: what a person does, a step a line, played with the keyboard on the running program.
 #pragma once
 
+#include "tests/drive/archives.h"
 #include "tests/drive/session.h"
 
 #include <memory>
@@ -21,6 +22,7 @@ public:
 private:
     Session& running();
     void start(const std::vector<std::string>& arguments, bool with_empty_home);
+    void start_beside(const std::string& archive);
     void quit();
 
     void choose(const std::string& path);
@@ -37,11 +39,8 @@ private:
     void expect_rows(int count);
     void open_row(const std::string& text);
 
-    std::string archive_file(const std::string& name) const;
-    void hold(const std::string& archive);  // as another program does, until "release"
-    void damage(const std::string& archive);
-
     std::string home;
+    Archives archives;
     std::string today = "12/03/2026";
     std::unique_ptr<Session> session;
 };

@@ -1,0 +1,28 @@
+// What happens to the archives of a story outside its program.
+#pragma once
+
+#include <string>
+
+namespace drive {
+
+class Archives {
+public:
+    explicit Archives(std::string home)
+        : home(std::move(home))
+    {
+    }
+
+    void hold(const std::string& archive);  // as another program does, until released
+    void release();
+    void damage(const std::string& archive);
+    void add_company(const std::string& archive, const std::string& name);  // with a warehouse of its own
+    void open_previous_year(const std::string& archive);                    // beside the present one
+
+private:
+    std::string file_of(const std::string& archive) const;
+    void work_on(const std::string& archive);
+
+    std::string home;
+};
+
+}

@@ -1,0 +1,23 @@
+# Help opens in the browser: about the window in front, or how things are done.
+today 12/03/2026
+start
+press Annulla
+choose Aiuto > Come si fa
+opened Help/Come.html
+keys F1
+opened Help/CheCosa.html
+choose Manutenzione > Configurazione guidata…
+press Avanti
+fill Nome dell'archivio: PROVA
+press Avanti
+press Avanti
+press Avanti
+fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Archivi > Clienti e fornitori
+keys F1
+opened Help/DBCF/DBCF.html
+quit

@@ -1,0 +1,42 @@
+# Norvo runs once: another start hands its archive over, and the running program opens it.
+today 12/03/2026
+start
+press Avanti
+fill Nome dell'archivio: PRIMA
+press Avanti
+press Avanti
+press Avanti
+fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Manutenzione > Configurazione guidata…
+press Avanti
+fill Nome dell'archivio: SECONDA
+press Avanti
+press Avanti
+press Avanti
+fill Ragione sociale: Bianchi Impianti
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Zanetti Edilizia
+also start PRIMA
+see La scheda è stata modificata
+press No
+field Ragione sociale: Zanetti Edilizia
+press Salva
+press Annulla
+also start PRIMA
+choose Manutenzione > Aziende
+row 1: Emilia Forniture
+close
+# what isn't there is said by the program that runs
+also start ASSENTE
+see non c'è più
+press OK
+quit
