@@ -7,11 +7,9 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
-#include "norvo/session/waiting.h"
 #include "records/CMMN.h"
 
 #include <filesystem>
-#include <utility>
 
 namespace norvo {
 
@@ -59,15 +57,7 @@ static Result back_up()
 {
     const std::string file = backup_file();
     const std::int32_t changes = changes_of_cards();
-    Open_Please_Wait(MGetString(id("BKRU")), 0, Waits::can_be_stopped);
-    int known_total = 0;
-    const Result copied = back_up_archive(file, [&](int done, int total) {
-        if (total != std::exchange(known_total, total))
-            Reset_Please_Wait(total);
-        Adjust_Please_Wait(done);
-        return !Get_Please_Wait_Status();
-    });
-    Close_Please_Wait();
+    const Result copied = back_up_archive(file);
     if (copied == database::code::cancelled)
         return copied;
     if (copied < 0) {

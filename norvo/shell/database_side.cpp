@@ -15,31 +15,50 @@ namespace norvo {
 
 namespace {
 
+// Texts are the addresses of UTF-8 that ends with a zero byte. Where no answer is named it is 0.
+enum Request : std::int32_t {
+    open_progress = 0,     // subject: the title; a: the total; b: 1 when the work can be stopped
+    progress = 1,          // a: how much is done
+    close_progress = 2,    //
+    reset_progress = 3,    // a: the new total; b: the code of what comes next, or 0; c: its number, or 0
+    progress_message = 4,  // a: the text
+    text_of_code = 5,      // a: the text's code; b: where it goes; c: the room there
+    alert_of_code = 6,     // a: the text's code; b: the set of buttons. Answers the button
+    client_ended = 8,      //
+    progress_code = 12,    // a: the code of the text
+    error = 13,            // a: the error's code; b: where it arose; c: 1 when the program has to end
+    stop_asked = 19,       // answers -1 once the user wants the work to end
+    company_closed = 21,   // by the server
+    alert = 22             // a: the text; b: the set of buttons. Answers the button
+};
+
+enum Subject : std::int32_t { keys = 512, archives = 513, closing = 514, update = 515, expansion = 516 };
+
 enum class Leave { no, asking_windows, at_once, and_quit };
 
 Leave leave = Leave::no;
 
 }
 
-static std::string title_of(std::int32_t subject)
+static std::string title_of(std::intptr_t subject)
 {
     switch (subject) {
-    case program_request::keys:
+    case keys:
         return MGetString(id("RICO"));
-    case program_request::archives:
+    case archives:
         return MGetString(id("WAPR"));
-    case program_request::closing:
+    case closing:
         return MGetString(id("WCHI"));
-    case program_request::update:
+    case update:
         return MGetString(id("UPDF"));
-    case program_request::expansion:
+    case expansion:
         return MGetString(id("EXPD"));
     default:
         return {};
     }
 }
 
-static void begin_next_work(std::int32_t subject, int total, Code next, int number)
+static void begin_next_work(std::intptr_t subject, int total, Code next, int number)
 {
     Reset_Please_Wait(total);
     if (next == 0)
@@ -62,9 +81,8 @@ static std::int32_t copy_text(Code text, char* to, std::size_t room)
 }
 
 std::int32_t veltozrtcallback(
-    std::int32_t request, std::int32_t subject, std::intptr_t a, std::intptr_t b, std::intptr_t c)
+    std::int32_t request, std::intptr_t subject, std::intptr_t a, std::intptr_t b, std::intptr_t c)
 {
-    using namespace program_request;
     const int number = static_cast<int>(a);
     const auto code = static_cast<Code>(a);
     switch (request) {
@@ -86,7 +104,7 @@ std::int32_t veltozrtcallback(
     case progress_code:
         SetMsg_Please_Wait(MGetString(code));
         return 0;
-    case is_stopped:
+    case stop_asked:
         return Get_Please_Wait_Status() ? -1 : 0;
     case text_of_code:
         return copy_text(code, reinterpret_cast<char*>(b), static_cast<std::size_t>(c));
@@ -134,6 +152,7 @@ static void look_at_status()
 
 void serve_database()
 {
+    ZRTClientIdle();
     const bool question_waits = platform::front_window() != TopDocument();
     if (question_waits)
         return;

@@ -6,7 +6,7 @@
 namespace norvo {
 
 std::int32_t veltozrtcallback(
-    std::int32_t request, std::int32_t subject, std::intptr_t a, std::intptr_t b, std::intptr_t c);
+    std::int32_t request, std::intptr_t subject, std::intptr_t a, std::intptr_t b, std::intptr_t c);
 
 // In the outermost loop, now and then: counts are refreshed, messages shown, and a company that the server
 // has closed or wants closed is left.
