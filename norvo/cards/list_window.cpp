@@ -7,6 +7,7 @@
 #include "norvo/cards/find.h"
 #include "norvo/cards/search_panel.h"
 #include "norvo/cards/tables.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
 #include "records/TBUT.h"
 
@@ -140,7 +141,8 @@ void ListWindow::set_columns()
 void ListWindow::opened()
 {
     offer_keys(record, sort_object, keys);
-    list->row = view().rows() > 0 ? 1 : 0;
+    const bool at_last = configured(configuration::lists) & list_option::lists_begin_at_last;
+    list->row = at_last ? view().rows() : std::min(1, view().rows());
     show();
     WM_Focus(window, record, rows_object);
 }

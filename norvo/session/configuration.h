@@ -32,7 +32,6 @@ void configure(const Field& setting, std::int32_t value);
 
 namespace list_option {  // of configuration::lists
 inline constexpr std::int32_t forget_places = 1;
-inline constexpr std::int32_t cards_begin_at_last = 2;
 inline constexpr std::int32_t lists_begin_at_last = 4;
 }
 

@@ -29,6 +29,10 @@ press Nuovo
 fill Utente: Anna
 press Permessi
 press Nessuno
+type Parole
+keys Return
+see Parole chiave attive sì
+keys Home
 type Clienti
 pick Aprire: sì
 see Clienti e fornitori no sì no no
