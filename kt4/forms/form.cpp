@@ -53,6 +53,14 @@ FMDesc::FMDesc(platform::Window& window, const Form& form, const Rect& place, FM
 {
 }
 
+void forms::name_fields(std::int32_t number, Form& form)
+{
+    if (!callbacks().label)
+        return;
+    for (FormField& field : form.fields)
+        field.label = callbacks().label(number, std::move(field.label));
+}
+
 FormHandle FMOpen(platform::Window& window, const Form& form, Rect place, FMUserProc procedure)
 {
     auto opened = std::make_shared<FMDesc>(window, form, place, std::move(procedure));

@@ -48,10 +48,13 @@ struct FormCallbacks {
     std::function<bool(FMDesc& form, const platform::Event& event)>
         command;                                              // a key with Ctrl, or F4 to look up
     std::function<std::vector<std::string>(Code list)> list;  // the texts of a common list, place 1 first
+    std::function<std::string(std::int32_t form, std::string label)>
+        label;  // as this program calls the field
 };
 void FMInit(FormCallbacks callbacks);
 namespace forms {
-std::vector<std::string> common_list(Code list);  // its texts, as the program gives them
+std::vector<std::string> common_list(Code list);    // its texts, as the program gives them
+void name_fields(std::int32_t number, Form& form);  // as the program calls them
 }
 
 using FormHandle = std::shared_ptr<FMDesc>;

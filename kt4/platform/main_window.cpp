@@ -78,7 +78,6 @@ protected:
 class MainWindow : public QMainWindow {
 public:
     Desk* desk = new Desk;
-    QLabel* status = new QLabel;
 
     MainWindow()
     {
@@ -92,7 +91,18 @@ public:
         status->setStyleSheet(QStringLiteral("color: %1").arg(QColor::fromRgba(colours.label).name()));
     }
 
+    void set_status(const QString& text)
+    {
+        status_text = text;
+        fit_status();
+    }
+
 protected:
+    void resizeEvent(QResizeEvent* event) override
+    {
+        QMainWindow::resizeEvent(event);
+        fit_status();
+    }
     void closeEvent(QCloseEvent* event) override
     {
         event->ignore();
@@ -104,6 +114,25 @@ protected:
             enqueue({.kind = EventKind::activate, .value = isActiveWindow()});
         QMainWindow::changeEvent(event);
     }
+
+private:
+    // Beside the menus, which come first: in a narrow window it ends in an ellipsis.
+    void fit_status()
+    {
+        constexpr int gap = 24;
+        const auto show = [this](const QString& text) {
+            status->setText(text);
+            menuBar()->setCornerWidget(status, Qt::TopRightCorner);  // gives it its new width
+        };
+        show({});
+        const QList<QAction*> menus = menuBar()->actions();
+        const int end = menus.isEmpty() ? 0 : menuBar()->actionGeometry(menus.constLast()).right();
+        const int room = width() - end - gap - status->contentsMargins().right();
+        show(status->fontMetrics().elidedText(status_text, Qt::ElideRight, std::max(0, room)));
+    }
+
+    QLabel* status = new QLabel;
+    QString status_text;
 };
 
 }
@@ -274,8 +303,7 @@ void set_desk_title(std::string_view title)
 
 void set_desk_status(std::string_view text)
 {
-    window->status->setText(to_toolkit(text));
-    window->menuBar()->setCornerWidget(window->status, Qt::TopRightCorner);  // gives it its new width
+    window->set_status(to_toolkit(text));
 }
 
 }

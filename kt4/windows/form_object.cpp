@@ -68,6 +68,7 @@ void FormObject::start()
         Kt2Err(loaded, id, "form " + std::to_string(number), 0);
         return;
     }
+    forms::name_fields(number, definition);
     form = FMOpen(*record.window, definition, place,
         [rules = rules](FMDesc& form, Code field, int phase, std::span<std::byte> value) {
             const FMUserProc now = *rules;

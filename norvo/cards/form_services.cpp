@@ -6,6 +6,7 @@
 #include "kt4/forms/form.h"
 #include "norvo/cards/conversions.h"
 #include "norvo/cards/lookup.h"
+#include "norvo/cards/variant_labels.h"
 #include "norvo/session/session.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
@@ -72,6 +73,7 @@ void install_form_services()
     callbacks.reason = refusal_in_words;
     callbacks.list = common_list;
     callbacks.command = [](FMDesc& form, const platform::Event& event) { return form_command(form, event); };
+    callbacks.label = label_of_variant;
     FMInit(std::move(callbacks));
     install_checks();
     install_conversions();

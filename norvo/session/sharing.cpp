@@ -39,7 +39,7 @@ bool xx_is_separate_db(Code archive, int separated)
 
 int add_dbspecs2dh(std::vector<ArchiveSpec>& specs, Code archive, int company, int companies)
 {
-    if (archive == id("DBMP"))  // made anew from others
+    if (!database::find_archive(archive))
         return 0;
     const std::size_t before = specs.size();
     if (company >= 0 || xx_is_common_db(archive)) {

@@ -1,6 +1,7 @@
 // The program's dictionary: messages by code, form errors by number, the lists that forms offer.
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
+#include "kt4/platform/desktop.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 
@@ -23,10 +24,20 @@ static Result open_table(Code name, NamedTable& table)
     return ATOpen(veltosrb, text_table, static_cast<std::int32_t>(name), table);
 }
 
+// A dictionary that lies elsewhere can be pointed out.
+static Result open_dictionary()
+{
+    const Result opened = SROpenResFile(veltosrb, resource_file("NorvoDic.vdic"), store_flag::read);
+    if (opened != file_error::not_found)
+        return opened;
+    const auto chosen = platform::ask_open_file(
+        "Scegli un Dizionario dati:", {"Dizionario Dati Velto", {".vdic"}}, program_folder());
+    return chosen ? SROpenResFile(veltosrb, *chosen, store_flag::read) : opened;
+}
+
 Result LoadProgDict()
 {
-    if (const Result opened = SROpenResFile(veltosrb, resource_file("NorvoDic.vdic"), store_flag::read);
-        opened < 0)
+    if (const Result opened = open_dictionary(); opened < 0)
         return opened;
     const struct {
         Code name;

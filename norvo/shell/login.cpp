@@ -120,9 +120,12 @@ std::int32_t newpw_proc(
 {
     auto& password = *reinterpret_cast<std::optional<std::string>*>(record_owner(record));
     if (message == WMMessage::open_layout) {
-        WMSetField(record, form_object, [](FMDesc& form, Code, int phase, std::span<std::byte>) {
+        WMSetField(record, form_object, [](FMDesc& form, Code, int phase, std::span<std::byte> refused_item) {
             const bool whole = phase == form_phase::accept_ends || phase == form_phase::whole;
-            return whole && form_text(form, 1) != form_text(form, 2) ? passwords_differ : 0;
+            if (!whole || form_text(form, 1) == form_text(form, 2))
+                return 0;
+            store_little<std::int32_t>(refused_item.data(), 1);
+            return passwords_differ;
         });
     } else if (message == WMMessage::set) {
         WM_Focus(window, record, form_object, 1);

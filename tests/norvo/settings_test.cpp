@@ -2,6 +2,7 @@
 #include "card_fixture.h"
 #include "kt4/base/memory.h"
 #include "kt4/files/preferences.h"
+#include "norvo/cards/variant_labels.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/configuration.h"
 #include "norvo/shell/settings.h"
@@ -170,6 +171,57 @@ TEST_F(Settings, the_database_gets_its_parts_of_the_configuration)
     EXPECT_EQ(load_little<std::int32_t>(&server[56]), 307200);
     EXPECT_EQ(load_little<std::int32_t>(&server[98]), 77);
     EXPECT_EQ(load_little<std::int16_t>(&server[1200]), 88);
+}
+
+// A head with the count and the format, then the members with the edges of their windows.
+static std::vector<std::byte> window_places(
+    std::int32_t count, std::int16_t format, std::initializer_list<int> members)
+{
+    std::vector<std::byte> table(12 * (members.size() + 1));
+    store_little<std::int32_t>(table.data(), count);
+    store_little<std::int16_t>(&table[4], format);
+    std::size_t at = 12;
+    for (const int member : members) {
+        store_little<std::int32_t>(&table[at], member);
+        store_little<std::int16_t>(&table[at + 8], 300);
+        store_little<std::int16_t>(&table[at + 10], 400);
+        at += 12;
+    }
+    return table;
+}
+
+TEST_F(Settings, windows_come_back_unless_their_table_is_damaged)
+{
+    const struct {
+        std::vector<std::byte> table;
+        std::int32_t restored;
+    } cases[] = {
+        {window_places(2, 378, {3, 128}), 2},
+        {window_places(1, 378, {3, 128}), 1},
+        {window_places(3, 378, {3, 128}), 0},
+        {window_places(-1, 378, {3, 128}), 0},
+        {window_places(2, 0, {3, 138}), 1},
+        {window_places(3, 377, {3, 138, 154}), 2},
+        {std::vector<std::byte>(7), 0},
+    };
+    for (const auto& c : cases) {
+        store(id("PRCT"), c.table);
+        restore_settings();
+        save_settings();
+        EXPECT_EQ(load_little<std::int32_t>(stored(id("PRCT")).data()), c.restored);
+    }
+}
+
+TEST_F(Settings, some_firms_have_labels_of_their_own)
+{
+    init_confpgm();
+    EXPECT_EQ(label_of_variant(239, "Altezza"), "Altezza");
+    configure(configuration::more_variants, 0x10);
+    configure(configuration::variants, 0x100);
+    EXPECT_EQ(label_of_variant(239, "Altezza in cm"), "P.Inner");
+    EXPECT_EQ(label_of_variant(239, "Ticket"), "Ticket");
+    EXPECT_EQ(label_of_variant(107, "Ticket"), "TelRef");
+    EXPECT_EQ(label_of_variant(108, "Ticket"), "Ticket");
 }
 
 }

@@ -146,8 +146,9 @@ private:
         // A long refusal stands in the line above or below its field.
         if (placed.size.height == measure::step && placed.form.fields.front().required)
             placed.size.height += measure::step;
+        const int free_line = measure::step;  // where a refused field says why
         forms::WindowObject object = make_object(to_code(name),
-            {at, measure::wide_margin, at + placed.size.height,
+            {at, measure::wide_margin, at + placed.size.height + free_line,
                 std::max(width - measure::wide_margin, measure::wide_margin + placed.size.width)});
         object.type = forms::ObjectType::form;
         object.flags |= forms::object_flag::takes_keys;
@@ -155,7 +156,7 @@ private:
         labels = placed.labels;
         window.forms.emplace_back(form.number, std::move(placed.form));
         add(std::move(object));
-        at += placed.size.height + 14;
+        at += placed.size.height + free_line;
     }
 
     void add_ticks(Code id, const Node& source, forms::ButtonKind kind)

@@ -1,0 +1,62 @@
+#include "norvo/cards/variant_labels.h"
+
+#include "norvo/session/configuration.h"
+
+#include <algorithm>
+#include <iterator>
+#include <span>
+#include <string_view>
+
+namespace norvo {
+
+namespace {
+
+struct Renamed {
+    std::string_view begins;
+    std::string_view becomes;
+};
+
+constexpr Renamed of_articles[] = {
+    {"Altezza", "P.Inner"},
+    {"Larghezza", "Vol.Inner"},
+    {"Profondità", "Qta Master"},
+    {"Codice Quarvel", "Barcode Master"},
+};
+
+constexpr Renamed of_orders[] = {
+    {"Esito Positivo?", "Sospeso?"},
+    {"Esito Positivo 2?", "Rich.Collaudo?"},
+    {"Nota Var. Anni Prec.?", "Master Disk?"},
+    {"Rif. Aggiuntivo 2", "Note Consip"},
+    {"Rif. Aggiuntivo 1", "Referente"},
+    {"Data II Riesame", "Termine Max"},
+    {"Offerta nr.", "Tckt Tlvnk"},
+    {"Riferimento Web", "Num.Spedizione"},
+    {"Ticket", "TelRef"},
+};
+
+struct Variant {
+    std::int32_t form;
+    Field option;
+    std::int32_t bit;
+    std::span<const Renamed> labels;
+};
+
+const Variant variants[] = {
+    {239, configuration::more_variants, 0x10, of_articles},
+    {107, configuration::variants, 0x100, of_orders},
+};
+
+}
+
+std::string label_of_variant(std::int32_t form, std::string label)
+{
+    const auto* variant = std::ranges::find(variants, form, &Variant::form);
+    if (variant == std::end(variants) || !(configured(variant->option) & variant->bit))
+        return label;
+    const auto renamed = std::ranges::find_if(
+        variant->labels, [&](const Renamed& entry) { return label.starts_with(entry.begins); });
+    return renamed == variant->labels.end() ? label : std::string(renamed->becomes);
+}
+
+}
