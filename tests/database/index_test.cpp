@@ -108,4 +108,9 @@ TEST_F(Index, a_journal_row_stands_under_both_its_accounts)
         seen += text_at({entry.begin(), entry.end()}, 12, 5) + (entry[26] == std::byte {1} ? "- " : "+ ");
     EXPECT_EQ(seen, "BANCA+ BANCA+ BANCA- BANCA- CASSA- CASSA+ ");
     EXPECT_EQ(load_little<std::int32_t>(entry.data() + 8), 6) << "its place among all";
+
+    const std::int32_t party = ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi"));
+    EXPECT_EQ(ZRTAskDelete(id("DBCF"), party), 0);
+    ASSERT_EQ(write(0, 40011, {{"CASSA", "C00001"}}), 3);
+    EXPECT_EQ(ZRTAskDelete(id("DBCF"), party), 3) << "a row refers to it";
 }
