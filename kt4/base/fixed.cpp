@@ -130,6 +130,13 @@ void add_decimals(Wide& x, int count)
         multiply(x, powers_of_ten[count]);
 }
 
+// Whether what is dropped makes the rest one more.
+bool rounds_up(std::uint64_t dropped, std::uint64_t power, Rounding rounding, bool lost = false)
+{
+    return rounding == Rounding::half_up ? dropped >= power / 2
+                                         : rounding == Rounding::up && (lost || dropped);
+}
+
 void drop_decimals(Wide& x, int count, Rounding rounding)
 {
     if (count <= 0)
@@ -138,9 +145,7 @@ void drop_decimals(Wide& x, int count, Rounding rounding)
     for (; count > largest_power; count -= largest_power)
         lost |= divide(x, powers_of_ten[largest_power]) != 0;
     const std::uint64_t rest = divide(x, powers_of_ten[count]);
-    const bool one_more = rounding == Rounding::half_up ? rest >= powers_of_ten[count] / 2
-                                                        : rounding == Rounding::up && (lost || rest);
-    if (one_more)
+    if (rounds_up(rest, powers_of_ten[count], rounding, lost))
         multiply(x, 1, 1);
 }
 
@@ -236,8 +241,18 @@ std::int64_t signed_value(std::uint64_t word)
     return word & 0x80 ? -magnitude : magnitude;
 }
 
-// Most sums are of amounts with equal decimals, which fit a machine word. False: they don't, and nothing is
-// done.
+// Most amounts and their results fit a machine word. False: this one doesn't, and nothing is done.
+bool store_word(std::uint64_t magnitude, bool negative, int decimals, int n, void* f)
+{
+    if (magnitude >> (8 * (n - 1)))
+        return false;
+    const std::uint64_t word
+        = magnitude << 8 | (negative && magnitude ? 0x80 : 0) | static_cast<std::uint64_t>(decimals);
+    std::memcpy(f, &word, static_cast<std::size_t>(n));
+    return true;
+}
+
+// Sums of equal decimals.
 bool add_small(int n, int decimals, std::int64_t sign, const void* a, void* b)
 {
     if (n > 8)
@@ -248,12 +263,28 @@ bool add_small(int n, int decimals, std::int64_t sign, const void* a, void* b)
     if (same != static_cast<int>(second & 15) || resolve(decimals, same, same) != same)
         return false;
     const std::int64_t total = sign * signed_value(first) + signed_value(second);
-    const std::uint64_t magnitude = static_cast<std::uint64_t>(total < 0 ? -total : total);
-    if (magnitude >> (8 * (n - 1)))
+    return store_word(static_cast<std::uint64_t>(total < 0 ? -total : total), total < 0, same, n, b);
+}
+
+bool multiply_small(int n, int decimals, Rounding rounding, const void* a, void* b)
+{
+    if (n > 8)
         return false;
-    const std::uint64_t word = magnitude << 8 | (total < 0 ? 0x80 : 0) | static_cast<std::uint64_t>(same);
-    std::memcpy(b, &word, static_cast<std::size_t>(n));
-    return true;
+    const std::uint64_t first = load_word(n, a);
+    const std::uint64_t second = load_word(n, b);
+    const int of_first = first & 15;
+    const int of_second = second & 15;
+    const int wanted = resolve(decimals, of_first, of_second);
+    const int dropped = of_first + of_second - wanted;
+    std::uint64_t product = 0;
+    if (dropped < 0 || dropped > largest_power || __builtin_mul_overflow(first >> 8, second >> 8, &product))
+        return false;
+    if (dropped > 0) {
+        const std::uint64_t power = powers_of_ten[dropped];
+        const std::uint64_t rest = product % power;
+        product = product / power + rounds_up(rest, power, rounding);
+    }
+    return store_word(product, (first ^ second) & 0x80, wanted, n, b);
 }
 
 Result add_to(int n, int decimals, Rounding rounding, const Value& a, void* b)
@@ -283,6 +314,8 @@ Result SubFixed(int n, int decimals, Rounding rounding, const void* a, void* b)
 
 Result MulFixed(int n, int decimals, Rounding rounding, const void* a, void* b)
 {
+    if (multiply_small(n, decimals, rounding, a, b))
+        return 0;
     const Value first = load(n, a);
     const Value second = load(n, b);
     const Value result {product(first.magnitude, second.magnitude), first.decimals + second.decimals,
@@ -372,6 +405,11 @@ void RoundFixed(int n, Rounding rounding, void* f, const void* step)
 
 int CmpFixed(int n, const void* a, const void* b)
 {
+    if (n <= 8 && GetFixedDecimals(a) == GetFixedDecimals(b)) {
+        const std::int64_t x = signed_value(load_word(n, a));
+        const std::int64_t y = signed_value(load_word(n, b));
+        return (x > y) - (x < y);
+    }
     const Value first = load(n, a);
     Value second = load(n, b);
     second.negative = !second.negative;

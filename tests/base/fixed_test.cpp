@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
+#include <cstring>
+#include <random>
 
 namespace {
 
@@ -52,6 +55,40 @@ TEST(Fixed, calculates_exactly_and_rounds_once)
         Amount b = amount(c.b);
         EXPECT_TRUE(c.operation(8, c.decimals, c.rounding, amount(c.a).data(), b.data()).ok());
         EXPECT_EQ(text(b), c.result) << c.a << " and " << c.b;
+    }
+}
+
+TEST(Fixed, short_values_calculate_as_long_ones_do)
+{
+    std::mt19937_64 random(1);
+    const auto any_amount = [&random] {
+        Amount value {};
+        const std::uint64_t magnitude = random() >> (8 + random() % 56);
+        std::memcpy(value.data() + 1, &magnitude, 7);
+        value[0] = static_cast<unsigned char>((random() % 2 && magnitude ? 0x80 : 0) | random() % 6);
+        return value;
+    };
+    constexpr int longer = 16;
+    using Long = std::array<unsigned char, longer>;
+    const auto lengthened = [](const Amount& value) {
+        Long copy;
+        CopyFixed(value.data(), 8, copy.data(), longer);
+        return copy;
+    };
+    const auto operations = {AddFixed, SubFixed, MulFixed};
+    for (int round = 0; round < 30'000; ++round) {
+        const Amount a = any_amount();
+        Amount b = any_amount();
+        const Long long_a = lengthened(a);
+        Long long_b = lengthened(b);
+        ASSERT_EQ(CmpFixed(8, a.data(), b.data()), CmpFixed(longer, long_a.data(), long_b.data()));
+        const auto operation = std::data(operations)[round % 3];
+        const int decimals = static_cast<int>(random() % 8) - 4;
+        const auto rounding = static_cast<Rounding>(random() % 3);
+        ignore(operation(8, decimals, rounding, a.data(), b.data()), "it always works");
+        ignore(operation(longer, decimals, rounding, long_a.data(), long_b.data()), "it always works");
+        const bool fits = std::all_of(long_b.begin() + 8, long_b.end(), [](auto byte) { return byte == 0; });
+        ASSERT_TRUE(!fits || text(b) == fixed_text(longer, long_b.data())) << text(a) << " round " << round;
     }
 }
 

@@ -38,6 +38,27 @@ void measure_numbers(Table& table)
             }
         },
         15);
+    Amount quantity {};
+    BinToFixed(0, &cents[0], 8, quantity.data(), 8);
+    SetFixedDecimals(quantity.data(), 3);
+    table.compare(
+        "1000 prices by quantity",
+        [&] {
+            for (Amount price : amounts) {
+                ignore(MulFixed(8, 2, Rounding::half_up, quantity.data(), price.data()), "nothing overflows");
+                keep(price);
+            }
+        },
+        "rounded 64-bit products",
+        [&] {
+            for (const std::int64_t price : cents) {
+                std::int64_t product = 0;
+                if (__builtin_mul_overflow(price, cents[0], &product))
+                    product = 0;
+                keep((product + 500) / 1000);
+            }
+        },
+        10);
     table.compare(
         "1000 amounts as text",
         [&] {
