@@ -89,4 +89,20 @@ TEST_F(CardWindows, letters_find_a_row)
     play({type("C00002"), key(Key::enter), sees("Ragione sociale", "Albini")});
 }
 
+TEST_F(CardWindows, every_list_and_every_card_opens)
+{
+    for (const auto& archive : zrt_udp.registry) {
+        const ArchiveDef& known = *archive->definition;
+        const std::pair<int, int> windows[]
+            = {{known.list_member, known.list_window}, {known.card_member, known.card_window}};
+        for (const auto& [member, number] : windows) {
+            if (!member)
+                continue;
+            MBExec(member, MBMessage::open, 0, number);
+            EXPECT_NE(member_window(member), nullptr) << code_text(archive->code) << ' ' << number;
+            MBExec(member, MBMessage::close);
+        }
+    }
+}
+
 }

@@ -201,6 +201,11 @@ Archive read_archive(const Node& source)
     if (const Node keys = source.find("keys"))
         for (const Node& key : keys.list())
             archive.keys.push_back(read_key(key, archive, archive.keys.empty()));
+    for (const Field& field : archive.fields)
+        if (field.key && (archive.keys.empty() || archive.keys[0].field != field.id))
+            field.at.refuse(code_text(field.id)
+                + " is marked {key: yes}, but cards go by the first of 'keys:', which begins with another "
+                  "field");
     if (const Node columns = source.find("columns"))
         for (const Node& column : columns.list()) {
             if (!archive.field(column.code()))
