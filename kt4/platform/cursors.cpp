@@ -4,26 +4,26 @@
 
 #include <algorithm>
 
-static int shown = cursor_slot::arrow;
+using platform::Cursor;
+
+static constexpr struct {
+    int slot;
+    Cursor cursor;
+} shapes[] = {{cursor_slot::arrow, Cursor::arrow}, {cursor_slot::text, Cursor::text},
+    {cursor_slot::cross, Cursor::cross}, {cursor_slot::watch, Cursor::busy},
+    {cursor_slot::hand, Cursor::hand}};
+
 static int main_slot = cursor_slot::arrow;
 
 Result WPU_SetCursorWeak(int slot)
 {
-    using platform::Cursor;
     constexpr int slots = 64;
-    static constexpr struct {
-        int slot;
-        Cursor cursor;
-    } shapes[] = {{cursor_slot::arrow, Cursor::arrow}, {cursor_slot::text, Cursor::text},
-        {cursor_slot::cross, Cursor::cross}, {cursor_slot::watch, Cursor::busy},
-        {cursor_slot::hand, Cursor::hand}};
     if (slot < 0 || slot >= slots)
         return bad_argument;
     const auto* found = std::ranges::find_if(shapes, [=](const auto& shape) { return shape.slot == slot; });
     if (found == std::end(shapes))
         return not_found;
     platform::set_cursor(found->cursor);
-    shown = slot;
     return 0;
 }
 
@@ -38,5 +38,7 @@ Result WPU_SetCursor(int slot)
 
 int WPU_GetCursor()
 {
-    return shown;
+    return std::ranges::find_if(shapes, [](const auto& shape) {
+        return shape.cursor == platform::shown_cursor();
+    })->slot;
 }

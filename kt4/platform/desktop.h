@@ -280,6 +280,7 @@ std::vector<Window*> windows();  // the visible ones, from front to back
 Window* front_window();          // of all layers
 enum class Cursor { arrow, text, cross, busy, hand };
 void set_cursor(Cursor cursor);  // at once and everywhere; with `arrow` each window has its own again
+Cursor shown_cursor();
 inline void set_busy(bool busy)
 {
     set_cursor(busy ? Cursor::busy : Cursor::arrow);

@@ -8,7 +8,10 @@
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QFileDialog>
+#include <QStandardPaths>
 #include <QUrl>
+
+#include <utility>
 
 namespace platform {
 
@@ -17,11 +20,18 @@ void beep()
     QApplication::beep();
 }
 
+static Cursor cursor_everywhere = Cursor::arrow;
+
+Cursor shown_cursor()
+{
+    return cursor_everywhere;
+}
+
 void set_cursor(Cursor cursor)
 {
     static constexpr Qt::CursorShape shapes[]
         = {Qt::ArrowCursor, Qt::IBeamCursor, Qt::CrossCursor, Qt::WaitCursor, Qt::PointingHandCursor};
-    while (QGuiApplication::overrideCursor())
+    if (std::exchange(cursor_everywhere, cursor) != Cursor::arrow)
         QGuiApplication::restoreOverrideCursor();
     if (cursor != Cursor::arrow)
         QGuiApplication::setOverrideCursor(shapes[static_cast<int>(cursor)]);
@@ -45,25 +55,29 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     dialog.setLabelText(QFileDialog::FileName, QStringLiteral("Nome:"));
     dialog.setLabelText(QFileDialog::FileType, QStringLiteral("Tipo:"));
     dialog.setLabelText(QFileDialog::Reject, QStringLiteral("Annulla"));
+    dialog.setOption(QFileDialog::HideNameFilterDetails);
+    // A name alone lies where the last file did.
+    static QString last_folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     const QFileInfo place(to_toolkit(start));
-    if (place.isDir()) {
-        dialog.setDirectory(place.filePath());
-    } else if (!start.empty()) {
-        dialog.setDirectory(place.path());
+    const bool has_folder = start.find('/') != start.npos;
+    dialog.setDirectory(place.isDir() ? place.filePath() : has_folder ? place.path() : last_folder);
+    if (!place.isDir() && !start.empty())
         dialog.selectFile(place.fileName());
-    }
     dialog.open();
     wait_until([&dialog] { return !dialog.isVisible(); });
     if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
         return std::nullopt;
+    last_folder = dialog.directory().path();
     return dialog.selectedFiles().constFirst().toStdString();
 }
 
 static QStringList filters(const FileFilter& filter)
 {
     QStringList patterns;
-    for (const std::string& ending : filter.endings)
-        patterns += '*' + QString::fromStdString(ending);
+    for (const std::string& ending : filter.endings) {  // not every desktop's dialog overlooks capitals
+        const QString pattern = '*' + QString::fromStdString(ending);
+        patterns << pattern.toLower() << pattern.toUpper();
+    }
     QStringList result;
     if (!patterns.isEmpty())
         result += QString::fromStdString(filter.title) + " (" + patterns.join(' ') + ')';

@@ -273,6 +273,7 @@ void WProcMainLoop(const std::function<bool()>& until)
             // Work that nobody else gives up ends here, in the outermost loop, and the program goes on.
             if (depth > 1)
                 throw;
+            platform::set_busy(false);
             Kt2Err(left.code, static_cast<Code>(left.id), {}, 0);
         }
     }

@@ -114,12 +114,18 @@ TEST_F(CardTest, work_that_gives_up_leaves_no_question_behind)
     const auto ask = [] {
         platform::post([] { run_modal(open_modal({.place = {0, 0, 100, 300}, .title = "?"}, nullptr, 0)); });
     };
-    const auto give_up = [] { platform::post([] { Kt2ExcLeave(not_found, 0); }); };
+    const auto give_up = [] {
+        platform::post([] {
+            platform::set_busy(true);
+            Kt2ExcLeave(not_found, 0);
+        });
+    };
     play({open_card, ask, give_up, type("AB")});
     install_error_reporter(nullptr);
     EXPECT_EQ(reported, not_found);
     EXPECT_EQ(platform::front_window(), member_window(card::member));
     EXPECT_EQ(platform::windows().size(), 1u);
+    EXPECT_EQ(platform::shown_cursor(), platform::Cursor::arrow);
 }
 
 TEST_F(CardTest, a_missing_form_is_reported_and_the_rest_works)
