@@ -23,6 +23,7 @@ constexpr Font strong_font {13, true};
 constexpr Font label_font {12, false};
 constexpr Font title_font {12, true};
 constexpr Font heading_font {18, true};
+constexpr Font ruler_font {9, false};
 
 constexpr int corner = 3;
 constexpr int button_corner = 4;
@@ -556,9 +557,10 @@ void paint_bar(Painter& painter, const Rect& place, const Rect& thumb, const Rec
         .enabled = look.enabled});
 }
 
-void paint_ruler(Painter& painter, const Rect& place, bool lies, int origin)
+void paint_ruler(Painter& painter, const Rect& place, int origin)
 {
     constexpr int unit = 10;
+    const bool lies = place.width() > place.height();
     painter.push_clip(place);
     painter.fill(place, colours.foot);
     const int from = lies ? place.left : place.top;
@@ -569,9 +571,8 @@ void paint_ruler(Painter& painter, const Rect& place, bool lies, int origin)
         painter.line({lies ? at : place.right - length, lies ? place.bottom - length : at},
             {lies ? at : place.right, lies ? place.bottom : at}, colours.border);
         if (tick % 10 == 0)
-            painter.text({lies ? place.top : at + 1, lies ? at + 3 : place.left,
-                             lies ? place.top + 12 : at + 13, lies ? at + 40 : place.right - 2},
-                std::to_string(tick + 1), {9, false}, colours.label, lies ? Align::left : Align::right);
+            painter.text(Rect {0, 0, 12, 30}.moved(lies ? at + 3 : place.left + 1, lies ? place.top : at + 1),
+                std::to_string(tick + 1), ruler_font, colours.label, Align::left);
     }
     painter.pop_clip();
 }

@@ -184,8 +184,8 @@ struct BarLook {
 void paint_bar(platform::Painter& painter, const Rect& place, const Rect& thumb, const Rect& back,
     const Rect& on, const BarLook& look);
 
-// A tick for every 10 pixels from `origin` on, and the number of every tenth; it lies or stands.
-void paint_ruler(platform::Painter& painter, const Rect& place, bool lies, int origin);
+// A tick for every 10 pixels from `origin` on, with the number of every tenth.
+void paint_ruler(platform::Painter& painter, const Rect& place, int origin);
 void paint_aim(platform::Painter& painter, const Rect& place, Point at);  // lines that cross there
 
 void paint_menu_ground(

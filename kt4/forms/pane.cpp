@@ -153,7 +153,7 @@ void SCSubPane::paint(platform::Painter& painter) const
         if (place.empty())
             continue;
         const bool lies = axis == Axis::horizontal;
-        paint_ruler(painter, place, lies, lies ? plane().left : plane().top);
+        paint_ruler(painter, place, lies ? plane().left : plane().top);
         if (mouse && flags & pane_flag::needles)
             forms::paint_aim(painter, place, lies ? Point {mouse->x, -1} : Point {-1, mouse->y});
     }
