@@ -52,6 +52,8 @@ inline forms::WindowDescriptor descriptor()
 
 class CardTest : public SmallProgram {
 protected:
+    using SmallProgram::SmallProgram;
+
     static inline std::string saved;
     static inline std::int32_t refuses_to_close = 0;
     static inline int ended_by_timer = 0;  // a timer that ends when any has its turn

@@ -5,11 +5,21 @@ using platform::modifier::command;
 using platform::modifier::option;
 using Lines = std::vector<std::string>;
 
-TEST_F(CardTest, is_filled_refused_corrected_and_saved)
+// On screens of both densities.
+class ScaledCard : public CardTest, public testing::WithParamInterface<const char*> {
+protected:
+    ScaledCard()
+        : CardTest(GetParam())
+    {
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Density, ScaledCard, testing::Values("1", "2"));
+
+TEST_P(ScaledCard, is_filled_refused_corrected_and_saved)
 {
     play({open_card, type("XY"), key(Key::tab), type("Z"), note_focus(),
         [] { heard.push_back(text_of(id("FM01"), 1)); }, type("s", command), [] { heard.push_back(saved); },
-        type("a", command), type("AB"), key(Key::tab), type("Rossi"), type("s", command)});
+        type("a", command), type("AB"), click("Nome"), type("Rossi"), type("s", command)});
     EXPECT_EQ(heard, (Lines {"Scheda on", "Codice", "", ""})) << "the refused field holds the caret";
     EXPECT_EQ(saved, "AB  Rossi               ");
     EXPECT_TRUE(WMGetModified(member_record(card::member)) & 0x10);

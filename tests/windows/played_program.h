@@ -19,10 +19,10 @@ protected:
 
     std::optional<std::string> next_file;  // what the person chooses in the next file dialog
 
-    PlayedProgram()
+    explicit PlayedProgram(const char* scale = "1")
     {
         setenv("QT_QPA_PLATFORM", "offscreen", 1);
-        setenv("QT_SCALE_FACTOR", "1", 1);
+        setenv("QT_SCALE_FACTOR", scale, 1);
         std::string why;
         EXPECT_EQ(platform::start(argc, argv, "Norvo", "", why), 0) << why;
         platform::install_player(this);

@@ -10,6 +10,8 @@
 
 class SmallProgram : public testing::Test, protected PlayedProgram {
 protected:
+    using PlayedProgram::PlayedProgram;
+
     // What procedures heard, in order; each test writes what it looks at.
     static inline std::vector<std::string> heard;
     static inline std::int32_t may_quit = 1;
