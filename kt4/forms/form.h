@@ -66,6 +66,7 @@ void FMSetRedraw(FMDesc& form, std::function<void(const Rect& place)> redraw);
 void FMPaint(FMDesc& form, platform::Painter& painter);
 void FMMove(FMDesc& form, Rect place);
 void FMIdle(FMDesc& form);
+void FMActivate(FMDesc& form, bool active);        // with its window: only then the caret is seen
 Rect FMFieldRect(const FMDesc& form, Code field);  // in the window's content; empty when it isn't seen
 CMBState* FMOpenList(FMDesc& form);  // that lies over the window, to be painted last; null when none does
 
@@ -82,7 +83,7 @@ bool FMClick(FMDesc& form, const platform::Event& event);
 // The field there, or whose label is there, from 1: below 0 when it can't be edited, 0 when there is none.
 int FMWhoClick(const FMDesc& form, Point at);
 bool FMTakesTextAt(const FMDesc& form, Point at);  // something can be typed into the field there
-bool FMEdit(FMDesc& form, int command);  // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
+bool FMEdit(FMDesc& form, int command);            // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear
 
 // Accepting: the caret stands in a field. 0 or more when it could be entered.
 std::int32_t FMAccept(FMDesc& form, int field);  // from 0; -1 = the first that can be edited, -2 = the last

@@ -183,6 +183,13 @@ void FMMove(FMDesc& form, Rect place)
         bring_to_view(form, form.active);
 }
 
+void FMActivate(FMDesc& form, bool active)
+{
+    form.combo.close();
+    form.in_front = active;
+    redraw_item(form, form.active);
+}
+
 void FMIdle(FMDesc& form)
 {
     form.combo.idle();
@@ -302,7 +309,8 @@ static void add_typed_text(const FMDesc& form, FieldLook& look)
     look.selected_to = shown(editor.selected_to()).size();
     look.scrolled = form.text_scrolled;
     // Who only looks at a card sees no text chosen but what he chose himself.
-    if (form.lock && editor.selected_to() - editor.selected_from() == editor.text().size())
+    const bool all = editor.selected_to() - editor.selected_from() == editor.text().size();
+    if (!form.in_front || (form.lock && all))
         look.selected_to = look.selected_from;
 }
 
@@ -313,12 +321,12 @@ static FieldLook look_of(FMDesc& form, int item)
     look.place = item_place(form, item);
     look.align = align_of(form, item);
     look.button = button_of(form, item);
-    look.focused = item == form.active;
+    look.focused = item == form.active && form.in_front;
     look.locked = form.lock || field.flags & field_flag::not_editable;
     look.refused = item == form.refusal.item;
     look.label = field.label;
     look.section = section_of(form.definition, static_cast<std::size_t>(item % fields_of_row(form)));
-    if (!look.focused || field.flags & field_flag::mark) {
+    if (item != form.active || field.flags & field_flag::mark) {
         look.text = shown_text(form, item);
     } else if (field.flags & field_flag::combo) {
         look.text = form.combo.text();

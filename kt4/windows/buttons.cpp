@@ -273,10 +273,10 @@ WMResult Buttons::receive(const Message& message)
 void Buttons::paint(platform::Painter& painter)
 {
     const bool usable = enabled();
-    const bool fills_focused = has_focus() && has_default();  // Return presses it, so it is the filled one
+    const bool fills_focused = shows_focus() && has_default();  // Return presses it, so it is the filled one
     for (int i = 0; i < count(); ++i) {
         const forms::Button& button = at(i);
-        const bool has_keyboard = has_focus() && focused == i;
+        const bool has_keyboard = shows_focus() && focused == i;
         if (data.kind == forms::ButtonKind::push) {
             forms::ButtonLook look = button.look;
             if (fills_focused && (has_keyboard || look == forms::ButtonLook::primary))

@@ -174,7 +174,7 @@ void Choice::paint(platform::Painter& painter)
     field.place = inside().inset(forms::measure::field_margin, 0);
     field.text = combo.text();
     field.button = forms::FieldButton::choose;
-    field.focused = has_focus();
+    field.focused = shows_focus();
     field.locked = !enabled();
     field.label = data.title;
     const int room = inside().left - place.left;

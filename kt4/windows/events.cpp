@@ -211,6 +211,9 @@ std::int32_t windows::deliver(
     case WProcMessage::duplicate:
         return edit(record, static_cast<WMMessage>(message)).used();
     case WProcMessage::activate:
+        if (record.focus >= 0)
+            repaint(record, *record.objects[static_cast<std::size_t>(record.focus)]);
+        [[fallthrough]];
     case WProcMessage::idle:
         send_all(record, {static_cast<WMMessage>(message), parameter, data});
         return tell(record, 0, static_cast<WMMessage>(message), parameter, data);

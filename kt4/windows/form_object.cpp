@@ -238,8 +238,7 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
         FMIdle(*form);
         return unused;
     case WMMessage::activate:
-        if (CMBState* list = FMOpenList(*form))
-            list->close();
+        FMActivate(*form, message.data != 0);
         return unused;
     case WMMessage::accept:
         return accept(*form, message.parameter);

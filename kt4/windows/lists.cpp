@@ -19,7 +19,7 @@ public:
     void paint(platform::Painter& painter) override
     {
         if (list)
-            LBPaint(*list, painter, has_focus());
+            LBPaint(*list, painter, shows_focus());
     }
     void set_source(ListSource changed);
     const ListHandle& handle() const { return list; }

@@ -22,6 +22,11 @@ bool Object::has_focus() const
     return record.focus >= 0 && record.objects[static_cast<std::size_t>(record.focus)].get() == this;
 }
 
+bool Object::shows_focus() const
+{
+    return has_focus() && record.active;
+}
+
 bool Object::enabled() const
 {
     return can_be_used(record, place_in(record, this));

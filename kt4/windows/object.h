@@ -64,7 +64,8 @@ public:
 protected:
     void redraw() const;
     bool has_focus() const;
-    bool enabled() const;  // with all that it lies in
+    bool shows_focus() const;  // only the active window does
+    bool enabled() const;      // with all that it lies in
     std::int32_t tell(WMMessage message, std::intptr_t parameter, std::intptr_t data) const;
     // What the definition asks for when the object is used.
     void act(

@@ -125,7 +125,7 @@ void Palette::paint(platform::Painter& painter)
     const bool usable = enabled();
     for (int tool = 0; tool < count(); ++tool)
         forms::paint_button(painter, place_of(tool), at(tool).title, forms::ButtonLook::plain,
-            {.enabled = usable, .focused = has_focus() && focused == tool, .pressed = tool == current});
+            {.enabled = usable, .focused = shows_focus() && focused == tool, .pressed = tool == current});
 }
 
 }

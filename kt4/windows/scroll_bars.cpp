@@ -222,7 +222,7 @@ void Bar::paint(platform::Painter& painter)
     forms::paint_bar(painter, inside(), scroll.thumb(), arrow(-1), arrow(1),
         {.label = data.title,
             .value = std::to_string(value()),
-            .focused = has_focus(),
+            .focused = shows_focus(),
             .enabled = enabled() && active && minimum < maximum});
 }
 
