@@ -108,8 +108,13 @@ TEST_F(CardTest, a_question_from_a_field_holds_the_rest)
     };
     const auto background_click = [] { platform::play_click(*member_window(card::member), {5, 5}, 1); };
     const auto close_card = [] { set_close_request(member_record(card::member), -1); };
-    play({open_card, type("AB"), key(Key::tab), background_click, Prog_QuitApplication, close_card,
-        [] { heard.push_back(member_window(card::member) ? "open" : "closed"); }, key(Key::escape)});
+    const auto look_at_card = [] {
+        EXPECT_TRUE(std::ranges::none_of(member_window(card::member)->shown(), &platform::Shown::focused))
+            << "the caret is seen in one window at a time";
+    };
+    play({open_card, type("AB"), key(Key::tab), look_at_card, background_click, Prog_QuitApplication,
+        close_card, [] { heard.push_back(member_window(card::member) ? "open" : "closed"); },
+        key(Key::escape)});
     EXPECT_EQ(answer, -1);
     EXPECT_EQ(heard, (Lines {"Scheda on", "Scheda off", "open", "Scheda on"}))
         << "no quit, and no close while a call runs";
