@@ -1,0 +1,77 @@
+// The program while the database works, and when its server has something to say.
+#include "database/protocol.h"
+#include "desk_fixture.h"
+#include "norvo/session/waiting.h"
+#include "norvo/shell/database_side.h"
+
+namespace norvo {
+
+class Waiting : public Desk {
+protected:
+    static constexpr int a_while = 60;
+
+    static bool sees_in_front(std::string_view text)
+    {
+        return platform::front_window() && screen().find(text) != std::string::npos;
+    }
+};
+
+TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
+{
+    Open_Please_Wait("Copia in corso", 100, Waits::can_be_stopped);
+    Adjust_Please_Wait(1);
+    EXPECT_FALSE(platform::front_window()) << "short work passes without a window";
+    platform::advance_clock(a_while);
+    Adjust_Please_Wait(2);
+    EXPECT_TRUE(sees_in_front("Copia in corso")) << screen();
+    SetMsg_Please_Wait("Quasi finito");
+    Adjust_Please_Wait(99);
+    EXPECT_TRUE(sees_in_front("Quasi finito")) << screen();
+    EXPECT_FALSE(Get_Please_Wait_Status());
+    platform::play_key(platform::Key::escape, "", 0);
+    Adjust_Please_Wait(100);
+    EXPECT_TRUE(Get_Please_Wait_Status());
+    Close_Please_Wait();
+    EXPECT_FALSE(platform::front_window());
+
+    Open_Please_Wait("Aggiornamento", 10);
+    platform::advance_clock(a_while);
+    Adjust_Please_Wait(1);
+    platform::play_key(platform::Key::escape, "", 0);
+    Adjust_Please_Wait(2);
+    EXPECT_FALSE(Get_Please_Wait_Status()) << "this work has to be finished";
+    Close_Please_Wait();
+}
+
+TEST_F(Waiting, a_message_of_another_user_is_shown_once)
+{
+    const std::int32_t own = database::client_session();
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    EXPECT_EQ(ZRTSendMessage(-1, "Chiudo tra cinque minuti, 100%s"), 1);
+    database::use_client_session(own);
+    set_company_open(true);
+    platform::post(serve_database);
+    play({[] { EXPECT_TRUE(sees_in_front("Chiudo tra cinque minuti, 100%s")) << screen(); },
+        key(platform::Key::enter)});
+    platform::advance_clock(100 * a_while);
+    serve_database();
+    EXPECT_FALSE(platform::front_window());
+    set_company_open(false);
+}
+
+// The request comes in the middle of a call: until that has returned, everything stays as it is.
+TEST_F(Waiting, a_company_that_the_server_closes_is_left_between_two_steps)
+{
+    constexpr std::int32_t company_closed = 21;
+    set_company_open(true);
+    ASSERT_TRUE(open_and_stack_arch(archive(id("TBZO"))));
+    EXPECT_EQ(veltozrtcallback(company_closed, 0, 0, 0, 0), 0);
+    EXPECT_TRUE(company_is_open());
+    EXPECT_TRUE(sees_in_front("Zone"));
+    platform::post(serve_database);
+    play({[] { EXPECT_TRUE(sees_in_front("chiuso")) << screen(); }, key(platform::Key::enter)});
+    EXPECT_FALSE(company_is_open());
+    EXPECT_FALSE(platform::front_window());
+}
+
+}
