@@ -4,6 +4,7 @@
 #include "kt4/base/task.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/definitions.h"
+#include "kt4/windows/message_box.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/copy_list.h"
 #include "norvo/cards/form_services.h"
@@ -92,9 +93,13 @@ const ProcedureTable& Kt2_ProcTable()
 
 // ---- Start
 
-static std::int32_t cannot_start(Result code, std::string_view what)
+// Windows and texts lie in the program's files: without them there is only the plain message box.
+static std::int32_t cannot_start(Result code, const std::string& file)
 {
-    Kt2Err(code, id("INIT"), what, 0);
+    const std::string why = code == file_error::not_found ? "manca" : "è danneggiato";
+    message_box::show(message_box::beeps | message_box::stop,
+        "Norvo non può partire: " + why + " il file " + file
+            + ".\n\nInstalla di nuovo il programma. I tuoi archivi restano dove sono.");
     return 0;
 }
 
@@ -102,10 +107,12 @@ static std::int32_t initialise()
 {
     if (const Result opened = SROpenResFile(resources, resource_file("norvo.res"), store_flag::read);
         opened < 0)
-        return cannot_start(opened, "manca il file norvo.res");
+        return cannot_start(opened, "norvo.res");
     forms::install_resources(&resources);
-    if (const Result opened = LoadProgDict(); opened < 0)
-        return cannot_start(opened, "manca il file NorvoDic.vdic");
+    if (const Result opened = LoadProgDict(); opened == file_error::not_found)
+        return 0;  // the user was asked for it
+    else if (opened < 0)
+        return cannot_start(opened, "NorvoDic.vdic");
     install_alerts();
     POMInstall();
     install_form_services();
@@ -113,9 +120,9 @@ static std::int32_t initialise()
     install_password_question(get_new_passw);
     Prog_SetUpMenus();
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
-        return cannot_start(ready, {});
+        return cannot_start(ready, "norvo.res");
     if (const Result loaded = MBLoadMembers(1); loaded < 0)
-        return cannot_start(loaded, "norvo.res è danneggiato");
+        return cannot_start(loaded, "norvo.res");
     MBExec(program_member, MBMessage::init);
     restore_settings();
     listen_for_starts();

@@ -12,7 +12,8 @@ namespace drive {
 
 static constexpr int answers_file = 3;
 
-Session::Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments)
+Session::Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments,
+    const std::string& program)
 {
     int commands[2], answers[2];
     if (::pipe(commands) || ::pipe(answers))
@@ -37,7 +38,7 @@ Session::Session(const std::string& home, const std::string& today, const std::v
         for (const std::string& argument : arguments)
             argv.push_back(const_cast<char*>(argument.c_str()));
         argv.push_back(nullptr);
-        ::execv("/proc/self/exe", argv.data());
+        ::execv(program.c_str(), argv.data());
         std::_Exit(127);
     }
     ::close(commands[0]);

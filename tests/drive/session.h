@@ -27,7 +27,8 @@ struct StepFailed {
 
 class Session {
 public:
-    Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments);
+    Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments,
+        const std::string& program = "/proc/self/exe");
     ~Session();
     Session(const Session&) = delete;
     Session& operator=(const Session&) = delete;

@@ -1,5 +1,7 @@
 #include "tests/drive/story.h"
 
+#include "norvo/session/paths.h"
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -131,6 +133,29 @@ void Story::start_beside(const std::string& archive)
     if (const int code = Session(home, today, {archive}).wait_for_end(); code != 0)
         throw StepFailed {"the other Norvo ended with exit code " + std::to_string(code)};
     session->turn();
+}
+
+// A copy of the program that lacks one of its files.
+void Story::start_without(const std::string& file)
+{
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::path(home) / "program";
+    const fs::path data = folder / "share" / "norvo";
+    fs::create_directories(data);
+    fs::copy_file("/proc/self/exe", folder / "norvo", fs::copy_options::overwrite_existing);
+    for (const char* own : {"norvo.res", "NorvoDic.vdic"}) {
+        if (own != file)
+            fs::copy_file(norvo::resource_file(own), data / own, fs::copy_options::overwrite_existing);
+    }
+    session = std::make_unique<Session>(home, today, std::vector<std::string> {}, folder / "norvo");
+    session->look();
+}
+
+void Story::expect_end(int code)
+{
+    if (const int ended = running().wait_for_end(); ended != code)
+        throw StepFailed {"Norvo ended with exit code " + std::to_string(ended)};
+    session.reset();
 }
 
 // Ctrl+Q; a question on the way is the story's to answer before.
@@ -469,6 +494,10 @@ void Story::step(const std::string& line)
         if (again)
             arguments.erase(arguments.begin());
         start(arguments, !again);
+    } else if (verb == "start-without") {
+        start_without(rest);
+    } else if (verb == "ended") {
+        expect_end(std::atoi(rest.c_str()));
     } else if (verb == "choose") {
         choose(rest);
     } else if (verb == "press") {
