@@ -157,6 +157,9 @@ void open_form(const archinfo& archive);            // the card window
 bool open_form_from_key(Code archive, int key, std::string_view value);
 bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec);
 void update_cmmn_lists();  // the lists that forms offer: companies, warehouses, registers, document types
+// Forms keep a document type as its place in such a list, from 1. Below 0: the list has no such code.
+std::int32_t from_code2tdref(Code list, std::string_view code);
+std::string from_tdref2code(Code list, std::int32_t place);  // two blanks where there is none
 
 // The procedures of list, card, find and lookup windows, for the program's table.
 std::int32_t IndexWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);

@@ -55,12 +55,46 @@ static std::vector<std::string> texts_of(const TableList& list, std::int32_t rec
     return texts;
 }
 
+// The first one, or all four of a company that has several.
+static std::vector<std::string> activities()
+{
+    constexpr int several = 2;
+    constexpr int most = 4;
+    const std::span<const std::byte> company = zrt_udp.company_record;
+    const int count = load_little<std::int16_t>(TBUT::UTAI.in(company).data()) == several ? most : 1;
+    std::vector<std::string> texts;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i)
+        texts.push_back(
+            field_text(company.subspan(TBUT::UTC1.offset + i * TBUT::UTC1.length, TBUT::UTC1.length)) + ' '
+            + field_text(company.subspan(TBUT::UTA1.offset + i * TBUT::UTA1.length, TBUT::UTA1.length)));
+    return texts;
+}
+
 void update_cmmn_lists()
 {
+    set_common_list(id("latt"), activities());
     for (const TableList& list : lists) {
         if (const archinfo* table = getnamedarchinfo(list.table))
             set_common_list(list.list, texts_of(list, table->record_length));
     }
+}
+
+std::int32_t from_code2tdref(Code list, std::string_view code)
+{
+    const std::vector<std::string> texts = common_list(list);
+    const std::string wanted = folded(from_utf8(code));
+    const auto found = std::ranges::find_if(
+        texts, [&](const std::string& text) { return folded(from_utf8(text)).starts_with(wanted); });
+    return found == texts.end() ? not_found : static_cast<std::int32_t>(found - texts.begin()) + 1;
+}
+
+std::string from_tdref2code(Code list, std::int32_t place)
+{
+    constexpr std::size_t code_length = 2;
+    const std::vector<std::string> texts = common_list(list);
+    return place < 1 || static_cast<std::size_t>(place) > texts.size()
+        ? std::string(code_length, ' ')
+        : texts[static_cast<std::size_t>(place) - 1].substr(0, code_length);
 }
 
 }
