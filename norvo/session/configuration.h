@@ -19,8 +19,6 @@ namespace configuration {
 inline constexpr Field version {0, 0, 4, item_type::integer};
 inline constexpr Field reminds_of_backup {0, 54, 2, item_type::integer};
 inline constexpr Field reminder_days {0, 56, 2, item_type::integer};
-inline constexpr Field menus {0, 58, 2, item_type::integer};
-inline constexpr Field modules {0, 88, 2, item_type::integer};
 inline constexpr Field variants {id("FLGS"), 112, 2, item_type::integer};
 inline constexpr Field status_seconds {0, 118, 2, item_type::integer};
 inline constexpr Field lists {0, 202, 2, item_type::integer};

@@ -30,13 +30,17 @@ keys Ctrl+O
 see La scheda è stata modificata
 press No
 field Ragione sociale: Ferramenta Bianchi
-keys Ctrl+O
-press Sì
+press Salva
 quit
 damage PROVA
 start again PROVA
 see danneggiato
 press OK
+# closing had left a copy of the day
+file BackUp PROVA/PROVA_4.SOLV
+keys Ctrl+O
+choose Archivi > Clienti e fornitori
+row 1: Ferramenta Bianchi
 quit
 start again ASSENTE
 see non c'è più
