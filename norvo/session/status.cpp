@@ -6,6 +6,7 @@
 #include "norvo/session/registry.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace norvo {
 
@@ -14,13 +15,20 @@ static constexpr std::size_t message_length_at = 32;
 static constexpr std::size_t lines_at = 34;
 static constexpr std::size_t line_length = 14;
 
+static ServerWord heard;
+
+ServerWord take_server_word()
+{
+    return std::exchange(heard, {});
+}
+
 static StatusEntry status_entry(const std::byte* line)
 {
     return {load_little<Code>(line), load_little<std::int32_t>(line + 4), load_little<std::int32_t>(line + 8),
         load_little<std::int16_t>(line + 12) != 0};
 }
 
-static Result take_status(std::span<const std::byte> reply, std::int32_t entries, ServerWord& word)
+static Result take_status(std::span<const std::byte> reply, std::int32_t entries)
 {
     const std::size_t lines_end = lines_at + line_length * static_cast<std::size_t>(std::max(0, entries));
     if (reply.size() < lines_end)
@@ -36,13 +44,13 @@ static Result take_status(std::span<const std::byte> reply, std::int32_t entries
         refresh_registry();  // it points into the table
     const auto length = load_little<std::int16_t>(&reply[message_length_at]);
     const auto message = reply.subspan(lines_end);
-    word.must_leave = length < 0;
-    word.message = to_utf8({reinterpret_cast<const char*>(message.data()),
+    heard.must_leave |= length < 0;
+    heard.message += to_utf8({reinterpret_cast<const char*>(message.data()),
         std::min(message.size(), static_cast<std::size_t>(std::max<int>(0, length)))});
     return 0;
 }
 
-Result read_status(ServerWord& word)
+Result read_status()
 {
     ZRTHeader header;
     ZRTFillSimpleHeader(header, 0, request::status, 0);
@@ -51,7 +59,7 @@ Result read_status(ServerWord& word)
         return out_of_memory;
     Result status = ZRTProcessReq(request);
     if (status >= 0)
-        status = take_status(ZRTGetRAWDataPtr(request), ZRTGetHeader(request).entries, word);
+        status = take_status(ZRTGetRAWDataPtr(request), ZRTGetHeader(request).entries);
     ZRTDestroyReq(request);
     return status;
 }

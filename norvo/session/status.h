@@ -7,12 +7,14 @@
 
 namespace norvo {
 
+// Fills the session's status table. Lists and counts that rest on it notice by themselves.
+Result read_status();
+
+// What came with the status since the last question, whoever read it.
 struct ServerWord {
     std::string message;      // for the user
     bool must_leave = false;  // the company has to be closed here
 };
-
-// Fills the session's status table. Lists and counts that rest on it notice by themselves.
-Result read_status(ServerWord& word);
+ServerWord take_server_word();
 
 }

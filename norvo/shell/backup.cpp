@@ -43,9 +43,8 @@ static std::int32_t changes_copied = 0;
 
 static std::int32_t changes_of_cards()
 {
-    ServerWord kept_for_later;
     std::int32_t changes = 0;
-    if (read_status(kept_for_later) >= 0) {
+    if (read_status() >= 0) {
         for (const auto& archive : zrt_udp.registry)
             changes += archive->status ? archive->status->changes : 0;
     }

@@ -159,8 +159,7 @@ static Result load_company_data()
 {
     if (const Result set = ZRTClientSetCurrentAzienda(zrt_udp.company + 1); set < 0)
         return set;
-    ServerWord at_opening;  // nobody can have written to this session yet
-    if (const Result status = read_status(at_opening); status < 0)
+    if (const Result status = read_status(); status < 0)
         return status;
     if (const Result registry = open_registry(); registry < 0)
         return registry;

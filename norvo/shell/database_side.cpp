@@ -131,6 +131,7 @@ std::int32_t veltozrtcallback(
 void forget_server_word()
 {
     leave = Leave::no;
+    take_server_word();
 }
 
 static void look_at_status()
@@ -138,12 +139,12 @@ static void look_at_status()
     static Kt2SimpleTimer timer;
     if (timer.duration && !Kt2CheckSimpleTimer(timer))
         return;
-    ServerWord word;
-    if (const Result status = read_status(word); status < 0)
+    if (const Result status = read_status(); status < 0)
         Kt2Err(status, id("UPDS"), {}, 0);
     constexpr std::uint32_t tenths = 10;
     Kt2StartSimpleTimer(
         timer, tenths * static_cast<std::uint32_t>(configured(configuration::status_seconds)));
+    const ServerWord word = take_server_word();
     if (word.must_leave)
         leave = std::max(leave, Leave::asking_windows);
     if (!word.message.empty())
