@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 namespace norvo {
 
@@ -39,7 +40,13 @@ void Prog_SetUpMenus()
 
 namespace {
 
-enum class Needs { nothing, company, right };  // a right of the user over the company's
+enum class Needs {
+    nothing,
+    company,
+    right,   // of the user over something of the company's
+    window,  // in front
+    list     // of an archive, in front
+};
 
 struct Command {
     Code code;
@@ -80,7 +87,6 @@ archinfo* list_in_front()
     for (const auto& archive : zrt_udp.registry)
         if (front && member_window(archive->definition->list_member) == front)
             return archive.get();
-    GenericAlert(id("fmbt"), "Apri prima l'elenco di un archivio.");
     return nullptr;
 }
 
@@ -104,21 +110,21 @@ constexpr Command commands[] = {
     {id("COME"), Needs::nothing, [] { open_onlinehelp(Help::how_to); }},
     {id("COSA"), Needs::nothing, [] { open_onlinehelp(Help::this_window); }},
     {id("CRAR"), Needs::nothing, open_wizard},
-    {id("CHTU"), Needs::company, close_company_windows},
+    {id("CHTU"), Needs::window, close_company_windows},
     {id("DESK"), Needs::company, open_desk},
     {id("CAMB"), Needs::company, cambiaesercizio},
     {id("QXKP"), Needs::company, do_backup},
     {id("CHPW"), Needs::right, change_password},
     {id("SWPU"), Needs::right, switch_tbpu_mode},
     {id("PRIV"), Needs::right, open_users},
-    {id("FIEL"), Needs::company, choose_columns_of_list},
-    {id("CPLS"), Needs::company, copy_list},
+    {id("FIEL"), Needs::list, choose_columns_of_list},
+    {id("CPLS"), Needs::list, copy_list},
     {id("UNDO"), Needs::nothing, [] { send_to_front(WProcMessage::undo); }},
     {id("CUT_"), Needs::nothing, [] { send_to_front(WProcMessage::cut); }},
     {id("COPY"), Needs::nothing, [] { send_to_front(WProcMessage::copy); }},
     {id("PAST"), Needs::nothing, [] { send_to_front(WProcMessage::paste); }},
     {id("CANC"), Needs::nothing, [] { send_to_front(WProcMessage::clear); }},
-    {id("DUPL"), Needs::company, [] { send_to_front(WProcMessage::duplicate); }},
+    {id("DUPL"), Needs::window, [] { send_to_front(WProcMessage::duplicate); }},
 };
 
 }
@@ -154,18 +160,42 @@ static bool stays_in_dialogs(Code command)
     return std::ranges::find(edits, command) != std::end(edits);
 }
 
+static bool has_sense(const Command& command)
+{
+    const bool open = phase == MenuPhase::company;
+    switch (command.needs) {
+    case Needs::nothing:
+        return true;
+    case Needs::company:
+    case Needs::right:
+        return open && (command.code != id("CAMB") || previous_year_is_open());
+    case Needs::window:
+        return open && TopDocument();
+    case Needs::list:
+        return open && list_in_front();
+    }
+    return false;
+}
+
 static void enable_commands()
 {
     const bool open = phase == MenuPhase::company;
     for (const Command& command : commands) {
-        const bool has_sense = command.code == id("CAMB") ? open && previous_year_is_open()
-                                                          : open || command.needs == Needs::nothing;
-        DMMenuItemEnable(command.code, has_sense && (!modal_depth || stays_in_dialogs(command.code)));
+        DMMenuItemEnable(
+            command.code, has_sense(command) && (!modal_depth || stays_in_dialogs(command.code)));
     }
     for (const ArchiveDef& archive : archive_definitions()) {
         if (archive.menu)
             DMMenuItemEnable(archive.menu, open && !modal_depth);
     }
+}
+
+void adapt_menus_to_front_window()
+{
+    static std::pair<Window*, archinfo*> known;
+    const std::pair front {TopDocument(), list_in_front()};
+    if (std::exchange(known, front) != front)
+        enable_commands();
 }
 
 void adaptmenus2fase()

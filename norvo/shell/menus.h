@@ -11,7 +11,8 @@ enum class MenuPhase { none = -1, no_company = 0, company = 1 };
 
 void Prog_SetUpMenus();
 void MenuFase(MenuPhase phase);
-void adaptmenus2fase();  // the items whose words and sense follow the session
+void adaptmenus2fase();              // the items whose words and sense follow the session
+void adapt_menus_to_front_window();  // at idle: those that need one
 void set_tbpu_mode_menu();
 
 std::int32_t Prog_MenuExec(const MenuChoice& choice);

@@ -179,6 +179,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         card_idle();
         take_handed_archives();
         serve_database();
+        adapt_menus_to_front_window();
         return 1;
     case ProgramMessage::open_file:
         ignore(do_opencompany(*reinterpret_cast<const std::string*>(data)), "the user was told");
