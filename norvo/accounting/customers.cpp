@@ -113,6 +113,13 @@ private:
 
 void Customer::rules(Rules& r)
 {
+    // The letter alone is enough to make the proposed customer a supplier.
+    r.changed(CFCD, [this](CardLogic&) {
+        const std::string code = text(CFCD);
+        if (proposed && (code == "C" || code == "F"))
+            set_text(CFCD, code + customer_code(proposed).substr(1));
+        return 0;
+    });
     r.required(CFCD, not_a_party).test(CFCD, is_party, not_a_party).unique(CFCD, database::code::key_present);
     r.on({}, [this](CardLogic&) { show_settings(); });
     r.changed(CFPV, [this](CardLogic&) { return set_number(CFPF, number(CFPV)), 0; });
@@ -222,15 +229,12 @@ void Customer::to_form(bool copy)
         set_number(CFCR, number(CFCR) - customer_accounts);
     const bool adds_previous = worked_year() == FiscalYear::current
         && setting(SYST::STfl) & previous_year_open && setting(SYST::STsp);
-    if (adds_previous) {
-        const rules::Dec balance = previous_balance(*this);
-        StdVal opening = value(CFSA);
-        if (rules::first_year_in_euro())
-            change_lit_in_euro(balance, opening);
-        else
-            opening = balance;
-        set_text(CFsl, MGetString(id("SKPR")));
-    }
+    if (!adds_previous)
+        return;
+    StdVal opening = value(CFSA);
+    opening = previous_balance(*this);
+    if (rules::first_year_in_euro())
+        change_lit_in_euro(opening, opening);
 }
 
 void Customer::to_card()

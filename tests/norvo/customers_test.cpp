@@ -53,6 +53,7 @@ TEST_F(Customers, fields_answer_what_is_typed_into_them)
         {CFCD, "X00001", -2031, CFCD, "X00001"},
         {CFCD, "C00001", -2017, CFCD, "C00001"},
         {CFCD, "F00009", 0, CFCD, "F00009"},
+        {CFCD, "F", 0, CFCD, "F00002"},
         {CFCM, "Rossi", 0, CFDE, "Rossi"},
         {CFCM, "Verdi", 0, CFDE, "Rossi"},
         {CFNM, "Maria", 0, CFDX, "Maria"},

@@ -44,6 +44,7 @@ type IT52L0542811101000000777777
 keys Tab
 field Banca: Popolare di Parma
 keys Escape
+press Sì
 press Annulla
 press Sì
 
@@ -68,4 +69,23 @@ row 1: SEDE Conto di sede
 
 choose Archivi > Banche
 row 1: B00001 Popolare di Parma
+close
+
+# a supplier from whom tax is withheld gets his payee when he is saved
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+type F
+keys Tab Tab
+type Studio Rossi
+press Contabilità
+fill Percipiente: Sì
+keys Ctrl+S
+see percipiente di questo fornitore
+keys Return
+press Precedente
+press Contabilità
+field Codice percip.: P00002
+keys Escape
+choose Archivi > Percipienti
+row 1: P00002 Studio Rossi
 quit
