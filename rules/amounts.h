@@ -53,6 +53,12 @@ template <class Place> void divide(const Dec& a, Place b)
     b = Dec(b).over(a.widened(decimals<Place>() + 2), decimals<Place>());
 }
 
+template <class Place> void add_in_year(const Dec& a, Place b, bool previous_year)
+{
+    const Currency currency = (previous_year ? settings().previous_year : settings().this_year).currency;
+    b = (Dec(b) + a).at(settings().decimals(currency, Figure::amount));
+}
+
 inline int test_pair(const LireEuro& a)
 {
     return a.lire.sign() != 0 || a.euro.sign() != 0;
@@ -111,6 +117,31 @@ inline constexpr auto StdMulPrc = rules::place::multiply<StdPrc>;
 inline constexpr auto StdDivVal = rules::place::divide<StdVal>;
 inline constexpr auto StdDivQta = rules::place::divide<StdQta>;
 
+// In the currency of a year that the session may not work on.
+inline void SERVER_StdAddVal(const rules::Dec& a, StdVal b, bool previous_year)
+{
+    rules::place::add_in_year(a, b, previous_year);
+}
+inline void SERVER_StdSubVal(const rules::Dec& a, StdVal b, bool previous_year)
+{
+    rules::place::add_in_year(-a, b, previous_year);
+}
+// Amounts with 2 decimals, whatever the company's have.
+inline void valutaCEE_AddVal(const rules::Dec& a, StdVal b)
+{
+    b = (rules::Dec(b) + a).at(2);
+}
+
+inline void MulQtaVal(const rules::Dec& quantity, StdVal value)
+{
+    StdMulVal(quantity, value);
+}
+// An amount becomes a unit price in lire.
+inline void DivQtaVal(const rules::Dec& quantity, StdVal value)
+{
+    value = rules::unit_price_of(rules::LireEuro(value, {}), quantity).lire;
+}
+
 // ---- Pairs in lire and in euro, half by half
 
 inline constexpr auto LIEUMovVal = rules::place::move<LIEUVal, rules::LireEuro>;
@@ -164,13 +195,40 @@ inline void changeUNIT_euro_in_lit(const rules::Dec& euro, StdVal lire)
 {
     lire = rules::to_lire(euro, rules::settings().lire_price_decimals);
 }
+inline void xx_change_lit_in_euro(const rules::Dec& lire, StdVal euro, int decimals)
+{
+    euro = rules::to_euro(lire, decimals);
+}
+inline void xx_change_euro_in_lit(const rules::Dec& euro, StdVal lire, int decimals)
+{
+    lire = rules::to_lire(euro, decimals);
+}
 inline void fill_doublefixed_from_stdval(const rules::Dec& amount, LIEUVal pair)
 {
     pair = rules::in_both(amount);
 }
+inline void ES_PREC_fill_doublefixed_from_stdval(const rules::Dec& amount, LIEUVal pair)
+{
+    pair = rules::in_both(amount, rules::settings().previous_year.currency);
+}
+inline int primo_esercizio_in_euro()  // -1: yes
+{
+    return rules::first_year_in_euro() ? -1 : 0;
+}
+inline int test_primo_eserc_euro()
+{
+    return primo_esercizio_in_euro();
+}
 
 // ---- Percentages of amounts
 
+// `rounding` other than 0 goes up to whole lire, as VAT does.
+inline void ValPercento(const rules::Dec& percentage, const rules::Dec& amount, StdVal out, int rounding,
+    rules::Currency currency, rules::Figure figure = rules::Figure::amount)
+{
+    out = rounding ? rules::percent_up(percentage, amount, currency, figure)
+                   : rules::percent(percentage, amount, currency, figure);
+}
 inline void StdPerc(const rules::Dec& percentage, const rules::Dec& amount, StdVal out)
 {
     out = rules::percent(percentage, amount, rules::Currency::lire);
@@ -193,10 +251,24 @@ inline void PercentoIVAinEURO(const rules::Dec& rate, const rules::Dec& amount, 
 {
     vat = rules::vat_on(rate, amount, rules::Currency::euro, figure);
 }
+inline void xx_PercentoIVAinValutaConto(const rules::Dec& rate, const rules::Dec& amount, StdVal vat,
+    rules::Figure figure, rules::Currency currency)
+{
+    vat = rules::vat_on(rate, amount, currency, figure);
+}
 inline void PercentoIVAinValutaConto(const rules::Dec& rate, const rules::Dec& amount, StdVal vat,
     rules::Figure figure = rules::Figure::amount)
 {
     vat = rules::vat_on(rate, amount, get_valuta_di_conto(), figure);
+}
+// The base must not be 0.
+inline void _calc_incidenza(const rules::Dec& base, const rules::Dec& part, StdPrc out)
+{
+    out = rules::incidence(part, base);
+}
+inline void perc_di_v1_su_v2(StdPrc out, const rules::Dec& part, const rules::Dec& base)
+{
+    out = rules::exact_incidence(part, base);
 }
 inline void calcolo_del_margine(const rules::Dec& cost, const rules::Dec& price, StdPrc out)
 {

@@ -31,11 +31,13 @@ int normalcode(std::span<char, 16> code)
     return 0;
 }
 
+int velto_isnumber(std::string_view text)
+{
+    const std::string_view digits = up_to_blank(text);
+    return std::ranges::all_of(digits, is_digit) && trim(text.substr(digits.size())).empty();
+}
+
 int normalcode_if_is_number(std::span<char, 16> code)
 {
-    const std::string_view text(code.data(), code.size());
-    const std::string_view digits = up_to_blank(text);
-    const bool only_digits
-        = std::ranges::all_of(digits, is_digit) && trim(text.substr(digits.size())).empty();
-    return only_digits ? normalcode(code) : -1;
+    return velto_isnumber({code.data(), code.size()}) ? normalcode(code) : -1;
 }

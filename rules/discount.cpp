@@ -112,10 +112,11 @@ Result CompSconto(std::string_view expression, StdVal value, char* stored)
     return static_cast<std::int32_t>(discount.kind);
 }
 
-static int discount_in(rules::Currency currency, std::string_view expression, const rules::Dec& quantity,
-    const rules::Dec& amount, StdVal out, rules::Figure figure)
+int _getsconto(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
+    int length, rules::Currency currency, rules::Figure figure)
 {
-    const auto [value, is_amount] = rules::discount_on(amount, expression, quantity, currency, figure);
+    const std::string_view text(expression, static_cast<std::size_t>(length));
+    const auto [value, is_amount] = rules::discount_on(amount, text, quantity, currency, figure);
     out = value;
     return is_amount;
 }
@@ -123,13 +124,11 @@ static int discount_in(rules::Currency currency, std::string_view expression, co
 int getsconto(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
     int length, rules::Figure figure)
 {
-    return discount_in(
-        rules::Currency::lire, {expression, static_cast<std::size_t>(length)}, quantity, amount, out, figure);
+    return _getsconto(expression, quantity, amount, out, length, rules::Currency::lire, figure);
 }
 
 int getscontoinEURO(const char* expression, const rules::Dec& quantity, const rules::Dec& amount, StdVal out,
     int length, rules::Figure figure)
 {
-    return discount_in(
-        rules::Currency::euro, {expression, static_cast<std::size_t>(length)}, quantity, amount, out, figure);
+    return _getsconto(expression, quantity, amount, out, length, rules::Currency::euro, figure);
 }

@@ -74,15 +74,21 @@ LireEuro percent(const Dec& percentage, const LireEuro& amount, Figure figure)
         percent(percentage, amount.euro, Currency::euro, figure)};
 }
 
-Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure)
+// Whole lire, or their decimals once the company keeps its books in euro.
+Dec percent_up(const Dec& percentage, const Dec& amount, Currency currency, Figure figure)
 {
-    if (currency == Currency::euro)
-        return percent(rate, amount, currency, figure);
-    // Whole lire, or their decimals once the company keeps its books in euro.
-    const int decimals = settings().decimals(currency, figure);
+    const int decimals = settings().decimals(Currency::lire, figure);
     const bool in_fractions = settings().this_year.currency == Currency::euro && decimals <= 4;
     const Dec step(1, in_fractions ? decimals : 0);
-    return hundredth_of_product(rate, amount).to_step(step, Rounding::up).at(decimals);
+    return hundredth_of_product(percentage, amount)
+        .to_step(step, Rounding::up)
+        .at(settings().decimals(currency, figure));
+}
+
+Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure)
+{
+    return currency == Currency::euro ? percent(rate, amount, currency, figure)
+                                      : percent_up(rate, amount, currency, figure);
 }
 
 Dec incidence(const Dec& part, const Dec& base)

@@ -25,6 +25,8 @@ LireEuro to_step(const LireEuro& value, const LireEuro& step, Rounding rounding)
 
 Dec percent(const Dec& percentage, const Dec& amount, Currency currency, Figure figure = Figure::amount);
 LireEuro percent(const Dec& percentage, const LireEuro& amount, Figure figure = Figure::amount);
+// Any fraction of a lira makes one more.
+Dec percent_up(const Dec& percentage, const Dec& amount, Currency currency, Figure figure = Figure::amount);
 // VAT on top of an amount; in lire any fraction makes one more.
 Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure = Figure::amount);
 

@@ -46,15 +46,24 @@ LireEuro varied(const LireEuro& price, const LireEuro& amount, const LireEuro& s
 
 }
 
+Result xx_calc_pr_vend(const rules::Dec& cost, StdVal price, std::string_view expression,
+    const rules::Dec& step, rules::Currency currency, int flags)
+{
+    const auto markup
+        = flags & sale_price_flag::markup_on_cost ? rules::Markup::on_cost : rules::Markup::on_price;
+    rules::Dec result;
+    const Result refused = rules::sale_price(
+        cost, result, expression, markup, flags & sale_price_flag::to_step ? step : rules::Dec(), currency);
+    if (refused.ok())
+        price = result;
+    return refused;
+}
+
 Result calc_pr_vend(const rules::Dec& cost, StdVal price, std::string_view expression, const rules::Dec& step,
     rules::Currency currency)
 {
     const rules::Settings& company = rules::settings();
-    const auto markup = company.markup_on_cost ? rules::Markup::on_cost : rules::Markup::on_price;
-    rules::Dec result;
-    const Result refused = rules::sale_price(
-        cost, result, expression, markup, company.sale_prices_to_step ? step : rules::Dec(), currency);
-    if (refused.ok())
-        price = result;
-    return refused;
+    const int flags = (company.markup_on_cost ? sale_price_flag::markup_on_cost : 0)
+        | (company.sale_prices_to_step ? sale_price_flag::to_step : 0);
+    return xx_calc_pr_vend(cost, price, expression, step, currency, flags);
 }

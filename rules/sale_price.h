@@ -22,6 +22,12 @@ LireEuro varied(const LireEuro& price, const LireEuro& amount, const LireEuro& s
 
 }
 
+namespace sale_price_flag {
+inline constexpr int markup_on_cost = 8;
+inline constexpr int to_step = 16;
+}
+Result xx_calc_pr_vend(const rules::Dec& cost, StdVal price, std::string_view expression,
+    const rules::Dec& step, rules::Currency currency, int flags);
 // As the company makes its prices: on cost or price, to the step or not.
 Result calc_pr_vend(const rules::Dec& cost, StdVal price, std::string_view expression, const rules::Dec& step,
     rules::Currency currency);

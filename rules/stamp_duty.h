@@ -14,3 +14,18 @@ Dec per_mille_duty(const Dec& amount, Currency currency);  // in whole euro, or 
 LireEuro stamp_duty(std::span<const Instalment> instalments, int payment_kind);
 
 }
+
+// Of the first `count` instalments.
+inline void calcbolli(
+    LIEUVal out, int count, int payment_kind, std::span<const rules::Instalment> instalments)
+{
+    out = rules::stamp_duty(instalments.first(static_cast<std::size_t>(count)), payment_kind);
+}
+inline void bollirb(const rules::Dec& amount, StdVal duty, rules::Currency currency)
+{
+    duty = rules::bank_receipt_duty(amount, currency);
+}
+inline void permille(const rules::Dec& amount, StdVal duty, rules::Currency currency)
+{
+    duty = rules::per_mille_duty(amount, currency);
+}

@@ -19,13 +19,19 @@ inline void Scorpora(const rules::Dec& rate, const rules::Dec& amount, StdVal va
 {
     vat = rules::vat_within(rate, amount, currency, figure);
 }
+// The step counts only when it is asked for.
+inline void xx_calcPconiva(LIEUVal out, const rules::LireEuro& price, const rules::Dec& rate,
+    rules::PriceVat result, const rules::LireEuro& step = {})
+{
+    out = rules::vat_of_price(price, rate, result, step);
+}
 // With the company's step, where it brings prices with VAT to one.
 inline void cl_calcPconiva(
     LIEUVal out, const rules::LireEuro& price, const rules::Dec& rate, rules::PriceVat result)
 {
     const rules::Settings& company = rules::settings();
-    out = rules::vat_of_price(
-        price, rate, result, company.prices_with_vat_to_step ? company.price_step : rules::LireEuro());
+    xx_calcPconiva(
+        out, price, rate, result, company.prices_with_vat_to_step ? company.price_step : rules::LireEuro());
 }
 
 int iva_attiva(int kind);    // 0 purchases, 256 sales, else -1

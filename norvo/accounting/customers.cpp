@@ -8,8 +8,9 @@
 #include "norvo/accounting/iban_window.h"
 #include "norvo/accounting/nations.h"
 #include "norvo/accounting/payees.h"
+#include "norvo/session/company_codes.h"
 #include "norvo/session/field_text.h"
-#include "records/CMMN.h"
+#include "norvo/session/key_strokes.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBUT.h"
@@ -56,15 +57,12 @@ static std::string customer_code(std::int32_t number)
     return "C" + std::string(5 - digits.size(), '0') + digits;
 }
 
-static std::int32_t last_number(const archinfo& archive)
+static std::int32_t last_number()
 {
-    const bool is_shared = archive.status && archive.status->shared;
-    const Result read
-        = is_shared ? ZRTUpdate_Local_CmmnData(zrt_udp.common) : ZRTUpdate_Local_Systatus(zrt_udp.status);
-    ignore(read, "the number is only a proposal; the right one is taken when the card is saved");
-    const auto counter = is_shared ? CMMN::CMuc.in(std::span<const std::byte>(zrt_udp.common))
-                                   : SYST::STuc.in(std::span<const std::byte>(zrt_udp.status));
-    return load_little<std::int32_t>(counter.data());
+    for (const Result& read :
+        {ZRTUpdate_Local_CmmnData(zrt_udp.common), ZRTUpdate_Local_Systatus(zrt_udp.status)})
+        ignore(read, "the number is only a proposal; the right one is taken when the card is saved");
+    return get_current_hULFO();
 }
 
 static bool is_party(CardLogic& card)
@@ -94,6 +92,7 @@ public:
 private:
     void set_start_values();
     void show_settings();
+    void take_shared_rights();
     Result take_number();
     bool is_supplier() const { return text(CFCD).starts_with('F'); }
     void show_balances();
@@ -151,6 +150,17 @@ void Customer::show_settings()
     set_number(CFW4, static_cast<std::uint16_t>(setting(SYST::STed)));
     allow({CFCR}, setting(SYST::STfl) & documents_are_posted);
     allow({CFSA, CFD0, CFA0, CFT0}, false);
+    take_shared_rights();
+}
+
+// Who may not change totals may not do so in any archive: these rights have names of their own.
+void Customer::take_shared_rights()
+{
+    static constexpr std::pair<Code, Field> named[] = {{id("DARE"), CFD0}, {id("DARE"), CFD1},
+        {id("AVER"), CFA0}, {id("AVER"), CFA1}, {id("DATA"), CFT0}, {id("DATA"), CFT1}, {id("SALD"), CFS0},
+        {id("SALD"), CFS1}, {id("CFI1"), CFI5}, {id("CFI2"), CFI6}};
+    for (const auto& [name, field] : named)
+        check_for_opt_of_misnamed_field(*this, name, field);
 }
 
 // ---- New cards
@@ -180,7 +190,7 @@ void Customer::new_card(bool copy)
         set_start_values();
     if (!setting(SYST::STau))
         return;
-    proposed = last_number(*archive) + 1;
+    proposed = last_number() + 1;
     set_text(CFCD, customer_code(proposed));
 }
 
@@ -378,9 +388,10 @@ void Customer::show_buttons()
 // Totals come from the accounts; who must correct one unlocks them for this card.
 bool Customer::key(const platform::Event& event)
 {
-    if (event.key != platform::Key::up || !(event.modifiers & platform::modifier::command))
+    if (key_is_cmd_arrow(event) != up_arrow)
         return false;
     allow({CFSA, CFD0, CFA0, CFT0}, true);
+    take_shared_rights();
     return true;
 }
 

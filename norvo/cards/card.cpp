@@ -159,6 +159,12 @@ void CardLogic::allow(const std::vector<FieldId>& fields, bool editable)
     }
 }
 
+void check_for_opt_of_misnamed_field(CardLogic& card, Code name, FieldId field)
+{
+    if (std::ranges::count(card.archive->field_options, name, &FieldOption::field) > 0)
+        card.allow({field}, false);
+}
+
 void CardLogic::press(Code object, std::uint32_t buttons)
 {
     if (record)

@@ -132,6 +132,10 @@ private:
     std::set<Code> refused;
 };
 
+// A right on fields that all archives have goes by a name of its own: who may only read `name` may only read
+// this field.
+void check_for_opt_of_misnamed_field(CardLogic& card, Code name, FieldId field);
+
 // How the card window finds what is particular. Rules alone need no class.
 struct ArchiveMaker {
     Code code;

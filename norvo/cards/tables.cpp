@@ -5,6 +5,7 @@
 #include "norvo/cards/keys.h"
 #include "norvo/cards/payment_terms.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/key_strokes.h"
 #include "records/DBCF.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -100,7 +101,7 @@ void Company::rules(Rules& r)
 // The code is part of other programs' files: it opens only on request.
 bool Company::key(const platform::Event& event)
 {
-    if (event.key != platform::Key::up || !(event.modifiers & platform::modifier::command))
+    if (key_is_cmd_arrow(event) != up_arrow)
         return false;
     allow({TBUT::UTCO}, true);
     return true;

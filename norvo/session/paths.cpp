@@ -1,5 +1,8 @@
 #include "norvo/session/paths.h"
 
+#include "kt4/base/date.h"
+#include "kt4/base/format.h"
+
 #include <cstdlib>
 #include <filesystem>
 
@@ -44,4 +47,19 @@ std::string settings_folder()
     return user_folder("XDG_CONFIG_HOME", ".config");
 }
 
+}
+
+Result xx_put_file_in_old(const FileSpec& file)
+{
+    Kt2DateTime now;
+    Kt2TimeNow(&now);
+    FileSpec folder;
+    FileSpec target;
+    Result result = FASetFileSpec(folder, file, "Old");
+    if (result.ok())
+        result = FACreateOrFindDirectory(folder, true, &folder);
+    if (result.ok())
+        result
+            = FASetFileSpec(target, folder, formatted("%#D%#+T%s", now.day, now.time, FAGetFileName(file)));
+    return result.ok() ? FARename(file, target) : result;
 }

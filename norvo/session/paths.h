@@ -1,6 +1,8 @@
 // Where the program's files lie: its own data, the companies, a person's settings.
 #pragma once
 
+#include "kt4/files/path.h"
+
 #include <string>
 
 namespace norvo {
@@ -10,3 +12,6 @@ std::string program_folder();                        // the companies live here,
 std::string settings_folder();                       // the person's settings; made when it is missing
 
 }
+
+// Puts a file away into the folder "Old" beside it, with date and time before its name.
+Result xx_put_file_in_old(const FileSpec& file);

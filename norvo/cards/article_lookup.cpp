@@ -1,0 +1,59 @@
+#include "norvo/cards/article_lookup.h"
+
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "norvo/session/session.h"
+#include "records/DBMG.h"
+#include "records/SYST.h"
+#include "rules/article_code.h"
+
+#include <algorithm>
+#include <array>
+
+static constexpr Code articles = id("DBMG");
+
+namespace {
+
+struct ArticleKey {
+    int number;
+    int as_ean13;  // the company's option
+};
+
+constexpr ArticleKey own_code {1, 2};
+constexpr ArticleKey alternative_codes[] = {{5, 8}, {6, 4}};
+
+}
+
+// A code that is found as EAN-13 stays in that form.
+static bool find(const ArticleKey& key, std::span<char, 16> code, RecordBytes article)
+{
+    const auto known = [&](std::span<const char, 16> wanted) {
+        return ZRTGetRecordFromKey(articles, key.number, std::as_bytes(wanted), article).ok();
+    };
+    if (known(code))
+        return true;
+    const std::span<const std::byte> status(norvo::zrt_udp.status);
+    if (!(load_little<std::int16_t>(SYST::STbc.in(status).data()) & key.as_ean13))
+        return false;
+    std::array<char, 16> ean13;
+    std::ranges::copy(code, ean13.begin());
+    if (normalcode_if_is_number(ean13) < 0 || !known(ean13))
+        return false;
+    std::ranges::copy(ean13, code.begin());
+    return true;
+}
+
+int is_code_af(std::span<char, 16> code, RecordBytes article)
+{
+    if (trim(std::string_view(code.data(), code.size())).empty())
+        return 0;
+    if (find(own_code, code, article))
+        return -1;
+    for (const ArticleKey& key : alternative_codes)
+        if (find(key, code, article)) {
+            const auto own = DBMG::MGCD.in(std::span<const std::byte>(article));
+            std::ranges::copy(own, std::as_writable_bytes(code).begin());
+            return -1;
+        }
+    return 0;
+}

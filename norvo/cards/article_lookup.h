@@ -1,0 +1,11 @@
+// Finds an article by whatever was typed or scanned.
+#pragma once
+
+#include "database/client.h"
+
+#include <span>
+
+// By its own code, then by the alternative ones, each also as EAN-13 where the company says so. Answers -1
+// when it is found: `code` is then the article's own, or the EAN-13 form by which it was found. 0 leaves the
+// code.
+int is_code_af(std::span<char, 16> code, RecordBytes article);
