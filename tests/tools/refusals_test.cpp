@@ -29,7 +29,7 @@ TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
         {"ZZdt: [68, date", "ZZdt: [68, list lzzz", ":10: there is no list lzzz"},
         {"text 40, Descrizione", "code 40 TBXX, Descrizione", ":9: there is no archive TBXX"},
         {"text 2, Codice", "code 2 DBAG, Codice", ":8: the codes of DBAG have 4 characters"},
-        {"number: 900", "number: 21", "belongs to"},
+        {"number: 900", "number: 22", "belongs to"},
         {"in: Magazzino", "in: Cantina", ":5: there is no menu 'Cantina'"},
         {"keys: [ZZCD, ZZDE fold]", "keys: [ZZDE fold, ZZCD]", ":8: ZZCD is marked {key: yes}"},
         {"keys: [ZZCD", "keys: [ZZXX", ":11: the key names 'ZZXX'"},
