@@ -14,7 +14,7 @@ keys Return
 choose Archivi > Clienti e fornitori
 keys Ctrl+N
 type C00001
-keys Tab Tab
+keys Tab
 type Zanetti Edilizia
 press Nuovo IBAN
 focus IBAN
@@ -75,7 +75,7 @@ close
 choose Archivi > Clienti e fornitori
 keys Ctrl+N
 type F
-keys Tab Tab
+keys Tab
 type Studio Rossi
 press Contabilità
 fill Percipiente: Sì

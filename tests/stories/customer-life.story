@@ -22,12 +22,27 @@ press Annulla
 focus Partita IVA
 fill Partita IVA: 01462790351
 
+# so is a wrong tax code
+fill Codice fiscale: RSSMRA80A01H501X
+see Il codice fiscale non è corretto
+press Annulla
+focus Codice fiscale
+fill Codice fiscale: rssmra80a01h501u
+field Codice fiscale: RSSMRA80A01H501U
+
+# a foreign firm's number isn't judged by Italian rules
+fill Nazione: Germania
+fill Partita IVA: 811569869
+fill Nazione: Italia
+fill Partita IVA: 01462790351
+
 # a zone that doesn't exist is refused at the field, and nothing typed is lost
 fill Zona: ZZ
 see non
 fill Zona:
 press Anagrafica
 field Ragione sociale: Zanetti Edilizia
+field Codice fiscale: RSSMRA80A01H501U
 press Salva
 field Codice: C00002
 see Salvato C00001

@@ -17,7 +17,7 @@ keys Alt+A Down Down Down Return
 see Clienti e fornitori
 keys Ctrl+N
 focus Codice
-keys Tab Tab
+keys Tab
 focus Ragione sociale
 type Ferramenta Bianchi
 keys Ctrl+S
