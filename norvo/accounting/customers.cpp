@@ -410,16 +410,19 @@ static std::string mail_address(std::string_view recipients)
     return address;
 }
 
+// What is being typed counts, and the caret comes back to it.
 void Customer::command(Code object, int button)
 {
     constexpr int new_iban = 5;
     constexpr int e_mail = 6;
-    if (object != id("xbut"))
+    const int field = FMActiveField(*form);
+    if (object != id("xbut") || (field && FMEndaccept(*form, 0) > 0))
         return;
     if (button == new_iban)
         take_new_iban();
     else if (button == e_mail && !platform::open_address(mail_address(text(CFEM))))
         platform::beep();
+    WM_Focus(window, record, id("FM01"), field);
 }
 
 std::unique_ptr<CardLogic> new_customer()

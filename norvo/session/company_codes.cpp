@@ -99,8 +99,8 @@ std::int32_t set_current_hULFO(std::int32_t value)
 int testfixcf(std::string_view account)
 {
     ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the copy that is there serves");
-    static constexpr Field fixed[] = {TBXF::XFC1, TBXF::XFC2, TBXF::XFC3, TBXF::XFC4, TBXF::XFC5, TBXF::XFF1,
-        TBXF::XFF2, TBXF::XFF3, TBXF::XFF4, TBXF::XFF5};
+    static constexpr Field fixed[] = {TBXF::FXC1, TBXF::FXC2, TBXF::FXC3, TBXF::FXC4, TBXF::FXC5, TBXF::FXF1,
+        TBXF::FXF2, TBXF::FXF3, TBXF::FXF4, TBXF::FXF5};
     const std::string_view wanted = trim_end(account);
     const auto found = std::ranges::find_if(fixed, [wanted](const Field& field) {
         return norvo::stored_text(field.in(std::span<const std::byte>(zrt_udp.fixed_codes))) == wanted;

@@ -25,20 +25,19 @@ protected:
 
     void add(const std::string& name)
     {
-        play({type("N", command), key(Key::tab), key(Key::tab), type(name), type("S", command),
-            key(Key::escape)});
+        play({type("N", command), key(Key::tab), type(name), type("S", command), key(Key::escape)});
     }
 };
 
 TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
 {
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
-    play({type("N", command), sees("Codice", "C00001"), key(Key::tab), key(Key::tab),
-        type("Ferramenta Bianchi"), type("S", command), sees("Codice", "C00002"), sees("", "Salvato C00001"),
-        key(Key::escape), sees("", "C00001 Ferramenta Bianchi")});
+    play({type("N", command), sees("Codice", "C00001"), key(Key::tab), type("Ferramenta Bianchi"),
+        type("S", command), sees("Codice", "C00002"), sees("", "Salvato C00001"), key(Key::escape),
+        sees("", "C00001 Ferramenta Bianchi")});
     // Looked at, changed, and the change thrown away
     play({key(Key::enter), sees("Ragione sociale", "Ferramenta Bianchi"), press("Modifica"), key(Key::tab),
-        key(Key::tab), type("Rossi"), sees("Seconda riga", "Rossi"), key(Key::escape),
+        type("Rossi"), sees("Seconda riga", "Rossi"), key(Key::escape),
         sees("", "Clienti e fornitori: La scheda è stata modificata. Vuoi abbandonare le modifiche?"),
         press("Sì"), sees("Seconda riga", ""), key(Key::escape)});
     // Deleted
@@ -68,7 +67,7 @@ TEST_F(CardWindows, a_code_is_looked_up_in_its_table)
     group.type(TBRG::CGDE, "Dettaglianti");
     ASSERT_GT(group.card.save(), 0);
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
-    play({type("N", command), key(Key::tab), type("XX"), key(Key::tab),
+    play({type("N", command), type("C", platform::modifier::option), key(Key::tab), type("XX"), key(Key::tab),
         sees("Gruppo", "Questo codice non è in tabella."), key(Key::f4), sees("", "DT Dettaglianti"),
         key(Key::enter), sees("Gruppo", "DT")});
 }

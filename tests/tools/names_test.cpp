@@ -78,11 +78,11 @@ static Names names_for(const std::string& code, const std::map<int, Names>& wind
 // Archives, texts, lists, commands and what else belongs to no window
 static Names names_of_all()
 {
-    // Parts of the stores, records of the settings, the form of users' rights, places of errors, and the
-    // columns that an upgrade writes for a list that is still to come
+    // Parts of the stores, records of the settings, the form of users' rights, places of errors, fields that
+    // rights name for all archives, and the columns that an upgrade writes for a list that is still to come
     Names names = {"WCDA", "MENU", "SHIX", "DESC", "VARS", "ACTS", "FMER", "FMWA", "cstr", "pool", "KS\\0\\0",
         "FM01", "NORS", "PRCT", "desk", "last", "user", "CPY0", "FIND", "LCOM", "LOUD", "ILNR", "ILDT",
-        "ILCC", "ILPI", "ILFC"};
+        "ILCC", "ILPI", "ILFC", "UTIF", "DARE", "AVER", "DATA", "SALD"};
     for (const auto& entry : fs::directory_iterator(data / "archives"))
         names.insert(entry.path().stem());
     for (const auto& entry : fs::directory_iterator(data / "common"))
