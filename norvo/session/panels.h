@@ -11,3 +11,10 @@ void chiudi_palette(int member);
 
 // The same size at this top and left edge; 0 puts it in the middle of the desk, where it fits.
 Rect center_window_rect(const Rect& window, int top, int left);
+
+// The arrow instead of the sign for long work, when the flag is 1.
+inline void set_standard_cursor(int flag)
+{
+    if (flag == 1)
+        platform::set_busy(false);
+}
