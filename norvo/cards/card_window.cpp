@@ -39,6 +39,7 @@ CardWindow::CardWindow(archinfo& archive, Window* window, WMRecord* record)
     , window(window)
     , record(record)
     , list(shared_list(archive))
+    , last(list->view.record_id(list->row))
 {
     window->set_title(archive_title(archive));
     install_rules();
@@ -206,6 +207,24 @@ bool CardWindow::may_leave()
     return true;
 }
 
+// The name of a client of the database, as its list has it.
+static std::string client_name(std::int32_t client)
+{
+    std::array<std::byte, client_record_length> entry {};
+    for (int n = ZRTClientNum(); n > 0; --n)
+        if (ZRTClientDataFromNum(entry, n, 0).ok() && load_little<std::int32_t>(&entry[18]) == client)
+            return to_utf8(reinterpret_cast<const char*>(&entry[90]));
+    return {};
+}
+
+static void tell_holder(std::int32_t client)
+{
+    if (const std::string name = client_name(client); name.empty())
+        formalert(held_by_another);
+    else
+        GenericAlert(id("fmbt"), MGetString(id("LOCK"), {name}));
+}
+
 void CardWindow::edit()
 {
     if (!form || card.state() != CardState::viewing
@@ -213,8 +232,10 @@ void CardWindow::edit()
         return;
     FMEndaccept(*form, -1);
     std::int32_t holder = 0;
-    if (const Result taken = card.edit(&holder); !taken.ok())
-        formalert(taken == database::code::held_elsewhere ? held_by_another : taken.code);
+    if (const Result taken = card.edit(&holder); taken == database::code::held_elsewhere)
+        tell_holder(holder);
+    else if (!taken.ok())
+        formalert(taken);
     accept();
 }
 
@@ -227,6 +248,13 @@ static void report(Result refused, const archinfo& archive)
         Kt2Err(refused, id("PUTR"), archive.definition->name, 0);
 }
 
+// What was posted with a reason keeps what the reason said then.
+static bool has_postings(Code table)
+{
+    return (table == id("TBCC") && numinfile_from_status(id("DBPN")) > 0)
+        || (table == id("TBCM") && numinfile_from_status(id("DBMV")) > 0);
+}
+
 bool CardWindow::save()
 {
     if (!form || card.state() == CardState::viewing || card.state() == CardState::empty)
@@ -237,6 +265,8 @@ bool CardWindow::save()
     if (refused > 0)
         return false;
     const bool was_new = card.state() == CardState::adding;
+    if (!was_new && has_postings(archive.code) && !confirmed(id("MDTB"), archive))
+        return false;
     platform::set_busy(true);
     const Result saved = card.save();
     platform::set_busy(false);

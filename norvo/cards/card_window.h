@@ -47,7 +47,7 @@ private:
     WMRecord* record;
     std::shared_ptr<SharedList> list;
     FormHandle form;
-    std::int32_t last = 0;  // the record that was shown or saved last
+    std::int32_t last;  // the record that was shown or saved last
     bool saving = false;
 };
 

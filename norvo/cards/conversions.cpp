@@ -53,10 +53,20 @@ std::string list_text(Code list, std::int32_t place)
     return known ? from_utf8(texts[static_cast<std::size_t>(place) - 1]) : std::string();
 }
 
-Kt2DisplayItem in_euro(const Conversion& conversion, int flags, int width)
+bool shows_euro()
 {
-    return static_cast<Kt2DisplayItem>(conversion.in_euro) << 16 | static_cast<Kt2DisplayItem>(flags) << 8
-        | static_cast<Kt2DisplayItem>(width);
+    return rules::settings().shown_currency == rules::Currency::euro;
+}
+
+Kt2DisplayItem amount_display(const Conversion& conversion, int flags, int width)
+{
+    return static_cast<Kt2DisplayItem>(shows_euro() ? conversion.in_euro : conversion.in_lire) << 16
+        | static_cast<Kt2DisplayItem>(flags) << 8 | static_cast<Kt2DisplayItem>(width);
+}
+
+template <class Byte> std::span<Byte> shown_half(std::span<Byte> pair)
+{
+    return shows_euro() ? pair.last(amount_length) : pair.first(amount_length);
 }
 
 std::string custom_to_text(std::span<const std::byte> value, int type, int width, int code, int flags)
@@ -65,7 +75,7 @@ std::string custom_to_text(std::span<const std::byte> value, int type, int width
     if (conversion && conversion->kind == Conversion::from_list)
         return list_text(conversion->list, BinToLong(static_cast<int>(value.size()), value.data()));
     if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
-        return to_display(value.last(amount_length), item_type::fixed, in_euro(*conversion, flags, width));
+        return to_display(shown_half(value), item_type::fixed, amount_display(*conversion, flags, width));
     if (type == item_type::characters)
         return std::string(stored_text(value));
     const bool is_number = value.size() <= 4 && TstBin(static_cast<int>(value.size()), value.data()) != 0;
@@ -89,15 +99,24 @@ Result choose_from_list(const Conversion& conversion, std::string_view typed, st
     return 0;
 }
 
+// Only the half that is shown is typed; the other one follows.
 Result read_amount(
     const Conversion& conversion, std::string_view typed, int flags, std::span<std::byte> value)
 {
-    const auto euro = value.last(amount_length);
-    const Result read = from_edit(typed, item_type::fixed, in_euro(conversion, flags, 0), euro);
+    const Result read
+        = from_edit(typed, item_type::fixed, amount_display(conversion, flags, 0), shown_half(value));
     if (!read.ok())
         return read;
     const bool is_price = conversion.in_lire & lira_unit_price;
-    rules::to_lire(euro, is_price ? 2 : 0).store(value.first(amount_length));
+    const auto figure = is_price ? rules::Figure::unit_price : rules::Figure::amount;
+    const auto decimals
+        = [=](rules::Currency currency) { return rules::settings().decimals(currency, figure); };
+    const auto lire = value.first(amount_length);
+    const auto euro = value.last(amount_length);
+    if (shows_euro())
+        rules::to_lire(euro, decimals(rules::Currency::lire)).store(lire);
+    else
+        rules::to_euro(lire, decimals(rules::Currency::euro)).store(euro);
     return 0;
 }
 

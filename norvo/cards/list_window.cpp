@@ -134,7 +134,8 @@ void ListWindow::set_columns()
     source.row = [this](int row) { return view().cells(row); };
     source.title_clicked = [this](int column) { title_clicked(column); };
     source.letters_typed = [this](const std::string& letters) { find_typed(letters); };
-    source.empty = "Nessuna scheda";
+    source.empty
+        = archive.has_fixed_cards() ? "Nessuna scheda" : "Nessuna scheda: premi Nuovo per crearne una";
     WMSetField(record, rows_object, source);
 }
 

@@ -14,6 +14,7 @@
 #include "records/TBCR.h"
 #include "records/TBCT.h"
 #include "records/TBMA.h"
+#include "records/TBNC.h"
 #include "records/TBOL.h"
 #include "records/TBQC.h"
 #include "records/TBRG.h"
@@ -23,6 +24,7 @@
 #include "records/TBUT.h"
 #include "records/TBVA.h"
 #include "records/TBXE.h"
+#include "records/TBXF.h"
 #include "rules/account_code.h"
 #include "rules/decimal.h"
 #include "rules/settings.h"
@@ -44,10 +46,19 @@ static constexpr std::int32_t year_ends_before_start = -2176;
 static constexpr std::int32_t year_too_long = -2177;
 static constexpr std::int32_t not_a_sub_account = -2183;
 static constexpr std::int32_t ends_with_dot = -2184;
+static constexpr std::int32_t is_fixed_account = -2186;
 static constexpr std::int32_t outside_thousand = -2187;
 static constexpr std::int32_t wants_document_reason = -2188;
 static constexpr std::int32_t not_created_here = -2309;
 static constexpr std::int32_t outside_hundred = -2330;
+
+// The description of the entry that another one belongs to; nothing when there is none.
+static void show_upper(CardLogic& card, std::string code, const Field& description, FieldId shown)
+{
+    code.resize(key_field(*card.archive).length, ' ');
+    const auto upper = record_with_key(card.archive->code, key_bytes(code));
+    card.set_text(shown, upper.empty() ? "" : to_utf8(stored_text(description.in(std::span(upper)))));
+}
 
 static std::int16_t stored_number(const Field& field, std::span<const std::byte> record)
 {
@@ -188,12 +199,14 @@ void currency_rules(CardLogic&, Rules& r)
 void customer_group_rules(CardLogic&, Rules& r)
 {
     using namespace TBRG::FM01;
-    r.changed(CGCD, [](CardLogic& card) -> std::int32_t {
+    r.on({CGCD}, [](CardLogic& card) {
         const std::string code = card.text(CGCD);
-        const bool is_part = code.size() > 2;
+        show_upper(card, code.size() > 2 ? code.substr(0, 2) : "", TBRG::CGDE, CGDG);
+    });
+    r.changed(CGCD, [](CardLogic& card) {
+        const bool is_part = card.text(CGCD).size() > 2;
         card.set_number(CGti, is_part ? 2 : 1);
-        return is_part && !ZRTKeyExists(id("TBRG"), 1, key_bytes(code.substr(0, 2) + "  ")) ? group_missing
-                                                                                            : 0;
+        return is_part && card.blank(CGDG) ? group_missing : 0;
     });
 }
 
@@ -201,18 +214,25 @@ void customer_group_rules(CardLogic&, Rules& r)
 void balance_sheet_rules(CardLogic&, Rules& r)
 {
     using namespace TBXE::FM01;
+    static constexpr Field upper_levels[] = {RCGX, RCVX, RCSX};
     r.starts_with(XEvo, yes).starts_with(XECA, no).enable({XEFO}, XECA, yes);
+    r.on({XECD}, [](CardLogic& card) {
+        const std::string code = card.text(XECD);
+        std::size_t dot = 0;
+        for (const Field& level : upper_levels) {
+            dot = dot == code.npos ? dot : code.find('.', dot + 1);
+            show_upper(card, dot == code.npos ? "" : code.substr(0, dot), TBXE::XEDE, level);
+        }
+    });
     r.changed(XECD, [](CardLogic& card) -> std::int32_t {
         const std::string code = card.text(XECD);
         if (code.ends_with('.'))
             return ends_with_dot;
-        card.set_number(XEli, 1 + std::ranges::count(code, '.'));
-        for (std::size_t dot = code.find('.'); dot != code.npos; dot = code.find('.', dot + 1)) {
-            std::string upper = code.substr(0, dot);
-            upper.resize(XECD.length, ' ');
-            if (!ZRTKeyExists(id("TBXE"), 1, key_bytes(upper)))
+        const auto dots = std::ranges::count(code, '.');
+        card.set_number(XEli, 1 + dots);
+        for (std::size_t i = 0; i < std::size(upper_levels); ++i)
+            if (static_cast<std::ptrdiff_t>(i) < dots && card.blank(upper_levels[i]))
                 return upper_level_missing;
-        }
         return 0;
     });
 }
@@ -229,6 +249,16 @@ void stock_reason_rules(CardLogic&, Rules& r)
     });
 }
 
+// The accounts that stand for all customers and suppliers take no sales of their own.
+bool is_summary_account(std::span<const std::byte> account)
+{
+    ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last known ones serve");
+    const auto fixed = std::span<const std::byte>(zrt_udp.fixed_codes);
+    return std::ranges::any_of(std::initializer_list<Field> {TBXF::XFC1, TBXF::XFC2, TBXF::XFC3, TBXF::XFC4,
+                                   TBXF::XFC5, TBXF::XFF1, TBXF::XFF2, TBXF::XFF3, TBXF::XFF4, TBXF::XFF5},
+        [&](const Field& known) { return std::ranges::equal(known.in(fixed), account); });
+}
+
 // Two characters name a category, more a part of it, which begins with what the category has.
 void category_rules(CardLogic&, Rules& r)
 {
@@ -237,13 +267,17 @@ void category_rules(CardLogic&, Rules& r)
     r.test(
         CTRP, [](CardLogic& card) { return card.number(CTRP) >= 0 && card.number(CTRP) <= 999; },
         outside_thousand);
-    r.test(
-        CTVP,
-        [](CardLogic& card) {
-            return card.blank(CTVP)
-                || rules::account_kind(card.text(CTVP)) == rules::AccountKind::sub_account;
-        },
-        not_a_sub_account);
+    r.changed(CTVP, [](CardLogic& card) {
+        if (card.blank(CTVP))
+            return 0;
+        if (rules::account_kind(card.text(CTVP)) != rules::AccountKind::sub_account)
+            return not_a_sub_account;
+        return is_summary_account(card.value(CTVP)) ? is_fixed_account : 0;
+    });
+    r.on({CTCD}, [](CardLogic& card) {
+        const std::string code = card.text(CTCD);
+        show_upper(card, code.size() > 2 ? code.substr(0, 2) : "", TBCT::CTDE, CTDG);
+    });
     r.changed(CTCD, [](CardLogic& card) -> std::int32_t {
         const std::string code = card.text(CTCD);
         card.set_number(CTti, code.size() > 2 ? 2 : 1);
@@ -256,6 +290,28 @@ void category_rules(CardLogic&, Rules& r)
             std::ranges::copy(field.in(std::span(category)), card.value(field).begin());
             card.show(field);
         }
+        return 0;
+    });
+}
+
+// Chapter, heading, subheading and detail: two digits each, and each needs those before it.
+void nomenclature_rules(CardLogic&, Rules& r)
+{
+    using namespace TBNC::FM01;
+    static constexpr Field upper_levels[] = {NCCX, NCVX, NCSX};
+    r.on({NCCD}, [](CardLogic& card) {
+        const std::string code = card.text(NCCD);
+        for (std::size_t i = 0; i < std::size(upper_levels); ++i) {
+            const std::size_t length = 2 * (i + 1);
+            show_upper(card, code.size() > length ? code.substr(0, length) : "", TBNC::NCDE, upper_levels[i]);
+        }
+    });
+    r.changed(NCCD, [](CardLogic& card) -> std::int32_t {
+        const std::size_t level = (card.text(NCCD).size() + 1) / 2;
+        card.set_number(NCli, static_cast<std::int64_t>(level));
+        for (std::size_t i = 0; i < std::size(upper_levels); ++i)
+            if (i + 1 < level && card.blank(upper_levels[i]))
+                return upper_level_missing;
         return 0;
     });
 }
@@ -343,6 +399,7 @@ constexpr ArchiveMaker makers[] = {
     {id("TBCR"), nullptr, cost_centre_rules},
     {id("TBCT"), nullptr, category_rules},
     {id("TBMA"), nullptr, warehouse_rules},
+    {id("TBNC"), nullptr, nomenclature_rules},
     {id("TBOL"), nullptr, supplier_category_rules},
     {id("TBPG"), new_payment_terms, nullptr},
     {id("TBQC"), nullptr, withholding_reason_rules},

@@ -42,7 +42,7 @@ TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
         press("Sì"), sees("Seconda riga", ""), key(Key::escape)});
     // Deleted
     play({press("Elimina"), sees("", "Clienti e fornitori: Vuoi davvero eliminare questa scheda?"),
-        press("Sì"), sees("", "Nessuna scheda")});
+        press("Sì"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
 }
 
 TEST_F(CardWindows, one_hit_opens_its_card_and_several_become_the_list)

@@ -7,9 +7,11 @@
 #include "norvo/cards/list_window.h"
 #include "norvo/session/field_text.h"
 #include "records/TBCT.h"
+#include "records/TBNC.h"
 #include "records/TBPG.h"
 #include "records/TBTD.h"
 #include "records/TBUT.h"
+#include "records/TBXF.h"
 
 #include <variant>
 
@@ -74,6 +76,9 @@ TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
 TEST_F(Tables, fields_refuse_what_does_not_fit)
 {
     add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"}});
+    add(id("TBNC"), {{TBNC::NCCD, "01"}, {TBNC::NCDE, "Animali vivi"}});
+    store_text(TBXF::XFC1.in(std::span<std::byte>(zrt_udp.fixed_codes)), "04.001.2");
+    ASSERT_GT(ZRTPutRecordFromRecID(id("TBXF"), 0, zrt_udp.fixed_codes), 0);
     const struct {
         const char* table;
         const char* field;
@@ -86,6 +91,9 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
         {"TBCT", "CTRP", 999, 0},
         {"TBCT", "CTRP", 1000, -2187},
         {"TBCT", "CTVP", "01.100", -2183},
+        {"TBCT", "CTVP", "04.001.2", -2186},
+        {"TBNC", "NCCD", "0102", 0},
+        {"TBNC", "NCCD", "010221", -2025},
         {"TBSC", "SCCD", "5A", -2115},
         {"TBSC", "SCCD", "A5", 0},
         {"TBSC", "SCSC", "101", -2062},

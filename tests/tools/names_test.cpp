@@ -88,6 +88,7 @@ static Names names_of_all()
     for (const auto& entry : fs::directory_iterator(data / "common"))
         if (entry.path().filename() != "windows.yaml")
             names.merge(names_in(text_of(entry.path()), R"((?:^  |\[|code: )(\w{4})(?:[:,]|$))"));
+    names.insert("LOOK");  // the dictionary's table of codes that several archives know
     return names;
 }
 

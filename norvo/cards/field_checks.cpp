@@ -1,0 +1,161 @@
+#include "norvo/cards/field_checks.h"
+
+#include "kt4/base/check.h"
+#include "kt4/base/date.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/forms/edit_field.h"
+#include "kt4/platform/desktop.h"
+#include "rules/amounts.h"
+#include "rules/tax_code.h"
+#include "rules/vat_number.h"
+
+namespace norvo {
+
+static constexpr int vat_number_check = 16;
+static constexpr int tax_code_check = 17;
+static constexpr std::int32_t doubtful_vat_number = -4013;
+static constexpr std::int32_t doubtful_tax_code = -4014;
+
+// Foreign firms have none, or a plain 0.
+static Result vat_number_syntax(std::string_view text, int)
+{
+    using rules::VatNumber;
+    const bool has_none = trim(text).empty() || trim(text) == "0";
+    return has_none || rules::check_vat_number(text) == VatNumber::good ? 0 : doubtful_vat_number;
+}
+
+static Result tax_code_syntax(std::string_view text, int)
+{
+    using rules::TaxCode;
+    if (trim(text).empty() || rules::check_tax_code(text) == TaxCode::good)
+        return 0;
+    return trim(text).size() == 11 ? doubtful_vat_number : doubtful_tax_code;
+}
+
+// Accounts are typed with whatever separator lies at hand.
+static int account_character(std::intptr_t, int, int character)
+{
+    if (character == ',' || character == ';')
+        return '.';
+    return character == '=' ? '#' : character;
+}
+
+// ---- Keys that change what stands in the field
+
+namespace {
+
+enum FieldKey { next_day = 1, day_before, thousands, from_euro, from_lire };
+
+}
+
+static std::int32_t field_key(int check, int character)
+{
+    if (check == field_check::date)
+        return character == '+' ? next_day : character == '-' ? day_before : 0;
+    if (check != field_check::decimal && check != field_check::unsigned_decimal)
+        return 0;
+    switch (character) {
+    case '*':
+        return thousands;
+    case 'E':
+    case 'e':
+        return from_euro;
+    case 'L':
+    case 'l':
+        return from_lire;
+    default:
+        return 0;
+    }
+}
+
+static Result change_date(int key, std::span<std::byte> value)
+{
+    const auto day = load_little<DayNumber>(value.data());
+    if (day == 0)
+        platform::beep();
+    else
+        store_little<DayNumber>(value.data(), static_cast<DayNumber>(key == next_day ? day + 1 : day - 1));
+    return 0;
+}
+
+using rules::Currency;
+using rules::Dec;
+
+static std::string typed_amount;  // with all its decimals; the record may have room for fewer
+
+static void keep_amount(std::string& text)
+{
+    typed_amount = text;
+}
+
+// The account currency is what such amounts are in: only the other one needs a conversion.
+static void change_amount(int key, StdVal value)
+{
+    const Currency account = get_valuta_di_conto();
+    const Currency typed = key == from_euro ? Currency::euro : Currency::lire;
+    if (key == thousands)
+        value = Dec(value).times(1000, Dec(value).decimals());
+    else if (typed == account)
+        platform::beep();
+    else if (typed == Currency::lire)
+        value = rules::to_euro(Dec::typed(typed_amount), rules::settings().euro_decimals);
+    else
+        value = rules::to_lire(Dec::typed(typed_amount), rules::settings().lire_decimals);
+}
+
+// One half is typed and the other follows, each with the decimals that it has.
+static void change_pair(int key, LIEUVal value)
+{
+    const rules::LireEuro before = value;
+    const bool is_euro
+        = key == thousands ? rules::settings().shown_currency == Currency::euro : key == from_euro;
+    const int lire = before.lire.decimals();
+    const int euro = before.euro.decimals();
+    if (is_euro) {
+        const Dec typed
+            = key == thousands ? before.euro.times(1000, euro) : Dec::typed(typed_amount).at(euro);
+        value = {rules::to_lire(typed, lire), typed};
+    } else {
+        const Dec typed
+            = key == thousands ? before.lire.times(1000, lire) : Dec::typed(typed_amount).at(lire);
+        value = {typed, rules::to_euro(typed, euro)};
+    }
+}
+
+static Result change_decimal(int key, std::span<std::byte> value)
+{
+    constexpr std::size_t amount = 8;
+    if (value.size() == amount)
+        change_amount(key, value);
+    else if (value.size() == 2 * amount)
+        change_pair(key, value);
+    else
+        platform::beep();  // quantities and percentages have no currency
+    return 0;
+}
+
+// Day and month alone mean this year.
+static void complete_date(std::string& text)
+{
+    if (text.size() == 4)
+        text += date_text(today(), 0).substr(4, 2);
+}
+
+void install_field_checks()
+{
+    const Result installed[] = {
+        CKSetSyntaxCheck(vat_number_check, {vat_number_syntax, 0}),
+        CKSetSyntaxCheck(tax_code_check, {tax_code_syntax, 0}),
+        CKSetByCharCheck(vat_number_check, account_character),
+        CKSetAdjustProc(field_check::date, {complete_date, change_date}),
+        CKSetAdjustProc(field_check::decimal, {keep_amount, change_decimal}),
+        CKSetAdjustProc(field_check::unsigned_decimal, {keep_amount, change_decimal}),
+    };
+    kt2_set_field_cmd_proc(field_key);
+    for (const Result& result : installed)
+        if (!result.ok())
+            Kt2Err(result, id("FCHK"), {}, 0);
+}
+
+}

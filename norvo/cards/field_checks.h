@@ -1,0 +1,9 @@
+// The checks of Italian codes that fields name by number, and the keys that change a date or an amount where
+// it stands: + and - go a day on and back, * makes thousands, E and L say in which currency it was typed.
+#pragma once
+
+namespace norvo {
+
+void install_field_checks();
+
+}
