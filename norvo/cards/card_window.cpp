@@ -308,7 +308,7 @@ std::uint32_t CardWindow::buttons()
     constexpr std::uint32_t save = 1, cancel = 2, previous = 4, next = 8, modify = 16, find = 32, create = 64;
     const bool stored = list->row <= list->view.rows() && card.state() != CardState::adding;
     const bool fixed = archive.has_fixed_cards();
-    std::uint32_t mask = cancel | (archive.is_table() ? 0 : find);
+    std::uint32_t mask = cancel | find;
     if (modified())
         mask |= save;
     if (list->row > 1)

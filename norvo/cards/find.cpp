@@ -4,6 +4,7 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/cards/search_panel.h"
 
 #include <optional>
@@ -19,6 +20,10 @@ static std::optional<SearchPanel> panel;
 
 void open_find(const archinfo& archive)
 {
+    if (archive.is_table()) {
+        find_in_table(archive);
+        return;
+    }
     find_archive = &archive;
     open_dialog(find_member, find_window);
 }

@@ -1,12 +1,11 @@
 #include "norvo/cards/keys.h"
 
 #include "database/archive.h"
-#include "kt4/base/date.h"
 #include "kt4/base/dds.h"
-#include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
+#include "norvo/cards/token_list.h"
 
 #include <algorithm>
 
@@ -67,19 +66,11 @@ std::string key_value(const archinfo& archive, int key, std::string_view typed)
     if (parts.empty())
         return value;
     const database::Segment& first = parts[0];
-    if (first.kind == database::SegmentKind::number) {
+    const bool is_date = first.kind == database::SegmentKind::date;
+    if (is_date || first.kind == database::SegmentKind::number) {
         std::string bytes(first.length, '\0');
-        BufToBin(first.length, value, bytes.data());
-        return bytes;
-    }
-    if (first.kind == database::SegmentKind::date) {
-        DayNumber day = 0;
-        std::erase_if(value, [](char c) { return !is_digit(c); });
-        if (!Kt2StringToDate(value, ShortYears::around_now, &day).ok())
-            return {};
-        std::string bytes(first.length, '\0');
-        BinUnsCopy(&day, sizeof day, bytes.data(), first.length);
-        return bytes;
+        const Kt2DataItem item {0, is_date ? item_type::date : item_type::integer, first.length};
+        return convert_str2dataitem(value, std::as_writable_bytes(std::span(bytes)), item) ? bytes : "";
     }
     value = trim_end(value);
     return first.kind == database::SegmentKind::code ? to_capitals(value) : value;

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <vector>
 
 namespace norvo {
 
@@ -22,8 +23,34 @@ static constexpr Code sort_object = id("SORT");
 
 // ---- From the field to the window
 
-static const archinfo* wanted_archive = nullptr;
-static FMDesc* asking_form = nullptr;  // its window waits behind the lookup
+std::vector<Code> looked_up_archives(Code lookup)
+{
+    static constexpr Code accounts_and_parties = id("CONT");
+    if (lookup == accounts_and_parties)
+        return {id("DBSK"), id("DBCF")};
+    return {lookup};
+}
+
+namespace {
+
+struct Wanted {
+    std::vector<const archinfo*> archives;  // shown one after the other
+    std::size_t shown = 0;
+    FMDesc* form = nullptr;  // its window waits behind the lookup; none: the card of what is chosen opens
+};
+
+Wanted wanted;
+
+}
+
+static std::vector<const archinfo*> open_archives(Code lookup)
+{
+    std::vector<const archinfo*> archives;
+    for (const Code code : looked_up_archives(lookup))
+        if (const archinfo* archive = getnamedarchinfo(code))
+            archives.push_back(archive);
+    return archives;
+}
 
 static const forms::FormField* active_field(const FMDesc& form)
 {
@@ -34,25 +61,34 @@ static const forms::FormField* active_field(const FMDesc& form)
     return &fields[static_cast<std::size_t>(active - 1) % fields.size()];
 }
 
-static bool look_up(FMDesc& form, const archinfo& archive)
+static void look_up(std::vector<const archinfo*> archives, FMDesc* form)
 {
-    wanted_archive = &archive;
-    asking_form = &form;
-    if (archive.is_table())
+    wanted = {std::move(archives), 0, form};
+    if (wanted.archives[0]->is_table())
         open_dialog(table_member, table_window);
     else
         open_dialog(archive_member, archive_window);
-    return true;
 }
 
-static bool open_card_of(FMDesc& form, const archinfo& archive)
+void find_in_table(const archinfo& table)
+{
+    look_up({&table}, nullptr);
+}
+
+// The first archive that knows the code opens its card.
+static bool open_card_of(FMDesc& form, const std::vector<const archinfo*>& archives)
 {
     const auto& items = form_definition(form).items;
     const auto field = static_cast<std::size_t>(FMActiveField(form) - 1) % items.size();
     const std::string code = field_text(field_bytes(FMKt2Image(form), items[field].id));
     if (code.empty())
         return false;
-    when_idle([&archive, code] { open_form_from_key(archive.code, 1, code); });
+    when_idle([archives, code] {
+        const bool opened = std::ranges::any_of(
+            archives, [&](const archinfo* archive) { return open_form_from_key(archive->code, 1, code); });
+        if (!opened)
+            platform::beep();
+    });
     return true;
 }
 
@@ -66,12 +102,12 @@ bool form_command(FMDesc& form, const platform::Event& event)
     if (!looks_up && !opens)
         return false;
     const forms::FormField* field = active_field(form);
-    const archinfo* archive = field ? getnamedarchinfo(field->lookup) : nullptr;
-    if (!archive) {
+    const auto archives = field ? open_archives(field->lookup) : std::vector<const archinfo*> {};
+    if (archives.empty())
         platform::beep();
-        return true;
-    }
-    if (!(looks_up ? look_up(form, *archive) : open_card_of(form, *archive)))
+    else if (looks_up)
+        look_up(archives, &form);
+    else if (!open_card_of(form, archives))
         platform::beep();
     return true;
 }
@@ -82,6 +118,17 @@ namespace {
 
 class LookupWindow {
 public:
+    // The buttons of the two windows, from 1
+    enum Button {
+        choose_row = 1,
+        close = 2,
+        search_table = 3,
+        create_table = 4,
+        create_card = 3,
+        search = 4,
+        next_archive = 5
+    };
+
     LookupWindow(const archinfo& archive, Window* window, WMRecord* record);
 
     void opened();
@@ -95,16 +142,6 @@ private:
     void show();
     void set_source();
     void start_at_first();
-
-    // The buttons of the two windows, from 1
-    enum Button {
-        choose_row = 1,
-        close = 2,
-        search_table = 3,
-        create_table = 4,
-        create_card = 3,
-        search = 4
-    };
 
     const archinfo& archive;
     Window* window;
@@ -124,7 +161,7 @@ LookupWindow::LookupWindow(const archinfo& archive, Window* window, WMRecord* re
     , view(archive, archive.is_table() ? 2 : 1)
     , panel(archive, window, record)
 {
-    window->set_title(std::string(archive.definition->name));
+    window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));
     if (!archive.is_table())
         view.select({});
     panel.install();
@@ -174,8 +211,9 @@ void LookupWindow::idle()
 {
     if (panel.text_left())
         find();
-    constexpr std::uint32_t choose = 1, others = 14;
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, row > 0 ? choose | others : others);
+    constexpr std::uint32_t choose = 1, others = 14, next = 16;
+    const std::uint32_t usable = wanted.archives.size() > 1 ? others | next : others;
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, row > 0 ? choose | usable : usable);
 }
 
 void LookupWindow::find()
@@ -194,11 +232,17 @@ void LookupWindow::find()
 void LookupWindow::choose()
 {
     const auto chosen = view.record(row);
-    if (chosen.empty() || !asking_form)
+    if (chosen.empty())
         return;
-    const std::string code = key_of(archive, 1, chosen);
-    if (const Result taken = FMStringToField(*asking_form, trim_end(code)); !taken.ok())
-        platform::beep();
+    if (wanted.form) {
+        const std::string code = key_of(archive, 1, chosen);
+        if (const Result taken = FMStringToField(*wanted.form, trim_end(code)); !taken.ok())
+            platform::beep();
+    } else {
+        const RecordSpec found {view.record_id(row), row};
+        when_idle(
+            [&archive = archive, key = view.key(), found] { open_form_from_recspec(archive, key, found); });
+    }
     set_close_request(record, 1);
 }
 
@@ -242,11 +286,16 @@ bool LookupWindow::used(Code object, int number, bool twice)
 
 }
 
+static void show_wanted(Window* window, WMRecord* record)
+{
+    lookup = std::make_unique<LookupWindow>(*wanted.archives[wanted.shown], window, record);
+}
+
 std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage message,
     std::intptr_t parameter, std::intptr_t data)
 {
-    if (message == WMMessage::open_layout && wanted_archive) {
-        lookup = std::make_unique<LookupWindow>(*wanted_archive, window, record);
+    if (message == WMMessage::open_layout && !wanted.archives.empty()) {
+        show_wanted(window, record);
         return 0;
     }
     if (!lookup)
@@ -261,9 +310,15 @@ std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage 
         return 0;
     case WMMessage::closed:
         lookup.reset();
-        asking_form = nullptr;
+        wanted = {};
         return 0;
     case WMMessage::action:
+        if (object == buttons_object && data == LookupWindow::next_archive) {
+            wanted.shown = (wanted.shown + 1) % wanted.archives.size();
+            show_wanted(window, record);
+            lookup->opened();
+            return 1;
+        }
         return lookup->used(object, static_cast<int>(data), parameter != 0);
     default:
         return 0;

@@ -1,6 +1,9 @@
 #include "norvo/cards/open_card.h"
 
 #include "kt4/base/text.h"
+#include "norvo/cards/lookup.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -143,7 +146,9 @@ std::int32_t OpenCard::check_code(Code field) const
     if (known == looked_up.end() || logic->blank(field))
         return 0;
     const auto code = logic->value(field);
-    const bool found = code[0] == std::byte {'#'} || ZRTKeyExists(known->second, 1, code);
+    const bool found = code[0] == std::byte {'#'}
+        || std::ranges::any_of(
+            looked_up_archives(known->second), [&](Code archive) { return ZRTKeyExists(archive, 1, code); });
     return found ? 0 : -2015;
 }
 

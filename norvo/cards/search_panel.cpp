@@ -76,9 +76,10 @@ void SearchPanel::choose_key(std::size_t place)
 
 bool SearchPanel::used(Code object, int number)
 {
-    if (object == keys_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size())
+    if (object == keys_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size()) {
+        key_was_chosen = true;
         choose_key(static_cast<std::size_t>(number) - 1);
-    else if (object == search_object && number >= 1 && number <= 3)
+    } else if (object == search_object && number >= 1 && number <= 3)
         search = searches[number - 1];
     else
         return object == keys_object || object == search_object;
@@ -99,14 +100,36 @@ std::string SearchPanel::typed() const
     return field_text(field_bytes(FMKt2Image(*form), text_field));
 }
 
+std::vector<RecordSpec> SearchPanel::find_by(const KeyName& key) const
+{
+    return find_records(archive, key.number, typed(), key.only_from_start ? KeySearch::from_start : search);
+}
+
+// Who types a name while the window still offers the code means the name: the first key that knows the text
+// takes over, unless the person chose one.
+std::vector<RecordSpec> SearchPanel::find_by_other_keys()
+{
+    for (std::size_t place = 0; place < keys.size() && !key_was_chosen; ++place) {
+        const bool is_text = keys[place].check == 0;
+        if (place == chosen_key || !is_text)
+            continue;
+        if (auto found = find_by(keys[place]); !found.empty()) {
+            choose_key(place);
+            return found;
+        }
+    }
+    return {};
+}
+
 std::vector<RecordSpec> SearchPanel::find()
 {
     left = false;
     if (WMGetWindow(window, record) > 0)
         return {};
     left = false;
-    const bool from_start = !keys.empty() && keys[chosen_key].only_from_start;
-    auto found = find_records(archive, key(), typed(), from_start ? KeySearch::from_start : search);
+    auto found = keys.empty() ? std::vector<RecordSpec> {} : find_by(keys[chosen_key]);
+    if (found.empty())
+        found = find_by_other_keys();
     if (found.empty()) {
         platform::beep();
         just_failed = true;

@@ -29,11 +29,14 @@ public:
 
 private:
     void choose_key(std::size_t place);
+    std::vector<RecordSpec> find_by(const KeyName& key) const;
+    std::vector<RecordSpec> find_by_other_keys();
 
     Window* window;
     WMRecord* record;
     std::vector<KeyName> keys;
     std::size_t chosen_key = 0;
+    bool key_was_chosen = false;  // by the person
     KeySearch search = KeySearch::from_start;
     bool left = false;
     bool just_failed = false;
