@@ -3,6 +3,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/find.h"
+#include "norvo/cards/help.h"
 #include "norvo/cards/notes.h"
 #include "norvo/cards/tables.h"
 
@@ -15,6 +16,7 @@ static constexpr Code form_object = id("FM01");
 static constexpr Code buttons_object = id("buts");
 static constexpr Code notes_object = id("NOTE");
 static constexpr Code foot_object = id("STAT");
+static constexpr Code help_object = id("HELP");
 
 static constexpr std::int32_t only_viewed = -2021;
 static constexpr std::int32_t held_by_another = -2020;
@@ -66,6 +68,8 @@ std::int32_t CardWindow::judge(Code field, int phase, std::span<std::byte> value
     case form_phase::whole:
         return saving ? judge_all(value) : 0;
     case form_phase::entered:
+        WMSetText(record, help_object,
+            card.state() == CardState::viewing ? "" : field_help(form_definition(*form), field));
         return 0;
     default:
         return card.field_changed(field);
@@ -119,6 +123,7 @@ void CardWindow::display(std::int32_t wanted)
         Kt2Err(shown, id("FILE"), archive.definition->name, 0);
         return;
     }
+    tell({});
     last = wanted;
     list->row = list->view.row_of(wanted);
     show_list(archive);
@@ -135,6 +140,7 @@ void CardWindow::show_behind_last()
 void CardWindow::display_new()
 {
     card.start_new();
+    tell({});
     show_behind_last();
 }
 

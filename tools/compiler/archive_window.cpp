@@ -177,8 +177,9 @@ public:
         add_notes(tools ? tool_top : 14);
         if (const Node credit = archive.card ? archive.card.find("FIDO") : Node())
             add_warning(id("FIDO"), credit.text(), top);
+        add_help();
         add_foot();
-        const int height = std::min(top + forms_height + 14 + measure::button_foot, tallest);
+        const int height = std::min(top + forms_height + 6 + help_line + measure::button_foot, tallest);
         window.descriptor.smallest = {width, std::min(height, 320)};
         window.descriptor.user_data_length = 16;
         window.data.place = {0, 0, height, width};
@@ -222,7 +223,7 @@ private:
             const bool last = i + 1 == forms.size();
             forms::WindowObject object = make_object(to_code(source.object),
                 {top + forms_height, measure::margin,
-                    last ? -measure::button_foot - 8 : top + forms_height + height,
+                    last ? -measure::button_foot - help_line : top + forms_height + height,
                     measure::scroll_bar + 2 - measure::margin});
             object.type = forms::ObjectType::form;
             object.flags = takes_keys;
@@ -267,6 +268,15 @@ private:
             std::move(data)));
     }
 
+    // What can be done in the field with the caret
+    void add_help()
+    {
+        window.descriptor.objects.push_back(make_text(id("HELP"),
+            {-measure::button_foot - help_line + 4, measure::margin, -measure::button_foot - 2,
+                -measure::margin},
+            {}, forms::TextRole::muted));
+    }
+
     // Save and cancel at the right, the way through the archive at the left.
     void add_foot()
     {
@@ -291,6 +301,7 @@ private:
     }
 
     static constexpr int tallest = 640;
+    static constexpr int help_line = 26;
     const Archive& archive;
     const Node& words;
     const Procedures& procedures;

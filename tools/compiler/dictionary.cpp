@@ -4,6 +4,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
 #include "tools/compiler/conversions.h"
+#include "tools/compiler/form.h"
 
 #include <algorithm>
 #include <cstring>
@@ -262,6 +263,20 @@ static void write_descriptions(StoreWriter& store, std::span<const Archive> arch
     table.write(store, id("DESC"));
 }
 
+static void write_help(StoreWriter& store, std::span<const Archive> archives)
+{
+    constexpr int longest = 110;  // letters that fit under a card
+    std::map<Code, const Field*> known;
+    TextTable table;
+    for (const Archive& archive : archives)
+        for (const FormSource& form : archive.forms)
+            for (const Field& field : form_fields(form))
+                if (!field.help.empty() && known.emplace(field.id, &field).second)
+                    table.add(
+                        static_cast<std::int32_t>(field.id), stored_text(field.at, field.help, longest));
+    table.write(store, id("HELP"));
+}
+
 // The columns that lists begin with: 96 archives of 8 bytes, then 512 columns of 40.
 static void write_columns(StoreWriter& store, std::span<const Archive> archives)
 {
@@ -350,6 +365,7 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
         write_import_columns(store, archive);
     }
     write_descriptions(store, archives);
+    write_help(store, archives);
     write_columns(store, archives);
     for (const Node& section : settings)
         write_settings(store, section);

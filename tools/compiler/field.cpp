@@ -94,10 +94,12 @@ void read_options(const Node& options, Field& field)
             field.show = value.number();
         else if (option == "check")
             field.check = read_check(value);
+        else if (option == "help")
+            field.help = value.text();
         else
             name.refuse("'" + option
                 + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-                  "check");
+                  "check, help");
     }
 }
 

@@ -24,6 +24,8 @@ struct Field {
     int place = 0;  // in the record; 0 for one that only the form has
     FieldType type;
     std::string title;
+    std::string
+        help;  // a line shown while the caret stands in the field; $$ at its end names the keys for codes
     bool read_only = false;
     bool capitals = false;
     bool key = false;  // can't change on an existing card
