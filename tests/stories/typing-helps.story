@@ -1,3 +1,4 @@
+# Keys that change an amount or a date where it stands, and checks that know the country.
 today 12/03/2026
 start
 press Avanti
@@ -19,11 +20,6 @@ fill Trasporto: 193627L
 field Trasporto: 100,00
 fill Trasporto: 7,5E
 field Trasporto: 7,50
-press Contabilità
-fill Importo annuo: 193627l
-field Importo annuo: 100,00
-fill Importo annuo: 12,5*
-field Importo annuo: 12.500,00
 press Anagrafica
 fill Persona fisica: Sì
 fill Data di nascita: 280280+
@@ -34,3 +30,13 @@ press Anagrafica
 fill Codice ISO: DE
 fill Partita IVA: DE123456789
 field Partita IVA: DE123456789
+close
+press Sì
+close
+# an amount in one currency
+choose Contabilità > Valute
+press Nuovo
+fill Arrotondamento: 193627l
+field Arrotondamento: 100,00
+fill Arrotondamento: 12,5*
+field Arrotondamento: 12.500,00
