@@ -1,7 +1,5 @@
 #include "norvo/cards/help.h"
 
-#include "kt4/base/text.h"
-#include "kt4/files/named_table.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -10,23 +8,13 @@ namespace norvo {
 
 static constexpr std::string_view names_keys = "$$";
 
-static std::string written_help(Code field)
-{
-    NamedTable table;
-    if (!ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(id("HELP")), table).ok())
-        return {};
-    std::string text = to_utf8(ATGet(table, static_cast<std::int32_t>(field)));
-    ATClose(table);
-    return text;
-}
-
 std::string field_help(const forms::Form& form, Code field)
 {
     const auto item = std::ranges::find(form.items, field, &Kt2DataItem::id);
     const auto place = static_cast<std::size_t>(item - form.items.begin());
     if (place >= form.fields.size())
         return {};
-    std::string text = written_help(field);
+    std::string text = dictionary_text(id("HELP"), field);
     if (text.empty() && form.fields[place].lookup)
         text = names_keys;
     if (text.ends_with(names_keys))

@@ -1,6 +1,7 @@
 #include "norvo/cards/lookup.h"
 
 #include "norvo/cards/card.h"
+#include "norvo/cards/codes.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_view.h"
@@ -23,14 +24,6 @@ static constexpr Code sort_object = id("SORT");
 
 // ---- From the field to the window
 
-std::vector<Code> looked_up_archives(Code lookup)
-{
-    static constexpr Code accounts_and_parties = id("CONT");
-    if (lookup == accounts_and_parties)
-        return {id("DBSK"), id("DBCF")};
-    return {lookup};
-}
-
 namespace {
 
 struct Wanted {
@@ -43,22 +36,27 @@ Wanted wanted;
 
 }
 
-static std::vector<const archinfo*> open_archives(Code lookup)
-{
-    std::vector<const archinfo*> archives;
-    for (const Code code : looked_up_archives(lookup))
-        if (const archinfo* archive = getnamedarchinfo(code))
-            archives.push_back(archive);
-    return archives;
+namespace {
+
+struct ActiveField {
+    Code id = 0;
+    std::vector<const archinfo*> archives;  // that know its codes, as far as they are open
+};
+
 }
 
-static const forms::FormField* active_field(const FMDesc& form)
+static ActiveField active_field(const FMDesc& form)
 {
     const auto& fields = form_definition(form).fields;
     const int active = FMActiveField(form);
     if (active < 1 || fields.empty())
-        return nullptr;
-    return &fields[static_cast<std::size_t>(active - 1) % fields.size()];
+        return {};
+    const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
+    ActiveField found {form_definition(form).items[place].id};
+    for (const Code code : looked_up_archives(found.id, fields[place].lookup))
+        if (const archinfo* archive = getnamedarchinfo(code))
+            found.archives.push_back(archive);
+    return found;
 }
 
 static void look_up(std::vector<const archinfo*> archives, FMDesc* form)
@@ -76,14 +74,12 @@ void find_in_table(const archinfo& table)
 }
 
 // The first archive that knows the code opens its card.
-static bool open_card_of(FMDesc& form, const std::vector<const archinfo*>& archives)
+static bool open_card_of(FMDesc& form, const ActiveField& field)
 {
-    const auto& items = form_definition(form).items;
-    const auto field = static_cast<std::size_t>(FMActiveField(form) - 1) % items.size();
-    const std::string code = field_text(field_bytes(FMKt2Image(form), items[field].id));
+    const std::string code = field_text(field_bytes(FMKt2Image(form), field.id));
     if (code.empty())
         return false;
-    when_idle([archives, code] {
+    when_idle([archives = field.archives, code] {
         const bool opened = std::ranges::any_of(
             archives, [&](const archinfo* archive) { return open_form_from_key(archive->code, 1, code); });
         if (!opened)
@@ -101,13 +97,12 @@ bool form_command(FMDesc& form, const platform::Event& event)
     const bool opens = event.key == platform::Key::f4 && shifted;
     if (!looks_up && !opens)
         return false;
-    const forms::FormField* field = active_field(form);
-    const auto archives = field ? open_archives(field->lookup) : std::vector<const archinfo*> {};
-    if (archives.empty())
+    const ActiveField field = active_field(form);
+    if (field.archives.empty())
         platform::beep();
     else if (looks_up)
-        look_up(archives, &form);
-    else if (!open_card_of(form, archives))
+        look_up(field.archives, &form);
+    else if (!open_card_of(form, field))
         platform::beep();
     return true;
 }

@@ -4,12 +4,7 @@
 #include "kt4/forms/form.h"
 #include "norvo/session/session.h"
 
-#include <vector>
-
 namespace norvo {
-
-// What a field's codes stand for: an archive, or a name for several of them.
-std::vector<Code> looked_up_archives(Code lookup);
 
 // F4 looks the active field's code up; with Shift the card that the code stands for opens.
 bool form_command(FMDesc& form, const platform::Event& event);

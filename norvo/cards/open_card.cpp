@@ -1,9 +1,7 @@
 #include "norvo/cards/open_card.h"
 
 #include "kt4/base/text.h"
-#include "norvo/cards/lookup.h"
-
-#include <algorithm>
+#include "norvo/cards/codes.h"
 
 namespace norvo {
 
@@ -46,7 +44,8 @@ void OpenCard::attach(
     looked_up.clear();
     for (std::size_t i = 0; i < std::min(definition.fields.size(), definition.items.size()); ++i)
         if (definition.fields[i].lookup)
-            looked_up[definition.items[i].id] = definition.fields[i].lookup;
+            looked_up[definition.items[i].id]
+                = looked_up_archives(definition.items[i].id, definition.fields[i].lookup);
 }
 
 // Phase 0 of a form runs the same rules; without a form they run here.
@@ -139,17 +138,11 @@ void OpenCard::leave()
     now = CardState::empty;
 }
 
-// A code must exist where it is looked up; one that begins with '#' stands for several.
 std::int32_t OpenCard::check_code(Code field) const
 {
     const auto known = looked_up.find(field);
-    if (known == looked_up.end() || logic->blank(field))
-        return 0;
-    const auto code = logic->value(field);
-    const bool found = code[0] == std::byte {'#'}
-        || std::ranges::any_of(
-            looked_up_archives(known->second), [&](Code archive) { return ZRTKeyExists(archive, 1, code); });
-    return found ? 0 : -2015;
+    std::string name;
+    return known == looked_up.end() ? 0 : dbdecode(known->second, logic->value(field), name).code;
 }
 
 std::int32_t OpenCard::field_changed(Code field)

@@ -70,7 +70,7 @@ private:
     std::int32_t check_code(Code field) const;
 
     Card card;
-    std::map<Code, Code> looked_up;  // fields that hold a code, and where it is known
+    std::map<Code, std::vector<Code>> looked_up;  // fields that hold a code, and where it is known
     RecordLock lock;
     CardState now = CardState::empty;
     bool copied = false;

@@ -254,8 +254,8 @@ bool is_summary_account(std::span<const std::byte> account)
 {
     ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last known ones serve");
     const auto fixed = std::span<const std::byte>(zrt_udp.fixed_codes);
-    return std::ranges::any_of(std::initializer_list<Field> {TBXF::XFC1, TBXF::XFC2, TBXF::XFC3, TBXF::XFC4,
-                                   TBXF::XFC5, TBXF::XFF1, TBXF::XFF2, TBXF::XFF3, TBXF::XFF4, TBXF::XFF5},
+    return std::ranges::any_of(std::initializer_list<Field> {TBXF::FXC1, TBXF::FXC2, TBXF::FXC3, TBXF::FXC4,
+                                   TBXF::FXC5, TBXF::FXF1, TBXF::FXF2, TBXF::FXF3, TBXF::FXF4, TBXF::FXF5},
         [&](const Field& known) { return std::ranges::equal(known.in(fixed), account); });
 }
 

@@ -1,5 +1,5 @@
-// Elements of one length, found by the bytes that each begins with: codes already seen, totals by key, rows to
-// print. Places count from 1; 0 is none. A place that isn't there changes nothing.
+// Elements of one length, found by the bytes that each begins with: codes already seen, totals by key, rows
+// to print. Places count from 1; 0 is none. A place that isn't there changes nothing.
 #pragma once
 
 #include "kt4/base/error.h"
@@ -29,8 +29,7 @@ Result close_tok_list(tok_list& list);
 
 // What a person typed to look for, as a record stores it: answers the bytes written. One that can't be read
 // gives nothing.
-std::int32_t convert_str2dataitem(
-    std::string_view text, std::span<std::byte> value, const Kt2DataItem& item);
+std::int32_t convert_str2dataitem(std::string_view text, std::span<std::byte> value, const Kt2DataItem& item);
 // 0 when the part stands anywhere in the text, whatever its case; else 1.
 std::int32_t ric_contains(std::string_view text, std::string_view part);
 

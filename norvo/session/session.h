@@ -102,6 +102,8 @@ Result LoadProgDict();
 std::string MGetString(Code text);  // UTF-8; a missing one is reported
 std::string MGetString(
     Code text, std::initializer_list<std::string_view> values);  // in place of each %s, %d …
+// An entry of one of the dictionary's other tables; empty when there is none.
+std::string dictionary_text(Code table, Code entry);
 // The codes by which forms and their rules refuse or warn.
 constexpr bool refuses(std::int32_t code)
 {

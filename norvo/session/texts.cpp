@@ -73,6 +73,16 @@ std::string MGetString(Code text, std::initializer_list<std::string_view> values
     return message;
 }
 
+std::string dictionary_text(Code table, Code entry)
+{
+    NamedTable entries;
+    if (open_table(table, entries) < 0)
+        return {};
+    std::string text = to_utf8(ATGet(entries, static_cast<std::int32_t>(entry)));
+    ATClose(entries);
+    return text;
+}
+
 std::string form_error_text(std::int32_t code)
 {
     if (refuses(code))

@@ -1,6 +1,8 @@
+#include "database/exchange.h"
 #include "desk_fixture.h"
 #include "kt4/base/memory.h"
 #include "norvo/accounting/customers.h"
+#include "norvo/session/field_text.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBRG.h"
@@ -78,6 +80,34 @@ TEST_F(CardWindows, notes_open_the_card_for_changes)
     add("Bianchi");
     play({key(Key::enter), click("Note"), type("Chiude in agosto"), type("S", command), type("S", command),
         click("Note"), sees("", "Chiude in agosto"), key(Key::escape)});
+}
+
+// Another user's new card moves all rows behind it.
+TEST_F(CardWindows, the_card_in_the_window_stays_the_same_while_others_add_cards)
+{
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    add("Bianchi");
+    add("Rossi");
+    const std::int32_t mine = database::client_session();
+    const std::int32_t theirs = ZRTInternalLogin(0);
+    const auto somebody_adds = [&](const char* code) {
+        return [=, this] {
+            database::use_client_session(theirs);
+            std::vector<std::byte> record(static_cast<std::size_t>(archive(id("DBCF")).record_length));
+            store_text(DBCF::CFCD.in(std::span(record)), code);
+            EXPECT_GT(ZRTPutRecordFromRecID(id("DBCF"), 0, record), 0);
+            database::use_client_session(mine);
+        };
+    };
+    play({type("C00002"), key(Key::enter), sees("Ragione sociale", "Rossi"), somebody_adds("C00000"),
+        press("Modifica"), sees("Codice", "C00002"), key(Key::tab), type("Forli"), somebody_adds("C0000"),
+        type("S", command), sees("", "Salvato C00002"), sees("Codice", "C00002"), press("Modifica"),
+        somebody_adds("C000"), key(Key::escape), sees("Codice", "C00002"), key(Key::escape)});
+    database::use_client_session(theirs);
+    for (std::int32_t record = 1; record <= 2; ++record)
+        EXPECT_GE(ZRTLock(id("DBCF"), record), 0) << "no lock is left";
+    ASSERT_GE(ZRTLogout(), 0);
+    database::use_client_session(mine);
 }
 
 TEST_F(CardWindows, letters_find_a_row)

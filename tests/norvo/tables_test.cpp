@@ -77,7 +77,7 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
 {
     add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"}});
     add(id("TBNC"), {{TBNC::NCCD, "01"}, {TBNC::NCDE, "Animali vivi"}});
-    store_text(TBXF::XFC1.in(std::span<std::byte>(zrt_udp.fixed_codes)), "04.001.2");
+    store_text(TBXF::FXC1.in(std::span<std::byte>(zrt_udp.fixed_codes)), "04.001.2");
     ASSERT_GT(ZRTPutRecordFromRecID(id("TBXF"), 0, zrt_udp.fixed_codes), 0);
     const struct {
         const char* table;

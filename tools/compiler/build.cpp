@@ -162,6 +162,10 @@ private:
         const auto known = codes.find(field.type.archive);
         if (known == codes.end())
             field.at.refuse("there is no archive " + name + " to look the code up in; see data/archives");
+        for (const Code other : field.type.others)
+            if (!codes.contains(other))
+                field.at.refuse(
+                    "there is no archive " + code_text(other) + " to look the code up in; see data/archives");
         const auto& keys = known->second->keys;
         const int length = keys.empty() || keys[0].parts.empty() ? 0 : keys[0].parts[0].length;
         if (field.type.length != length)

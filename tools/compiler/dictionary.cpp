@@ -10,6 +10,7 @@
 #include <cstring>
 #include <filesystem>
 #include <ranges>
+#include <set>
 
 namespace compiler {
 
@@ -263,18 +264,29 @@ static void write_descriptions(StoreWriter& store, std::span<const Archive> arch
     table.write(store, id("DESC"));
 }
 
-static void write_help(StoreWriter& store, std::span<const Archive> archives)
+// Of the fields of forms: the line of help, and the archives after the first that know the field's codes.
+static void write_field_words(StoreWriter& store, std::span<const Archive> archives)
 {
     constexpr int longest = 110;  // letters that fit under a card
-    std::map<Code, const Field*> known;
-    TextTable table;
+    std::set<Code> known;
+    TextTable help;
+    TextTable lookups;
     for (const Archive& archive : archives)
         for (const FormSource& form : archive.forms)
-            for (const Field& field : form_fields(form))
-                if (!field.help.empty() && known.emplace(field.id, &field).second)
-                    table.add(
-                        static_cast<std::int32_t>(field.id), stored_text(field.at, field.help, longest));
-    table.write(store, id("HELP"));
+            for (const Field& field : form_fields(form)) {
+                if (!known.insert(field.id).second)
+                    continue;
+                const auto name = static_cast<std::int32_t>(field.id);
+                if (!field.help.empty())
+                    help.add(name, stored_text(field.at, field.help, longest));
+                std::string others;
+                for (const Code other : field.type.others)
+                    others += code_text(other);
+                if (!others.empty())
+                    lookups.add(name, others);
+            }
+    help.write(store, id("HELP"));
+    lookups.write(store, id("LOOK"));
 }
 
 // The columns that lists begin with: 96 archives of 8 bytes, then 512 columns of 40.
@@ -365,7 +377,7 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
         write_import_columns(store, archive);
     }
     write_descriptions(store, archives);
-    write_help(store, archives);
+    write_field_words(store, archives);
     write_columns(store, archives);
     for (const Node& section : settings)
         write_settings(store, section);

@@ -65,6 +65,9 @@ FieldType read_type(const Node& at)
     }
     if (type.kind == Kind::yes_no)
         type.list = id("lsno");
+    constexpr std::size_t most_others = 3;
+    while (type.kind == Kind::code && words.size() > next && type.others.size() < most_others)
+        type.others.push_back(to_code(words[next++]));
     if (words.size() > next)
         at.refuse("'" + words[next] + "' is too much here");
     return type;

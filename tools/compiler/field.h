@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace compiler {
 
@@ -13,9 +14,10 @@ enum class Kind { text, code, integer, date, time, money, pair, price, quantity,
 
 struct FieldType {
     Kind kind = Kind::text;
-    int length = 0;    // bytes
-    Code archive = 0;  // of a code: where it is looked up
-    Code list = 0;     // of a list, and of yes and no
+    int length = 0;            // bytes
+    Code archive = 0;          // of a code: where it is looked up
+    std::vector<Code> others;  // and then there
+    Code list = 0;             // of a list, and of yes and no
 };
 
 struct Field {
