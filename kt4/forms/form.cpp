@@ -263,6 +263,13 @@ Result FMFieldUpdate(FMDesc& form, Code field)
     return item + 1;
 }
 
+void FMSetNote(FMDesc& form, Code field, std::string note)
+{
+    const int item = find_item(form, field);
+    if (item >= 0 && std::exchange(form.notes[item], note) != note)
+        redraw_all(form);
+}
+
 Result FMStringToField(FMDesc& form, std::string_view text)
 {
     if (form.active < 0)

@@ -24,6 +24,7 @@ struct FMDesc {
     std::vector<std::byte> record;
     std::vector<std::optional<std::string>> texts;  // as shown; none = not yet made
     std::map<Code, std::vector<std::string>> lists;
+    std::map<int, std::string> notes;  // beside fields, by item
     std::int32_t lock = 0;
     std::int32_t key_lock = 0;
     bool modified = false;

@@ -442,6 +442,14 @@ static int room_beside(const FMDesc& form, int item)
     return end - right;
 }
 
+static void paint_note_of(FMDesc& form, Painter& painter, int item)
+{
+    const auto note = form.notes.find(item);
+    const bool gives_way = form.refusal.item == item && !form.refusal.reason.empty();
+    if (note != form.notes.end() && !note->second.empty() && !gives_way)
+        paint_note(painter, look_of(form, item), note->second, room_beside(form, item));
+}
+
 void FMPaint(FMDesc& form, Painter& painter)
 {
     const Rect whole = form.place.inset(-measure::ring, -measure::ring);
@@ -469,6 +477,7 @@ void FMPaint(FMDesc& form, Painter& painter)
         const Rect reach = item == form.active ? field_reach(place) : field_box(place);  // one has the ring
         if (reach.touches(clip))
             paint_item(form, painter, item);
+        paint_note_of(form, painter, item);
     }
     painter.pop_clip();
 

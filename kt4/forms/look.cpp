@@ -299,6 +299,17 @@ void paint_field(Painter& painter, const FieldLook& field)
         .refused = field.refused});
 }
 
+void paint_note(Painter& painter, const FieldLook& field, std::string_view note, int room)
+{
+    constexpr int least_room = 40;
+    const Rect box = field_box(field.place);
+    const Rect place {box.top, box.right + 9, box.bottom, box.right + room - 4};
+    if (place.width() < least_room)
+        return;
+    painter.text(place.left, baseline(place, value_font), note, label_font, colours.muted, place.width());
+    painter.tell({.group = field.section, .value = std::string(note), .place = place});
+}
+
 void paint_refusal(
     Painter& painter, const FieldLook& field, std::string_view reason, int room, const Rect& bounds)
 {

@@ -112,6 +112,8 @@ struct FieldLook {
     std::string section;
 };
 void paint_field(platform::Painter& painter, const FieldLook& field);
+// What the value means, cut to the room beside the field.
+void paint_note(platform::Painter& painter, const FieldLook& field, std::string_view note, int room);
 // Why the text is refused: beside the field, or on a note below or above it when the room there is too small.
 // Painted after all fields, inside `bounds`.
 void paint_refusal(platform::Painter& painter, const FieldLook& field, std::string_view reason, int room,

@@ -2,10 +2,12 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/codes.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/help.h"
 #include "norvo/cards/notes.h"
 #include "norvo/cards/tables.h"
+#include "norvo/session/field_text.h"
 
 #include <algorithm>
 #include <map>
@@ -193,6 +195,20 @@ void CardWindow::tell(std::string_view text)
     WMSetText(record, foot_object, text);
 }
 
+// Whoever filled a field: the person, a rule, another card.
+void CardWindow::name_codes()
+{
+    for (const auto& [field, archives] : card.code_fields()) {
+        const std::string_view code = stored_text(card.logic->value(field));
+        if (std::string& known = named[field]; known != code) {
+            known = code;
+            std::string name;
+            ignore(dbdecode(archives, card.logic->value(field), name), "an unknown code has no name");
+            FMSetNote(*form, field, std::move(name));
+        }
+    }
+}
+
 // ---- Work on the card
 
 bool CardWindow::modified() const
@@ -330,6 +346,8 @@ std::uint32_t CardWindow::buttons()
 
 void CardWindow::idle()
 {
+    if (form)
+        name_codes();
     WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
     card.logic->idle();
 }

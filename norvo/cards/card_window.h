@@ -40,6 +40,7 @@ private:
     void show_behind_last();  // where a list has its new card
     void step(int rows);
     void tell(std::string_view text);  // in the window's foot
+    void name_codes();                 // what they mean, beside their fields
     std::uint32_t buttons();
 
     archinfo& archive;
@@ -49,6 +50,7 @@ private:
     FormHandle form;
     std::int32_t last;  // the record that was shown or saved last
     bool saving = false;
+    std::map<Code, std::string> named;  // the codes whose names are shown, by field
 };
 
 CardWindow* open_card_window(const archinfo& archive);  // none while it is closed

@@ -3,6 +3,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/session/waiting.h"
 
 #include <map>
 
@@ -28,13 +29,16 @@ struct CopyList {
 
 std::map<int, std::unique_ptr<CopyList>> copies;  // by member
 
+// Stopped, it has the rows read so far.
 std::vector<RecordSpec> rows_of(ListView& view)
 {
     std::vector<RecordSpec> rows;
-    platform::set_busy(true);
-    for (int row = 1; row <= view.rows(); ++row)
+    Open_Please_Wait(MGetString(id("WACP")), view.rows(), Waits::can_be_stopped);
+    for (int row = 1; row <= view.rows() && !Get_Please_Wait_Status(); ++row) {
         rows.push_back({view.record_id(row), row});
-    platform::set_busy(false);
+        Adjust_Please_Wait(1);
+    }
+    Close_Please_Wait();
     return rows;
 }
 

@@ -57,6 +57,9 @@ public:
     bool notes_changed() const { return new_notes || logic->changed; }  // or all else outside the form
     bool has_notes() const;
 
+    // Fields that hold a code, and the archives that know it.
+    const std::map<Code, std::vector<Code>>& code_fields() const { return looked_up; }
+
     const archinfo& archive;
     std::unique_ptr<CardLogic> logic;
 
@@ -70,7 +73,7 @@ private:
     std::int32_t check_code(Code field) const;
 
     Card card;
-    std::map<Code, std::vector<Code>> looked_up;  // fields that hold a code, and where it is known
+    std::map<Code, std::vector<Code>> looked_up;
     RecordLock lock;
     CardState now = CardState::empty;
     bool copied = false;

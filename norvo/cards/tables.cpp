@@ -15,7 +15,6 @@
 #include "records/TBCT.h"
 #include "records/TBMA.h"
 #include "records/TBNC.h"
-#include "records/TBOL.h"
 #include "records/TBQC.h"
 #include "records/TBRG.h"
 #include "records/TBRV.h"
@@ -322,15 +321,6 @@ void warehouse_rules(CardLogic&, Rules& r)
     r.starts_with(TBMA::MAFI, yes).saving([](CardLogic&) { return not_created_here; });
 }
 
-void supplier_category_rules(CardLogic&, Rules& r)
-{
-    using namespace TBOL::FM01;
-    r.on({OLCT}, [](CardLogic& card) {
-        const auto category = record_with_key(id("TBCT"), card.value(OLCT));
-        card.set_text(CTDG, category.empty() ? "" : to_utf8(stored_text(TBCT::CTDE.in(std::span(category)))));
-    });
-}
-
 // A digit would read as a percentage where the code is used.
 void discount_rules(CardLogic&, Rules& r)
 {
@@ -400,7 +390,6 @@ constexpr ArchiveMaker makers[] = {
     {id("TBCT"), nullptr, category_rules},
     {id("TBMA"), nullptr, warehouse_rules},
     {id("TBNC"), nullptr, nomenclature_rules},
-    {id("TBOL"), nullptr, supplier_category_rules},
     {id("TBPG"), new_payment_terms, nullptr},
     {id("TBQC"), nullptr, withholding_reason_rules},
     {id("TBRG"), nullptr, customer_group_rules},
