@@ -7,6 +7,8 @@
 #include "records/TBTD.h"
 #include "records/TBUT.h"
 
+#include <map>
+
 namespace norvo {
 
 namespace {
@@ -34,24 +36,31 @@ constexpr TableList lists[] = {
 
 }
 
-static std::vector<std::string> texts_of(const TableList& list, std::int32_t record_length)
+using Record = std::vector<std::byte>;
+
+static std::vector<Record> records_of(const archinfo& table)
+{
+    std::vector<Record> records;
+    Record record(static_cast<std::size_t>(table.record_length));
+    const Result scan = ZRTScanOpen(table.code, 1);
+    while (scan > 0 && ZRTScanNext(table.code, scan, record) >= 0)
+        records.push_back(record);
+    ZRTScanClose(scan);
+    return records;
+}
+
+static std::vector<std::string> texts_of(const TableList& list, const std::vector<Record>& records)
 {
     std::vector<std::string> texts;
-    std::vector<std::byte> record(static_cast<std::size_t>(record_length));
-    const auto text = [&record](const Field& field) {
-        return to_utf8(stored_text(field.in(std::span<const std::byte>(record))));
-    };
-    const Result scan = ZRTScanOpen(list.table, 1);
-    while (scan > 0 && ZRTScanNext(list.table, scan, record) >= 0) {
-        const int kind = list.first_kind
-            ? load_little<std::int16_t>(TBTD::TDTI.in(std::span<const std::byte>(record)).data())
-            : 0;
+    for (const Record& record : records) {
+        const std::span<const std::byte> bytes = record;
+        const int kind = list.first_kind ? load_little<std::int16_t>(TBTD::TDTI.in(bytes).data()) : 0;
         if (kind < list.first_kind || kind > list.last_kind)
             continue;
-        const std::string code = list.code.length ? text(list.code) + ' ' : std::string();
-        texts.push_back(code + text(list.description));
+        const std::string code
+            = list.code.length ? to_utf8(stored_text(list.code.in(bytes))) + ' ' : std::string();
+        texts.push_back(code + to_utf8(stored_text(list.description.in(bytes))));
     }
-    ZRTScanClose(scan);
     return texts;
 }
 
@@ -73,9 +82,15 @@ static std::vector<std::string> activities()
 void update_cmmn_lists()
 {
     set_common_list(id("latt"), activities());
+    std::map<Code, std::vector<Record>> tables;
     for (const TableList& list : lists) {
-        if (const archinfo* table = getnamedarchinfo(list.table))
-            set_common_list(list.list, texts_of(list, table->record_length));
+        const archinfo* table = getnamedarchinfo(list.table);
+        if (!table)
+            continue;
+        const auto [records, is_new] = tables.try_emplace(list.table);
+        if (is_new)
+            records->second = records_of(*table);
+        set_common_list(list.list, texts_of(list, records->second));
     }
 }
 
