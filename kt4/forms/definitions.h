@@ -16,7 +16,7 @@
 namespace forms {
 
 // Edges that stick to a container: top and left from 0 count from its top and left, below 0 from the other
-// side; right and bottom count from the right and bottom when they are 0 or less. See resolve() in layout.h.
+// side; right and bottom count from the right and bottom when they are 0 or less. See AdjustRect in layout.h.
 using LayoutRect = Rect;
 
 // ---- Windows

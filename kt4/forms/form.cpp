@@ -200,8 +200,7 @@ std::int32_t FMKt2DataItem(const FMDesc& form, Code field, Kt2DataItem& item)
 
 void FMPrepareDisplay(FMDesc& form)
 {
-    if (form.rules)
-        form.rules(form, 0, form_phase::shown, {});
+    ask_rules(form, 0, form_phase::shown, {});
     if (!form.closed)
         ignore(FMFieldUpdate(form, 0), "all fields are always there");
 }
@@ -382,9 +381,35 @@ int FMActiveField(const FMDesc& form)
     return form.active + 1;
 }
 
-void FMUserProcSetSkip(FMDesc& form, int fields)
+void FMSetExtra(FMDesc& form, Code object)
 {
-    form.skip = fields;
+    form.object = object;
+}
+
+Code FMGetExtra(const FMDesc& form)
+{
+    return form.object;
+}
+
+// ---- The rules
+
+static FMDesc* asking = nullptr;  // whose rules run; they may ask those of another form
+
+std::int32_t forms::ask_rules(FMDesc& form, Code field, int phase, std::span<std::byte> value)
+{
+    if (!form.rules)
+        return 0;
+    struct Asking {
+        FMDesc* before;
+        ~Asking() { asking = before; }
+    } const outer {std::exchange(asking, &form)};
+    return form.rules(form, field, phase, value);
+}
+
+void FMUserProcSetSkip(int fields)
+{
+    if (asking)
+        asking->skip = fields;
 }
 
 const Form& form_definition(const FMDesc& form)

@@ -110,7 +110,10 @@ std::int32_t FMSetCheck(FMDesc& form, Code field, std::uint16_t check);
 std::int32_t FMGetDisplayLen(const FMDesc& form, Code field);
 std::int32_t FMKt2DataItem(const FMDesc& form, Code field, Kt2DataItem& item);  // field 0 = the active one
 // From inside the user procedure: how many fields the caret moves on, instead of one.
-void FMUserProcSetSkip(FMDesc& form, int fields);
+void FMUserProcSetSkip(int fields);
+// The form's object in its window.
+void FMSetExtra(FMDesc& form, Code object);
+Code FMGetExtra(const FMDesc& form);
 std::int32_t FMFieldNumber(const FMDesc& form, Code field, int row = 1);
 void FMLock(FMDesc& form, std::int32_t code);       // 0 unlocks; else the reason that a touch shows
 void FMFieldLock(FMDesc& form, std::int32_t code);  // the same, for keys only

@@ -136,9 +136,8 @@ bool forms::enter_field(FMDesc& form, int item, EDFField::Caret caret)
     else
         read_editor_with(form, caret);
     redraw_item(form, item);
-    if (form.rules)
-        form.rules(
-            form, form.items[static_cast<std::size_t>(item)].id, form_phase::entered, value_at(form, item));
+    ask_rules(
+        form, form.items[static_cast<std::size_t>(item)].id, form_phase::entered, value_at(form, item));
     return true;
 }
 
@@ -227,9 +226,8 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
 
 static std::int32_t ask_rules(FMDesc& form, int item)
 {
-    if (!form.rules)
-        return 0;
-    return form.rules(form, form.items[static_cast<std::size_t>(item)].id, item + 1, value_at(form, item));
+    return ask_rules(
+        form, form.items[static_cast<std::size_t>(item)].id, item + 1, value_at(form, item));
 }
 
 // What the rules say to a value that stands in the record already.
@@ -323,10 +321,8 @@ void forms::end_accept(FMDesc& form)
 // Asks the rules about the whole form. Above 0 they refuse, and `item` has the field to mend.
 static std::int32_t ask_whole(FMDesc& form, int phase, int& item)
 {
-    if (!form.rules)
-        return 0;
     std::int32_t index = item;
-    const std::int32_t code = form.rules(form, 0, phase, std::as_writable_bytes(std::span(&index, 1)));
+    const std::int32_t code = ask_rules(form, 0, phase, std::as_writable_bytes(std::span(&index, 1)));
     if (code == 0 || form.closed)
         return 0;
     item = field_at(form, index) ? index : item;

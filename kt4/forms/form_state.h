@@ -15,7 +15,8 @@ struct FMDesc {
 
     platform::Window* window;
     forms::Form definition;
-    FMUserProc rules;
+    FMUserProc rules;  // asked through ask_rules
+    Code object = 0;   // of its window
     std::function<void(const Rect&)> redraw;
     bool closed = false;  // by the program, while one of the calls was running
 
@@ -60,6 +61,8 @@ struct FMDesc {
 namespace forms {
 
 const FormCallbacks& callbacks();
+// 0 without rules. They may close the form.
+std::int32_t ask_rules(FMDesc& form, Code field, int phase, std::span<std::byte> value);
 
 // ---- Items and fields
 

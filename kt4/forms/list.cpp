@@ -1,5 +1,6 @@
 #include "kt4/forms/list.h"
 
+#include "kt4/base/text.h"
 #include "kt4/forms/letters.h"
 #include "kt4/forms/look.h"
 #include "kt4/forms/scroll.h"
@@ -145,6 +146,14 @@ static CellTone tone_of(const ListBox& list, std::size_t column, const ListRow& 
     return selected && column == name ? CellTone::strong : CellTone::plain;
 }
 
+static std::string text_of(const ListBox& list, const ListRow& row)
+{
+    std::string text;
+    for (std::size_t i = 0; i < std::min(list.source.columns.size(), row.cells.size()); ++i)
+        text += (text.empty() || row.cells[i].empty() ? "" : " ") + row.cells[i];
+    return text;
+}
+
 static void paint_row(
     ListBox& list, Painter& painter, int row, const std::vector<Rect>& columns, bool focused)
 {
@@ -156,16 +165,14 @@ static void paint_row(
     paint_row_ground(painter, place, state);
 
     const ListRow& data = row_at(list, row);
-    std::string told;
     for (std::size_t i = 0; i < std::min(columns.size(), data.cells.size()); ++i) {
         const ListColumn& column = list.source.columns[i];
         const std::string& text = data.cells[i];
         paint_cell(painter, {place.top, columns[i].left, place.bottom, columns[i].right}, text,
             column.right ? Align::right : Align::left, tone_of(list, i, data, selected), state);
-        told += (told.empty() || text.empty() ? "" : " ") + text;
     }
     painter.tell({.kind = Shown::Kind::row,
-        .value = std::move(told),
+        .value = text_of(list, data),
         .place = place,
         .row = row,
         .rows = list.rows,
@@ -215,11 +222,12 @@ void LBSetRedraw(ListBox& list, std::function<void(const Rect&)> redraw)
     list.redraw = std::move(redraw);
 }
 
-void LBSetSource(ListBox& list, ListSource source)
+ListSource LBSetDisplayProc(ListBox& list, ListSource source)
 {
-    list.source = std::move(source);
+    std::swap(list.source, source);
     list.read.clear();
     redraw(list, list.place);
+    return source;
 }
 
 static void bring_to_view(ListBox& list, int row)
@@ -247,6 +255,33 @@ void LBNewMax(ListBox& list, int rows)
     redraw(list, list.place);
 }
 
+void LBHaschanged(ListBox& list)
+{
+    LBNewMax(list, list.rows);
+}
+
+// The buffer's block may go before the list does: then its rows are empty.
+static ListRow row_of(const DDS& rows, std::int32_t size, int row)
+{
+    const auto from = static_cast<std::size_t>(row - 1) * static_cast<std::size_t>(size);
+    const std::string_view all = DDSExists(rows) ? dds_text(rows) : std::string_view();
+    const std::string_view record = all.substr(std::min(from, all.size()), static_cast<std::size_t>(size));
+    return {.cells = {to_utf8(trim_end(record.substr(0, record.find('\0'))))}};
+}
+
+Result LBSetDDS(ListBox& list, const DDS& rows, std::int32_t row_size)
+{
+    if (row_size <= 0)
+        return bad_argument;
+    if (DDSSize(rows) % row_size)
+        return outside_range;
+    if (list.source.columns.empty())
+        list.source.columns = {{.width = row_size}};
+    list.source.row = [rows, row_size](int row) { return row_of(rows, row_size, row); };
+    LBNewMax(list, DDSSize(rows) / row_size);
+    return 0;
+}
+
 void LBSelect(ListBox& list, int row)
 {
     const int old = std::exchange(list.selected, row >= 1 && row <= list.rows ? row : 0);
@@ -259,6 +294,11 @@ void LBSelect(ListBox& list, int row)
 int LBWhich(const ListBox& list)
 {
     return list.selected;
+}
+
+std::string LBString(ListBox& list, int row)
+{
+    return row >= 1 && row <= list.rows ? text_of(list, row_at(list, row)) : std::string();
 }
 
 bool LBScroll(ListBox& list, int rows)

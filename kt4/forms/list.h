@@ -1,6 +1,7 @@
 // List boxes: rows of cells under a header, any number of them, read as they are drawn.
 #pragma once
 
+#include "kt4/base/dds.h"
 #include "kt4/base/geometry.h"
 #include "kt4/platform/desktop.h"
 
@@ -37,14 +38,20 @@ struct ListBox;
 using ListHandle = std::shared_ptr<ListBox>;
 
 ListHandle LBOpen(platform::Window& window, Rect place, int row_height, int header_height);
-void LBSetSource(ListBox& list, ListSource source);
+ListSource LBSetDisplayProc(ListBox& list, ListSource source);  // answers the old one
 // Who draws what has changed: a list never draws by itself.
 void LBSetRedraw(ListBox& list, std::function<void(const Rect& place)> redraw);
 void LBPaint(ListBox& list, platform::Painter& painter, bool focused);
 void LBSize(ListBox& list, Rect place);
 void LBNewMax(ListBox& list, int rows);  // and reads the rows anew
+void LBHaschanged(ListBox& list);        // the same, with as many rows
 void LBSelect(ListBox& list, int row);   // 0 = none; brings the row into view
 int LBWhich(const ListBox& list);
+std::string LBString(ListBox& list, int row);  // as it is shown, a blank between the cells
+
+// The rows are records of one size in a buffer, which the caller keeps: each is a text, cut at its end or at
+// the first zero. A length that is no multiple of the size changes nothing and is refused.
+Result LBSetDDS(ListBox& list, const DDS& rows, std::int32_t row_size);
 ListAnswer LBKey(ListBox& list, const platform::Event& event);
 ListAnswer LBClick(ListBox& list, const platform::Event& event);
 bool LBScroll(ListBox& list, int rows);  // false: it was at its end already

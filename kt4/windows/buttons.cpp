@@ -32,7 +32,7 @@ private:
     int count() const { return static_cast<int>(buttons.size()); }
     static std::uint32_t bit(int button) { return 1u << button; }
     forms::Button& at(int button) { return buttons[static_cast<std::size_t>(button)]; }
-    Rect place_of(int button) { return forms::resolve(at(button).place, place); }
+    Rect place_of(int button) { return AdjustRect(at(button).place, place); }
     bool can_press(int button) const { return able & bit(button); }
 
     void start();

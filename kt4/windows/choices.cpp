@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    Rect inside() const { return forms::resolve(data.place, place); }
+    Rect inside() const { return AdjustRect(data.place, place); }
     int stored(int missing) const;
     void set_value(int value);
     WMResult follow(int before);

@@ -145,7 +145,7 @@ static Rect container_of(const WMRecord& record, const Object& object)
 void windows::lay_out(WMRecord& record)
 {
     for (const auto& object : record.objects) {
-        object->place = forms::resolve(object->layout, container_of(record, *object));
+        object->place = AdjustRect(object->layout, container_of(record, *object));
         if (SCSubPane* pane = object->pane())
             pane->set_frame(object->place);
     }
@@ -163,19 +163,6 @@ void windows::show_focus(WMRecord& record)
     }
 }
 
-// The layout that gives this place; edges that follow the container's far side go on doing so.
-static forms::LayoutRect layout_for(const Rect& place, const forms::LayoutRect& before, const Rect& container)
-{
-    const auto first
-        = [](int value, int old, int near, int far) { return old < 0 ? value - far : value - near; };
-    const auto last
-        = [](int value, int old, int near, int far) { return old <= 0 ? value - far : value - near; };
-    return {first(place.top, before.top, container.top, container.bottom),
-        first(place.left, before.left, container.left, container.right),
-        last(place.bottom, before.bottom, container.top, container.bottom),
-        last(place.right, before.right, container.left, container.right)};
-}
-
 static void move_object(WMRecord& record, int at, const Rect& wanted)
 {
     constexpr int keep = -32768;
@@ -184,7 +171,7 @@ static void move_object(WMRecord& record, int at, const Rect& wanted)
     const Rect place {merged(wanted.top, object.place.top), merged(wanted.left, object.place.left),
         merged(wanted.bottom, object.place.bottom), merged(wanted.right, object.place.right)};
     repaint(record, object);
-    object.layout = layout_for(place, object.layout, container_of(record, object));
+    object.layout = CounterAdjustRect(object.layout, place, container_of(record, object));
     lay_out(record);
     repaint(record, object);
 }

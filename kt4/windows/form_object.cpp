@@ -74,6 +74,7 @@ void FormObject::start()
             const FMUserProc now = *rules;
             return now ? now(form, field, phase, value) : 0;
         });
+    FMSetExtra(*form, id);
     FMSetRedraw(*form, [this](const Rect& changed) { repaint(record, changed); });
     if (data.flags & forms::form_object_flag::blanked)
         FMBlank(*form);

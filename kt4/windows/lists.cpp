@@ -25,7 +25,7 @@ public:
     const ListHandle& handle() const { return list; }
 
 private:
-    Rect inside() const { return forms::resolve(data.place, place); }
+    Rect inside() const { return AdjustRect(data.place, place); }
     int stored(int which, int missing) const
     {
         return data.user_data < 0 ? missing
@@ -41,16 +41,14 @@ private:
     const forms::ListData& data;
     ListSource source;
     ListHandle list;
-    int rows = 0;
 };
 
 void List::start()
 {
     list = LBOpen(*record.window, inside(), data.row_height, data.header_height);
     LBSetRedraw(*list, [this](const Rect& changed) { repaint(record, changed); });
-    LBSetSource(*list, source);
-    rows = stored(0, 0);
-    if (rows > 0) {
+    LBSetDisplayProc(*list, source);
+    if (const int rows = stored(0, 0); rows > 0) {
         LBNewMax(*list, rows);
         LBSelect(*list, stored(1, 0));
     }
@@ -67,7 +65,7 @@ void List::set_source(ListSource changed)
 {
     source = std::move(changed);
     if (list)
-        LBSetSource(*list, source);
+        LBSetDisplayProc(*list, source);
 }
 
 void List::keep_row()
@@ -78,7 +76,6 @@ void List::keep_row()
 
 void List::set_rows(int count)
 {
-    rows = count;
     LBNewMax(*list, count);
     if (data.user_data >= 0)
         write_value<std::int32_t>(record, data.user_data, count);
@@ -138,7 +135,7 @@ WMResult List::receive(const Message& message)
         LBSize(*kept, inside());
         return unused;
     case WMMessage::redraw:
-        LBNewMax(*kept, rows);  // reads them anew
+        LBHaschanged(*kept);
         return unused;
     case WMMessage::accept:
         return takes_focus;

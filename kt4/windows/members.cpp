@@ -2,43 +2,42 @@
 #include "kt4/windows/record.h"
 
 #include <algorithm>
+#include <map>
 
 using namespace windows;
 
 static ProcedureTable procedures;
-static std::vector<forms::Member> members;
+static std::map<int, MBMember> members;  // by number: sons stand behind each other as they came
 static constexpr int root = 1;
 static constexpr int opens_window = 2;  // the class
 
-static const forms::Member* find_member(int number)
+const MBMember* MBMemberPtr(int number)
 {
-    const auto found = std::ranges::find(members, number, &forms::Member::number);
-    return found == members.end() ? nullptr : &*found;
+    static const MBMember nobody;
+    const auto found = members.find(number);
+    return found == members.end() ? &nobody : &found->second;
+}
+
+std::uint32_t MBGetFlags(int number, std::uint32_t mask)
+{
+    const MBMember& member = *MBMemberPtr(number);
+    return mask
+        & (member.flags | (member.wm ? member_flag::window_open : 0)
+            | (member.wm && member.wm->modified ? member_flag::modified : 0));
+}
+
+void windows::tell_member(int number, WMRecord* record)
+{
+    const auto found = members.find(number);
+    if (found == members.end())
+        return;
+    found->second.wm = record;
+    found->second.window = record ? record->window.get() : nullptr;
 }
 
 static RecordHandle record_of(int member)
 {
-    const auto& open = open_windows();
-    const auto found = std::ranges::find_if(
-        open, [=](const auto& record) { return record->member == member && !record->closed; });
-    return member && found != open.end() ? *found : nullptr;
-}
-
-Window* member_window(int member)
-{
-    const RecordHandle record = record_of(member);
-    return record ? record->window.get() : nullptr;
-}
-
-WMRecord* member_record(int member)
-{
-    return record_of(member).get();
-}
-
-Code member_id(int member)
-{
-    const forms::Member* found = find_member(member);
-    return found ? found->id : 0;
+    return find(MBMemberPtr(member)->wm);
 }
 
 // ---- The tree
@@ -46,8 +45,15 @@ Code member_id(int member)
 Result MBInit(const ProcedureTable& table)
 {
     procedures = table;
-    members = {{.number = root, .father = 0, .id = id("APPL"), .procedure = -1, .basic_class = 0}};
+    members = {{root, {.id = id("APPL")}}};
     return 0;
+}
+
+static MBProc member_procedure(int place)
+{
+    return place >= 0 && static_cast<std::size_t>(place) < procedures.members.size()
+        ? procedures.members[static_cast<std::size_t>(place)]
+        : nullptr;
 }
 
 Result MBLoadMembers(std::int32_t number)
@@ -55,8 +61,18 @@ Result MBLoadMembers(std::int32_t number)
     std::vector<forms::Member> loaded;
     if (const Result result = forms::load(id("MEMB"), number, forms::read_members, loaded); result < 0)
         return result;
-    members = std::move(loaded);
+    members.clear();
+    for (const forms::Member& member : loaded)
+        members[member.number] = {.father = member.father,
+            .id = member.id,
+            .basic_class = member.basic_class,
+            .procedure = member_procedure(member.procedure)};
     return 0;
+}
+
+static bool is_taken(Code id)
+{
+    return std::ranges::any_of(members, [id](const auto& member) { return member.second.id == id; });
 }
 
 // 'ABC' and a character 0 become 'ABC' with 1, 2 and so on, the first that no member has.
@@ -68,44 +84,47 @@ static Code unique_id(Code wanted)
     if (!free)
         return wanted;
     for (Code added = 1; added <= free; ++added) {
-        if (std::ranges::find(members, wanted | added, &forms::Member::id) == members.end())
+        if (!is_taken(wanted | added))
             return wanted | added;
     }
     return 0;
 }
 
-Result MBNewMember(const forms::Member& member)
+Result MBNewMember(int father, Code id, int basic_class, std::uint32_t flags, MBProc procedure)
 {
-    if (member.father && !find_member(member.father))
+    if (father && !members.contains(father))
         return bad_argument;
-    forms::Member added = member;
-    added.id = unique_id(member.id);
-    if (!added.id)
+    const Code unique = unique_id(id);
+    if (!unique)
         return already_exists;
-    added.number = members.empty() ? root : std::ranges::max(members, {}, &forms::Member::number).number + 1;
-    members.push_back(added);
-    return added.number;
+    const int number = members.empty() ? root : members.rbegin()->first + 1;
+    members[number] = {.father = father,
+        .id = unique,
+        .basic_class = basic_class,
+        .procedure = procedure,
+        .flags = flags};
+    return number;
 }
 
 static std::vector<int> sons_of(int father)
 {
     std::vector<int> sons;
-    for (const forms::Member& member : members) {
-        if (member.father == father && member.number != father)
-            sons.push_back(member.number);
+    for (const auto& [number, member] : members) {
+        if (member.father == father && number != father)
+            sons.push_back(number);
     }
     return sons;
 }
 
 bool MBRemoveMember(int member)
 {
-    if (!find_member(member))
+    if (!members.contains(member))
         return false;
     for (const int son : sons_of(member))
         MBRemoveMember(son);
     if (const RecordHandle record = record_of(member))
         close_window(*record);
-    std::erase_if(members, [=](const forms::Member& other) { return other.number == member; });
+    members.erase(member);
     return true;
 }
 
@@ -118,13 +137,9 @@ static bool ends_the_way(std::int32_t answer)
 
 static std::int32_t call(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
 {
-    const forms::Member* found = find_member(member);
-    if (!found)
+    if (!members.contains(member))
         return 0;
-    const int place = found->procedure;
-    const MBProc procedure = place >= 0 && static_cast<std::size_t>(place) < procedures.members.size()
-        ? procedures.members[static_cast<std::size_t>(place)]
-        : nullptr;
+    const MBProc procedure = MBMemberPtr(member)->procedure;
     return (procedure ? procedure : MBDefaultClassProc)(member, message, parameter, data);
 }
 
@@ -186,13 +201,14 @@ static std::int32_t close_member(int member, std::intptr_t data)
     if (const std::int32_t refused = tell(*record, 0, WMMessage::may_close, 0, data))
         return refused;
     close_window(*record);
+    if (MBGetFlags(member, member_flag::leaves_with_window))
+        MBRemoveMember(member);
     return 0;
 }
 
 std::int32_t MBDefaultClassProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
 {
-    const forms::Member* found = find_member(member);
-    if (!found || found->basic_class != opens_window)
+    if (MBMemberPtr(member)->basic_class != opens_window)
         return 0;
     switch (message) {
     case MBMessage::open:
@@ -201,7 +217,7 @@ std::int32_t MBDefaultClassProc(int member, MBMessage message, std::intptr_t par
     case MBMessage::close:
         return close_member(member, data);
     case MBMessage::select:
-        if (Window* window = member_window(member))
+        if (Window* window = MBMemberPtr(member)->window)
             window->to_front();
         return 0;
     case MBMessage::move:

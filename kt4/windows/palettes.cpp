@@ -30,7 +30,7 @@ private:
 
     int count() const { return static_cast<int>(data.tools.size()); }
     const forms::Tool& at(int tool) const { return data.tools[static_cast<std::size_t>(tool)]; }
-    Rect place_of(int tool) const { return forms::resolve(at(tool).place, place); }
+    Rect place_of(int tool) const { return AdjustRect(at(tool).place, place); }
     WMResult run(int tool);
     WMResult click(const Event& event);
     WMResult key(const Event& event);

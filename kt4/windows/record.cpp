@@ -109,7 +109,7 @@ void windows::fit_to_desk(WMRecord& record)
     const Rect whole {0, 0, desk.height, desk.width};
     Window& window = *record.window;
     if (record.part_of_desk) {
-        window.set_content(forms::resolve(record.wanted_place, whole));
+        window.set_content(AdjustRect(record.wanted_place, whole));
         return;
     }
     // At the desk's corner the content lies as far in as the frame is thick.
@@ -146,6 +146,7 @@ static void create_window(WMRecord& record, const forms::WindowData& data)
     record.keeps_size
         = !record.descriptor.objects.empty() && !(data.flags & platform::window_flag::resizable);
     record.window = Window::open(data.title, data.place, record.layer, data.flags & platform_flags);
+    tell_member(record.member, &record);
     fit_to_desk(record);
     record.user_data.resize(static_cast<std::size_t>(std::max(0, record.descriptor.user_data_length)));
     for (const forms::WindowObject& object : record.descriptor.objects)
@@ -218,6 +219,7 @@ void windows::close_window(WMRecord& closing)
     if (record->closed)
         return;
     record->closed = true;
+    tell_member(record->member, nullptr);
     // Whatever its procedure does, the window goes; its objects live on until the last call has returned.
     struct Removal {
         WMRecord& record;

@@ -47,6 +47,7 @@ RecordHandle front_modal();
 
 RecordHandle open_window(const forms::WindowData& data, const forms::WindowDescriptor* objects,
     WMExecProc procedure, std::intptr_t owner, int member);
+void tell_member(int member, WMRecord* record);  // which window is his; null when it closes
 void move_window(WMRecord& record, const Rect& place);
 void close_window(WMRecord& record);
 void serve_close_requests();  // of windows whose calls have all returned

@@ -31,7 +31,7 @@ public:
 private:
     static constexpr int page = 10;
 
-    Rect inside() const { return forms::resolve(data.place, place); }
+    Rect inside() const { return AdjustRect(data.place, place); }
     bool lies() const { return inside().width() > inside().height(); }
     Rect arrow(int direction) const;
     int value() const { return minimum + scroll.first(); }

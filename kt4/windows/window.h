@@ -111,13 +111,28 @@ Result MBLoadMembers(std::int32_t number);
 std::int32_t MBExec(int member, MBMessage message, std::intptr_t parameter = 0, std::intptr_t data = 0);
 std::int32_t MBExecSons(int member, MBMessage message, std::intptr_t parameter = 0, std::intptr_t data = 0);
 // Adds a member as his father's last son and answers his number. An id whose last characters are 0 is made
-// unique.
-Result MBNewMember(const forms::Member& member);
+// unique. Without a procedure the class answers for him.
+Result MBNewMember(int father, Code id, int basic_class, std::uint32_t flags = 0, MBProc procedure = nullptr);
 bool MBRemoveMember(int member);  // and all below it
 std::int32_t MBDefaultClassProc(int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
-Window* member_window(int member);  // none while closed
-WMRecord* member_record(int member);
-Code member_id(int member);
+
+namespace member_flag {
+inline constexpr std::uint32_t leaves_with_window = 0x10000000;
+inline constexpr std::uint32_t window_open = 0x20000000;
+inline constexpr std::uint32_t modified = 0x80000000;  // something was changed in the window
+}
+struct MBMember {
+    int father = 0;
+    Code id = 0;
+    int basic_class = 0;
+    MBProc procedure = nullptr;
+    std::uint32_t flags = 0;   // ask MBGetFlags
+    Window* window = nullptr;  // none while closed
+    WMRecord* wm = nullptr;
+};
+// Good until the member is removed; of a number that nobody has, a member without id or window.
+const MBMember* MBMemberPtr(int member);
+std::uint32_t MBGetFlags(int member, std::uint32_t mask);
 
 // ---- Messages to the objects of a window
 

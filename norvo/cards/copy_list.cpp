@@ -58,7 +58,7 @@ void open_copy_list(const archinfo& archive)
 {
     constexpr int desk = 2;
     constexpr int opens_a_window = 2;
-    const Result member = MBNewMember({0, desk, id("CPY0"), -1, opens_a_window});
+    const Result member = MBNewMember(desk, id("CPY0"), opens_a_window, member_flag::leaves_with_window);
     if (!member.ok()) {
         Kt2Err(member, id("CPY0"), archive.definition->name, 0);
         return;
@@ -98,7 +98,6 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
         return 0;
     case WMMessage::closed:
         copies.erase(found);
-        when_idle([member] { MBRemoveMember(member); });
         return 0;
     case WMMessage::action:
         if (object == rows_object)

@@ -206,7 +206,7 @@ void ListWindow::remove()
     view().refresh();
     list->row = std::min(list->row, view().rows());
     show();
-    if (member_window(archive.definition->card_member))
+    if (MBMemberPtr(archive.definition->card_member)->window)
         MBExec(archive.definition->card_member, MBMessage::show_row);
 }
 
@@ -241,7 +241,7 @@ void ListWindow::chosen(int row, bool opens)
     list->row = row;
     if (opens)
         open_card(MBMessage::show_row, right::open);
-    else if (member_window(archive.definition->card_member) && get_permission(archive.code, right::open))
+    else if (MBMemberPtr(archive.definition->card_member)->window && get_permission(archive.code, right::open))
         MBExec(archive.definition->card_member, MBMessage::show_row);
 }
 
@@ -337,7 +337,7 @@ void show_columns(const archinfo& archive)
 void open_list_window(const archinfo& archive)
 {
     const int member = archive.definition->list_member;
-    MBExec(member, MBMessage::open, 0, member_window(member) ? 0 : archive.definition->list_window);
+    MBExec(member, MBMessage::open, 0, MBMemberPtr(member)->window ? 0 : archive.definition->list_window);
 }
 
 std::int32_t IndexWProc(Window* window, WMRecord* record, Code object, WMMessage message,

@@ -8,7 +8,7 @@ bool open_and_stack_arch(const archinfo& archive)
 {
     const ArchiveDef& definition = *archive.definition;
     for (const int member : {definition.card_member, definition.list_member}) {
-        if (member_window(member)) {
+        if (MBMemberPtr(member)->window) {
             MBExec(member, MBMessage::open);
             return true;
         }
@@ -16,13 +16,13 @@ bool open_and_stack_arch(const archinfo& archive)
     if (!permitted_on_member(definition.list_member, right::any))
         return false;
     MBExec(definition.list_member, MBMessage::open, 0, definition.list_window);
-    return member_window(definition.list_member) != nullptr;
+    return MBMemberPtr(definition.list_member)->window != nullptr;
 }
 
 void open_form(const archinfo& archive)
 {
     const int member = archive.definition->card_member;
-    if (member_window(member))
+    if (MBMemberPtr(member)->window)
         MBExec(member, MBMessage::open);
     else
         MBExec(member, MBMessage::open, 0, archive.definition->card_window);

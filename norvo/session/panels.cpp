@@ -8,7 +8,7 @@ static bool read_window(int window, forms::WindowData& data)
 std::int32_t open_wndpanel(int member, int window)
 {
     forms::WindowData data;
-    if (!member_window(member) && !read_window(window, data))
+    if (!MBMemberPtr(member)->window && !read_window(window, data))
         return 0;
     MBExec(member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
     return -1;

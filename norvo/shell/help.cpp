@@ -20,8 +20,8 @@ static std::string page_of_front_window()
     for (const auto& archive : zrt_udp.registry) {
         const ArchiveDef& definition = *archive->definition;
         if (!front
-            || (member_window(definition.list_member) != front
-                && member_window(definition.card_member) != front))
+            || (MBMemberPtr(definition.list_member)->window != front
+                && MBMemberPtr(definition.card_member)->window != front))
             continue;
         const std::string code = code_text(archive->code);
         if (const std::string own = page(code + '/' + code); std::filesystem::exists(own))

@@ -85,7 +85,7 @@ archinfo* list_in_front()
 {
     const Window* front = TopDocument();
     for (const auto& archive : zrt_udp.registry)
-        if (front && member_window(archive->definition->list_member) == front)
+        if (front && MBMemberPtr(archive->definition->list_member)->window == front)
             return archive.get();
     return nullptr;
 }

@@ -85,10 +85,10 @@ std::int32_t keep_place(
 {
     const bool concerned
         = (message == MBMessage::open || message == MBMessage::close) && archive_of_member(member);
-    Window* const before = concerned ? member_window(member) : nullptr;
+    Window* const before = concerned ? MBMemberPtr(member)->window : nullptr;
     const Rect left_at = before ? before->content() : Rect {};
     const std::int32_t answer = procedure(member, message, parameter, data);
-    Window* const after = concerned ? member_window(member) : nullptr;
+    Window* const after = concerned ? MBMemberPtr(member)->window : nullptr;
     if (before && !after) {
         places[member] = left_at;
     } else if (after && !before) {

@@ -102,7 +102,7 @@ static ListHandle open_list(platform::Window& window)
     source.row = [](int row) {
         return ListRow {{std::to_string(row), "Ferramenta Bianchi", "Ferramenta Bianchi"}, false};
     };
-    LBSetSource(*list, std::move(source));
+    LBSetDisplayProc(*list, std::move(source));
     LBNewMax(*list, rows);
     LBSelect(*list, 1);
     window.show(true);

@@ -276,6 +276,24 @@ TEST_F(FormTest, the_whole_form_is_refused_at_the_field_that_the_rules_name)
     EXPECT_EQ(FMEndaccept(*form, 0), 0) << "a warning that was accepted";
 }
 
+TEST_F(FormTest, rules_say_how_far_the_caret_goes)
+{
+    const FormHandle other = open_form(card());
+    FMSetExtra(*other, id("FM02"));
+    form = FMOpen(*window, card(), {0, 0, 400, 600}, [&](FMDesc&, Code, int phase, std::span<std::byte>) {
+        if (phase == 1) {
+            FMUserProcSetSkip(4);
+            FMPrepareDisplay(*other);  // its own rules run meanwhile
+        }
+        return 0;
+    });
+    FMAccept(*form, 0);
+    write("Rossi");
+    press(Key::tab);
+    EXPECT_EQ(FMActiveField(*form), 5);
+    EXPECT_EQ(FMGetExtra(*other), id("FM02"));
+}
+
 TEST_F(FormTest, a_reason_stands_beside_its_field_until_the_text_changes)
 {
     FormCallbacks callbacks;

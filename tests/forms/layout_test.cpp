@@ -16,6 +16,8 @@ TEST(Layout, edges_stick_to_the_container)
         {{32001, 32001, 32001, 32001}, {99, 199, 401, 701}},
         {{10, 10, 32000, 32000}, {110, 210, 100, 200}},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(forms::resolve(c.layout, container), c.expected);
+    for (const auto& c : cases) {
+        EXPECT_EQ(AdjustRect(c.layout, container), c.expected);
+        EXPECT_EQ(CounterAdjustRect(c.layout, c.expected, container), c.layout);
+    }
 }

@@ -21,7 +21,7 @@ protected:
         };
         source.letters_typed = [this](const std::string& letters) { typed = letters; };
         source.title_clicked = [this](int column) { clicked = column; };
-        LBSetSource(*list, std::move(source));
+        LBSetDisplayProc(*list, std::move(source));
     }
     void TearDown() override
     {
@@ -118,4 +118,19 @@ TEST_F(ListTest, letters_typed_without_a_pause_belong_together)
     platform::advance_clock(120);
     press(Key::character, "b");
     EXPECT_EQ(typed, "b");
+}
+
+TEST_F(ListTest, records_of_a_buffer_are_rows)
+{
+    DDS records;
+    ASSERT_GE(DDSCreate(records), 0);
+    ASSERT_GE(DDSStuff(records, "Listino\0xxArticoli  ", 20), 0);
+    ASSERT_GE(LBSetDDS(*list, records, 10), 0);
+    EXPECT_EQ(rows_seen(), Rows(1, 2));
+    EXPECT_EQ(LBString(*list, 1), "Listino");
+    EXPECT_EQ(LBString(*list, 2), "Articoli");
+    EXPECT_LT(LBSetDDS(*list, records, 6), 0) << "not a whole number of rows";
+    DDSDispose(records);
+    LBHaschanged(*list);
+    EXPECT_EQ(LBString(*list, 2), "");
 }

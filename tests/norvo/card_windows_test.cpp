@@ -128,7 +128,7 @@ TEST_F(CardWindows, every_list_and_every_card_opens)
             if (!member)
                 continue;
             MBExec(member, MBMessage::open, 0, number);
-            EXPECT_NE(member_window(member), nullptr) << code_text(archive->code) << ' ' << number;
+            EXPECT_NE(MBMemberPtr(member)->window, nullptr) << code_text(archive->code) << ' ' << number;
             MBExec(member, MBMessage::close);
         }
     }

@@ -114,7 +114,7 @@ protected:
     static void open_card() { MBExec(card::member, MBMessage::open, 0, card::window); }
     static std::string text_of(Code form, int field)
     {
-        const FormHandle found = object_form(member_record(card::member), form);
+        const FormHandle found = object_form(MBMemberPtr(card::member)->wm, form);
         const auto bytes = field_bytes(FMKt2Image(*found), static_cast<Code>(field));
         const std::string text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
         return text.substr(0, text.find_last_not_of(' ') + 1);

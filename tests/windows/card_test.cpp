@@ -22,7 +22,7 @@ TEST_P(ScaledCard, is_filled_refused_corrected_and_saved)
         type("a", command), type("AB"), click("Nome"), type("Rossi"), type("s", command)});
     EXPECT_EQ(heard, (Lines {"Scheda on", "Codice", "", ""})) << "the refused field holds the caret";
     EXPECT_EQ(saved, "AB  Rossi               ");
-    EXPECT_TRUE(WMGetModified(member_record(card::member)) & 0x10);
+    EXPECT_TRUE(WMGetModified(MBMemberPtr(card::member)->wm) & 0x10);
 }
 
 TEST_F(CardTest, the_keyboard_reaches_everything_both_ways)
@@ -47,16 +47,16 @@ TEST_F(CardTest, the_keyboard_reaches_everything_both_ways)
 
 TEST_F(CardTest, a_refused_field_keeps_the_caret_whatever_is_clicked)
 {
-    const auto click_second_form = [] { platform::play_click(*member_window(card::member), {130, 130}, 1); };
+    const auto click_second_form = [] { platform::play_click(*MBMemberPtr(card::member)->window, {130, 130}, 1); };
     play({open_card, type("X"), click_second_form, note_focus(), type("Y")});
     EXPECT_EQ(heard.back(), "Codice");
-    const WMRecord* record = member_record(card::member);
-    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM01"))), 1);
-    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM02"))), 0);
+    const WMRecord* record = MBMemberPtr(card::member)->wm;
+    EXPECT_EQ(FMActiveField(*object_form(MBMemberPtr(card::member)->wm, id("FM01"))), 1);
+    EXPECT_EQ(FMActiveField(*object_form(MBMemberPtr(card::member)->wm, id("FM02"))), 0);
     EXPECT_TRUE(record);
     play({key(Key::backspace), key(Key::backspace), type("A"), click_second_form});
-    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM01"))), 0);
-    EXPECT_EQ(FMActiveField(*object_form(member_record(card::member), id("FM02"))), 1);
+    EXPECT_EQ(FMActiveField(*object_form(MBMemberPtr(card::member)->wm, id("FM01"))), 0);
+    EXPECT_EQ(FMActiveField(*object_form(MBMemberPtr(card::member)->wm, id("FM02"))), 1);
 }
 
 // A save that the program breaks off leaves a form without caret; Tab and a click bring it back.
@@ -89,12 +89,12 @@ TEST_F(CardTest, closes_only_when_its_program_agrees)
 {
     refuses_to_close = 1;
     play({open_card, type("w", command)});
-    ASSERT_TRUE(member_window(card::member));
+    ASSERT_TRUE(MBMemberPtr(card::member)->window);
     EXPECT_EQ(MBExec(1, MBMessage::close), 1);
     refuses_to_close = 0;
     play({key(Key::escape)});
-    EXPECT_FALSE(member_window(card::member));
-    EXPECT_EQ(WMSendMsg(nullptr, member_record(card::member), 0, WMMessage::set).bits, 0u);
+    EXPECT_FALSE(MBMemberPtr(card::member)->window);
+    EXPECT_EQ(WMSendMsg(nullptr, MBMemberPtr(card::member)->wm, 0, WMMessage::set).bits, 0u);
 }
 
 // A field's check asks a question. Meanwhile nothing else may happen to the card, and it outlives the call.
@@ -106,19 +106,19 @@ TEST_F(CardTest, a_question_from_a_field_holds_the_rest)
         answer = run_modal(open_modal({.place = {0, 0, 100, 300}, .title = "Sicuro?"}, nullptr, 0));
         return 0;
     };
-    const auto background_click = [] { platform::play_click(*member_window(card::member), {5, 5}, 1); };
-    const auto close_card = [] { set_close_request(member_record(card::member), -1); };
+    const auto background_click = [] { platform::play_click(*MBMemberPtr(card::member)->window, {5, 5}, 1); };
+    const auto close_card = [] { set_close_request(MBMemberPtr(card::member)->wm, -1); };
     const auto look_at_card = [] {
-        EXPECT_TRUE(std::ranges::none_of(member_window(card::member)->shown(), &platform::Shown::focused))
+        EXPECT_TRUE(std::ranges::none_of(MBMemberPtr(card::member)->window->shown(), &platform::Shown::focused))
             << "the caret is seen in one window at a time";
     };
     play({open_card, type("AB"), key(Key::tab), look_at_card, background_click, Prog_QuitApplication,
-        close_card, [] { heard.push_back(member_window(card::member) ? "open" : "closed"); },
+        close_card, [] { heard.push_back(MBMemberPtr(card::member)->window ? "open" : "closed"); },
         key(Key::escape)});
     EXPECT_EQ(answer, -1);
     EXPECT_EQ(heard, (Lines {"Scheda on", "Scheda off", "open", "Scheda on"}))
         << "no quit, and no close while a call runs";
-    EXPECT_FALSE(member_window(card::member));
+    EXPECT_FALSE(MBMemberPtr(card::member)->window);
 }
 
 TEST_F(CardTest, work_that_gives_up_leaves_no_question_behind)
@@ -138,7 +138,7 @@ TEST_F(CardTest, work_that_gives_up_leaves_no_question_behind)
     play({open_card, ask, give_up, type("AB")});
     install_error_reporter(nullptr);
     EXPECT_EQ(reported, not_found);
-    EXPECT_EQ(platform::front_window(), member_window(card::member));
+    EXPECT_EQ(platform::front_window(), MBMemberPtr(card::member)->window);
     EXPECT_EQ(platform::windows().size(), 1u);
     EXPECT_EQ(platform::shown_cursor(), platform::Cursor::arrow);
 }
@@ -153,7 +153,7 @@ TEST_F(CardTest, a_missing_form_is_reported_and_the_rest_works)
     play({open_card, note_focus(), type("X"), key(Key::escape)});
     EXPECT_EQ(reports, 2);
     EXPECT_EQ(heard.back(), "Registra");
-    EXPECT_FALSE(member_window(card::member));
+    EXPECT_FALSE(MBMemberPtr(card::member)->window);
     install_error_reporter(nullptr);
 }
 
@@ -163,7 +163,7 @@ TEST_F(CardTest, fits_the_desk_and_follows_its_size)
         .place = {0, 0, 3000, 3000}, .flags = 3, .descriptor = card::window, .procedure = 0, .title = {}};
     MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
     play({});
-    const Window& window = *member_window(card::member);
+    const Window& window = *MBMemberPtr(card::member)->window;
     const Size desk = platform::desk_size();
     const Rect content = window.content();
     EXPECT_TRUE(content.left >= 0 && content.right <= desk.width && content.bottom <= desk.height);
@@ -178,17 +178,17 @@ TEST_F(CardTest, a_timer_runs_until_its_window_closes)
 {
     play({open_card});
     heard.clear();
-    MDStartTimer(member_window(card::member), 7, 30, TimerRuns::again_and_again);
-    MDStartTimer(member_window(card::member), 8, 30, TimerRuns::once);
+    MDStartTimer(MBMemberPtr(card::member)->window, 7, 30, TimerRuns::again_and_again);
+    MDStartTimer(MBMemberPtr(card::member)->window, 8, 30, TimerRuns::once);
     const auto wait = [] { platform::advance_clock(30); };
     play({wait, wait});
     EXPECT_EQ(heard, (Lines {"timer 7", "timer 8", "timer 7"}));
     heard.clear();
-    ended_by_timer = MDStartTimer(member_window(card::member), 9, 30, TimerRuns::again_and_again);
+    ended_by_timer = MDStartTimer(MBMemberPtr(card::member)->window, 9, 30, TimerRuns::again_and_again);
     play({wait, wait});
     EXPECT_EQ(heard, (Lines {"timer 7", "timer 7"}));
     heard.clear();
-    play({[] { set_close_request(member_record(card::member), 1); }, wait, wait});
+    play({[] { set_close_request(MBMemberPtr(card::member)->wm, 1); }, wait, wait});
     EXPECT_EQ(heard, Lines {});
 }
 
@@ -196,7 +196,7 @@ TEST_F(CardTest, the_program_decides_about_its_end)
 {
     may_quit = 0;
     play({Prog_QuitApplication, open_card});
-    EXPECT_TRUE(member_window(card::member)) << "it went on";
+    EXPECT_TRUE(MBMemberPtr(card::member)->window) << "it went on";
     may_quit = 1;
     heard.clear();
     WProcMainLoop([asked = false]() mutable {

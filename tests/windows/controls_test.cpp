@@ -76,7 +76,7 @@ protected:
             WProcCall(platform::front_window(), WProcMessage::idle, 0, 0);
         }
     }
-    static Point seen_from() { return WMGetSubPane(member_record(card::member), id("VIEW"))->position(); }
+    static Point seen_from() { return WMGetSubPane(MBMemberPtr(card::member)->wm, id("VIEW"))->position(); }
 };
 
 TEST_F(Controls, a_scroll_bar_tells_each_value_once)
@@ -116,7 +116,7 @@ TEST_F(Controls, a_scroll_bar_tells_each_value_once)
             {"ZOOM 36 33"}},
         {"keys", [] { platform::play_key(Key::end, "", 0); }, {"ZOOM 100 36"}},
         {"the program",
-            [] { WMSendMsg(nullptr, member_record(card::member), id("ZOOM"), WMMessage::value, 0, 500); },
+            [] { WMSendMsg(nullptr, MBMemberPtr(card::member)->wm, id("ZOOM"), WMMessage::value, 0, 500); },
             {}},
     };
     for (const auto& c : cases) {
@@ -124,7 +124,7 @@ TEST_F(Controls, a_scroll_bar_tells_each_value_once)
         play({c.step});
         EXPECT_EQ(heard, c.expected) << c.what;
     }
-    EXPECT_EQ(load_little<std::int32_t>(user_data(member_record(card::member)).data()), 100);
+    EXPECT_EQ(load_little<std::int32_t>(user_data(MBMemberPtr(card::member)->wm).data()), 100);
 }
 
 TEST_F(Controls, tools_run_by_click_by_key_and_while_they_are_held)
@@ -140,9 +140,9 @@ TEST_F(Controls, tools_run_by_click_by_key_and_while_they_are_held)
 
 TEST_F(Controls, a_pane_shows_the_field_with_the_caret_and_follows_the_mouse)
 {
-    EXPECT_FALSE(find(*member_window(card::member), "Nome")) << "it lies below";
+    EXPECT_FALSE(find(*MBMemberPtr(card::member)->window, "Nome")) << "it lies below";
     play({key(Key::tab), key(Key::tab), note_focus(), type("AB"), key(Key::tab)});
-    const platform::Shown* field = find(*member_window(card::member), "Nome");
+    const platform::Shown* field = find(*MBMemberPtr(card::member)->window, "Nome");
     ASSERT_TRUE(field);
     EXPECT_TRUE(field->focused);
     EXPECT_EQ(text_of(id("FM01"), 1), "AB");
@@ -169,14 +169,14 @@ TEST_F(Controls, a_pane_shows_the_field_with_the_caret_and_follows_the_mouse)
             {40, now.y - 110}},
         {"beyond its end",
             [] {
-                WMSendMsg(nullptr, member_record(card::member), id("VIEW"), WMMessage::scroll_to, 2,
+                WMSendMsg(nullptr, MBMemberPtr(card::member)->wm, id("VIEW"), WMMessage::scroll_to, 2,
                     5000 << 16 | 0);
             },
             {0, 1000 - (240 - 12)}},
         {"a smaller plane",
             [] {
                 const Size small {100, 100};
-                WMSendMsg(nullptr, member_record(card::member), id("VIEW"), WMMessage::plane_size, 0,
+                WMSendMsg(nullptr, MBMemberPtr(card::member)->wm, id("VIEW"), WMMessage::plane_size, 0,
                     reinterpret_cast<std::intptr_t>(&small));
             },
             {0, 0}},
@@ -228,7 +228,7 @@ TEST_F(Controls, survive_thousands_of_random_events)
             random(2) ? use_keyboard() : use_mouse();
         int with_caret = 0;
         for (const Code name : {id("FM01"), id("FM02")})
-            if (const FormHandle form = object_form(member_record(card::member), name))
+            if (const FormHandle form = object_form(MBMemberPtr(card::member)->wm, name))
                 with_caret += FMActiveField(*form) > 0;
         EXPECT_LE(with_caret, 1);
     };

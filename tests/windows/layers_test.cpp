@@ -18,7 +18,7 @@ TEST_F(Layers, only_the_front_document_its_palettes_or_a_question_are_active)
 {
     static WMRecord* question;
     const auto click = [](int member) {
-        return [member] { platform::play_click(*member_window(member), {10, 10}, 1); };
+        return [member] { platform::play_click(*MBMemberPtr(member)->window, {10, 10}, 1); };
     };
     const struct {
         const char* what;
@@ -46,7 +46,7 @@ TEST_F(Layers, only_the_front_document_its_palettes_or_a_question_are_active)
         play({});
         EXPECT_EQ(heard, s.expected) << s.what;
     }
-    EXPECT_EQ(TopDocument(), member_window(3));
+    EXPECT_EQ(TopDocument(), MBMemberPtr(3)->window);
 }
 
 TEST_F(Layers, members_hear_in_order_and_end_the_way)
@@ -81,10 +81,10 @@ TEST_F(Layers, members_hear_in_order_and_end_the_way)
         EXPECT_EQ(order, c.expected);
     }
     const Code named = id("DOC ") & ~0xFFu;
-    const Result first = MBNewMember({.father = 1, .id = named, .procedure = 0});
-    const Result second = MBNewMember({.father = 1, .id = named, .procedure = 0});
-    EXPECT_EQ(member_id(first), named | 1);
-    EXPECT_EQ(member_id(second), named | 2);
+    const Result first = MBNewMember(1, named, 0);
+    const Result second = MBNewMember(1, named, 0);
+    EXPECT_EQ(MBMemberPtr(first)->id, named | 1);
+    EXPECT_EQ(MBMemberPtr(second)->id, named | 2);
     EXPECT_TRUE(MBRemoveMember(first));
-    EXPECT_EQ(member_id(first), 0u);
+    EXPECT_EQ(MBMemberPtr(first)->id, 0u);
 }

@@ -83,7 +83,7 @@ TEST_F(Objects, tell_what_was_chosen)
         play(c.steps);
         EXPECT_EQ(heard, c.expected) << c.what;
     }
-    const auto data = user_data(member_record(card::member));
+    const auto data = user_data(MBMemberPtr(card::member)->wm);
     EXPECT_EQ(load_little<std::int32_t>(&data[0]), 100000);
     EXPECT_EQ(load_little<std::int32_t>(&data[4]), 99999);
     EXPECT_EQ(data[8], std::byte {3});
@@ -94,8 +94,8 @@ TEST_F(Objects, a_long_list_opens_inside_the_window_scrolls_and_is_searched)
     std::vector<std::string> texts;
     for (int i = 1; i <= 40; ++i)
         texts.push_back((i == 30 ? "Zona " : "Voce ") + std::to_string(i));
-    WMSetPopup(member_record(card::member), id("SORT"), texts);
-    const Window& window = *member_window(card::member);
+    WMSetPopup(MBMemberPtr(card::member)->wm, id("SORT"), texts);
+    const Window& window = *MBMemberPtr(card::member)->window;
     const auto rows_seen = [&] {
         std::vector<int> rows;
         for (const platform::Shown& thing : window.shown()) {
@@ -109,7 +109,7 @@ TEST_F(Objects, a_long_list_opens_inside_the_window_scrolls_and_is_searched)
     const auto turn_wheel = [&] {
         platform::Event event {.kind = platform::EventKind::wheel, .at = {100, 100}, .value = -3};
         WProcCall(
-            member_window(card::member), WProcMessage::wheel, 0, reinterpret_cast<std::intptr_t>(&event));
+            MBMemberPtr(card::member)->window, WProcMessage::wheel, 0, reinterpret_cast<std::intptr_t>(&event));
     };
     const struct {
         const char* what;
@@ -136,8 +136,8 @@ TEST_F(Objects, a_long_list_opens_inside_the_window_scrolls_and_is_searched)
 
 TEST_F(Objects, change_as_the_program_says)
 {
-    WMRecord* record = member_record(card::member);
-    const Window& window = *member_window(card::member);
+    WMRecord* record = MBMemberPtr(card::member)->wm;
+    const Window& window = *MBMemberPtr(card::member)->window;
     EXPECT_TRUE(find(window, "100000 clienti"));
     WMSendMsg(nullptr, record, id("PROG"), WMMessage::select, 0, 50);
     EXPECT_TRUE(find(window, "50 %")) << "drawn without waiting for the loop";
