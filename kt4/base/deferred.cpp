@@ -34,21 +34,34 @@ void TMRemoveIntervalTimer(TMIntervalTimer& timer)
 static std::map<std::uint64_t, TMDeferRef*> posted;
 static std::atomic<std::uint64_t> last_number = 0;
 
-// A reference of the caller's own may go within its call, and one of the pool may be sent anew from there: it
-// then has another number.
-static void call(TMDeferRef& reference)
-{
+namespace {
+
+// Ends a call, also one that is left by an exception. A reference of the caller's own may go within its call,
+// and one of the pool may be sent anew from there: it then has another number.
+struct CallEnd {
+    TMDeferRef& reference;
     TMDeferService& service = *reference.service;
     const bool give_back = reference.give_back;
     const std::uint64_t number = reference.number;
+
+    ~CallEnd()
+    {
+        if (give_back) {
+            const Guard guard(queue_section());
+            if (reference.number == number)
+                TMReleaseDeferRef(reference);
+        }
+        --service.count;
+    }
+};
+
+}
+
+static void call(TMDeferRef& reference)
+{
+    const CallEnd end {reference};
     reference.state = defer_state::idle;
     reference.procedure(&reference, reference.data.data());
-    if (give_back) {
-        const Guard guard(queue_section());
-        if (reference.number == number)
-            TMReleaseDeferRef(reference);
-    }
-    --service.count;
 }
 
 static void call_posted(std::uint64_t number)
@@ -66,30 +79,35 @@ static void call_posted(std::uint64_t number)
     call(*reference);
 }
 
-static void send_to_main(TMDeferRef& reference)
+// Answers the number under which it is posted. Until its turn comes it can be cancelled.
+static std::uint64_t expect_on_main(TMDeferRef& reference)
 {
-    const std::uint64_t number = reference.number;
-    {
-        const Guard guard(queue_section());
-        posted[number] = &reference;
-        reference.state = defer_state::on_main;
-        QUEAdd(reference.service->pending, reference);
-    }
+    const Guard guard(queue_section());
+    posted[reference.number] = &reference;
+    reference.state = defer_state::on_main;
+    QUEAdd(reference.service->pending, reference);
+    return reference.number;
+}
+
+static void send_to_main(std::uint64_t number)
+{
     post_to_main([number] { call_posted(number); });
 }
 
 static void end_delay(TMDeferService& service, TMDeferRef& reference)
 {
-    {
-        const Guard guard(queue_section());
-        if (!QUERemove(service.pending, reference).ok())
-            return;
+    std::unique_lock lock(queue_section());
+    if (!QUERemove(service.pending, reference).ok())
+        return;
+    if (reference.mode & defer_mode::on_main) {
+        const std::uint64_t number = expect_on_main(reference);
+        lock.unlock();
+        send_to_main(number);
+    } else {
         reference.state = defer_state::on_worker;
-    }
-    if (reference.mode & defer_mode::on_main)
-        send_to_main(reference);
-    else
+        lock.unlock();
         call(reference);
+    }
 }
 
 Result TMOpenDeferService(TMDeferService& service, std::int32_t blocks, std::int32_t extra)
@@ -155,11 +173,12 @@ Result TMDeferProcCall(TMDeferService& service, TMDeferRef* reference, DeferredP
     ++service.count;
 
     if (mode & defer_mode::after_delay) {
+        const Guard guard(queue_section());  // or it could be cancelled before its delay begins
         reference->state = defer_state::delayed;
         QUEAdd(service.pending, *reference);
         call_later(reference, timer_period(delay), [&service, reference] { end_delay(service, *reference); });
     } else if (mode & defer_mode::on_main) {
-        send_to_main(*reference);
+        send_to_main(expect_on_main(*reference));
     } else {
         reference->state = defer_state::on_worker;
         call_later(reference, {}, [reference] { call(*reference); });

@@ -70,10 +70,18 @@ static void run(POMTask& task, int conditions, std::uint32_t now)
 {
     task.previous_run_conditions = std::exchange(task.run_conditions, conditions);
     running = &task;
+    // Also when the work is left: its failure is told once in a period, not at every turn.
+    struct NextPeriod {
+        POMTask& task;
+        std::uint32_t begin;
+        ~NextPeriod()
+        {
+            if (task.period)
+                task.next_run = after_period(
+                    task.flags & task_flag::count_from_end ? tick_count() : begin, task.period);
+        }
+    } const next {task, now};
     task.procedure(task, task.user, conditions);
-    if (task.period)
-        task.next_run
-            = after_period(task.flags & task_flag::count_from_end ? tick_count() : now, task.period);
 }
 
 namespace {
@@ -145,6 +153,18 @@ void run_tasks_in_loop()
 {
     if (installed)
         run_tasks(task_condition::in_loop | task_condition::always);
+}
+
+bool tasks_hurry()
+{
+    for (const QUEHeader& queue : ready) {
+        for (const QUEElement* at = QUEGetFirst(queue); at; at = QUENextElem(queue, at)) {
+            const auto& task = static_cast<const POMTask&>(*at);
+            if (task.period == 0 && POMTaskIsBusy(task) && !(task.flags & task_flag::suspended))
+                return installed;
+        }
+    }
+    return false;
 }
 
 POMTask* POMGetTaskID()

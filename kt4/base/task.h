@@ -65,7 +65,9 @@ void POMRemove();
 int POMSchedule();
 int run_tasks(int conditions);
 void run_tasks_in_loop();  // for the event loop: nothing unless installed
-POMTask* POMGetTaskID();   // whose procedure is running; none is the main program
+// Whether one is at work that goes on at every pass, however quiet the desktop is.
+bool tasks_hurry();
+POMTask* POMGetTaskID();  // whose procedure is running; none is the main program
 
 void POMChangeTaskTiming(POMTask& task, int period, int flags);
 void POMResetTaskTiming(POMTask& task);  // the period begins now

@@ -76,18 +76,26 @@ private:
         m_running = call.front().owner;
         m_running_again = call.front().period > microseconds::zero();
         lock.unlock();
-        try {
-            call.front().procedure();
-        } catch (const LeaveException& left) {
-            post_to_main([left] { Kt2Err(left.code, static_cast<Code>(left.id), {}, 0); });
-        }
+        const bool done = is_done(call.front().procedure);
         lock.lock();
-        if (m_running_again) {
+        if (done && m_running_again) {
             call.front().due = steady_clock::now() + call.front().period;
             m_calls.splice(m_calls.end(), call);
         }
         m_running = nullptr;
         m_changed.notify_all();
+    }
+
+    // False: the work was left. The person hears of it on the main thread.
+    static bool is_done(const std::function<void()>& work)
+    {
+        try {
+            work();
+            return true;
+        } catch (const LeaveException& left) {
+            post_to_main([left] { Kt2Err(left.code, static_cast<Code>(left.id), {}, 0); });
+            return false;
+        }
     }
 
     std::mutex m_lock;

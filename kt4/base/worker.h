@@ -8,8 +8,8 @@
 // How the period of a timer, or a delay, is given: milliseconds above 0, microseconds below.
 std::chrono::microseconds timer_period(int count);
 
-// Calls after the delay, and with a period again and again, counted from the end of each call. The owner is
-// any address by which the call is forgotten.
+// Calls after the delay, and with a period again and again, counted from the end of each call, until one is
+// left by an exception. The owner is any address by which the call is forgotten.
 void call_later(const void* owner, std::chrono::microseconds delay, std::function<void()> call,
     std::chrono::microseconds period = {});
 // When this returns, none of the owner's calls is under way, and none will follow. From one of these calls

@@ -232,6 +232,13 @@ static int longest_wait()
     return WPU_IsSuspended() ? in_background : AppPars.sleepTicks;
 }
 
+// Such as one that polls a line: it doesn't wait until something happens on the desktop.
+static void let_hurried_tasks_run()
+{
+    constexpr int every_ms = 4;
+    platform::set_idle(tasks_hurry() ? run_tasks_in_loop : nullptr, every_ms);
+}
+
 static void settle()
 {
     serve_close_requests();
@@ -251,6 +258,7 @@ static void turn(const std::function<bool()>& until)
     if (ending || (until && until()))
         return;
     platform::set_next_deadline(next_timer());
+    let_hurried_tasks_run();
     Event event;
     if (platform::next_event(event, longest_wait()))
         dispatch(event);

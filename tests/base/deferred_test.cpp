@@ -126,6 +126,20 @@ TEST_F(DeferredTest, a_cancelled_call_never_comes_and_gives_its_room_back)
     EXPECT_EQ(calls, 5);
 }
 
+TEST_F(DeferredTest, a_call_that_is_left_gives_its_room_back)
+{
+    const auto leave = [](TMDeferRef*, void*) {
+        ++calls;
+        Kt2ExcLeave(-1, 0);
+    };
+    ASSERT_EQ(TMDeferProcCall(service, nullptr, leave, 0, defer_mode::on_main), 1);
+    EXPECT_THROW(make_posted_calls(), LeaveException);
+    ASSERT_EQ(TMDeferProcCall(service, nullptr, leave, 0, defer_mode::on_worker), 1);
+    wait_for([this] { return TMNumOfDeferredTasks(service) == 0; });
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(Kt2NumOfMemDispenserFreeBlocks(service.own_pool), 2);
+}
+
 TEST(IntervalTimer, none_of_its_calls_outlives_it)
 {
     struct Line : TMIntervalTimer {

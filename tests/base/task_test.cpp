@@ -67,11 +67,12 @@ TEST_F(TaskTest, passes_never_nest_and_survive_an_exception)
     };
     const auto leave = [](POMTask&, std::intptr_t, int) { Kt2ExcLeave(-1, 0); };
     ASSERT_EQ(POMDeclareTask(curious, 1, 0, 0, 0, 0, ask, 0), 0);
-    ASSERT_EQ(POMDeclareTask(thrower, 1, 0, 0, 0, 0, leave, 0), 0);
+    ASSERT_EQ(POMDeclareTask(thrower, 1, 1, task_flag::at_once, 0, 0, leave, 0), 0);
     declare(last, 'l', 1);
     EXPECT_THROW(run_tasks(3), LeaveException);
-    EXPECT_EQ(POMRemoveTask(thrower), 0);
-    EXPECT_EQ(pass(), "l");
+    EXPECT_EQ(pass(), "l") << "the thrower waits for its next period";
+    now += 6;
+    EXPECT_THROW(run_tasks(3), LeaveException);
 }
 
 TEST_F(TaskTest, a_task_starts_when_it_rests)
@@ -197,7 +198,11 @@ TEST_F(TaskTest, the_loop_runs_tasks_only_while_they_are_installed)
     EXPECT_EQ(runs, "");
     POMInstall();
     run_tasks_in_loop();
+    EXPECT_FALSE(tasks_hurry());
+    EXPECT_EQ(POMStartTask(task), 0);
+    EXPECT_TRUE(tasks_hurry());
     POMRemove();
+    EXPECT_FALSE(tasks_hurry());
     run_tasks_in_loop();
     EXPECT_EQ(runs, "t");
 }
