@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <vector>
 
 static constexpr std::int16_t free_slot = -1;
 static constexpr std::int32_t image_head = 52;
@@ -173,24 +174,38 @@ std::int32_t TRRawBrowse(const TRTree& tree, std::int32_t after)
     return -1;
 }
 
-// Whether brothers know each other and the free slots form one chain: then no walk goes round in circles.
+// Whether every object has its one place below the top, and all other slots form the chain of the free ones:
+// then no walk goes round in circles.
 static bool links_are_sound(const TRTree& tree)
 {
-    const auto follows = [&](std::int32_t number, std::int32_t previous) {
-        return number == 0 || (TRValidObject(tree, number) == 0 && links(tree, number).previous == previous);
+    struct Place {
+        std::int32_t number, parent, previous;
     };
-    for (std::int32_t number = TRRawBrowse(tree, 0); number > 0; number = TRRawBrowse(tree, number)) {
-        const TRLinks at = links(tree, number);
-        if (!follows(at.next, number) || !follows(at.first_son, 0) || at.parent > tree.count)
+    std::vector<Place> places {{tree.root, 0, 0}};
+    std::int32_t objects = 0;
+    while (!places.empty()) {
+        const auto [number, parent, previous] = places.back();
+        places.pop_back();
+        if (number == 0)
+            continue;
+        if (TRValidObject(tree, number) < 0)
             return false;
+        const TRLinks at = links(tree, number);
+        if (at.parent != parent || at.previous != previous)
+            return false;
+        ++objects;
+        places.push_back({at.next, parent, number});
+        places.push_back({at.first_son, number, 0});
     }
+    if (objects + std::int64_t {tree.freed} != tree.count)
+        return false;
     std::int32_t free = tree.free_head;
     for (std::int32_t i = 0; i < tree.freed; ++i) {
         if (free < 1 || free > tree.count || links(tree, free).parent != free_slot)
             return false;
         free = links(tree, free).next;
     }
-    return free == 0 && follows(tree.root, 0);
+    return free == 0;
 }
 
 Result TRSetTreeFromPointer(TRTree& tree, std::span<const std::byte> image)

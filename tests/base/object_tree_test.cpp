@@ -93,7 +93,13 @@ TEST_F(ObjectTreeTest, a_stored_tree_comes_back_and_a_damaged_one_is_refused)
     EXPECT_EQ(loaded.free_head, a);
 
     EXPECT_EQ(TRSetTreeFromPointer(loaded, std::span(image).first(image.size() - 1)), bad_argument);
-    store_little<std::int16_t>(image.data() + 52 + offsetof(TRLinks, next), 1);  // the root follows itself
-    EXPECT_EQ(TRSetTreeFromPointer(loaded, image), bad_argument);
+    constexpr std::size_t last_object = 52 + 3 * sizeof(Object);
+    // The root follows itself, or is its own grandson.
+    for (const std::size_t link :
+        {52 + offsetof(TRLinks, next), last_object + offsetof(TRLinks, first_son)}) {
+        std::vector<std::byte> damaged = image;
+        store_little<std::int16_t>(damaged.data() + link, 1);
+        EXPECT_EQ(TRSetTreeFromPointer(loaded, damaged), bad_argument) << link;
+    }
     EXPECT_EQ(shape(loaded, loaded.root), "r(c)");
 }
