@@ -39,15 +39,6 @@ private:
     std::shared_ptr<re_pattern_buffer> m_compiled;
 };
 
-inline Result CKRegExp(std::string_view text, std::string_view expression)
-{
-    return Pattern(expression).covers(text) ? 0 : bad_argument;
-}
-inline int CKRegExpByChar(int character, std::string_view expression)
-{
-    return Pattern(expression).finds(static_cast<char>(character)) ? character : bad_argument;
-}
-
 struct CharacterSet {
     std::string characters;
 };

@@ -23,10 +23,6 @@ Result DDSCreate(DDS& dds);
 Result DDSCreatePresize(DDS& dds, std::int32_t size, std::int32_t step);
 void DDSDispose(DDS& dds);
 Handle DDSDisposeAndGiveHandle(DDS& dds);
-inline Handle DDSGrabHandle(const DDS& dds)  // stays the buffer's
-{
-    return dds.block;
-}
 bool DDSExists(const DDS& dds);
 
 std::int32_t DDSSize(const DDS& dds);

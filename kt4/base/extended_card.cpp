@@ -193,8 +193,3 @@ void CopyKt2XCard(const Kt2XCard& source, const Kt2XCard& destination)
             copy_values(values_of(from, source.data), values_of(*to, destination.data));
     }
 }
-
-std::int32_t CopyKt2XCardRaw(std::span<const std::byte> source, const Kt2XCard& card)
-{
-    return CopyKt2ImageRaw(source, {{}, card.data});
-}

@@ -38,15 +38,6 @@ DataPointer Kt2XCardElemToDataPointer(
 void ZeroKt2XCard(const Kt2XCard& card);
 // Each field of the source goes to the field of the same id, converted where their types differ.
 void CopyKt2XCard(const Kt2XCard& source, const Kt2XCard& destination);
-std::int32_t CopyKt2XCardRaw(std::span<const std::byte> source, const Kt2XCard& card);
-inline void CopyKt2ImageOld2New(const Kt2Image& source, const Kt2XCard& destination)
-{
-    CopyKt2XCard(extended(source), destination);
-}
-inline void CopyKt2ImageNew2Old(const Kt2XCard& source, const Kt2Image& destination)
-{
-    CopyKt2XCard(source, extended(destination));
-}
 
 // Calls for every value of every item, those of the cards inside included.
 void visit_extended_card(const Kt2XCard& card,

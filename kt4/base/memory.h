@@ -40,10 +40,6 @@ void* kt2lockhandle(Handle handle);
 void kt2unlockhandle(Handle handle);
 void* kt2lockhandleex(Handle handle, std::int16_t* was_locked);
 void kt2unlockhandleex(Handle handle, std::int16_t was_locked);
-inline void kt2restorehandlelock(Handle handle, std::int16_t was_locked)
-{
-    kt2unlockhandleex(handle, was_locked);
-}
 bool kt2handleislocked(Handle handle);
 
 // The bytes of a block, for as long as its size stays.

@@ -16,14 +16,6 @@ struct QUEHeader {
 
 // Held around a walk of several calls while other threads may change the queue.
 Kt2CriticalSection& queue_section();
-inline void QUEEnterCS()
-{
-    queue_section().lock();
-}
-inline void QUEExitCS()
-{
-    queue_section().unlock();
-}
 
 void QUEAdd(QUEHeader& queue, QUEElement& element);  // at the end
 void QUEAddFirst(QUEHeader& queue, QUEElement& element);

@@ -20,13 +20,9 @@ struct Kt2SimpleTimer {
 static_assert(sizeof(Kt2SimpleTimer) == 12);
 
 void Kt2StartSimpleTimer(Kt2SimpleTimer& timer, std::uint32_t tenths);
-void Kt2RestartSimpleTimer(Kt2SimpleTimer& timer);                    // for the same time again
-int Kt2CheckSimpleTimer(const Kt2SimpleTimer& timer);                 // -1 = expired
-std::uint32_t Kt2ElapsedSimpleTimer(const Kt2SimpleTimer& timer);     // in tenths of a second
-inline std::uint32_t Kt2StopSimpleTimer(const Kt2SimpleTimer& timer)  // it goes on all the same
-{
-    return Kt2ElapsedSimpleTimer(timer);
-}
+void Kt2RestartSimpleTimer(Kt2SimpleTimer& timer);                  // for the same time again
+int Kt2CheckSimpleTimer(const Kt2SimpleTimer& timer);               // -1 = expired
+std::uint32_t Kt2ElapsedSimpleTimer(const Kt2SimpleTimer& timer);   // in tenths of a second
 std::uint32_t Kt2RemainigSimpleTimer(const Kt2SimpleTimer& timer);  // 0 once expired
 
 // What has changed since the last question.

@@ -35,15 +35,6 @@ private:
 
 using platform::Region;
 
-// An empty region without a rectangle. Regions are copied by `=`.
-inline Region WPU_NewRectRgn(const Rect& place = {})
-{
-    return place;
-}
-inline Rect WPU_GetRgnBox(const Region& region)
-{
-    return region.box();
-}
 // Whether `inner` lies within `outer`; edges may touch.
 inline bool WPU_EnclosesRect(const Rect& outer, const Rect& inner)
 {

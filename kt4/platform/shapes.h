@@ -21,14 +21,6 @@ inline void WPU_SetForeColor(Colour colour)
 {
     platform::port().ink = colour;
 }
-inline Colour WPU_GetTextColor()
-{
-    return WPU_GetForeColor();
-}
-inline void WPU_SetTextColor(Colour colour)
-{
-    WPU_SetForeColor(colour);
-}
 inline Colour WPU_GetBackColor()
 {
     return platform::port().ground;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <climits>
 #include <pwd.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -60,5 +61,7 @@ Result WPU_SetMaximumOpenFiles(int files)
 int WPU_GetMaximumOpenFiles()
 {
     rlimit limit {};
-    return ::getrlimit(RLIMIT_NOFILE, &limit) == 0 ? static_cast<int>(limit.rlim_max) : 0;
+    if (::getrlimit(RLIMIT_NOFILE, &limit) != 0)
+        return 0;
+    return static_cast<int>(std::min<rlim_t>(limit.rlim_max, INT_MAX));  // it may have no end
 }

@@ -79,11 +79,11 @@ TEST_F(ExtendedCardTest, values_go_between_both_kinds_of_records)
             {id("NUMB"), item_type::integer, 2, 3, 1}, {id("NAME"), item_type::text, 6, 10, 1}};
     std::string plain(16, '?');
     const Kt2Image image {items, std::as_writable_bytes(std::span(plain))};
-    CopyKt2ImageNew2Old(card, image);
+    CopyKt2XCard(card, extended(image));
     EXPECT_EQ(plain, std::string("xyz\1\0uvw\2\0abcd  ", 16));
     const std::string before = record;
     ZeroKt2XCard(card);
-    CopyKt2ImageOld2New(image, card);
+    CopyKt2XCard(extended(image), card);
     EXPECT_EQ(record, before);
 }
 

@@ -85,10 +85,12 @@ TEST(Fixed, short_values_calculate_as_long_ones_do)
         const auto operation = std::data(operations)[round % 3];
         const int decimals = static_cast<int>(random() % 8) - 4;
         const auto rounding = static_cast<Rounding>(random() % 3);
-        ignore(operation(8, decimals, rounding, a.data(), b.data()), "it always works");
         ignore(operation(longer, decimals, rounding, long_a.data(), long_b.data()), "it always works");
         const bool fits = std::all_of(long_b.begin() + 8, long_b.end(), [](auto byte) { return byte == 0; });
-        ASSERT_TRUE(!fits || text(b) == fixed_text(longer, long_b.data())) << text(a) << " round " << round;
+        if (!fits)
+            continue;
+        ignore(operation(8, decimals, rounding, a.data(), b.data()), "it always works");
+        ASSERT_EQ(text(b), fixed_text(longer, long_b.data())) << text(a) << " round " << round;
     }
 }
 
