@@ -51,6 +51,7 @@ void windows::paint_now(WMRecord& record)
 
 void windows::paint_windows()
 {
-    for (const RecordHandle& record : open_windows())
+    const std::vector<RecordHandle> now = open_windows();  // a procedure that draws may open others
+    for (const RecordHandle& record : now)
         paint_now(*record);
 }
