@@ -1,5 +1,6 @@
 // The block: 36 bytes that say how it is filled, one slot of 10 bytes for each entry (id, place of its data,
-// their length), then the data.
+// their length), then the data. Slots of deleted entries lie at the end of the slots and keep their data's
+// room, until an entry finds no slot that was never used.
 #include "kt4/files/named_table.h"
 
 #include "kt4/base/text.h"
@@ -7,12 +8,12 @@
 #include <algorithm>
 #include <cstring>
 
-static constexpr std::int32_t header_size = 36;
-static constexpr std::int32_t slot_size = 10;
+static constexpr std::int32_t header_size = table_size(0, 0);
+static constexpr std::int32_t slot_size = table_size(1, 0) - header_size;
 static constexpr std::uint32_t first_id = 1 << 24;  // smaller keys are places
 
 // Where the words of the header lie.
-enum : int {
+enum Word : int {
     block_size = 8,
     live_entries = 12,
     capacity = 16,
@@ -22,48 +23,127 @@ enum : int {
     freed_slots = 32
 };
 
-static std::int32_t word(std::span<const std::byte> block, int at)
+static std::int32_t get(ATBlock block, Word word)
 {
-    return load_little<std::int32_t>(block.data() + at);
+    return load_little<std::int32_t>(block.data() + word);
 }
 
-static std::byte* slot(std::span<std::byte> block, std::int32_t place)
+static void set(ATBlock block, Word word, std::int32_t value)
+{
+    store_little<std::int32_t>(block.data() + word, value);
+}
+
+static std::byte* slot(ATBlock block, std::int32_t place)
 {
     return block.data() + header_size + (place - 1) * slot_size;
 }
 
-static std::string_view data_of(std::span<std::byte> block, std::int32_t place)
+static std::int32_t kept_length(const std::byte* entry)
 {
-    const std::byte* entry = slot(block, place);
-    const auto length = load_little<std::uint16_t>(entry + 8);
-    const std::byte* data = block.data() + word(block, data_start) + load_little<std::int32_t>(entry + 4);
-    return {reinterpret_cast<const char*>(data), length};
+    return load_little<std::uint16_t>(entry + 8);
 }
 
-static bool sound(std::span<std::byte> block)
+static bool is_table(ATBlock block)
 {
-    const auto size = static_cast<std::int64_t>(block.size());
-    if (size < header_size)
+    return block.size() >= header_size;
+}
+
+static bool sound(ATBlock block)
+{
+    if (!is_table(block))
         return false;
-    const std::int64_t slots = word(block, capacity);
+    const std::int64_t slots = get(block, capacity);
     const std::int64_t start = header_size + slots * slot_size;
-    const std::int64_t used = word(block, data_used);
-    const std::int64_t count = word(block, live_entries);
-    if (slots < 0 || start > size || word(block, data_start) != start || used < 0 || used > size - start
-        || count < 0 || count > slots)
+    const std::int64_t room = static_cast<std::int64_t>(block.size()) - start;
+    const std::int64_t used = get(block, data_used);
+    const std::int64_t count = get(block, live_entries);
+    const std::int64_t freed = get(block, freed_slots);
+    if (slots < 0 || room < 0 || get(block, data_start) != start || get(block, data_room) > room || used < 0
+        || used > room || count < 0 || freed < 0 || count + freed > slots)
         return false;
-    for (std::int32_t place = 1; place <= count; ++place) {
+    for (std::int32_t place = 1; place <= slots; ++place) {
+        const bool never_used = place > count && place <= slots - freed;
         const std::int64_t offset = load_little<std::int32_t>(slot(block, place) + 4);
-        const std::int64_t length = load_little<std::uint16_t>(slot(block, place) + 8);
-        if (offset < 0 || offset + length > size - start)
+        if (!never_used && (offset < 0 || offset + kept_length(slot(block, place)) > room))
             return false;
     }
     return true;
 }
 
-static std::int32_t place_of(std::span<std::byte> block, std::int32_t key)
+Result ATNew(ATTable& table, Code owner, std::int32_t bytes_per_entry, std::int32_t capacity)
 {
-    const std::int32_t count = block.empty() ? 0 : word(block, live_entries);
+    const std::int64_t size
+        = header_size + std::int64_t {capacity} * (std::int64_t {bytes_per_entry} + slot_size);
+    if (bytes_per_entry < 0 || capacity < 0)
+        return bad_argument;
+    table = {owner, size > INT32_MAX ? Handle {} : kt2newhandleclear(static_cast<std::int32_t>(size))};
+    if (!table.block)
+        return out_of_memory;
+    const Result laid_out = ATInit(table, capacity);
+    if (!laid_out.ok())
+        ATUnload(table);
+    return laid_out;
+}
+
+Result ATLoad(ATTable& table, const SRResFile& file, Code type, std::int32_t id)
+{
+    table.owner = type;
+    if (const Result loaded = SRLoadHandle(file, type, id, table.block); !loaded.ok())
+        return loaded;
+    if (sound(table))
+        return 0;
+    ATUnload(table);
+    return bad_argument;
+}
+
+Result ATLength(const SRResFile& file, Code type, std::int32_t id)
+{
+    std::span<const std::byte> data;
+    const Result found = find_resource(file, type, id, data);
+    return found.ok() ? Result(static_cast<std::int32_t>(data.size())) : found;
+}
+
+void ATUnload(ATTable& table)
+{
+    kt2disposehandle(std::exchange(table.block, Handle {}));
+}
+
+Result ATInit(ATBlock block, std::int32_t entries)
+{
+    const std::int64_t slots = entries ? entries : 100;
+    const std::int64_t start = header_size + slots * slot_size;
+    if (slots < 0 || !is_table(block) || block.size() > INT32_MAX
+        || start > static_cast<std::int64_t>(block.size()))
+        return bad_argument;
+    std::fill_n(block.begin(), header_size, std::byte {0});
+    set(block, block_size, static_cast<std::int32_t>(block.size()));
+    set(block, capacity, static_cast<std::int32_t>(slots));
+    return ATVoid(block);
+}
+
+Result ATVoid(ATBlock block)
+{
+    if (!is_table(block))
+        return bad_argument;
+    const std::int32_t start = header_size + get(block, capacity) * slot_size;
+    set(block, live_entries, 0);
+    set(block, freed_slots, 0);
+    set(block, data_used, 0);
+    set(block, data_start, start);
+    set(block, data_room, get(block, block_size) - start);
+    return 0;
+}
+
+std::int32_t ATGetNumOfEntries(ATBlock block)
+{
+    return is_table(block) ? get(block, live_entries) : bad_argument;
+}
+
+std::int32_t AT_n_entry(ATBlock block, std::int32_t key)
+{
+    const std::int32_t count = ATGetNumOfEntries(block);
+    if (count < 0)
+        return count;
     if (static_cast<std::uint32_t>(key) < first_id)
         return key >= 1 && key <= count ? key : not_found;
     for (std::int32_t place = 1; place <= count; ++place)
@@ -72,99 +152,131 @@ static std::int32_t place_of(std::span<std::byte> block, std::int32_t key)
     return not_found;
 }
 
-Result ATOpen(const SRResFile& file, Code type, std::int32_t id, NamedTable& table)
+std::string_view ATGetAddress(ATBlock block, std::int32_t key)
 {
-    if (const Result loaded = SRLoadHandle(file, type, id, table.block); !loaded.ok())
-        return loaded;
-    if (sound(handle_bytes(table.block)))
-        return 0;
-    ATClose(table);
-    return bad_argument;
-}
-
-Result ATCreate(NamedTable& table)
-{
-    table.block = kt2newhandleclear(header_size);
-    if (!table.block)
-        return out_of_memory;
-    std::byte* block = handle_bytes(table.block).data();
-    store_little<std::int32_t>(block + block_size, header_size);
-    store_little<std::int32_t>(block + data_start, header_size);
-    return 0;
-}
-
-void ATClose(NamedTable& table)
-{
-    kt2disposehandle(std::exchange(table.block, Handle {}));
-}
-
-std::int32_t ATCount(const NamedTable& table)
-{
-    const auto block = handle_bytes(table.block);
-    return block.empty() ? 0 : word(block, live_entries);
-}
-
-std::string_view ATGet(const NamedTable& table, std::int32_t id_or_place)
-{
-    const auto block = handle_bytes(table.block);
-    const std::int32_t place = place_of(block, id_or_place);
-    if (place < 0)
+    const std::int32_t place = AT_n_entry(block, key);
+    if (place < 0 || kept_length(slot(block, place)) == 0)  // a reference has no data either
         return {};
-    std::string_view value = data_of(block, place);
-    if (value.ends_with('\0'))
-        value.remove_suffix(1);
-    return value;
+    const std::byte* entry = slot(block, place);
+    const std::byte* data = block.data() + get(block, data_start) + load_little<std::int32_t>(entry + 4);
+    return {reinterpret_cast<const char*>(data), static_cast<std::size_t>(kept_length(entry))};
 }
 
-std::int32_t ATGetName(const NamedTable& table, std::int32_t place)
+std::string_view ATGet(ATBlock block, std::int32_t key)
 {
-    return place >= 1 && place <= ATCount(table)
-        ? load_little<std::int32_t>(slot(handle_bytes(table.block), place))
-        : 0;
+    std::string_view text = ATGetAddress(block, key);
+    if (text.ends_with('\0'))
+        text.remove_suffix(1);
+    return text;
 }
 
-Result ATAdd(NamedTable& table, std::int32_t id, std::string_view value)
+std::int32_t ATGetName(ATBlock block, std::int32_t place)
 {
-    auto block = handle_bytes(table.block);
-    if (block.empty() || value.size() >= UINT16_MAX)
+    return place >= 1 && place <= ATGetNumOfEntries(block) ? load_little<std::int32_t>(slot(block, place))
+                                                           : 0;
+}
+
+static Result room_for_entry(ATBlock block, std::int32_t id)
+{
+    if (!is_table(block))
         return bad_argument;
-    if (id != -1 && place_of(block, id) > 0)
+    if (id != -1 && AT_n_entry(block, id) > 0)
         return already_exists;
-    const std::string text(value);  // it may lie in the block, which moves
-    const auto length = static_cast<std::int32_t>(text.size()) + 1;
-    const std::int32_t place = word(block, live_entries) + 1;
-    const std::int32_t used = word(block, data_used);
-    const std::int32_t start = word(block, data_start) + slot_size;
-    if (INT32_MAX - start - used < length)
-        return table_full;
-    const std::int32_t size = start + used + length;
-    if (const Result grown
-        = kt2sethandlesizeclear(table.block, std::max<std::int32_t>(size, block.size() + slot_size));
-        !grown.ok())
-        return grown;
-    block = handle_bytes(table.block);
+    return get(block, live_entries) < get(block, capacity) ? 0 : table_full;
+}
+
+// Gives the slot behind the last entry a room of that length.
+static Result take_room(ATBlock block, std::int32_t length)
+{
+    const std::int32_t place = get(block, live_entries) + 1;
+    const std::int32_t freed = get(block, freed_slots);
+    const std::int32_t used = get(block, data_used);
     std::byte* entry = slot(block, place);
-    std::memmove(entry + slot_size, entry, start - slot_size + used - (entry - block.data()));
-    store_little<std::int32_t>(entry, id);
-    store_little<std::int32_t>(entry + 4, used);
-    store_little<std::uint16_t>(entry + 8, static_cast<std::uint16_t>(length));
-    std::memcpy(block.data() + start + used, text.c_str(), length);
-    store_little<std::int32_t>(block.data() + block_size, static_cast<std::int32_t>(block.size()));
-    store_little<std::int32_t>(block.data() + live_entries, place);
-    store_little<std::int32_t>(block.data() + capacity, word(block, capacity) + 1);
-    store_little<std::int32_t>(block.data() + data_start, start);
-    store_little<std::int32_t>(block.data() + data_used, used + length);
-    store_little<std::int32_t>(block.data() + data_room, static_cast<std::int32_t>(block.size()) - start);
+    if (place + freed <= get(block, capacity)) {
+        if (length > get(block, data_room) - used)
+            return table_full;
+        store_little<std::int32_t>(entry + 4, used);
+        set(block, data_used, used + length);
+        return 0;
+    }
+    for (std::int32_t free = place; free < place + freed; ++free)
+        if (std::byte* kept = slot(block, free); kept_length(kept) >= length) {
+            if (kept != entry)
+                std::swap_ranges(kept, kept + slot_size, entry);
+            set(block, freed_slots, freed - 1);
+            return 0;
+        }
+    return table_full;
+}
+
+static Result enter(ATBlock block, std::int32_t id, std::size_t length)
+{
+    const std::int32_t place = get(block, live_entries) + 1;
+    store_little<std::int32_t>(slot(block, place), id);
+    store_little<std::uint16_t>(slot(block, place) + 8, static_cast<std::uint16_t>(length));
+    set(block, live_entries, place);
     return place;
 }
 
-std::int32_t ATSearchData(const NamedTable& table, std::string_view text)
+Result ATAdd(ATBlock block, std::int32_t id, std::string_view data)
 {
-    const std::int32_t count = ATCount(table);
+    if (data.size() > UINT16_MAX)
+        return bad_argument;
+    if (const Result free = room_for_entry(block, id); !free.ok())
+        return free;
+    if (const Result taken = take_room(block, static_cast<std::int32_t>(data.size())); !taken.ok())
+        return taken;
+    const Result place = enter(block, id, data.size());
+    const auto offset = load_little<std::int32_t>(slot(block, place) + 4);
+    if (!data.empty())
+        std::memmove(block.data() + get(block, data_start) + offset, data.data(), data.size());
+    return place;
+}
+
+Result ATDel(ATBlock block, std::int32_t key)
+{
+    const std::int32_t place = AT_n_entry(block, key);
+    if (place < 0)
+        return place;
+    const std::int32_t count = get(block, live_entries);
+    const std::int32_t freed = get(block, freed_slots);
+    std::byte* last = slot(block, count);
+    std::rotate(slot(block, place), slot(block, place + 1), last + slot_size);
+    store_little<std::int32_t>(last, 0);
+    std::memmove(slot(block, get(block, capacity) - freed), last, slot_size);
+    set(block, live_entries, count - 1);
+    set(block, freed_slots, freed + 1);
+    return place;
+}
+
+Result ATAddReference(ATBlock block, std::int32_t id, Handle reference)
+{
+    const Result free = room_for_entry(block, id);
+    if (!free.ok())
+        return free == already_exists ? Result {bad_argument} : free;
+    if (const Result taken = take_room(block, 0); !taken.ok())
+        return taken;
+    const Result place = enter(block, id, 0);
+    store_little<std::uint32_t>(slot(block, place) + 4, reference.token);
+    return place;
+}
+
+Handle ATGetReference(ATBlock block, std::int32_t key)
+{
+    const std::int32_t place = AT_n_entry(block, key);
+    return place < 0 ? Handle {} : Handle {load_little<std::uint32_t>(slot(block, place) + 4)};
+}
+
+std::int32_t ATSearchData(ATBlock block, std::string_view data, Letters letters)
+{
+    const std::int32_t count = ATGetNumOfEntries(block);
     for (std::int32_t place = 1; place <= count; ++place) {
-        const std::string_view value = ATGet(table, place);
-        if (value.size() >= text.size() && strnicmp(value, text, text.size()) == 0)
+        const std::string_view entry = ATGetAddress(block, place);
+        if (entry.size() < data.size())
+            continue;
+        if (entry.starts_with(data)
+            || (letters == Letters::any_case && strnicmp(entry, data, data.size()) == 0))
             return place;
     }
-    return not_found;
+    return bad_argument;
 }

@@ -30,11 +30,11 @@ static std::uint16_t check_of(char kind)
 std::vector<KeyName> key_names(const archinfo& archive)
 {
     std::vector<KeyName> names;
-    NamedTable table;
+    ATTable table;
     const Code name = id("KS\0\0") | (archive.code & 0xFFFF);
-    if (!ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(name), table).ok())
+    if (!ATLoad(table, veltosrb, id("cstr"), static_cast<std::int32_t>(name)).ok())
         return names;
-    for (int number = 1; number <= ATCount(table); ++number) {
+    for (int number = 1; number <= ATGetNumOfEntries(table); ++number) {
         const std::string text = to_utf8(ATGet(table, number));
         KeyName key {number, static_cast<Code>(ATGetName(table, number)), text};
         // "!3b1Codice": the searches it allows, what is typed, whether it is always found from its start.
@@ -47,7 +47,7 @@ std::vector<KeyName> key_names(const archinfo& archive)
         if (!key.name.empty())
             names.push_back(std::move(key));
     }
-    ATClose(table);
+    ATUnload(table);
     return names;
 }
 

@@ -174,7 +174,7 @@ Result restore_indexconf(const SRResFile& settings)
 // ---- Columns of one archive
 
 // Of each field the dictionary knows the width of its column, how its value is shown, and its title.
-static void describe(const NamedTable& descriptions, Code field, IndexColumn& column)
+static void describe(const ATTable& descriptions, Code field, IndexColumn& column)
 {
     static constexpr std::size_t title_at = 8;
     const std::string_view found = ATGet(descriptions, static_cast<std::int32_t>(field));
@@ -193,9 +193,9 @@ static std::vector<IndexColumn> read_columns(const archinfo& archive, std::span<
 {
     static constexpr int longest_path = 4;
     static constexpr int widest = 255;
-    NamedTable descriptions;
+    ATTable descriptions;
     const bool described
-        = ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC")), descriptions).ok();
+        = ATLoad(descriptions, veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC"))).ok();
     const Kt2Image card = card_image(archive, {});
     std::vector<IndexColumn> columns;
     for (; !stored.empty(); stored = stored.subspan(column_length)) {
@@ -213,7 +213,7 @@ static std::vector<IndexColumn> read_columns(const archinfo& archive, std::span<
         columns.push_back(std::move(column));
     }
     if (described)
-        ATClose(descriptions);
+        ATUnload(descriptions);
     return columns;
 }
 
@@ -230,8 +230,8 @@ std::vector<IndexColumn> stored_columns(const archinfo& archive)
 
 std::vector<IndexColumn> possible_columns(const archinfo& archive)
 {
-    NamedTable descriptions;
-    if (!ATOpen(veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC")), descriptions).ok())
+    ATTable descriptions;
+    if (!ATLoad(descriptions, veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC"))).ok())
         return {};
     std::vector<IndexColumn> columns;
     for (const Kt2DataItem& item : archive.layout) {
@@ -242,7 +242,7 @@ std::vector<IndexColumn> possible_columns(const archinfo& archive)
         column.item = item;
         describe(descriptions, item.id, column);
     }
-    ATClose(descriptions);
+    ATUnload(descriptions);
     return columns;
 }
 

@@ -13,15 +13,15 @@ SRResFile veltosrb;
 
 static constexpr Code text_table = id("cstr");
 
-static NamedTable messages;
-static NamedTable form_errors;
-static NamedTable form_warnings;
-static NamedTable actions;
+static ATTable messages;
+static ATTable form_errors;
+static ATTable form_warnings;
+static ATTable actions;
 static std::map<Code, std::vector<std::string>> rebuilt_lists;
 
-static Result open_table(Code name, NamedTable& table)
+static Result open_table(Code name, ATTable& table)
 {
-    return ATOpen(veltosrb, text_table, static_cast<std::int32_t>(name), table);
+    return ATLoad(table, veltosrb, text_table, static_cast<std::int32_t>(name));
 }
 
 // A dictionary that lies elsewhere can be pointed out.
@@ -41,7 +41,7 @@ Result LoadProgDict()
         return opened;
     const struct {
         Code name;
-        NamedTable* table;
+        ATTable* table;
     } tables[] = {{id("VARS"), &messages}, {id("FMER"), &form_errors}, {id("FMWA"), &form_warnings},
         {id("ACTS"), &actions}};
     for (const auto& [name, table] : tables) {
@@ -100,7 +100,7 @@ std::string action_name(Code action)
 std::vector<Code> actions_in_order()
 {
     std::vector<Code> codes;
-    for (std::int32_t place = 1; place <= ATCount(actions); ++place)
+    for (std::int32_t place = 1; place <= ATGetNumOfEntries(actions); ++place)
         codes.push_back(static_cast<Code>(ATGetName(actions, place)));
     return codes;
 }
@@ -109,13 +109,13 @@ std::vector<std::string> common_list(Code list)
 {
     if (const auto rebuilt = rebuilt_lists.find(list); rebuilt != rebuilt_lists.end())
         return rebuilt->second;
-    NamedTable table;
+    ATTable table;
     std::vector<std::string> texts;
     if (open_table(list, table) < 0)
         return texts;
-    for (std::int32_t place = 1; place <= ATCount(table); ++place)
+    for (std::int32_t place = 1; place <= ATGetNumOfEntries(table); ++place)
         texts.push_back(to_utf8(ATGet(table, place)));
-    ATClose(table);
+    ATUnload(table);
     return rebuilt_lists[list] = texts;
 }
 

@@ -74,14 +74,14 @@ protected:
 
 static std::int32_t read_as_table(const ResourceHeader& header, std::span<const std::byte>, void* user)
 {
-    NamedTable table;
-    if (!ATOpen(*static_cast<SRResFile*>(user), header.type, header.id, table).ok())
+    ATTable table;
+    if (!ATLoad(table, *static_cast<SRResFile*>(user), header.type, header.id).ok())
         return 0;
     std::size_t length = 0;
-    for (std::int32_t place = 1; place <= ATCount(table); ++place)
+    for (std::int32_t place = 1; place <= ATGetNumOfEntries(table); ++place)
         length += ATGet(table, place).size();
-    ignore(ATSearchData(table, "zz"), "any answer is good");
-    ATClose(table);
+    ignore(ATSearchData(table, "zz", Letters::any_case), "any answer is good");
+    ATUnload(table);
     return length < std::numeric_limits<std::int32_t>::max() ? 0 : 1;
 }
 

@@ -41,10 +41,10 @@ TEST(Compiler, makes_a_table_of_one_file)
 
     SRResFile dictionary;
     ASSERT_GE(SROpenResFile(dictionary, sources.shared() + "/NorvoDic.vdic", store_flag::read), 0);
-    NamedTable rights;
-    ASSERT_GE(ATOpen(dictionary, id("cstr"), static_cast<std::int32_t>(id("ACTS")), rights), 0);
+    ATTable rights;
+    ASSERT_GE(ATLoad(rights, dictionary, id("cstr"), static_cast<std::int32_t>(id("ACTS"))), 0);
     EXPECT_EQ(ATGet(rights, static_cast<std::int32_t>(id("TBZZ"))), "Colori");
-    ATClose(rights);
+    ATUnload(rights);
     std::span<const std::byte> import;
     ASSERT_GE(find_resource(dictionary, id("iems"), static_cast<std::int32_t>(id("IMZZ")), import), 0);
     constexpr std::size_t head = 288;

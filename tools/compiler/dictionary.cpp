@@ -70,29 +70,34 @@ namespace {
 
 class TextTable {
 public:
-    TextTable()
-    {
-        if (ATCreate(table) < 0)
-            throw Refusal {"memory is short"};
-    }
-    ~TextTable() { ATClose(table); }
-    TextTable(const TextTable&) = delete;
-    TextTable& operator=(const TextTable&) = delete;
-
     void add(std::int32_t id, std::string_view value)
     {
-        if (ATAdd(table, id, value) < 0 && ATAdd(table, -1, value) < 0)
-            throw Refusal {"a table of texts is full"};
+        entries.emplace_back(id, std::string(value) + '\0');
+        bytes += value.size() + 1;
     }
     void add(std::int32_t id, const Node& at) { add(id, stored_text(at, at.text(), 2000)); }
 
     void write(StoreWriter& store, Code name) const
     {
-        store.add(id("cstr"), static_cast<std::int32_t>(name), handle_bytes(table.block));
+        const std::size_t places = std::max<std::size_t>(entries.size(), 1);
+        std::vector<std::byte> table(table_size(places, bytes));
+        check(ATInit(table, static_cast<std::int32_t>(places)));
+        for (const auto& [id, value] : entries) {
+            const Result added = ATAdd(table, id, value);
+            check(added == already_exists ? ATAdd(table, -1, value) : added);
+        }
+        store.add(id("cstr"), static_cast<std::int32_t>(name), table);
     }
 
 private:
-    NamedTable table;
+    static void check(Result result)
+    {
+        if (!result.ok())
+            throw Refusal {"a table of texts is full"};
+    }
+
+    std::vector<std::pair<std::int32_t, std::string>> entries;
+    std::size_t bytes = 0;
 };
 
 }
