@@ -3,32 +3,19 @@
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
 
-#include <algorithm>
-
-namespace {
-
 // Types whose letters are not those of their extension.
-constexpr struct {
-    Code type;
-    std::string_view extension;
-} named_types[] = {{id("TEXT"), "txt"}};
+static constexpr FileExtension named_types[] = {{id("TEXT"), "txt"}};
 
-}
-
-std::string GetFileExtFromID(Code type)
+std::string extension_of_type(Code type)
 {
-    for (const auto& named : named_types)
-        if (named.type == type)
-            return std::string(named.extension);
-    const std::string letters = code_text(type);
-    return std::string(trim_end(letters.substr(0, std::min<std::size_t>(letters.find('\0'), 4))));
+    return std::string(trim_end(GetFileExtFromID(type, named_types, 4)));
 }
 
 Code type_from_name(std::string_view name)
 {
     const Code letters = FAGetIDFromExtension(name);
     for (const auto& named : named_types)
-        if (FAGetIDFromExtension("." + std::string(named.extension)) == letters)
+        if (FAGetIDFromExtension("." + std::string(named.text)) == letters)
             return named.type;
     return letters;
 }

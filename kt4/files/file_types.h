@@ -14,6 +14,6 @@ struct FileType {
 };
 using FileExtTable = std::vector<FileType>;
 
-std::string GetFileExtFromID(Code type);
+std::string extension_of_type(Code type);
 // The type of a file that has none of its own; 0 without an extension.
 Code type_from_name(std::string_view name);

@@ -8,6 +8,7 @@
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
+#include <optional>
 #include <sys/stat.h>
 #include <sys/xattr.h>
 #include <unistd.h>
@@ -16,7 +17,6 @@ namespace fs = std::filesystem;
 
 static constexpr std::size_t longest_name = 255;
 static constexpr auto type_attribute = "user.kt2.finfo";
-using TypeAttribute = std::array<char, 16>;  // type, creator, then room that nobody reads here
 
 static Result answer(int done)
 {
@@ -86,8 +86,39 @@ std::string FAGetFileName(const FileSpec& spec)
     return std::string(after_last_slash(spec));
 }
 
-Result FAUniqueFileName(FileSpec& spec, std::string_view prefix, std::string_view suffix)
+FileSpec FAResolveFileSpec(const FileSpec& spec)
 {
+    const std::string_view folder = folder_part(spec);
+    return folder.empty() ? "./" : FileSpec(folder);
+}
+
+Result FAAdjustFileName(FileSpec& spec, std::string_view prefix, std::string_view suffix)
+{
+    const std::string name = std::string(prefix) + FAGetFileName(spec) + std::string(suffix);
+    FileSpec adjusted;
+    if (name.find('/') != name.npos || !FASetFileSpec(adjusted, spec, name).ok())
+        return file_error::bad_name;
+    spec = adjusted;
+    return static_cast<std::int32_t>(name.size());
+}
+
+// Never ends within a character.
+static std::string_view first_bytes(std::string_view utf8, std::size_t most)
+{
+    if (utf8.size() <= most)
+        return utf8;
+    while (most > 0 && (utf8[most] & 0xC0) == 0x80)
+        --most;
+    return utf8.substr(0, most);
+}
+
+Result FAUniqueFileName(FileSpec& spec, std::string_view prefix, std::string_view suffix, int maximum)
+{
+    constexpr int digits = 3;
+    const int before = maximum - static_cast<int>(suffix.size()) - digits;
+    if (suffix.size() > 4 || maximum > 31 - static_cast<int>(suffix.size()) || before < 1)
+        return bad_argument;
+    prefix = first_bytes(prefix.empty() ? "_$$_$" : prefix, before);
     for (int number = 1;; ++number) {
         FileSpec free;
         const std::string name = std::string(prefix) + std::to_string(number) + std::string(suffix);
@@ -103,6 +134,12 @@ Result FAUniqueFileName(FileSpec& spec, std::string_view prefix, std::string_vie
     }
 }
 
+std::string_view FAGetExtensionFromFileName(std::string_view name)
+{
+    const std::string_view extension = extension_of(name);
+    return extension.substr(extension.empty() ? 0 : 1);
+}
+
 Code FAGetIDFromExtension(std::string_view name)
 {
     const std::string_view extension = extension_of(name);
@@ -113,15 +150,8 @@ Code FAGetIDFromExtension(std::string_view name)
     return load_big<Code>(letters.data() + letters.size() - 4);
 }
 
-std::string without_extension(std::string_view name, Code type)
-{
-    const std::string_view extension = extension_of(name);
-    if (extension.empty() || (type && FAGetIDFromExtension(name) != type))
-        return std::string(name);
-    return std::string(name.substr(0, name.size() - extension.size()));
-}
-
-std::int32_t FAFileExists(const FileSpec& spec)
+// Only what has exactly that name.
+static std::int32_t kind_of(const FileSpec& spec)
 {
     struct stat about { };
     if (::stat(spec.c_str(), &about) == 0)
@@ -130,17 +160,30 @@ std::int32_t FAFileExists(const FileSpec& spec)
     return error == file_error::not_found ? 0 : error;
 }
 
+std::int32_t FAFileExists(const FileSpec& spec)
+{
+    return kind_of(as_on_disk(spec));
+}
+
+// None for a name with characters that the program's set lacks: it can't be compared.
+static std::optional<std::string> in_capitals(std::string_view name)
+{
+    std::string refused;
+    const std::string text = from_utf8(name, &refused);
+    return refused.empty() ? std::optional(to_capitals(text)) : std::nullopt;
+}
+
 FileSpec as_on_disk(const FileSpec& spec)
 {
-    if (FAFileExists(spec) != 0)
+    const auto wanted = in_capitals(after_last_slash(spec));
+    if (!wanted || kind_of(spec) != 0)
         return spec;
-    const std::string wanted = to_capitals(from_utf8(after_last_slash(spec)));
     const std::string folder(folder_part(spec));
     FileSpec found;
     std::error_code unreadable;
     for (const auto& entry : fs::directory_iterator(folder.empty() ? "." : folder, unreadable)) {
         const std::string name = entry.path().filename();
-        if (to_capitals(from_utf8(name)) != wanted)
+        if (in_capitals(name) != wanted)
             continue;
         if (!found.empty())
             return spec;
@@ -151,19 +194,20 @@ FileSpec as_on_disk(const FileSpec& spec)
 
 Result FAGetInfo(const FileSpec& spec, FAFileInfo& info)
 {
-    struct stat about { };
-    if (::stat(spec.c_str(), &about) < 0)
+    struct statx about { };
+    const FileSpec item = as_on_disk(spec);
+    if (::statx(AT_FDCWD, item.c_str(), 0, STATX_BASIC_STATS | STATX_BTIME, &about) < 0)
         return code_from_errno(errno);
-    info = {.modified = about.st_mtime, .data_length = about.st_size};
-    info.folder = S_ISDIR(about.st_mode);
-    if (info.folder) {
-        info.data_length = 0;
+    info = {.created = about.stx_btime.tv_sec, .modified = about.stx_mtime.tv_sec};
+    info.folder = S_ISDIR(about.stx_mode);
+    info.locked = ::faccessat(AT_FDCWD, item.c_str(), W_OK, AT_EACCESS) < 0;
+    if (info.folder)
         return 0;
-    }
-    TypeAttribute attribute {};
-    if (::getxattr(spec.c_str(), type_attribute, attribute.data(), attribute.size()) >= 8) {
-        info.type = load_big<Code>(attribute.data());
-        info.creator = load_big<Code>(attribute.data() + 4);
+    info.data_length = static_cast<std::int64_t>(about.stx_size);
+    FAShellInfo shell;
+    if (FAGetShellInfo(item, shell).ok()) {
+        info.type = load_big<Code>(shell.bytes.data());
+        info.creator = load_big<Code>(shell.bytes.data() + 4);
     }
     if (!info.type)
         info.type = type_from_name(spec);
@@ -172,26 +216,49 @@ Result FAGetInfo(const FileSpec& spec, FAFileInfo& info)
 
 Result FASetInfo(const FileSpec& spec, const FAFileInfo& info)
 {
-    set_file_type(spec, info.creator, info.type);
+    const FileSpec item = as_on_disk(spec);
+    set_file_type(item, info.creator, info.type);
     const timespec times[2] = {{.tv_sec = 0, .tv_nsec = UTIME_OMIT}, {.tv_sec = info.modified, .tv_nsec = 0}};
-    return answer(::utimensat(AT_FDCWD, spec.c_str(), times, 0));
+    return answer(::utimensat(AT_FDCWD, item.c_str(), times, 0));
+}
+
+Result FAGetShellInfo(const FileSpec& spec, FAShellInfo& info)
+{
+    info = {};
+    const FileSpec item = as_on_disk(spec);
+    if (kind_of(item) < 1)
+        return file_error::not_found;
+    if (::getxattr(item.c_str(), type_attribute, info.bytes.data(), info.bytes.size()) < 0)
+        info.bytes = {};  // nobody has set any
+    info.valid = 1;
+    return 0;
+}
+
+Result FASetShellInfo(const FileSpec& spec, const FAShellInfo& info)
+{
+    if (info.valid <= 0)
+        return general_error(-14);
+    return answer(
+        ::setxattr(as_on_disk(spec).c_str(), type_attribute, info.bytes.data(), info.bytes.size(), 0));
 }
 
 void set_file_type(const FileSpec& spec, Code creator, Code type)
 {
-    TypeAttribute attribute {};
-    store_big<Code>(attribute.data(), type);
-    store_big<Code>(attribute.data() + 4, creator);
-    [[maybe_unused]] const int kept
-        = ::setxattr(spec.c_str(), type_attribute, attribute.data(), attribute.size(), 0);
+    FAShellInfo shell;
+    if (!FAGetShellInfo(spec, shell).ok())
+        return;
+    store_big<Code>(shell.bytes.data(), type);
+    store_big<Code>(shell.bytes.data() + 4, creator);
+    ignore(FASetShellInfo(spec, shell), "the extension says the type too");
 }
 
 Result FAFindDirectory(const FileSpec& spec, FileSpec* folder)
 {
-    if (FAFileExists(spec) != 2)
+    const FileSpec found = as_on_disk(spec);
+    if (kind_of(found) != 2)
         return not_found;
     if (folder)
-        *folder = spec.ends_with('/') ? spec : spec + "/";
+        *folder = found.ends_with('/') ? found : found + "/";
     return 0;
 }
 
@@ -243,6 +310,13 @@ Result FARename(const FileSpec& from, const FileSpec& to)
     // This file system can't refuse by itself.
     return ::access(to.c_str(), F_OK) == 0 ? Result {file_error::exists}
                                            : answer(::rename(from.c_str(), to.c_str()));
+}
+
+Result FARenameDirect(const FileSpec& spec, std::string_view name)
+{
+    FileSpec to;
+    const Result named = FASetFileSpec(to, spec, name);
+    return named.ok() ? FARename(spec, to) : named;
 }
 
 Result FAMove(const FileSpec& from, const FileSpec& folder)

@@ -10,7 +10,7 @@ static platform::FileFilter filter_for(const FileExtTable& types)
     for (const FileType& type : types) {
         filter.title += (filter.title.empty() ? "" : ", ") + type.description;
         filter.endings.push_back(
-            '.' + (type.extension.empty() ? GetFileExtFromID(type.type) : type.extension));
+            '.' + (type.extension.empty() ? extension_of_type(type.type) : type.extension));
     }
     return filter;
 }

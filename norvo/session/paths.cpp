@@ -2,8 +2,8 @@
 
 #include "kt4/base/date.h"
 #include "kt4/base/format.h"
+#include "kt4/files/special_folders.h"
 
-#include <cstdlib>
 #include <filesystem>
 
 namespace norvo {
@@ -26,12 +26,9 @@ std::string resource_file(const std::string& name)
     return program / name;
 }
 
-static std::string user_folder(const char* variable, const char* below_home)
+static std::string own_folder(const char* variable, const char* below_home)
 {
-    const char* set = std::getenv(variable);
-    const char* home = std::getenv("HOME");
-    const fs::path base = set && *set ? fs::path(set) : fs::path(home ? home : "/") / below_home;
-    const fs::path folder = base / "norvo";
+    const fs::path folder = fs::path(user_folder(variable, below_home)) / "norvo";
     std::error_code ignored;
     fs::create_directories(folder, ignored);
     return folder;
@@ -39,12 +36,12 @@ static std::string user_folder(const char* variable, const char* below_home)
 
 std::string program_folder()
 {
-    return user_folder("XDG_DATA_HOME", ".local/share");
+    return own_folder("XDG_DATA_HOME", ".local/share");
 }
 
 std::string settings_folder()
 {
-    return user_folder("XDG_CONFIG_HOME", ".config");
+    return own_folder("XDG_CONFIG_HOME", ".config");
 }
 
 }

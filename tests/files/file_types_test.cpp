@@ -14,7 +14,7 @@ TEST(FileTypes, belong_to_extensions)
         {id("TX  "), "TX", "a.tx"},
     };
     for (const auto& c : cases) {
-        EXPECT_EQ(GetFileExtFromID(c.type), c.extension);
+        EXPECT_EQ(extension_of_type(c.type), c.extension);
         EXPECT_EQ(type_from_name(c.name), c.type) << c.name;
     }
     EXPECT_EQ(type_from_name("LEGGIMI"), 0u);
