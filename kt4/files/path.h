@@ -82,7 +82,7 @@ Result FACreateOrFindDirectory(const FileSpec& spec, bool create, FileSpec* fold
 Result FALoopThruFiles(
     const FileSpec& folder, const std::function<void(const FileSpec& item, bool is_folder)>& visit);
 
-// ---- Changes. An existing target answers file_error::exists and stays.
+// ---- Changes, by the exact name. An existing target answers file_error::exists and stays.
 
 Result FACreate(const FileSpec& spec, Code creator, Code type);
 Result FADelete(const FileSpec& spec);  // a file or an empty folder
