@@ -75,11 +75,11 @@ std::string MGetString(Code text, std::initializer_list<std::string_view> values
 
 std::string dictionary_text(Code table, Code entry)
 {
-    NamedTable entries;
+    ATTable entries;
     if (open_table(table, entries) < 0)
         return {};
     std::string text = to_utf8(ATGet(entries, static_cast<std::int32_t>(entry)));
-    ATClose(entries);
+    ATUnload(entries);
     return text;
 }
 
