@@ -72,7 +72,8 @@ static Result back_up()
 void do_backup()
 {
     if (back_up() >= 0)
-        GenericAlert(id("cont"), MGetString(id("BKOK"), {fs::path(backup_file()).filename().string()}), 0);
+        GenericAlert(id("cont"),
+            MGetString(id("BKOK"), {fs::path(backup_file()).filename().string(), zrt_udp.archive_name}), 0);
 }
 
 void remind_of_backup()

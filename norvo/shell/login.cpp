@@ -98,10 +98,13 @@ std::int32_t userpw_proc(
 {
     Login& login = *reinterpret_cast<Login*>(record_owner(record));
     if (message == WMMessage::open_layout) {
-        WMSetField(record, form_object, [&login](FMDesc& form, Code, int phase, std::span<std::byte>) {
-            const bool whole = phase == form_phase::accept_ends || phase == form_phase::whole;
-            return whole ? cfp_userpw(login, form) : 0;
-        });
+        WMSetField(
+            record, form_object, [&login](FMDesc& form, Code, int phase, std::span<std::byte> refused_item) {
+                if (phase != form_phase::accept_ends && phase != form_phase::whole)
+                    return 0;
+                store_little<std::int32_t>(refused_item.data(), 1);  // the password is what gets typed again
+                return cfp_userpw(login, form);
+            });
     } else if (message == WMMessage::set) {
         show_login(window, record, login);
     } else if (message == WMMessage::action && object == buttons_object) {
