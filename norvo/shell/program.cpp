@@ -152,7 +152,7 @@ static std::int32_t velto_bef_close()
     if (closing)
         return 1;
     closing = true;
-    const bool refused = company_is_open() && try2closecompany() < 0;
+    const bool refused = MBExec(program_member, MBMessage::close) != 0;
     closing = false;
     if (refused)
         return 0;

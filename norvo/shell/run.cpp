@@ -3,6 +3,7 @@
 #include "kt4/base/error.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/program_record.h"
+#include "kt4/windows/window.h"
 #include "norvo/session/paths.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/second_start.h"
@@ -84,6 +85,8 @@ int run(int argc, char** argv)
     } catch (const FatalExit&) {
         answer = 1;
     }
+    for (Window* left : platform::windows())  // a fatal error leaves them open, and they need the desk
+        WMDisposeWindow(left, nullptr);
     put_ctring_from_prefs(kept_text::desk_place, platform::desk_place());
     platform::end();
     return answer;

@@ -28,6 +28,9 @@ static constexpr int panels = 8;
 static constexpr Code buttons = id("buts");
 static constexpr std::int32_t name_taken = -2901;
 static constexpr std::int32_t name_unusable = -2902;
+static constexpr std::int32_t company_without_name = -2394;
+static constexpr std::int32_t date_missing = -2007;
+static constexpr std::int32_t ends_before_it_begins = -2011;
 
 // The kept answers, as they lie in the file and in the panels' forms.
 namespace answer {
@@ -197,7 +200,7 @@ static Result write_company(const WizardAnswers& answers)
 
 Result do_wizard_actions(const WizardAnswers& answers)
 {
-    std::string name = to_utf8(stored_text(answer::archive.in(std::span<const std::byte>(answers.record))));
+    std::string name = field_text(answer::archive.in(std::span<const std::byte>(answers.record)));
     if (name.empty())
         name = "DATI-NORVO";
     if (const Result copied = copy_template(name, number_of<std::int32_t>(answers, answer::kind) == 1);
@@ -257,14 +260,45 @@ void take_answers(WMRecord* record)
     }
 }
 
-// The name is refused where it is typed, before any other question is answered in vain.
-std::int32_t check_name_panel(FMDesc& form, Code, int phase, std::span<std::byte>)
+struct Refusal {
+    std::int32_t code = 0;
+    std::int32_t item = 0;  // of the form, from 0
+};
+
+Refusal check_name(std::span<const std::byte> answers)
 {
-    constexpr int name_panel = 2;
-    if (wizard.panel != name_panel || phase == form_phase::shown || phase == form_phase::entered)
-        return 0;
-    const auto bytes = std::span<const std::byte>(FMKt2Image(form).data).first(answer::archive.length);
-    return check_archive_name(to_utf8(stored_text(bytes)));
+    return {check_archive_name(field_text(answers.first(answer::archive.length)))};
+}
+
+Refusal check_company(std::span<const std::byte> answers)
+{
+    const bool has_name = !field_text(answers.first(TBUT::UTDE.length)).empty();
+    return {has_name ? 0 : company_without_name};
+}
+
+Refusal check_year(std::span<const std::byte> answers)
+{
+    const auto first = load_little<DayNumber>(answers.data());
+    const auto last = load_little<DayNumber>(&answers[sizeof first]);
+    if (first == 0 || last == 0)
+        return {date_missing, first == 0 ? 0 : 1};
+    return {last < first ? ends_before_it_begins : 0, 1};
+}
+
+// An answer is refused where it is typed, before any other question is answered in vain.
+FMUserProc check_panel(int panel, Refusal (*check)(std::span<const std::byte>))
+{
+    return [panel, check](FMDesc& form, Code, int phase, std::span<std::byte> refused_item) {
+        if (wizard.panel != panel)
+            return 0;
+        const Refusal refusal = check(FMKt2Image(form).data);
+        if (phase == refusal.item + 1)  // that field was left
+            return refusal.code;
+        if (phase != form_phase::accept_ends && phase != form_phase::whole)
+            return 0;
+        store_little<std::int32_t>(refused_item.data(), refusal.item);
+        return refusal.code;
+    };
 }
 
 void show_panel(Window* window, WMRecord* record)
@@ -308,10 +342,11 @@ void press(Window* window, WMRecord* record, int button)
 }
 
 // The close box puts the wizard off: it asks whether it shall come again.
-void put_off(WMRecord* record)
+void put_off(Window* window, WMRecord* record)
 {
     const bool again = GenericAlert(id("nosi"), MGetString(id("WZCO"))) == 0;
-    take_answers(record);
+    if (WMGetWindow(window, record) <= 0)
+        take_answers(record);
     ignore(writewzdata(wizard.answers, again), "the wizard comes again");
 }
 
@@ -325,7 +360,9 @@ std::int32_t xxWizardWProc(
         wizard = {};
         if (const Result read = openorcreatewzdata(wizard.answers); read < 0)
             Kt2Err(read, id("WZRD"), {}, 0);
-        WMSetField(record, forms_of_panels[0].form, check_name_panel);
+        WMSetField(record, id("FM02"), check_panel(2, check_name));
+        WMSetField(record, id("FM05"), check_panel(5, check_company));
+        WMSetField(record, id("FM06"), check_panel(6, check_year));
         break;
     case WMMessage::set:
         wizard.menus = std::make_unique<ModalMenus>();
@@ -344,7 +381,7 @@ std::int32_t xxWizardWProc(
         break;
     case WMMessage::may_close:
         if (!wizard.finished)
-            put_off(record);
+            put_off(window, record);
         break;
     case WMMessage::close:
         wizard.menus.reset();

@@ -1,3 +1,4 @@
+#include "kt4/windows/window.h"
 #include "norvo/shell/run.h"
 #include "tests/drive/session.h"
 #include "tests/drive/wire.h"
@@ -32,6 +33,9 @@ public:
                 say("saved");
             } else if (command[0] == "turn") {
                 platform::post([] {});
+                return true;
+            } else if (command[0] == "leave") {
+                platform::post(Prog_QuitApplication);
                 return true;
             } else if (command[0] == "opened") {
                 say(std::exchange(last_opened, {}));

@@ -150,6 +150,11 @@ void Session::turn()
     send("turn");
 }
 
+void Session::leave()
+{
+    send("leave");
+}
+
 std::string Session::last_opened()
 {
     send("opened");

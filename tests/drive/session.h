@@ -37,7 +37,8 @@ public:
     void letter(char32_t letter, unsigned modifiers);
     void click(const std::string& text);
     Look look();
-    void turn();  // lets the program notice what happened outside
+    void turn();   // lets the program notice what happened outside
+    void leave();  // by the main window's close box
     void picture(const std::string& path);
     std::string last_opened();  // in the browser or the mail program, since the last question
     void answer_file_dialog(const std::string& path);

@@ -549,6 +549,8 @@ void Story::step(const std::string& line)
         start_beside(line.substr(line.rfind(' ') + 1));
     } else if (verb == "quit") {
         quit();
+    } else if (verb == "leave") {
+        running().leave();
     } else if (verb == "kill") {
         running().kill();
         session.reset();

@@ -1,0 +1,31 @@
+# Whoever closes Norvo in the middle of the wizard finds his answers again, and no answer is left out by mistake.
+today 12/03/2026
+start
+press Avanti
+fill Nome dell'archivio: PROVA
+leave
+see Vuoi rivedere la configurazione guidata
+press Sì
+ended 0
+start again
+press Avanti
+field Nome dell'archivio: PROVA
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+see Manca la ragione sociale
+focus Ragione sociale
+fill Ragione sociale: Emilia Forniture
+press Avanti
+fill Inizio esercizio: 01/07/2027
+press Avanti
+see La data finale viene prima
+focus Fine esercizio
+fill Fine esercizio: 30/06/2028
+press Avanti
+press Avanti
+press Conferma
+choose Manutenzione > Aziende
+row 1: Emilia Forniture
+quit
