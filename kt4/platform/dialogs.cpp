@@ -51,10 +51,6 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     if (player())
         return player()->file(title);
     dialog.setWindowTitle(to_toolkit(title));
-    dialog.setLabelText(QFileDialog::LookIn, QStringLiteral("Cerca in:"));
-    dialog.setLabelText(QFileDialog::FileName, QStringLiteral("Nome:"));
-    dialog.setLabelText(QFileDialog::FileType, QStringLiteral("Tipo:"));
-    dialog.setLabelText(QFileDialog::Reject, QStringLiteral("Annulla"));
     dialog.setOption(QFileDialog::HideNameFilterDetails);
     // A name alone lies where the last file did.
     static QString last_folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
@@ -90,7 +86,6 @@ std::optional<std::string> ask_open_file(
     QFileDialog dialog(main_window());
     dialog.setFileMode(QFileDialog::ExistingFile);
     dialog.setNameFilters(filters(filter));
-    dialog.setLabelText(QFileDialog::Accept, QStringLiteral("Apri"));
     return ask(dialog, title, start);
 }
 
@@ -102,7 +97,6 @@ std::optional<std::string> ask_save_file(
     dialog.setNameFilters(filters(filter));
     if (!filter.endings.empty())
         dialog.setDefaultSuffix(QString::fromStdString(filter.endings.front()));
-    dialog.setLabelText(QFileDialog::Accept, QStringLiteral("Salva"));
     return ask(dialog, title, start);
 }
 

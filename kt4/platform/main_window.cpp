@@ -15,10 +15,12 @@
 #include <QApplication>
 #include <QFileOpenEvent>
 #include <QLabel>
+#include <QLibraryInfo>
 #include <QMainWindow>
 #include <QMenuBar>
 #include <QScreen>
 #include <QSessionManager>
+#include <QTranslator>
 
 #include <cstdio>
 #include <sstream>
@@ -238,6 +240,14 @@ std::string desk_place()
     return text.str();
 }
 
+// The toolkit's own words, as in its dialogs for files.
+static void speak_italian()
+{
+    static QTranslator words;
+    if (words.load(QStringLiteral("qtbase_it"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QApplication::installTranslator(&words);
+}
+
 Result start(int& argc, char** argv, std::string_view title, std::string_view place, std::string& why)
 {
     if (!is_set("QT_QPA_PLATFORM") && !is_set("DISPLAY") && !is_set("WAYLAND_DISPLAY")) {
@@ -253,6 +263,7 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
         return not_found;
     }
     QApplication::setQuitOnLastWindowClosed(false);
+    speak_italian();
     QApplication::setStyle(QStringLiteral("Fusion"));
     QApplication::setPalette(light_palette());
     QApplication::setFont(toolkit_font({}));

@@ -140,8 +140,8 @@ std::int32_t permitted_on_member(int member, int mask);
 // Shows a form error (answers 1, stay) or asks about a warning (1 = go on correcting, -1 = accept it as it
 // is).
 std::int32_t formalert(std::int32_t code);
-// The buttons: 'fmbt' OK; 'nosi' No, Sì; 'fmwa' Continua, Annulla; 'cont' OK … Answers the one pressed,
-// from 0.
+// The buttons: 'fmbt' and 'cont' have OK; 'nosi' answers 0 for Sì, 1 for No; 'fmwa' 0 for Continua, 1 for
+// Annulla.
 std::int32_t GenericAlert(Code buttons, std::string_view text, int beeps = 1);
 bool pgmcode_is_ok(std::int32_t code);  // success, or a warning that can be passed over
 std::string refusal_in_words(

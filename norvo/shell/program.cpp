@@ -182,7 +182,8 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         adapt_menus_to_front_window();
         return 1;
     case ProgramMessage::open_file:
-        ignore(do_opencompany(*reinterpret_cast<const std::string*>(data)), "the user was told");
+        if (const auto& archive = *reinterpret_cast<const std::string*>(data); !archive.empty())
+            ignore(do_opencompany(archive), "the user was told");
         return 1;
     default:
         return 1;

@@ -71,7 +71,7 @@ int run(int argc, char** argv)
     std::optional<StartOptions> options = read_arguments(argc, argv);
     if (!options)
         return wrong_argument;
-    if (!options->archive.empty() && hand_over_archive(options->archive))
+    if (hand_over_archive(options->archive))
         return 0;
     set_start_options(std::move(*options));
     std::string why;

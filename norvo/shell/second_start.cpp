@@ -2,6 +2,7 @@
 
 #include "kt4/platform/desktop.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <fcntl.h>
@@ -88,8 +89,7 @@ void take_handed_archives()
         const ssize_t length
             = ::poll(&waiting, 1, answer_ms) > 0 ? ::recv(start, archive.data(), archive.size(), 0) : 0;
         ::close(start);
-        if (length > 0)
-            platform::hand_over_file({archive.data(), static_cast<std::size_t>(length)});
+        platform::hand_over_file({archive.data(), static_cast<std::size_t>(std::max<ssize_t>(length, 0))});
     }
 }
 

@@ -126,11 +126,11 @@ void Story::start(const std::vector<std::string>& arguments, bool with_empty_hom
     session->look();
 }
 
-// Another start while the program runs: it hands its archive over and ends.
-void Story::start_beside(const std::string& archive)
+// Another start while the program runs: it hands its archive over, if it has one, and ends.
+void Story::start_beside(const std::vector<std::string>& arguments)
 {
     running();
-    if (const int code = Session(home, today, {archive}).wait_for_end(); code != 0)
+    if (const int code = Session(home, today, arguments).wait_for_end(); code != 0)
         throw StepFailed {"the other Norvo ended with exit code " + std::to_string(code)};
     session->turn();
 }
@@ -545,8 +545,10 @@ void Story::step(const std::string& line)
         archives.add_company(label.substr(label.rfind(' ') + 1), value);
     } else if (line.starts_with("previous year open in ")) {
         archives.open_previous_year(line.substr(line.rfind(' ') + 1));
+    } else if (line == "also start") {
+        start_beside({});
     } else if (line.starts_with("also start ")) {
-        start_beside(line.substr(line.rfind(' ') + 1));
+        start_beside({line.substr(line.rfind(' ') + 1)});
     } else if (verb == "quit") {
         quit();
     } else if (verb == "leave") {

@@ -22,7 +22,7 @@ public:
 private:
     Session& running();
     void start(const std::vector<std::string>& arguments, bool with_empty_home);
-    void start_beside(const std::string& archive);
+    void start_beside(const std::vector<std::string>& arguments);
     void start_without(const std::string& file);
     void expect_end(int code);
     void quit();

@@ -1,4 +1,4 @@
-# Norvo runs once: another start hands its archive over, and the running program opens it.
+# Norvo runs once: another start brings it to the front, and an archive that it names is opened there.
 today 12/03/2026
 start
 press Avanti
@@ -25,6 +25,8 @@ press Conferma
 choose Archivi > Clienti e fornitori
 press Nuovo
 fill Ragione sociale: Zanetti Edilizia
+also start
+field Ragione sociale: Zanetti Edilizia
 also start PRIMA
 see La scheda è stata modificata
 press No
