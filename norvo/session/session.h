@@ -59,8 +59,8 @@ struct archinfo {
     std::int32_t rereads = 0;  // another value: lists read their rows anew, whatever the status says
 
     bool is_table() const { return definition->flags & archive_flag::table; }
-    // Companies and deposits come with the program: nobody makes or deletes one here.
-    bool has_fixed_cards() const { return code == id("TBUT") || code == id("TBDE"); }
+    // Companies, their warehouses and deposits come with the archive: nobody makes or deletes one here.
+    bool has_fixed_cards() const { return code == id("TBUT") || code == id("TBMA") || code == id("TBDE"); }
 };
 
 struct Session {

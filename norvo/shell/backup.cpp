@@ -52,9 +52,8 @@ static std::int32_t changes_of_cards()
 }
 
 // Answers database::code::cancelled when the user stopped it; another failure has been told.
-static Result back_up()
+static Result back_up(const std::string& file)
 {
-    const std::string file = backup_file();
     const std::int32_t changes = changes_of_cards();
     const Result copied = back_up_archive(file);
     if (copied == database::code::cancelled)
@@ -71,9 +70,10 @@ static Result back_up()
 
 void do_backup()
 {
-    if (back_up() >= 0)
+    const std::string file = backup_file();
+    if (back_up(file) >= 0)
         GenericAlert(id("cont"),
-            MGetString(id("BKOK"), {fs::path(backup_file()).filename().string(), zrt_udp.archive_name}), 0);
+            MGetString(id("BKOK"), {fs::path(file).filename().string(), zrt_udp.archive_name}), 0);
 }
 
 void remind_of_backup()
@@ -93,7 +93,7 @@ void remind_of_backup()
 void back_up_what_changed()
 {
     if (changes_of_cards() != changes_copied)
-        ignore(back_up(), "the user was told, or stopped it himself");
+        ignore(back_up(backup_file()), "the user was told, or stopped it himself");
 }
 
 }

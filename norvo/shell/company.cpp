@@ -187,8 +187,10 @@ void go_to_company(int number)
     if (const Result loaded = load_company_data(); loaded < 0) {
         Kt2Err(loaded, id("AZIE"), {}, 0);
         zrt_udp.company = before;
-        if (const Result back = load_company_data(); back < 0)
+        if (const Result back = load_company_data(); back < 0) {
             ignore(do_closecompany(), "nothing can be read any more");
+            return;
+        }
     }
     update_cmmn_lists();
     adaptmenus2fase();
@@ -205,6 +207,7 @@ void go_to_warehouse(int place)
         Kt2Err(set, id("MAGA"), {}, 0);
     else
         zrt_udp.warehouse = reference;
+    show_company_on_desk();
 }
 
 // Each step rests on the one before it: the first that fails ends the session again.

@@ -14,30 +14,7 @@
 
 namespace norvo {
 
-void show_company_on_desk()
-{
-    if (!company_is_open()) {
-        platform::set_desk_status({});
-        return;
-    }
-    const std::span<const std::byte> company = zrt_udp.company_record;
-    std::string name = field_text(TBUT::UTDE.in(company));
-    if (name.empty())
-        name = zrt_udp.archive_name;
-    const auto year_end
-        = load_little<DayNumber>((zrt_udp.previous_year ? TBUT::UTFP : TBUT::UTFC).in(company).data());
-    const std::string year
-        = year_end ? "  ·  Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
-    const std::span<const std::byte> user = zrt_udp.user;
-    platform::set_desk_status(name + year + "  ·  " + field_text(TBPU::PUUT.in(user)));
-}
-
-// ---- The window that asks
-
 namespace {
-
-constexpr int desk_window = 1001;
-constexpr Code desk_form = id("FM01");
 
 struct Place {  // places in the two lists, from 1
     std::int16_t company = 1;
@@ -61,6 +38,37 @@ Place present_place()
         ++place.warehouse;
     return place;
 }
+
+}
+
+void show_company_on_desk()
+{
+    if (!company_is_open()) {
+        platform::set_desk_status({});
+        return;
+    }
+    const std::span<const std::byte> company = zrt_udp.company_record;
+    std::string name = field_text(TBUT::UTDE.in(company));
+    if (name.empty())
+        name = zrt_udp.archive_name;
+    const auto year_end
+        = load_little<DayNumber>((zrt_udp.previous_year ? TBUT::UTFP : TBUT::UTFC).in(company).data());
+    const std::string year
+        = year_end ? "  ·  Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
+    const std::vector<std::string> warehouses = common_list(id("lmag"));
+    const std::string warehouse = warehouses.size() > 1
+        ? "  ·  " + warehouses[static_cast<std::size_t>(present_place().warehouse) - 1]
+        : std::string();
+    const std::span<const std::byte> user = zrt_udp.user;
+    platform::set_desk_status(name + warehouse + year + "  ·  " + field_text(TBPU::PUUT.in(user)));
+}
+
+// ---- The window that asks
+
+namespace {
+
+constexpr int desk_window = 1001;
+constexpr Code desk_form = id("FM01");
 
 std::span<std::byte> desk_field(FMDesc& form, Code field)
 {

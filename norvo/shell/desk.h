@@ -1,4 +1,5 @@
-// The desk beside the menus: whose company is open, in which year, and who works on it.
+// The desk beside the menus: whose company is open, which of its warehouses, in which year, and who works on
+// it.
 #pragma once
 
 namespace norvo {

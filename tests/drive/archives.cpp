@@ -64,6 +64,22 @@ static void change_number(const Field& field, Record& record, std::int32_t add)
         store_little<std::int32_t>(at, load_little<std::int32_t>(at) | add);
 }
 
+static void write_warehouse(const std::string& code, const std::string& name)
+{
+    Record warehouse(longest_record, std::byte {' '});
+    norvo::store_text(TBMA::MACD.in(std::span(warehouse)), code);
+    norvo::store_text(TBMA::MADE.in(std::span(warehouse)), name);
+    need(ZRTPutRecordFromRecID(id("TBMA"), 0, warehouse), "TBMA");
+}
+
+void Archives::add_warehouse(const std::string& archive, const std::string& name)
+{
+    work_on(archive);
+    write_warehouse("02", name);
+    ignore(ZRTLogout(), "closing");
+    release();
+}
+
 // Like the first one, under another name.
 void Archives::add_company(const std::string& archive, const std::string& name)
 {
@@ -81,10 +97,7 @@ void Archives::add_company(const std::string& archive, const std::string& name)
     change_number(CMMN::CMaz, record, 1);
     need(ZRTWrite_CmmnData(record), "CMMN");
     need(ZRTClientSetCurrentAzienda(2), "the second company");
-    Record warehouse(longest_record, std::byte {' '});
-    norvo::store_text(TBMA::MACD.in(std::span(warehouse)), "B1");
-    norvo::store_text(TBMA::MADE.in(std::span(warehouse)), "Magazzino di " + name);
-    need(ZRTPutRecordFromRecID(id("TBMA"), 0, warehouse), "TBMA");
+    write_warehouse("B1", "Magazzino di " + name);
     ignore(ZRTLogout(), "closing");
     release();
 }

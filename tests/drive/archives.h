@@ -15,8 +15,9 @@ public:
     void hold(const std::string& archive);  // as another program does, until released
     void release();
     void damage(const std::string& archive);
-    void add_company(const std::string& archive, const std::string& name);  // with a warehouse of its own
-    void open_previous_year(const std::string& archive);                    // beside the present one
+    void add_company(const std::string& archive, const std::string& name);    // with a warehouse of its own
+    void add_warehouse(const std::string& archive, const std::string& name);  // "02", of the first company
+    void open_previous_year(const std::string& archive);                      // beside the present one
 
 private:
     std::string file_of(const std::string& archive) const;

@@ -543,6 +543,8 @@ void Story::step(const std::string& line)
         archives.damage(rest);
     } else if (line.starts_with("second company in ")) {
         archives.add_company(label.substr(label.rfind(' ') + 1), value);
+    } else if (line.starts_with("second warehouse in ")) {
+        archives.add_warehouse(label.substr(label.rfind(' ') + 1), value);
     } else if (line.starts_with("previous year open in ")) {
         archives.open_previous_year(line.substr(line.rfind(' ') + 1));
     } else if (line == "also start") {

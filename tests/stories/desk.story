@@ -22,3 +22,15 @@ start again PROVA
 choose Archivi > Clienti e fornitori
 rows 0
 quit
+
+# a second warehouse is chosen there
+second warehouse in PROVA: Deposito di Modena
+start again PROVA
+choose Archivi > Azienda e magazzino…
+field Magazzino: 01 Magazzino principale
+fill Magazzino: 02
+press OK
+choose Archivi > Azienda e magazzino…
+field Magazzino: 02 Deposito di Modena
+press Annulla
+quit

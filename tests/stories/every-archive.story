@@ -106,8 +106,6 @@ close
 choose Magazzino > Titoli di deposito
 close
 choose Magazzino > Magazzini
-press Nuovo
-keys Escape
 close
 choose Magazzino > Nomenclatura combinata
 press Nuovo
