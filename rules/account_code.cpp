@@ -60,9 +60,11 @@ int countpoint(
         return -1;
     std::string* const levels[] = {&master, &account, &sub};
     int level = 0;
-    for (std::size_t dot = code.find('.'); dot != code.npos && level < 2; dot = code.find('.', dot + 1))
-        *levels[level++] = code.substr(0, dot);
-    *levels[level] = code;
+    for (std::size_t dot = code.find('.'); dot != code.npos; dot = code.find('.', dot + 1), ++level)
+        if (level < 3)
+            *levels[level] = code.substr(0, dot);
+    if (level < 3)
+        *levels[level] = code;
     return level;
 }
 

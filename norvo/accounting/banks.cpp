@@ -14,13 +14,11 @@ namespace norvo {
 // ---- The directory
 
 static constexpr Code branches = id("DBBA");
-using BranchRecord = std::array<std::byte, 220>;
+using BranchRecord = std::array<std::byte, DBBA::record_length>;
 
-static std::string padded(std::string_view code)
+static std::string branch_key(std::string_view code)
 {
-    std::string key = from_utf8(code);
-    key.resize(DBBA::BACD.length, ' ');
-    return key;
+    return padded(from_utf8(code), DBBA::BACD);
 }
 
 static Branch read_branch(std::span<const std::byte> record)
@@ -33,7 +31,7 @@ std::optional<Branch> find_branch(std::string_view code)
 {
     if (code.empty())
         return {};
-    const auto record = record_with_key(branches, key_bytes(padded(code)));
+    const auto record = record_with_key(branches, key_bytes(branch_key(code)));
     return record.empty() ? std::nullopt : std::optional(read_branch(record));
 }
 
@@ -63,7 +61,7 @@ std::optional<Branch> look_for_banca_from_iban(std::string_view iban)
 
 std::optional<std::string> get_first_good_bacd(std::string code)
 {
-    while (ZRTKeyExists(branches, 1, key_bytes(padded(code)))) {
+    while (ZRTKeyExists(branches, 1, key_bytes(branch_key(code)))) {
         std::size_t place = code.size();
         while (--place > 0 && code[place] > 'Y') { }
         if (place == 0)
@@ -98,8 +96,6 @@ void branch_rules(CardLogic&, Rules& r)
 namespace {
 
 using namespace DBBZ::FM01;
-
-constexpr std::int32_t doubtful_coordinates = -4031;
 
 class CompanyBank : public CardLogic {
     void rules(Rules& r) override;

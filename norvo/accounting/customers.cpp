@@ -25,12 +25,9 @@ namespace norvo {
 
 using namespace DBCF::FM01;
 
-static constexpr int no = 1;
-static constexpr int yes = 2;
 static constexpr int italy = 112;
 
 static constexpr std::int32_t not_a_party = -2031;
-static constexpr std::int32_t doubtful_bank_account = -4031;
 static constexpr std::int32_t address_without_name = -4036;
 
 // ---- What the company's settings say
@@ -127,7 +124,8 @@ void Customer::rules(Rules& r)
     });
     r.copy_if_blank(CFDE, CFCM).copy_if_blank(CFDX, CFNM);
     r.changed(CFNA, [this](CardLogic&) { return set_number(CFCI, iso_place(number(CFNA))), 0; });
-    r.changed(CFCI, [this](CardLogic&) { return set_number(CFRE, 0), 0; });
+    for (const FieldId country : {CFNA, CFCI})
+        r.changed(country, [this](CardLogic&) { return set_number(CFRE, 0), 0; });
     r.on({CFCI, CFNA}, [this](CardLogic&) {
         allow({CFRE}, number(CFCI) == italian_iso_code);
         check_vat_number_of(*this, CFPI, number(CFCI));
@@ -298,15 +296,11 @@ void Customer::update_cin()
 void Customer::show_iban()
 {
     const Branch bank = find_branch(text(CFCB)).value_or(Branch());
-    set_text(XXIP, bank.country);
-    set_text(XXIC, text(CFIC));
-    set_text(XXII, text(CFII));
-    set_text(XXAB, bank.abi);
-    set_text(XXCA, bank.cab);
-    set_text(XXCC, blank(CFCC) ? std::string() : rules::full_account(text(CFCC)));
+    const std::string account = blank(CFCC) ? std::string() : rules::full_account(text(CFCC));
+    set_text(XXib, rules::joined({bank.country, text(CFIC), text(CFII), bank.abi, bank.cab, account}));
 }
 
-// C00012 proposes B00012 for a bank that isn't known yet.
+// C00012 proposes B00012 for a bank that isn't known yet. The caret goes to what the IBAN has filled.
 void Customer::take_new_iban()
 {
     std::string code = text(CFCD);
@@ -332,6 +326,7 @@ void Customer::take_new_iban()
     set_text(CFCC, parts.account);
     show_iban();
     changed = true;
+    WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, CFCB.id));
 }
 
 // ---- Saving
@@ -343,7 +338,7 @@ std::int32_t Customer::check()
     if (const auto bank = find_branch(text(CFCB)))
         if (rules::check_bban(text(CFII) + bank->abi + bank->cab + text(CFCC)) < 0) {
             wrong_field = CFCC.id;
-            return doubtful_bank_account;
+            return doubtful_coordinates;
         }
     const std::vector<FieldId> addresses[]
         = {{CF1a, CF1b, CF1c, CF1d, CF1p, CF1r}, {CF2a, CF2b, CF2c, CF2d, CF2p, CF2r}};
@@ -364,10 +359,12 @@ std::int32_t Customer::checked()
     if (number(CFPE) != yes || !blank(CFPX) || !window
         || GenericAlert(id("nosi"), MGetString(id("GNRP"))) != yes_pressed)
         return 0;
-    const Result created = create_perci_from_cf(*this);
-    if (created.ok())
-        set_text(CFPX, "P" + text(CFCD).substr(1));
-    return created.ok() ? 0 : created.code;
+    if (const Result created = create_perci_from_cf(*this); !created.ok()) {
+        wrong_field = CFPX.id;
+        return created;
+    }
+    set_text(CFPX, "P" + text(CFCD).substr(1));
+    return 0;
 }
 
 // ---- Keys and buttons
@@ -410,19 +407,16 @@ static std::string mail_address(std::string_view recipients)
     return address;
 }
 
-// What is being typed counts, and the caret comes back to it.
 void Customer::command(Code object, int button)
 {
     constexpr int new_iban = 5;
     constexpr int e_mail = 6;
-    const int field = FMActiveField(*form);
-    if (object != id("xbut") || (field && FMEndaccept(*form, 0) > 0))
+    if (object != id("xbut"))
         return;
     if (button == new_iban)
         take_new_iban();
     else if (button == e_mail && !platform::open_address(mail_address(text(CFEM))))
         platform::beep();
-    WM_Focus(window, record, id("FM01"), field);
 }
 
 std::unique_ptr<CardLogic> new_customer()

@@ -14,7 +14,6 @@ static constexpr Code name_field = id("BADE");
 
 static constexpr std::int32_t code_used = -2017;
 static constexpr std::int32_t code_missing = -2019;
-static constexpr std::int32_t doubtful_iban = -4031;
 
 namespace {
 
@@ -73,7 +72,7 @@ std::int32_t IbanWindow::check(Code field)
     std::erase(iban, ' ');
     set_text(iban_field, iban);
     find_bank();
-    return iban.empty() || rules::is_good_iban(iban) ? 0 : doubtful_iban;
+    return iban.empty() || rules::is_good_iban(iban) ? 0 : doubtful_coordinates;
 }
 
 bool IbanWindow::store()

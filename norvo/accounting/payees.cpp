@@ -12,8 +12,6 @@
 
 namespace norvo {
 
-static constexpr int no = 1;
-static constexpr int yes = 2;
 static constexpr int ordinary_certificate = 1;
 static constexpr int certificate_for_pensions = 3;
 

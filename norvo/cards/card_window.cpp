@@ -362,6 +362,17 @@ bool CardWindow::key(const platform::Event& event)
     return true;
 }
 
+// What is being typed counts, and the caret comes back to it unless the archive has put it elsewhere.
+void CardWindow::command(Code object, int number)
+{
+    const int field = form ? FMActiveField(*form) : 0;
+    if (field && FMEndaccept(*form, 0) > 0)
+        return;
+    card.logic->command(object, number);
+    if (field && !FMActiveField(*form))
+        WM_Focus(window, record, form_object, field);
+}
+
 bool CardWindow::used(Code object, int number)
 {
     if (object == notes_object) {
@@ -369,7 +380,7 @@ bool CardWindow::used(Code object, int number)
         return true;
     }
     if (object != buttons_object) {
-        card.logic->command(object, number);
+        command(object, number);
         return true;
     }
     switch (number) {

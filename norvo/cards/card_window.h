@@ -39,8 +39,9 @@ private:
     void display_new();
     void show_behind_last();  // where a list has its new card
     void step(int rows);
-    void tell(std::string_view text);  // in the window's foot
-    void name_codes();                 // what they mean, beside their fields
+    void command(Code object, int number);  // of the archive's own buttons
+    void tell(std::string_view text);       // in the window's foot
+    void name_codes();                      // what they mean, beside their fields
     std::uint32_t buttons();
 
     archinfo& archive;

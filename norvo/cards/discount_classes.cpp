@@ -12,6 +12,7 @@
 
 #include <array>
 
+using norvo::padded;
 using norvo::record_with_key;
 using norvo::stored_text;
 
@@ -20,15 +21,8 @@ static constexpr Code class_rows = id("DBRL");
 static constexpr int by_partner = 2;
 static constexpr int by_group = 3;
 
-using ClassRecord = std::array<std::byte, 38>;
-using RowRecord = std::array<std::byte, 62>;
-
-static std::string padded(std::string_view code, const Field& field)
-{
-    std::string key(code.substr(0, field.length));
-    key.resize(field.length, ' ');
-    return key;
-}
+using ClassRecord = std::array<std::byte, DBCS::record_length>;
+using RowRecord = std::array<std::byte, DBRL::record_length>;
 
 static std::string part(const Field& field, std::span<const std::byte> record)
 {
@@ -67,12 +61,17 @@ int get_sconto_from_righecs(
     return static_cast<int>(found.kind);
 }
 
+static std::int32_t number_of(const ClassRecord& found)
+{
+    return load_little<std::int32_t>(DBCS::CSnu.in(std::span<const std::byte>(found)).data());
+}
+
 static std::int32_t class_of_partner(std::string_view partner)
 {
     ClassRecord found;
     const bool has_one
         = ZRTGetRecordFromKey(classes, by_partner, key_bytes(padded(partner, DBCS::CScf)), found).ok();
-    return has_one ? load_little<std::int32_t>(found.data()) : 0;
+    return has_one ? number_of(found) : 0;
 }
 
 Result find_gruppo_in_clasco(std::string_view group, RecordBytes record)
@@ -93,8 +92,7 @@ int getclasco(std::string_view article, std::string& expression, LIEUVal net_pri
     ClassRecord of_group;
     if (card.empty() || !find_gruppo_in_clasco(part(DBCF::CFgr, card), of_group).ok())
         return 0;
-    return get_sconto_from_righecs(
-        article, expression, net_price, load_little<std::int32_t>(of_group.data()));
+    return get_sconto_from_righecs(article, expression, net_price, number_of(of_group));
 }
 
 Result update_clasco(std::string_view article, const rules::LireEuro& net_price, std::string_view partner)

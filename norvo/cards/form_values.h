@@ -25,6 +25,10 @@ struct FieldId {
     constexpr operator Code() const { return code; }
 };
 
+// What a field with yes and no holds.
+inline constexpr int no = 1;
+inline constexpr int yes = 2;
+
 class FormValues {
 public:
     std::string text(FieldId field) const;  // UTF-8, without the blanks around it

@@ -14,18 +14,12 @@
 #include <array>
 
 using norvo::field_text;
+using norvo::padded;
 using norvo::record_with_key;
-
-static std::vector<std::byte> record_of(Code table, std::string_view code, const Field& key)
-{
-    std::string padded(code);
-    padded.resize(key.length, ' ');
-    return record_with_key(table, key_bytes(padded));
-}
 
 void PercIva(std::string_view code, StdPrc rate)
 {
-    const auto found = record_of(id("TBAI"), code, TBAI::AICD);
+    const auto found = record_with_key(id("TBAI"), key_bytes(padded(code, TBAI::AICD)));
     rate = found.empty() ? rules::Dec() : rules::Dec(TBAI::AIal.in(std::span<const std::byte>(found)));
 }
 
@@ -60,8 +54,8 @@ Result xx_fill_scadenze(DayNumber document, const rules::LireEuro& taxable, cons
 
 Result SetCondPag(std::string_view partner, std::string& terms, RecordBytes card)
 {
-    std::array<std::byte, 2176> record;
-    const Result read = ZRTGetRecordFromKey(id("DBCF"), 1, key_bytes(partner), record);
+    std::array<std::byte, DBCF::record_length> record;
+    const Result read = ZRTGetRecordFromKey(id("DBCF"), 1, key_bytes(padded(partner, DBCF::CFCD)), record);
     if (!read.ok())
         return read;
     terms = field_text(DBCF::CFpg.in(std::span<const std::byte>(record)));
@@ -75,7 +69,8 @@ void xxtc_has_changed(
     std::string_view code, norvo::FormValues& form, norvo::FieldId first, norvo::FieldId second)
 {
     const bool none = trim(code).empty();
-    const auto found = none ? std::vector<std::byte>() : record_of(id("TBTC"), code, TBTC::TCCD);
+    const auto found
+        = none ? std::vector<std::byte>() : record_with_key(id("TBTC"), key_bytes(padded(code, TBTC::TCCD)));
     if (found.empty() && !none)
         return;
     const auto write = [&](norvo::FieldId field, const Field& description) {

@@ -32,9 +32,6 @@
 
 namespace norvo {
 
-static constexpr int no = 1;
-static constexpr int yes = 2;
-
 static constexpr std::int32_t not_in_table = -2015;
 static constexpr std::int32_t upper_level_missing = -2025;
 static constexpr std::int32_t code_too_short = -2073;

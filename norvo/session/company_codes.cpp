@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "kt4/base/integer.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/registry.h"
 #include "norvo/session/session.h"
 #include "records/CMMN.h"
 #include "records/SYST.h"
@@ -33,8 +34,8 @@ constexpr Setting last_partner {id("DBCF"), SYST::STuc, CMMN::CMuc};
 
 static bool is_shared(Code archive)
 {
-    const auto status = std::ranges::find(zrt_udp.status_table, archive, &norvo::StatusEntry::archive);
-    return status != zrt_udp.status_table.end() && status->shared;
+    const norvo::StatusEntry* status = norvo::status_of(archive);
+    return status && status->shared;
 }
 
 static std::int32_t get(const Setting& setting)

@@ -1,6 +1,7 @@
 // The texts in fields of records and forms, which blanks fill to their width.
 #pragma once
 
+#include "kt4/base/field.h"
 #include "kt4/base/text.h"
 
 #include <cstddef>
@@ -26,6 +27,14 @@ inline std::string field_text(std::span<const std::byte> field)
 inline void store_text(std::span<std::byte> field, std::string_view text)
 {
     CToString(reinterpret_cast<char*>(field.data()), text, static_cast<std::int32_t>(field.size()));
+}
+
+// As a key holds it: a shorter code would also find those that begin with it.
+inline std::string padded(std::string_view code, const Field& field)
+{
+    std::string whole(code.substr(0, field.length));
+    whole.resize(field.length, ' ');
+    return whole;
 }
 
 }

@@ -12,7 +12,7 @@ Kt2Image card_image(const archinfo& archive, std::span<std::byte> record)
     return {archive.layout, record};
 }
 
-static const StatusEntry* status_of(Code archive)
+const StatusEntry* status_of(Code archive)
 {
     const auto status = std::ranges::find(zrt_udp.status_table, archive, &StatusEntry::archive);
     return status == zrt_udp.status_table.end() ? nullptr : &*status;

@@ -9,6 +9,7 @@ namespace norvo {
 Result open_registry();
 void close_registry();
 std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition);  // none: the database doesn't know it
+const StatusEntry* status_of(Code archive);  // none: the status table doesn't name it
 // After a new status table or another user: counts and field options are taken anew.
 void refresh_registry();
 

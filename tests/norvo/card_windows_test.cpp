@@ -69,7 +69,7 @@ TEST_F(CardWindows, a_code_is_looked_up_in_its_table)
     group.type(TBRG::CGDE, "Dettaglianti");
     ASSERT_GT(group.card.save(), 0);
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
-    play({type("N", command), type("C", platform::modifier::option), key(Key::tab), type("XX"), key(Key::tab),
+    play({type("N", command), type("Z", platform::modifier::option), key(Key::tab), type("XX"), key(Key::tab),
         sees("Gruppo", "Questo codice non è in tabella."), key(Key::f4), sees("", "DT Dettaglianti"),
         key(Key::enter), sees("Gruppo", "DT")});
 }

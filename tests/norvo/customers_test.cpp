@@ -58,7 +58,9 @@ TEST_F(Customers, fields_answer_what_is_typed_into_them)
         {CFCM, "Verdi", 0, CFDE, "Rossi"},
         {CFNM, "Maria", 0, CFDX, "Maria"},
         {CFPV, 2, 0, CFPF, 2},
+        {CFRE, 8, 0, CFRE, 8},
         {CFNA, 82, 0, CFCI, 2},
+        {CFNA, 82, 0, CFRE, 0},
         {CFNA, 1, 0, CFCI, 30},
         {CFCC, "", 0, CFII, ""},
     };

@@ -84,6 +84,7 @@ TEST_F(TableValues, rates_and_terms_go_by_their_codes)
     EXPECT_EQ(SetCondPag("C00001", terms), 0);
     EXPECT_EQ(terms, "3060");
     EXPECT_LT(SetCondPag("C00002", terms), 0);
+    EXPECT_LT(SetCondPag("C0000", terms), 0) << "the beginning of another's code";
 }
 
 TEST_F(TableValues, a_partner_has_the_prices_of_his_class_or_group)

@@ -32,6 +32,8 @@ TEST(AccountCode, gives_its_levels)
     EXPECT_EQ(master, "01");
     EXPECT_EQ(account, "01.100");
     EXPECT_EQ(sub, "01.100.00025");
+    EXPECT_EQ(countpoint("1.2.3.4", master, account, sub, true), 3);
+    EXPECT_EQ(sub, "1.2.3");
     EXPECT_EQ(countpoint("01.", master, account, sub, true), -1);
     EXPECT_EQ(countpoint("01.100", master, account, sub, false), 0);
 

@@ -31,10 +31,11 @@ keys Tab
 field Codice banca: B00001
 fill Banca: Popolare di Parma
 keys Return
-press Condizioni
+focus Banca
 field Banca: B00001
 field Conto corrente: 000000123456
 field CIN: X
+field IBAN: IT60X0542811101000000123456
 keys Ctrl+S
 
 # the next account at the same branch finds its bank

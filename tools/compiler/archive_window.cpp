@@ -261,7 +261,8 @@ private:
         for (forms::Button& button : data.buttons)
             left = place_from_left(button, left);
         const int notes = button_width(words["NOTE"].text());
-        if (left + notes > width - 2 * measure::margin)
+        constexpr int smallest_desk = 800;
+        if (left + notes > smallest_desk - 2 * measure::margin)
             archive.card["xbut"].refuse("these buttons don't fit into one row; shorten their titles");
         window.descriptor.objects.push_back(make_buttons(id("xbut"),
             {tool_top, measure::margin, tool_top + measure::button, -measure::margin - notes - measure::gap},

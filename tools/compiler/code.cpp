@@ -43,7 +43,8 @@ std::string fields_header(const Archive& archive)
     const std::string name = code_text(archive.code);
     std::ostringstream out;
     out << "// " << archive.name << ": where each field lies. Made from data/archives/" << name << ".yaml.\n"
-        << "#pragma once\n\n#include \"kt4/base/field.h\"\n\nnamespace " << name << " {\n\n";
+        << "#pragma once\n\n#include \"kt4/base/field.h\"\n\nnamespace " << name << " {\n\n"
+        << "inline constexpr std::size_t record_length = " << archive.length << ";\n\n";
     for (const Field& field : archive.fields)
         if (is_name(field.id))
             out << "inline constexpr Field " << code_text(field.id) << " "
