@@ -107,14 +107,21 @@ std::string refusal_in_words(std::int32_t code)
     return refuses(code) ? form_error_text(code) : std::string();
 }
 
+static bool reporting = false;
+
+struct Report {
+    Report() { reporting = true; }
+    ~Report() { reporting = false; }  // also when an exception leaves the alert
+};
+
+// An error raised while one is shown is only written down.
 static void report_error(std::int32_t code, Code context, std::string_view text, int flags)
 {
-    static bool reporting = false;  // an error raised while one is shown is only written down
     if (company_is_open())
         ignore(ZRTAdd_Internal_Err(context, code, 0, text), "the user is told all the same");
     if (reporting)
         return;
-    reporting = true;
+    const Report report;
     std::string package;
     const std::int32_t local = Kt2NormalizeError(code, nullptr, nullptr, &package);
     std::string message = "Errore: " + std::to_string(local) + " / " + code_text(context) + " (" + package
@@ -123,9 +130,7 @@ static void report_error(std::int32_t code, Code context, std::string_view text,
     if (text.empty())
         message += MGetString(buttons);
     platform::beep();
-    const bool end = ask(error_window, buttons, message) == 1;
-    reporting = false;
-    if (end)
+    if (ask(error_window, buttons, message) == 1)
         Kt2FatalExit(code, static_cast<std::int32_t>(context));
 }
 
