@@ -10,7 +10,7 @@ type Emilia Forniture
 keys Return
 keys Return
 keys Return
-see È tutto pronto
+see La Configurazione Guidata è terminata
 keys Return
 # Archivi > Clienti e fornitori
 keys Alt+A Down Down Down Return
