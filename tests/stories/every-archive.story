@@ -59,7 +59,7 @@ choose Contabilità > Condizioni di pagamento
 press Nuovo
 keys Escape
 close
-choose Contabilità > Dichiarazioni IVA
+choose Contabilità > Modelli IVA
 press Nuovo
 keys Escape
 close
@@ -71,7 +71,7 @@ choose Contabilità > Liquidazioni IVA
 press Nuovo
 keys Escape
 close
-choose Contabilità > Raggruppamenti conti
+choose Contabilità > Raggruppamento conti
 press Nuovo
 keys Escape
 close
@@ -83,7 +83,7 @@ choose Contabilità > Riepiloghi IVA
 press Nuovo
 keys Escape
 close
-choose Contabilità > Schema di bilancio
+choose Contabilità > Raggruppamento CEE
 press Nuovo
 keys Escape
 close
@@ -134,7 +134,7 @@ choose Vendite > Condizioni di consegna
 press Nuovo
 keys Escape
 close
-choose Vendite > Gruppi clienti e fornitori
+choose Vendite > Raggruppamento clienti e fornitori
 press Nuovo
 keys Escape
 close
