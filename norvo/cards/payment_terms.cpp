@@ -17,9 +17,9 @@ enum Distances { regular = 1, one_by_one = 2 };
 enum Sharing { in_equal_parts = 1, with_vat_apart = 2, by_percentage = 3 };
 
 static const std::vector<FieldId> days
-    = {CPI1, CPI2, CPI3, CPI4, CPI5, CPI6, CPI7, CPI8, CPI9, CPIa, CPIb, CPIc};
+    = {CPI1, CPI2, CPI3, CPI4, CPI5, CPI6, CPI7, CPI8, CPI9, CPI0, CPIa, CPIb};
 static const std::vector<FieldId> shares
-    = {CPQ1, CPQ2, CPQ3, CPQ4, CPQ5, CPQ6, CPQ7, CPQ8, CPQ9, CPQa, CPQb, CPQc};
+    = {CPQ1, CPQ2, CPQ3, CPQ4, CPQ5, CPQ6, CPQ7, CPQ8, CPQ9, CPQ0, CPQa, CPQb};
 
 // ---- Three choices of the card are one number in the record
 

@@ -144,7 +144,7 @@ void vat_register_rules(CardLogic&, Rules& r)
 void accounting_reason_rules(CardLogic&, Rules& r)
 {
     using namespace TBCC::FM01;
-    r.starts_with(CApa, 1).starts_with(CATI, 1).starts_with(CAin, no);
+    r.starts_with(CApa, 1).starts_with(CATI, 1).starts_with(CAGI, no).starts_with(CAin, no);
     r.changed(CATI, [](CardLogic& card) {
         const bool has_vat = card.number(CATI) >= 2 && card.number(CATI) <= 6;
         card.set_number(CAGI, has_vat ? yes : no);

@@ -143,7 +143,7 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     terms.type(CPCD, "3060");
     terms.choose(CPTI, 2);
     terms.choose(CPI2, 30);
-    terms.choose(CPIc, 60);
+    terms.choose(CPIb, 60);
     terms.choose(CPTC, 2);
     EXPECT_EQ(terms.number(CPIM), 1);
     terms.choose(CPIM, 3);
@@ -153,7 +153,7 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
     ASSERT_EQ(terms.card.show(saved), 0);
     EXPECT_EQ(terms.number(CPI1), 30);
     EXPECT_EQ(terms.number(CPI2), 60);
-    EXPECT_EQ(terms.number(CPIc), 0);
+    EXPECT_EQ(terms.number(CPIb), 0);
     EXPECT_EQ(terms.number(CPTC), 2);
     EXPECT_EQ(terms.number(CPIM), 3);
 }

@@ -16,6 +16,11 @@ const Field* Archive::field(Code id) const
     return found == fields.end() ? nullptr : &*found;
 }
 
+Code Archive::related(const char (&kind)[3]) const
+{
+    return to_code(kind + code_text(code).substr(2));
+}
+
 static Field read_field(const Node& name, const Node& line, Code id, int base)
 {
     const auto parts = line.list();
@@ -32,10 +37,10 @@ static Field read_field(const Node& name, const Node& line, Code id, int base)
     return field;
 }
 
-static std::string numbered(std::string text, int number)
+static std::string numbered(std::string text, const std::string& number)
 {
     if (const auto at = text.find('#'); at != std::string::npos)
-        text.replace(at, 1, std::to_string(number));
+        text.replace(at, 1, number);
     return text;
 }
 
@@ -46,17 +51,23 @@ static Code field_code(const Node& name, const std::string& text)
     return to_code(text);
 }
 
-// A block of fields that stands several times in the record; '#' counts the times.
+// A block of fields that stands several times in the record; '#' counts the times. An id has room for one
+// character: 1 to 9, then 0, a and b.
 static void read_repeated(const Node& block, std::vector<Field>& fields)
 {
+    static constexpr std::string_view in_id = "1234567890ab";
     block.allow({"count", "at", "step", "fields"});
-    for (int time = 1; time <= block["count"].number(); ++time) {
+    const int count = block["count"].number();
+    if (count > static_cast<int>(in_id.size()))
+        block["count"].refuse("fields are repeated 12 times at most; write a second block");
+    for (int time = 1; time <= count; ++time) {
         const int base = block["at"].number() + (time - 1) * block["step"].number();
         for (const auto& [name, line] : block["fields"].pairs()) {
             if (name.text().find('#') == std::string::npos)
                 name.refuse("a repeated field needs '#' in its id, which counts the repetitions");
-            fields.push_back(read_field(name, line, field_code(name, numbered(name.text(), time)), base));
-            fields.back().title = numbered(fields.back().title, time);
+            const std::string id = numbered(name.text(), std::string(1, in_id[time - 1]));
+            fields.push_back(read_field(name, line, field_code(name, id), base));
+            fields.back().title = numbered(fields.back().title, std::to_string(time));
         }
     }
 }

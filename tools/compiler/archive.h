@@ -87,6 +87,7 @@ struct Archive {
     bool has_card() const { return card_member != 0; }
     bool has_pages() const { return !forms.empty() && !forms[0].page.empty(); }
     const Field* field(Code id) const;
+    Code related(const char (&kind)[3]) const;  // 'KSCF', 'ZRCF': a kind and the last two letters of the code
 };
 
 Archive read_archive(const Node& source);

@@ -127,11 +127,6 @@ BuiltWindow shared_table_list(const SharedWords& words)
     return with_letters(make_list_window(words.table, table_descriptor, table_places), words);
 }
 
-static Code member_code(const char (&kind)[3], const Archive& archive)
-{
-    return to_code(kind + code_text(archive.code).substr(2));
-}
-
 BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
 {
     BuiltWindow window;
@@ -146,7 +141,7 @@ BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
     window.data.procedure
         = procedure_place(procedures, archive.is_table() ? "TabixWProc" : "IndexWProc", archive.at);
     window.data.title = archive.name;
-    window.members.push_back({archive.list_member, 2, member_code("KO", archive), 1, 2});
+    window.members.push_back({archive.list_member, 2, archive.related("KO"), 1, 2});
     return window;
 }
 
@@ -187,7 +182,7 @@ public:
         window.data.descriptor = archive.card_window;
         window.data.procedure = procedure_place(procedures, "VisXXWProc", archive.at);
         window.data.title = archive.name;
-        window.members.push_back({archive.card_member, 2, member_code("FM", archive), 9, 2});
+        window.members.push_back({archive.card_member, 2, archive.related("FM"), 9, 2});
         check_objects(window);
         return std::move(window);
     }

@@ -143,7 +143,8 @@ private:
         for (const Archive& archive : archives) {
             if (const auto [other, fresh] = numbers.emplace(archive.number, &archive); !fresh)
                 archive.at.refuse("the number " + std::to_string(archive.number) + " belongs to "
-                    + code_text(other->second->code) + "; take the next free one");
+                    + code_text(other->second->code) + "; " + std::to_string(archives.back().number + 1)
+                    + " is free");
             if (const auto [other, fresh] = codes.emplace(archive.code, &archive); !fresh)
                 archive.at.refuse(code_text(archive.code) + " is described at " + other->second->at.place()
                     + " too; remove one");

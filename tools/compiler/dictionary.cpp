@@ -10,7 +10,6 @@
 #include <cstring>
 #include <filesystem>
 #include <ranges>
-#include <set>
 
 namespace compiler {
 
@@ -183,12 +182,6 @@ static void write_numbered(
 
 // ---- What the program must know of stored fields
 
-// 'KSCF', 'ZRCF': a kind and the last two letters of the archive.
-static Code dictionary_name(const char (&kind)[3], const Archive& archive)
-{
-    return to_code(kind + code_text(archive.code).substr(2));
-}
-
 static void write_layout(StoreWriter& store, const Archive& archive)
 {
     static constexpr std::size_t head = 12;
@@ -201,7 +194,7 @@ static void write_layout(StoreWriter& store, const Archive& archive)
     store_little<std::uint16_t>(layout.data(), static_cast<std::uint16_t>(items.size()));
     store_little<std::uint16_t>(layout.data() + 2, static_cast<std::uint16_t>(archive.length));
     std::memcpy(layout.data() + head, items.data(), items.size() * sizeof(Kt2DataItem));
-    store.add(id("zrtc"), static_cast<std::int32_t>(dictionary_name("ZR", archive)), layout);
+    store.add(id("zrtc"), static_cast<std::int32_t>(archive.related("ZR")), layout);
 }
 
 // The columns that a text file of the archive has, in the order of the field lines.
@@ -223,7 +216,7 @@ static void write_import_columns(StoreWriter& store, const Archive& archive)
         store_little<Code>(column + 4, field.id);
         column += column_length;
     }
-    store.add(id("iems"), static_cast<std::int32_t>(dictionary_name("IM", archive)), all);
+    store.add(id("iems"), static_cast<std::int32_t>(archive.related("IM")), all);
 }
 
 // "!7s0Ragione sociale": all searches, what is typed, no restriction.
@@ -245,7 +238,7 @@ static void write_keys(StoreWriter& store, const Archive& archive)
         table.add(static_cast<std::int32_t>(key.field),
             std::string(text ? "!7" : "!2") + kind + '0' + stored_text(field->at, key.name, 40));
     }
-    table.write(store, dictionary_name("KS", archive));
+    table.write(store, archive.related("KS"));
 }
 
 // Of each field: the width of its list column, how its value is shown, its title.
@@ -273,14 +266,18 @@ static void write_descriptions(StoreWriter& store, std::span<const Archive> arch
 static void write_field_words(StoreWriter& store, std::span<const Archive> archives)
 {
     constexpr int longest = 110;  // letters that fit under a card
-    std::set<Code> known;
+    std::map<Code, Field> known;
     TextTable help;
     TextTable lookups;
     for (const Archive& archive : archives)
         for (const FormSource& form : archive.forms)
             for (const Field& field : form_fields(form)) {
-                if (!known.insert(field.id).second)
+                if (const auto [same, fresh] = known.emplace(field.id, field); !fresh) {
+                    if (same->second.help != field.help || same->second.type.others != field.type.others)
+                        field.at.refuse(code_text(field.id) + " has other help or other archives at "
+                            + same->second.at.place() + "; write the same here, or take another id");
                     continue;
+                }
                 const auto name = static_cast<std::int32_t>(field.id);
                 if (!field.help.empty())
                     help.add(name, stored_text(field.at, field.help, longest));

@@ -96,8 +96,7 @@ BuiltWindow pages_window(const Archive& archive, const SharedWords& words)
     window.data.flags = 3;
     window.data.descriptor = window.number;
     window.data.title = archive.name;
-    window.members.push_back(
-        {archive.card_member, 2, to_code("FM" + code_text(archive.code).substr(2)), 1, 2});
+    window.members.push_back({archive.card_member, 2, archive.related("FM"), 1, 2});
     give_access_letters(window, words.menu_letters);
     check_objects(window);
     return window;
