@@ -74,7 +74,7 @@ std::optional<std::string> get_first_good_bacd(std::string code)
 Result add_branch(const Branch& branch)
 {
     BranchRecord record {};
-    ZeroKt2Image(card_image(*getnamedarchinfo(branches), record));
+    ZeroKt2Image(LockCard(*getnamedarchinfo(branches), record));
     const auto store = [&record](const Field& field, std::string_view text) {
         store_text(field.in(std::span<std::byte>(record)), from_utf8(text));
     };

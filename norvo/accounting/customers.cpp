@@ -196,7 +196,7 @@ void Customer::new_card(bool copy)
 // one; the first letter stays as it was typed.
 Result Customer::take_number()
 {
-    if (!card->is_new() || !proposed || taken)
+    if (!arch_scheda_is_new() || !proposed || taken)
         return 0;
     const Result number = ZRTUpdateULXX(proposed, 0);
     if (!number.ok())

@@ -102,8 +102,8 @@ Result create_perci_from_cf(CardLogic& supplier)
     store_little<std::int16_t>(place(DBPE::PETC).data(), ordinary_certificate);
     if (ZRTKeyExists(payees->code, 1, place(DBPE::PECD)))
         return payee_exists;
-    const Result checked = payee.check();
-    return pgmcode_is_ok(checked) ? payee.write() : checked;
+    const Result checked = RawDBXWriteFiles(payee, true, 0, Writing::check);
+    return pgmcode_is_ok(checked) ? RawDBXWriteFiles(payee, true, 0, Writing::commit) : checked;
 }
 
 }

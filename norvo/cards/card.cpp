@@ -8,6 +8,7 @@
 #include "norvo/session/marks.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace norvo {
 
@@ -25,8 +26,7 @@ void Card::clear()
     variant = 0;
     master.assign(static_cast<std::size_t>(archive.record_length), std::byte {});
     ZeroKt2Image(image());
-    rows.clear();
-    row_count = 0;
+    details.clear();
 }
 
 void Card::make_new()
@@ -37,46 +37,60 @@ void Card::make_new()
     set_mark(master, Mark::greyed, false);
 }
 
-Result Card::read(std::int32_t record)
+std::span<std::byte> Card::row(int number)
+{
+    return details[static_cast<std::size_t>(number) - 1];
+}
+
+std::span<std::byte> Card::add_row()
+{
+    auto& added = details.emplace_back(static_cast<std::size_t>(archive.row_length));
+    ZeroKt2Image({archive.row_layout, added});
+    return added;
+}
+
+Result DBXReadFiles(Card& card, std::int32_t record)
 {
     ZRTHeader header;
-    ZRTFillSimpleHeader(header, archive.code, request::read_card, record);
+    ZRTFillSimpleHeader(header, card.archive.code, request::read_card, record);
     header.variant = -1;
     ZRTRequest* request = ZRTInitNewReq(header);
     const Result status = request ? ZRTProcessReq(request) : Result(database::code::request_too_large);
     if (status.ok()) {
         const ZRTHeader& reply = ZRTGetHeader(request);
         const auto read = ZRTGetMasterPtr(request);
-        const auto details = ZRTGetDetailPtr(request);
-        record_id = record;
-        variant = reply.variant;
-        master.assign(read.begin(), read.end());
-        master.resize(static_cast<std::size_t>(archive.record_length));
-        rows.assign(details.begin(), details.end());
-        row_count = reply.rows;
+        card.record_id = record;
+        card.variant = reply.variant;
+        card.master.assign(read.begin(), read.end());
+        card.master.resize(static_cast<std::size_t>(card.archive.record_length));
+        card.details.clear();
+        const auto length = static_cast<std::size_t>(reply.row_length);
+        for (auto rows = ZRTGetDetailPtr(request); length && rows.size() >= length;
+             rows = rows.subspan(length))
+            card.details.emplace_back(rows.begin(), rows.begin() + reply.row_length);
     }
     if (request)
         ZRTDestroyReq(request);
     return status;
 }
 
-Result Card::send(std::int32_t operation)
+Result Card::send(std::int32_t operation, std::int32_t record)
 {
-    const bool with_rows = archive.definition->flags & archive_flag::rows;
+    if (rows() > std::numeric_limits<std::int16_t>::max())
+        return database::code::request_too_large;
     ZRTHeader header;
-    ZRTFillSimpleHeader(header, archive.code, operation, record_id);
+    ZRTFillSimpleHeader(header, archive.code, operation, record);
     header.variant = variant;
     header.masters = 1;
     header.master_length = static_cast<std::int32_t>(master.size());
-    if (with_rows) {
-        header.rows = static_cast<std::int16_t>(row_count);
-        header.row_length = archive.row_length;
-    }
+    header.rows = static_cast<std::int16_t>(rows());
+    header.row_length = archive.row_length;
     ZRTRequest* request = ZRTInitNewReq(header);
     if (request)
         request = ZRTAppendData2Req(request, master);
-    if (request && with_rows)
-        request = ZRTAppendData2Req(request, rows);
+    for (const auto& row : details)
+        if (request)
+            request = ZRTAppendData2Req(request, row);
     if (!request)
         return database::code::request_too_large;
     const Result status = ZRTProcessReq(request);
@@ -88,14 +102,20 @@ Result Card::send(std::int32_t operation)
     return status;
 }
 
-Result Card::check()
+Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass)
 {
-    return send(is_new() ? request::check_new : request::check_existing);
+    if (pass == Writing::check)
+        return card.send(request::check_only | (is_new ? request::check_new : request::check_existing),
+            is_new ? 0 : record);
+    return card.send(is_new ? request::write_new : request::write_existing, is_new ? 0 : record);
 }
 
-Result Card::write()
+Result DBXWriteFiles(Card& card, bool is_new, Writing pass)
 {
-    return send(is_new() ? request::write_new : request::write_existing);
+    constexpr std::int32_t never_stored = -8765;
+    if (!is_new && card.is_new())
+        return never_stored;
+    return RawDBXWriteFiles(card, is_new, card.id(), pass);
 }
 
 std::int32_t Card::number() const
@@ -115,7 +135,7 @@ void Card::mark_notes(bool present)
 
 Kt2Image Card::image()
 {
-    return card_image(archive, master);
+    return LockCard(archive, master);
 }
 
 // ---- The form's values
@@ -163,6 +183,13 @@ void check_for_opt_of_misnamed_field(CardLogic& card, Code name, FieldId field)
 {
     if (std::ranges::count(card.archive->field_options, name, &FieldOption::field) > 0)
         card.allow({field}, false);
+}
+
+void CardLogic::arch_lock(std::int32_t reason)
+{
+    lock_reason = reason;
+    if (form && FMLocked(*form) != only_viewed)
+        FMLock(*form, reason);
 }
 
 void CardLogic::press(Code object, std::uint32_t buttons)

@@ -20,6 +20,8 @@ namespace norvo {
 
 class CardLogic;
 
+inline constexpr std::int32_t only_viewed = -2021;  // why the fields of a card can't be changed yet
+
 // What holds between the fields of a card. Rules run in the order written, when a field is left changed and
 // when a card is shown; the first refusal ends them.
 class Rules {
@@ -63,16 +65,15 @@ private:
     std::vector<Rule> all;
 };
 
+enum class Writing { check, commit };  // a check answers as the write would, and writes nothing
+
 // One card as bytes: its record, header and rows. Windows, importers and generators each hold their own.
 class Card {
 public:
     explicit Card(const archinfo& archive);
 
-    Result read(std::int32_t record);  // a failure leaves the card as it was
-    Result check();                    // as a write would, writing nothing
-    Result write();                    // a new card gets its number
-    void clear();                      // an empty new card
-    void make_new();                   // the same contents as a new card
+    void clear();     // an empty new card
+    void make_new();  // the same contents as a new card
 
     bool is_new() const { return record_id == 0; }
     std::int32_t id() const { return record_id; }
@@ -82,16 +83,30 @@ public:
     Kt2Image image();
     std::span<std::byte> bytes() { return master; }
 
+    int rows() const { return static_cast<int>(details.size()); }
+    std::span<std::byte> row(int number);  // from 1
+    std::span<std::byte> add_row();        // a blank one behind the others
+    void remove_rows() { details.clear(); }
+
 private:
-    Result send(std::int32_t operation);
+    friend Result DBXReadFiles(Card& card, std::int32_t record);
+    friend Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);
+    Result send(std::int32_t operation, std::int32_t record);
 
     const archinfo& archive;
     std::int32_t record_id = 0;
     std::int16_t variant = 0;
     std::vector<std::byte> master;
-    std::vector<std::byte> rows;
-    int row_count = 0;
+    std::vector<std::vector<std::byte>> details;
 };
+
+// A failure leaves the card as it was.
+Result DBXReadFiles(Card& card, std::int32_t record);
+// For programs that fill a card without its form: as a new one, or over the record. A new card gets its
+// number.
+Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);
+// The same for the card of a form, which knows its own record.
+Result DBXWriteFiles(Card& card, bool is_new, Writing pass);
 
 // What is particular to an archive's cards; lives as long as the card is open. Values go by field id.
 class CardLogic : public FormValues {
@@ -119,6 +134,10 @@ public:
     void allow(const std::vector<FieldId>& fields, bool editable);
     bool allowed(FieldId field) const { return !refused.contains(field); }
     void press(Code object, std::uint32_t buttons);  // which buttons of an object can be pressed
+    // Until another card is shown, whoever touches a field is told this reason; 0 frees them.
+    void arch_lock(std::int32_t reason);
+    // 0 a stored card, 1 a new one, 2 a new one that began as a copy.
+    int arch_scheda_is_new() const { return !card->is_new() ? 0 : copied ? 2 : 1; }
 
     Card* card = nullptr;
     const archinfo* archive = nullptr;
@@ -126,6 +145,8 @@ public:
     WMRecord* record = nullptr;
     Rules table;
     bool changed = false;  // outside the form; the card then counts as modified
+    bool copied = false;
+    std::int32_t lock_reason = 0;
     Code wrong_field = 0;  // what a refusal of the whole card is about: the caret goes there
 
 private:

@@ -20,7 +20,6 @@ static constexpr Code notes_object = id("NOTE");
 static constexpr Code foot_object = id("STAT");
 static constexpr Code help_object = id("HELP");
 
-static constexpr std::int32_t only_viewed = -2021;
 static constexpr std::int32_t held_by_another = -2020;
 static constexpr std::int32_t cannot_be_duplicated = -2193;
 
@@ -104,8 +103,9 @@ void CardWindow::opened()
 
 void CardWindow::accept()
 {
-    FMLock(*form, card.state() == CardState::viewing ? only_viewed : 0);
+    FMLock(*form, card.state() == CardState::viewing ? only_viewed : card.logic->lock_reason);
     FMClearModified(*form);
+    named.clear();  // tables change too
     WMSendMsg(window, record, 0, WMMessage::clear_modified);
     const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes();
     WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, notes);
@@ -200,7 +200,7 @@ void CardWindow::name_codes()
 {
     for (const auto& [field, archives] : card.code_fields()) {
         const std::string_view code = stored_text(card.logic->value(field));
-        if (std::string& known = named[field]; known != code) {
+        if (auto& known = named[field]; known != code) {
             known = code;
             std::string name;
             ignore(dbdecode(archives, card.logic->value(field), name), "an unknown code has no name");
@@ -211,20 +211,20 @@ void CardWindow::name_codes()
 
 // ---- Work on the card
 
-bool CardWindow::modified() const
+bool CardWindow::arch_modified() const
 {
-    return form && (FMModified(*form) || card.notes_changed() || card.is_copy());
+    return form && (FMModified(*form) || card.changed_outside_form());
 }
 
 bool CardWindow::may_leave()
 {
-    if (modified() && !confirmed(id("ULMO"), archive))
+    if (arch_modified() && !confirmed(id("ULMO"), archive))
         return false;
     if (form) {
         FMEndaccept(*form, -1);
         FMClearModified(*form);
     }
-    if (card.state() == CardState::editing || card.notes_changed() || card.is_copy())
+    if (card.state() == CardState::editing || card.changed_outside_form())
         card.leave();
     return true;
 }
@@ -301,7 +301,8 @@ bool CardWindow::save()
     last = saved;
     const std::string code = card.logic->text(key_field(archive));
     table_changed(archive.code);
-    list->view.select_all();
+    if (was_new)
+        list->view.select_all();
     list->view.refresh();
     if (was_new)
         display_new();
@@ -331,7 +332,7 @@ std::uint32_t CardWindow::buttons()
     const bool stored = list->row <= list->view.rows() && card.state() != CardState::adding;
     const bool fixed = archive.has_fixed_cards();
     std::uint32_t mask = cancel | find;
-    if (modified())
+    if (arch_modified())
         mask |= save;
     if (list->row > 1)
         mask |= previous;

@@ -19,7 +19,7 @@ public:
     void edit();
     bool save();  // false: refused, and everything stands as it was typed
     void cancel();
-    bool modified() const;
+    bool arch_modified() const;
     bool may_leave();
 
     void opened();
@@ -51,7 +51,7 @@ private:
     FormHandle form;
     std::int32_t last;  // the record that was shown or saved last
     bool saving = false;
-    std::map<Code, std::string> named;  // the codes whose names are shown, by field
+    std::map<Code, std::optional<std::string>> named;  // the codes whose names are shown, by field
 };
 
 CardWindow* open_card_window(const archinfo& archive);  // none while it is closed

@@ -11,7 +11,7 @@ namespace norvo {
 static constexpr std::int32_t unknown = -2015;
 static constexpr std::int32_t deleted = -2013;
 
-std::vector<Code> looked_up_archives(Code field, Code first)
+std::vector<Code> GetExtraDBDataList(Code field, Code first)
 {
     std::vector<Code> archives {first};
     const std::string others = dictionary_text(id("LOOK"), field);

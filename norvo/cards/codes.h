@@ -9,7 +9,7 @@
 namespace norvo {
 
 // The archives that know a field's codes: the one that its form names, then others.
-std::vector<Code> looked_up_archives(Code field, Code first);
+std::vector<Code> GetExtraDBDataList(Code field, Code first);
 
 // 0, -2015 for a code that nobody knows, or -2013 for one whose card is marked as deleted. `name` gets the
 // card's description (UTF-8). A code that begins with '#' stands for several cards.

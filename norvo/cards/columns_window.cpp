@@ -38,7 +38,7 @@ public:
         , fixed(std::min(fixed_columns(archive.code), shown))
         , most(shown + free_columns())
     {
-        for (IndexColumn& column : possible_columns(archive))
+        for (IndexColumn& column : fill_desclist_from_card(archive))
             if (std::ranges::none_of(archive.columns,
                     [&](const IndexColumn& known) { return known.item.id == column.item.id; }))
                 columns.push_back(std::move(column));

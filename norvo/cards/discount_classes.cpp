@@ -34,8 +34,8 @@ std::int32_t ZRTGetNthDetailData(Code rows, std::int32_t card, int n, RecordByte
     std::array<std::byte, 6> key;
     store_little<std::int32_t>(key.data(), card);
     store_little<std::int16_t>(key.data() + 4, static_cast<std::int16_t>(n));
-    const std::int32_t row = ZRTKey2RecID(rows, 1, key);
-    return row > 0 && ZRTGetRecordFromRecID(rows, row, record).ok() ? row : 0;
+    std::int32_t row = 0;
+    return ZRTGetRecDataFromKey(rows, 1, key, record, &row).ok() ? row : 0;
 }
 
 // ---- Discounts

@@ -45,7 +45,7 @@ void OpenCard::attach(
     for (std::size_t i = 0; i < std::min(definition.fields.size(), definition.items.size()); ++i)
         if (definition.fields[i].lookup)
             looked_up[definition.items[i].id]
-                = looked_up_archives(definition.items[i].id, definition.fields[i].lookup);
+                = GetExtraDBDataList(definition.items[i].id, definition.fields[i].lookup);
 }
 
 // Phase 0 of a form runs the same rules; without a form they run here.
@@ -77,7 +77,7 @@ void OpenCard::to_card()
 
 Result OpenCard::show(std::int32_t record)
 {
-    const Result read = card.read(record);
+    const Result read = DBXReadFiles(card, record);
     if (!read.ok())
         return read;
     leave();
@@ -104,7 +104,7 @@ void OpenCard::start_copy()
     leave();
     card.make_new();
     now = CardState::adding;
-    copied = true;
+    logic->copied = true;
     to_form(true);
     logic->new_card(true);
     shown();
@@ -117,7 +117,7 @@ Result OpenCard::edit(std::int32_t* holder)
     Result result = lock.take(archive.code, card.id(), holder);
     if (!result.ok())
         return result;
-    result = card.read(card.id());
+    result = DBXReadFiles(card, card.id());
     if (!result.ok()) {
         lock.release();
         return result;
@@ -134,7 +134,8 @@ void OpenCard::leave()
     lock.release();
     new_notes.reset();
     logic->changed = false;
-    copied = false;
+    logic->copied = false;
+    logic->lock_reason = 0;
     now = CardState::empty;
 }
 
@@ -159,26 +160,32 @@ std::int32_t OpenCard::check()
         return refusal;
     if (const std::int32_t refusal = logic->check())
         return refusal;
-    to_card();
-    if (const Result answer = card.check(); !answer.ok()) {
-        if (answer == database::code::key_present || answer == database::code::table_key_present)
-            logic->wrong_field = key_field(archive).id;
-        return answer;
-    }
+    if (const std::int32_t refusal = arch_check_zrtcard())
+        return refusal;
     return logic->checked();
+}
+
+// The database knows whether others have the key, and whether the card can be written.
+std::int32_t OpenCard::arch_check_zrtcard()
+{
+    to_card();
+    const Result answer = DBXWriteFiles(card, card.is_new(), Writing::check);
+    if (answer == database::code::key_present || answer == database::code::table_key_present)
+        logic->wrong_field = key_field(archive).id;
+    return answer.ok() ? 0 : answer.code;
 }
 
 // The notes go by the card's number, so the card comes first; together they are one change.
 Result OpenCard::write()
 {
     if (!new_notes && !logic->keeps_notes())
-        return card.write();
+        return DBXWriteFiles(card, card.is_new(), Writing::commit);
     const std::string stored = logic->keeps_notes() ? logic->own_notes() : from_utf8(*new_notes);
     card.mark_notes(!stored.empty());
     const bool was_new = card.is_new();
     Result result = begin_job();
     if (result.ok())
-        result = card.write();
+        result = DBXWriteFiles(card, was_new, Writing::commit);
     if (result.ok())
         result = write_notes(stored);
     if (result.ok())

@@ -50,11 +50,10 @@ public:
 
     CardState state() const { return now; }
     std::int32_t id() const { return card.id(); }
-    bool is_copy() const { return copied; }
 
     std::string notes() const;  // UTF-8
     void set_notes(std::string text);
-    bool notes_changed() const { return new_notes || logic->changed; }  // or all else outside the form
+    bool changed_outside_form() const { return new_notes || logic->changed || logic->copied; }
     bool has_notes() const;
 
     // Fields that hold a code, and the archives that know it.
@@ -68,6 +67,7 @@ private:
     void to_card();
     void shown();
     std::string notes_key() const;
+    std::int32_t arch_check_zrtcard();
     Result write();
     Result write_notes(std::string_view stored);
     std::int32_t check_code(Code field) const;
@@ -76,7 +76,6 @@ private:
     std::map<Code, std::vector<Code>> looked_up;
     RecordLock lock;
     CardState now = CardState::empty;
-    bool copied = false;
     std::optional<std::string> new_notes;
 };
 

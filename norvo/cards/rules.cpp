@@ -38,7 +38,7 @@ Rules& Rules::unique(FieldId field, std::int32_t refusal, int key)
 Rules& Rules::required(FieldId field, std::int32_t refusal)
 {
     return saving([field, refusal](CardLogic& card) {
-        if (!card.card->is_new() || !card.blank(field))
+        if (!card.arch_scheda_is_new() || !card.blank(field))
             return 0;
         card.wrong_field = field;
         return refusal;

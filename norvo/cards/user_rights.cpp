@@ -64,7 +64,7 @@ public:
         : ListDialog(fields_object, purpose)
         , archive(archive)
         , options(options)
-        , columns(possible_columns(archive))
+        , columns(fill_desclist_from_card(archive))
     {
     }
 

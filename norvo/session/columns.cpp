@@ -2,7 +2,6 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
-#include "kt4/files/named_table.h"
 #include "kt4/files/preferences.h"
 
 #include <algorithm>
@@ -173,41 +172,57 @@ Result restore_indexconf(const SRResFile& settings)
 
 // ---- Columns of one archive
 
-// Of each field the dictionary knows the width of its column, how its value is shown, and its title.
-static void describe(const ATTable& descriptions, Code field, IndexColumn& column)
+Result CdDescPrepare(ATTable& descriptions)
+{
+    return ATLoad(descriptions, veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC")));
+}
+
+Result CdDescSearch(const ATTable& descriptions, Code field, IndexColumn& column)
 {
     static constexpr std::size_t title_at = 8;
     const std::string_view found = ATGet(descriptions, static_cast<std::int32_t>(field));
-    if (found.size() < title_at) {
-        column.title = "?";
-        column.width = column.item.length;
-        column.shown = column.item.length;
-        return;
-    }
+    if (found.size() < title_at)
+        return not_found;
     column.width = load_little<std::int32_t>(found.data());
     column.shown = load_little<Kt2DisplayItem>(found.data() + 4);
     column.title = to_utf8(found.substr(title_at));
+    return 0;
+}
+
+static std::span<const std::int32_t> steps_of(const IndexColumn& column)
+{
+    constexpr std::int32_t most = 4;
+    return std::span(column.path).subspan(1, static_cast<std::size_t>(std::clamp(column.path[0], 0, most)));
+}
+
+// The field is the last step that isn't the number of a repetition.
+Result CdDescSearchExtField(
+    const ATTable& descriptions, std::span<const std::int32_t> path, IndexColumn& column)
+{
+    constexpr std::int32_t lowest_code = 0x1000000;
+    while (!path.empty() && path.back() < lowest_code)
+        path = path.first(path.size() - 1);
+    return path.empty() ? Result(not_found)
+                        : CdDescSearch(descriptions, static_cast<Code>(path.back()), column);
 }
 
 static std::vector<IndexColumn> read_columns(const archinfo& archive, std::span<const std::byte> stored)
 {
-    static constexpr int longest_path = 4;
     static constexpr int widest = 255;
     ATTable descriptions;
-    const bool described
-        = ATLoad(descriptions, veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC"))).ok();
-    const Kt2Image card = card_image(archive, {});
+    const bool described = CdDescPrepare(descriptions).ok();
+    const Kt2Image card = LockCard(archive, {});
     std::vector<IndexColumn> columns;
     for (; !stored.empty(); stored = stored.subspan(column_length)) {
         IndexColumn column;
         std::memcpy(column.path.data(), stored.data(), sizeof column.path);
-        const int steps = column.path[0];
-        if (steps < 1 || steps > longest_path
-            || SearchKt2DataItemEx(
-                   card, std::span(column.path).subspan(1, static_cast<std::size_t>(steps)), &column.item)
-                < 0)
+        if (SearchKt2DataItemEx(card, steps_of(column), &column.item) < 0)
             continue;
-        describe(descriptions, column.item.id, column);
+        column.title = "?";
+        column.width = column.item.length;
+        column.shown = column.item.length;
+        ignore(CdDescSearchExtField(descriptions, steps_of(column), column),
+            "such a column is shown all the same");
         if (const int width = load_little<std::int32_t>(&stored[width_at]); width > 0 && width <= widest)
             column.width = width;
         columns.push_back(std::move(column));
@@ -228,19 +243,16 @@ std::vector<IndexColumn> stored_columns(const archinfo& archive)
     return read_columns(archive, columns_in(own, archive.code));
 }
 
-std::vector<IndexColumn> possible_columns(const archinfo& archive)
+std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive)
 {
     ATTable descriptions;
-    if (!ATLoad(descriptions, veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC"))).ok())
+    if (!CdDescPrepare(descriptions).ok())
         return {};
     std::vector<IndexColumn> columns;
     for (const Kt2DataItem& item : archive.layout) {
-        if (ATGet(descriptions, static_cast<std::int32_t>(item.id)).empty())
-            continue;
-        IndexColumn& column = columns.emplace_back();
-        column.path = {1, static_cast<std::int32_t>(item.id)};
-        column.item = item;
-        describe(descriptions, item.id, column);
+        IndexColumn column {.item = item, .path = {1, static_cast<std::int32_t>(item.id)}};
+        if (CdDescSearch(descriptions, item.id, column).ok())
+            columns.push_back(std::move(column));
     }
     ATUnload(descriptions);
     return columns;

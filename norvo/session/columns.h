@@ -3,6 +3,7 @@
 // begins with.
 #pragma once
 
+#include "kt4/files/named_table.h"
 #include "norvo/session/session.h"
 
 #include <vector>
@@ -12,7 +13,14 @@ namespace norvo {
 std::vector<IndexColumn> stored_columns(const archinfo& archive);
 void store_columns();        // of the open company's lists, as they are now
 std::size_t free_columns();  // how many more there is room for
-std::vector<IndexColumn> possible_columns(const archinfo& archive);  // one for each field of its cards
+
+// What the dictionary says of the fields of cards: how they are called, how wide their columns are, and in
+// which form these show a value. Below 0 there is nothing about the field, and the column stays as it was.
+Result CdDescPrepare(ATTable& descriptions);  // ends with ATUnload
+Result CdDescSearch(const ATTable& descriptions, Code field, IndexColumn& column);
+Result CdDescSearchExtField(
+    const ATTable& descriptions, std::span<const std::int32_t> path, IndexColumn& column);
+std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive);  // all fields that it knows
 
 Result save_indexconf(SRResFile& settings);
 // Answers below 0 when there is none, or none that can be used: lists then show the program's own columns.

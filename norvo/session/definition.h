@@ -35,6 +35,7 @@ struct ArchiveDef {
     std::uint16_t notes_key_offset = 0;   // in the form's record
     Code menu = 0;                        // the command that opens it: 'DBCF', 'TALI'
     std::span<const Field> fields;        // of the stored record
+    std::span<const Field> row_fields;    // of a detail row
 };
 
 // All archives with a card, in the order of data/archives.

@@ -7,7 +7,7 @@
 
 namespace norvo {
 
-Kt2Image card_image(const archinfo& archive, std::span<std::byte> record)
+Kt2Image LockCard(const archinfo& archive, std::span<std::byte> record)
 {
     return {archive.layout, record};
 }
@@ -34,6 +34,14 @@ void refresh_registry()
         refresh(*archive);
 }
 
+static std::vector<Kt2DataItem> layout_of(std::span<const Field> fields)
+{
+    std::vector<Kt2DataItem> layout;
+    for (const Field& field : fields)
+        layout.push_back({field.id, field.type, field.length, field.offset});
+    return layout;
+}
+
 std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition)
 {
     const database::Archive* stored = database::find_archive(definition.code);
@@ -45,8 +53,8 @@ std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition)
     archive->code = definition.code;
     archive->record_length = stored->length;
     archive->row_length = rows ? rows->length : 0;
-    for (const Field& field : definition.fields)
-        archive->layout.push_back({field.id, field.type, field.length, field.offset});
+    archive->layout = layout_of(definition.fields);
+    archive->row_layout = layout_of(definition.row_fields);
     archive->columns = stored_columns(*archive);
     return archive;
 }

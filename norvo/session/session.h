@@ -52,7 +52,8 @@ struct archinfo {
     Code code = 0;
     std::int32_t record_length = 0;
     std::int32_t row_length = 0;
-    std::vector<Kt2DataItem> layout;  // of the stored record
+    std::vector<Kt2DataItem> layout;      // of the stored record
+    std::vector<Kt2DataItem> row_layout;  // of a detail row
     std::vector<IndexColumn> columns;
     std::vector<FieldOption> field_options;  // fields that the user who is logged in may only read
     const StatusEntry* status = nullptr;
@@ -93,7 +94,7 @@ void invalidate_all_indexes();
 void set_calculation_settings();
 
 // Binds a record to its archive's layout, so that fields are found by their ids.
-Kt2Image card_image(const archinfo& archive, std::span<std::byte> record);
+Kt2Image LockCard(const archinfo& archive, std::span<std::byte> record);
 
 // ---- Texts, from the program's dictionary
 

@@ -150,6 +150,22 @@ static std::string definition_flags(const Archive& archive)
     return flags.empty() ? "0" : flags;
 }
 
+static void write_fields(std::ostream& out, const std::string& name, std::span<const Field> fields)
+{
+    out << "static constexpr Field " << name << "[] = {\n";
+    for (const Field& field : fields)
+        out << "    " << field_value(field.id, field.place, field.type) << ",\n";
+    out << "};\n";
+}
+
+// Of the detail rows, when the archive has any and somebody has described them.
+static std::span<const Field> row_fields(const Archive& archive, std::span<const Archive> archives)
+{
+    const auto rows = std::ranges::find(archives, archive.rows, &Archive::code);
+    return archive.rows && rows != archives.end() ? std::span<const Field>(rows->fields)
+                                                  : std::span<const Field>();
+}
+
 std::string definitions_source(std::span<const Archive> archives)
 {
     std::ostringstream out;
@@ -163,10 +179,10 @@ std::string definitions_source(std::span<const Archive> archives)
         out << "static constexpr std::int32_t " << name << "_forms[] = {";
         for (const FormSource& form : archive.forms)
             out << (&form == archive.forms.data() ? "" : ", ") << form.number;
-        out << "};\nstatic constexpr Field " << name << "_fields[] = {\n";
-        for (const Field& field : archive.fields)
-            out << "    " << field_value(field.id, field.place, field.type) << ",\n";
         out << "};\n";
+        write_fields(out, name + "_fields", archive.fields);
+        if (const auto fields = row_fields(archive, archives); !fields.empty())
+            write_fields(out, name + "_row_fields", fields);
     }
     out << "\nstatic constexpr ArchiveDef table[] = {\n";
     for (const Archive& archive : archives) {
@@ -185,7 +201,8 @@ std::string definitions_source(std::span<const Archive> archives)
             << ",\n        .notes_key_length = " << archive.notes_length
             << ",\n        .notes_key_offset = " << archive.notes_place
             << ",\n        .menu = " << code_call(archive.menu) << ",\n        .fields = " << name
-            << "_fields},\n";
+            << "_fields,\n        .row_fields = "
+            << (row_fields(archive, archives).empty() ? "{}" : name + "_row_fields") << "},\n";
     }
     out << "};\n\nstd::span<const ArchiveDef> archive_definitions()\n{\n    return table;\n}\n\n}\n";
     return out.str();
