@@ -13,6 +13,7 @@
 #include "records/TBCP.h"
 #include "records/TBCR.h"
 #include "records/TBCT.h"
+#include "records/TBLQ.h"
 #include "records/TBMA.h"
 #include "records/TBNC.h"
 #include "records/TBQC.h"
@@ -46,6 +47,7 @@ static constexpr std::int32_t is_fixed_account = -2186;
 static constexpr std::int32_t outside_thousand = -2187;
 static constexpr std::int32_t wants_document_reason = -2188;
 static constexpr std::int32_t not_created_here = -2309;
+static constexpr std::int32_t settlement_is_final = -2328;
 static constexpr std::int32_t outside_hundred = -2330;
 
 // The description of the entry that another one belongs to; nothing when there is none.
@@ -159,6 +161,27 @@ void accounting_reason_rules(CardLogic&, Rules& r)
                 return kind != rules::AccountKind::master && kind != rules::AccountKind::account;
             },
             wants_sub_account);
+}
+
+// What was printed in its final form stays as it was.
+class VatSettlement : public CardLogic {
+    void to_form(bool copy) override;
+};
+
+void VatSettlement::to_form(bool copy)
+{
+    using namespace TBLQ::FM01;
+    constexpr std::int64_t is_final = 1;
+    if (copy) {
+        set_number(LQst, 0);
+        set_number(LQsd, 0);
+    }
+    arch_lock(number(LQst) & is_final ? settlement_is_final : 0);
+}
+
+std::unique_ptr<CardLogic> new_vat_settlement()
+{
+    return std::make_unique<VatSettlement>();
 }
 
 void cost_centre_rules(CardLogic&, Rules& r)
@@ -385,6 +408,7 @@ constexpr ArchiveMaker makers[] = {
     {id("TBCP"), nullptr, commission_rules},
     {id("TBCR"), nullptr, cost_centre_rules},
     {id("TBCT"), nullptr, category_rules},
+    {id("TBLQ"), new_vat_settlement, nullptr},
     {id("TBMA"), nullptr, warehouse_rules},
     {id("TBNC"), nullptr, nomenclature_rules},
     {id("TBPG"), new_payment_terms, nullptr},
@@ -411,6 +435,8 @@ void table_changed(Code table)
     if (table == id("TBUT"))
         ignore(ZRTGetRecordFromRecID(table, zrt_udp.company + 1, zrt_udp.company_record),
             "the old one serves until the company opens again");
+    if (table == id("TBUT") || table == id("TBVA"))
+        set_calculation_settings();
     if (std::ranges::find(offered, table) != std::end(offered))
         update_cmmn_lists();
 }
