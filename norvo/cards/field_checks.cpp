@@ -6,14 +6,18 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/edit_field.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/session/company_codes.h"
 #include "rules/amounts.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
+
+#include <algorithm>
 
 namespace norvo {
 
 static constexpr int vat_number_check = 16;
 static constexpr int tax_code_check = 17;
+static constexpr int account_check = 32;
 static constexpr std::int32_t doubtful_vat_number = -4013;
 static constexpr std::int32_t doubtful_tax_code = -4014;
 
@@ -142,6 +146,19 @@ static void complete_date(std::string& text)
         text += date_text(today(), 0).substr(4, 2);
 }
 
+// 0100012 becomes 01.000.12 where the company wants that; codes of customers and suppliers have no levels.
+static void complete_account(std::string& text)
+{
+    constexpr std::int32_t yes = 2;
+    constexpr std::size_t longest = 10;
+    const auto first = static_cast<std::size_t>(std::max(get_current_hNMAS(), 0));
+    const auto second = static_cast<std::size_t>(std::max(get_current_hNCON(), 0));
+    const bool has_levels = !text.empty() && std::string_view("CF#").find(text[0]) == std::string_view::npos;
+    const bool fits = text.size() >= first + second && text.size() + 2 <= longest;
+    if (get_current_hSEAU() == yes && has_levels && fits && text.find('.') == text.npos)
+        text.insert(first + second, 1, '.').insert(first, 1, '.');
+}
+
 void install_field_checks()
 {
     const Result installed[] = {
@@ -149,6 +166,7 @@ void install_field_checks()
         CKSetSyntaxCheck(tax_code_check, {tax_code_syntax, 0}),
         CKSetByCharCheck(vat_number_check, account_character),
         CKSetAdjustProc(field_check::date, {complete_date, change_date}),
+        CKSetAdjustProc(account_check, {complete_account, nullptr}),
         CKSetAdjustProc(field_check::decimal, {keep_amount, change_decimal}),
         CKSetAdjustProc(field_check::unsigned_decimal, {keep_amount, change_decimal}),
     };

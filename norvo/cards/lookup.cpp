@@ -53,7 +53,7 @@ static ActiveField active_field(const FMDesc& form)
         return {};
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     ActiveField found {form_definition(form).items[place].id};
-    for (const Code code : looked_up_archives(found.id, fields[place].lookup))
+    for (const Code code : GetExtraDBDataList(found.id, fields[place].lookup))
         if (const archinfo* archive = getnamedarchinfo(code))
             found.archives.push_back(archive);
     return found;
@@ -148,12 +148,20 @@ private:
 
 std::unique_ptr<LookupWindow> lookup;
 
-// Tables are read by description, and whole; archives show what was found in them.
+// Tables are read by description, but VAT settlements and declarations have none.
+static int first_key(const archinfo& archive)
+{
+    const bool has_description
+        = archive.is_table() && archive.code != id("TBLQ") && archive.code != id("TBDP");
+    return has_description ? 2 : 1;
+}
+
+// Tables are shown whole; archives show what was found in them.
 LookupWindow::LookupWindow(const archinfo& archive, Window* window, WMRecord* record)
     : archive(archive)
     , window(window)
     , record(record)
-    , view(archive, archive.is_table() ? 2 : 1)
+    , view(archive, first_key(archive))
     , panel(archive, window, record)
 {
     window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));

@@ -73,10 +73,12 @@ FieldType read_type(const Node& at)
     return type;
 }
 
+static constexpr std::uint16_t account_check = 0x2010;
+
 static std::uint16_t read_check(const Node& at)
 {
     static const std::map<std::string, std::uint16_t> checks = {{"piva", 0x1000}, {"codfisc", 0x1100},
-        {"account", 0x2010}, {"unsigned", 0x0202}, {"positive", 0x0404}};
+        {"account", account_check}, {"unsigned", 0x0202}, {"positive", 0x0404}};
     const auto found = checks.find(at.text());
     if (found == checks.end())
         at.refuse(
@@ -138,7 +140,9 @@ int column_width(const Field& field)
 
 std::uint16_t check_of(const Field& field)
 {
-    return field.check ? field.check : rule_of(field.type.kind).check;
+    if (field.check)
+        return field.check;
+    return field.type.archive == id("DBSK") ? account_check : rule_of(field.type.kind).check;
 }
 
 Kt2DisplayItem display_of(const Field& field)
