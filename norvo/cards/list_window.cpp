@@ -106,6 +106,7 @@ private:
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
     std::uint32_t counted_at = 0;
+    std::pair<int, bool> titles_show;  // the key that sorts, and whether any other column can
 };
 
 constexpr Code rows_object = id("INDX");
@@ -129,6 +130,7 @@ ListWindow::ListWindow(archinfo& archive, Window* window, WMRecord* record)
 
 void ListWindow::set_columns()
 {
+    titles_show = {view().key(), view().shows_selection()};
     ListSource source;
     source.columns = list_columns(view());
     source.row = [this](int row) { return view().cells(row); };
@@ -150,6 +152,8 @@ void ListWindow::opened()
 
 void ListWindow::show()
 {
+    if (titles_show != std::pair(view().key(), view().shows_selection()))
+        set_columns();
     WMSendMsg(window, record, rows_object, WMMessage::set, 0, view().rows());
     WMSendMsg(window, record, rows_object, WMMessage::select, 0, has_current() ? list->row : 0);
     WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
@@ -228,7 +232,6 @@ void ListWindow::button(int number)
     case 5:
         view().select_all();
         list->row = std::min(list->row, view().rows());
-        set_columns();
         show();
         break;
     default:
@@ -250,7 +253,6 @@ void ListWindow::sort_by(int key)
     const std::int32_t current = view().record_id(list->row);
     view().sort_by(key);
     list->row = view().row_of(current);
-    set_columns();
     show();
 }
 

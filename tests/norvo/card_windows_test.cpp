@@ -2,6 +2,8 @@
 #include "desk_fixture.h"
 #include "kt4/base/memory.h"
 #include "norvo/accounting/customers.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/session/field_text.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
@@ -57,6 +59,9 @@ TEST_F(CardWindows, one_hit_opens_its_card_and_several_become_the_list)
     };
     find("bian");
     play({sees("", "C00003 Bianco"), sees("", "2")});
+    // They stay the list while one after the other is changed.
+    play({key(Key::enter), press("Modifica"), key(Key::tab), key(Key::tab), type("Forli"), type("S", command),
+        key(Key::escape), sees("", "2")});
     find("ross");
     play({sees("Ragione sociale", "Rossi")});
 }
@@ -116,6 +121,32 @@ TEST_F(CardWindows, letters_find_a_row)
     add("Bianchi");
     add("Albini");
     play({type("C00002"), key(Key::enter), sees("Ragione sociale", "Albini")});
+}
+
+TEST_F(CardWindows, every_table_is_searched)
+{
+    for (const auto& table : zrt_udp.registry) {
+        if (!table->is_table() || !table->definition->list_member)
+            continue;
+        std::vector<std::byte> entry(static_cast<std::size_t>(table->record_length));
+        ASSERT_GT(ZRTPutRecordFromRecID(table->code, 0, entry), 0);
+        find_in_table(*table);
+        play({key(Key::enter)});
+        EXPECT_TRUE(open_card_window(*table)) << code_text(table->code);
+        close_windows();
+    }
+}
+
+TEST_F(CardWindows, a_card_can_be_closed_to_changes)
+{
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    add("Bianchi");
+    const auto lock = [this](std::int32_t reason) {
+        return [=, this] { open_card_window(archive(id("DBCF")))->card.logic->arch_lock(reason); };
+    };
+    play({key(Key::enter), lock(0), type("X"), sees("Ragione sociale", "Bianchi"), press("Modifica"),
+        key(Key::tab), lock(-2085), type("X"), sees("Seconda riga", ""), lock(0), type("X"),
+        sees("Seconda riga", "X")});
 }
 
 TEST_F(CardWindows, every_list_and_every_card_opens)

@@ -1,0 +1,75 @@
+#include "norvo/cards/card.h"
+
+#include "card_fixture.h"
+#include "kt4/base/check.h"
+#include "norvo/cards/field_checks.h"
+#include "norvo/session/company_codes.h"
+#include "norvo/session/field_text.h"
+#include "records/DBCS.h"
+#include "records/DBRL.h"
+#include "records/TBLQ.h"
+
+namespace norvo {
+
+TEST_F(Cards, a_program_writes_a_card_with_its_rows)
+{
+    static constexpr Field fields[] = {DBCS::CScf, DBCS::CSgr};
+    static constexpr Field row_fields[] = {DBRL::RLct, DBRL::RLar, DBRL::RLsc, DBRL::RLpr};
+    static constexpr ArchiveDef classes
+        = {.code = id("DBCS"), .rows = id("DBRL"), .fields = fields, .row_fields = row_fields};
+    const auto archive = make_archinfo(classes);
+    Card card(*archive);
+    EXPECT_EQ(DBXWriteFiles(card, false, Writing::commit), -8765) << "it was never stored";
+    store_text(DBCS::CSgr.in(card.bytes()), "RIV");
+    for (const char* article : {"VITE", "DADO"})
+        store_text(DBRL::RLar.in(card.add_row()), article);
+    EXPECT_EQ(RawDBXWriteFiles(card, true, 0, Writing::check), 0);
+    EXPECT_TRUE(card.is_new());
+    ASSERT_EQ(RawDBXWriteFiles(card, true, 0, Writing::commit), 0);
+    ASSERT_GT(card.id(), 0);
+
+    Card other(*archive);
+    ASSERT_EQ(DBXReadFiles(other, card.id()), 0);
+    ASSERT_EQ(other.rows(), 2);
+    EXPECT_EQ(field_text(DBRL::RLar.in(other.row(2))), "DADO");
+    EXPECT_EQ(DBRL::RLct.in(other.row(2))[0], std::byte {' '});
+    other.remove_rows();
+    ASSERT_EQ(DBXWriteFiles(other, false, Writing::commit), 0);
+    EXPECT_LT(DBXReadFiles(other, card.id() + 1), 0);
+    EXPECT_EQ(other.id(), card.id());
+    ASSERT_EQ(DBXReadFiles(card, card.id()), 0);
+    EXPECT_EQ(card.rows(), 0);
+    EXPECT_EQ(field_text(DBCS::CSgr.in(card.bytes())), "RIV");
+}
+
+TEST_F(Cards, a_printed_settlement_is_closed_and_its_copy_is_open)
+{
+    using namespace TBLQ::FM01;
+    Sheet settlement(archive(id("TBLQ")));
+    settlement.card.start_new();
+    settlement.fields().set_number(LQst, 1);
+    ASSERT_GT(settlement.card.save(), 0);
+    ASSERT_EQ(settlement.card.show(1), 0);
+    EXPECT_EQ(settlement.fields().lock_reason, -2328);
+    settlement.card.start_copy();
+    EXPECT_EQ(settlement.fields().lock_reason, 0);
+    EXPECT_EQ(settlement.number(LQst), 0);
+}
+
+TEST_F(Cards, accounts_get_the_dots_of_their_levels)
+{
+    install_field_checks();
+    set_current_hSEAU(2);
+    set_current_hNMAS(2);
+    set_current_hNCON(3);
+    const std::pair<const char*, const char*> cases[] = {{"0100012", "01.000.12"}, {"01.000.1", "01.000.1"},
+        {"C000012", "C000012"}, {"0100", "0100"}, {"0100012345", "0100012345"}, {"", ""}};
+    for (const auto& [typed, expected] : cases) {
+        constexpr int account = 32;
+        std::string text = typed;
+        CKFieldAdjust(account, text);
+        EXPECT_EQ(text, expected);
+    }
+}
+
+}
