@@ -9,6 +9,7 @@
 #include "norvo/cards/tables.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/marks.h"
 #include "records/TBUT.h"
 
 #include <algorithm>
@@ -57,9 +58,10 @@ Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record)
     return deleted;
 }
 
+static constexpr std::int32_t others_need_it = 3;
+
 Result delete_card(const archinfo& archive, std::int32_t record)
 {
-    static constexpr std::int32_t others_need_it = 3;
     Result answer = ZRTAskDelete(archive.code, record);
     if (answer.ok()) {
         if (!confirmed(answer == others_need_it ? id("OKFD") : id("OKDE"), archive))
@@ -69,6 +71,16 @@ Result delete_card(const archinfo& archive, std::int32_t record)
     if (!answer.ok())
         formalert(answer);
     return answer;
+}
+
+Result DBXUnDeleteFiles(const archinfo& archive, std::int32_t record)
+{
+    if (!confirmed(id("UNDE"), archive))
+        return -1;
+    const Result restored = ZRTKillDeleting(archive.code, record);
+    if (!restored.ok())
+        formalert(restored);
+    return restored;
 }
 
 // ---- The window
@@ -97,6 +109,7 @@ private:
     std::uint32_t buttons();
     void open_card(MBMessage what, int needed_right);
     void remove();
+    bool restores(std::int32_t current);
     void find_typed(const std::string& letters);
     void title_clicked(int column);
 
@@ -200,13 +213,24 @@ void ListWindow::open_card(MBMessage what, int needed_right)
     MBExec(archive.definition->card_member, what);
 }
 
+// What is deleted already and can't go yet: deleting it once more would change nothing.
+bool ListWindow::restores(std::int32_t current)
+{
+    return is_marked(view().record(list->row), Mark::greyed)
+        && (platform::held_modifiers() & platform::modifier::command
+            || ZRTAskDelete(archive.code, current) == others_need_it);
+}
+
 void ListWindow::remove()
 {
     const std::int32_t current = view().record_id(list->row);
-    if (!current || !permitted_on_member(archive.definition->card_member, right::remove)
-        || !delete_card(archive, current).ok())
+    if (!current || !permitted_on_member(archive.definition->card_member, right::remove))
         return;
-    view().remove(current);
+    const bool restored = restores(current);
+    if (!(restored ? DBXUnDeleteFiles(archive, current) : delete_card(archive, current)).ok())
+        return;
+    if (!restored)
+        view().remove(current);
     view().refresh();
     list->row = std::min(list->row, view().rows());
     show();

@@ -3,9 +3,12 @@
 #include "kt4/base/memory.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/keys.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/marks.h"
 #include "records/DBCF.h"
+#include "records/DBCS.h"
 #include "records/SYST.h"
 #include "records/TBRG.h"
 
@@ -121,6 +124,21 @@ TEST_F(CardWindows, letters_find_a_row)
     add("Bianchi");
     add("Albini");
     play({type("C00002"), key(Key::enter), sees("Ragione sociale", "Albini")});
+}
+
+TEST_F(CardWindows, a_deleted_card_that_others_need_can_be_restored)
+{
+    ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
+    add("Bianchi");
+    std::array<std::byte, 38> discounts {};
+    store_text(DBCS::CScf.in(std::span<std::byte>(discounts)), "C00001");
+    ASSERT_GT(ZRTPutRecordFromRecID(id("DBCS"), 0, discounts), 0);
+    const auto is_deleted
+        = [] { return is_marked(record_with_key(id("DBCF"), key_bytes("C00001")), Mark::greyed); };
+    play({press("Elimina"), press("Sì")});
+    EXPECT_TRUE(is_deleted());
+    play({press("Elimina"), sees("", "Clienti e fornitori: Vuoi ripristinare questa scheda?"), press("Sì")});
+    EXPECT_FALSE(is_deleted());
 }
 
 TEST_F(CardWindows, every_table_is_searched)
