@@ -23,7 +23,7 @@ class CardLogic;
 inline constexpr std::int32_t only_viewed = -2021;  // why the fields of a card can't be changed yet
 
 // What holds between the fields of a card. Rules run in the order written, when a field is left changed and
-// when a card is shown; the first refusal ends them.
+// when a card is shown; the first refusal ends them, a warning doesn't.
 class Rules {
 public:
     Rules& test(FieldId field, std::function<bool(CardLogic&)> good, std::int32_t refusal);
@@ -51,7 +51,7 @@ public:
     Rules& saving(std::function<std::int32_t(CardLogic&)> check);  // of the whole card
 
     enum class Moment : unsigned { starting = 1, shown = 2, changed = 4, saving = 8 };
-    // Answers 0 or the first refusal. `field` counts for changes alone.
+    // Answers 0, the refusal or the first warning. `field` counts for changes alone.
     std::int32_t run(CardLogic& card, Moment moment, Code field = 0) const;
 
 private:

@@ -148,9 +148,11 @@ std::int32_t OpenCard::check_code(Code field) const
 
 std::int32_t OpenCard::field_changed(Code field)
 {
-    if (const std::int32_t refusal = logic->table.run(*logic, Rules::Moment::changed, field))
-        return refusal;
-    return check_code(field);
+    const std::int32_t answer = logic->table.run(*logic, Rules::Moment::changed, field);
+    if (answer && !warns(answer))
+        return answer;
+    const std::int32_t unknown = check_code(field);
+    return unknown ? unknown : answer;
 }
 
 std::int32_t OpenCard::check()

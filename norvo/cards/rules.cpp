@@ -166,15 +166,19 @@ Rules& Rules::commission(FieldId field)
 
 std::int32_t Rules::run(CardLogic& card, Moment moment, Code field) const
 {
+    std::int32_t warning = 0;
     for (const Rule& rule : all) {
         const bool concerns = moment != Moment::changed
             || std::ranges::find(rule.fields, field, &FieldId::code) != rule.fields.end();
         if (!(rule.moments & bit(moment)) || !concerns)
             continue;
-        if (const std::int32_t refusal = rule.action(card))
-            return refusal;
+        const std::int32_t answer = rule.action(card);
+        if (answer && !warns(answer))
+            return answer;
+        if (!warning)
+            warning = answer;
     }
-    return 0;
+    return warning;
 }
 
 }

@@ -8,6 +8,7 @@
 #include "records/DBCS.h"
 #include "records/DBRL.h"
 #include "records/TBLQ.h"
+#include "records/TBZO.h"
 
 namespace norvo {
 
@@ -54,6 +55,21 @@ TEST_F(Cards, a_printed_settlement_is_closed_and_its_copy_is_open)
     settlement.card.start_copy();
     EXPECT_EQ(settlement.fields().lock_reason, 0);
     EXPECT_EQ(settlement.number(LQst), 0);
+}
+
+TEST_F(Cards, what_follows_a_change_happens_although_a_rule_warns)
+{
+    static constexpr std::int32_t doubtful = -4004;
+    static constexpr ArchiveMaker makers[] = {{id("TBZO"), nullptr, [](CardLogic&, Rules& r) {
+                                                   r.changed(TBZO::ZODE, [](CardLogic&) { return doubtful; });
+                                                   r.copy_if_blank(TBZO::ZOCD, TBZO::ZODE);
+                                               }}};
+    install_archives(makers);
+    Sheet zone(archive(id("TBZO")));
+    zone.card.start_new();
+    EXPECT_EQ(zone.type(TBZO::ZODE, "Nord"), doubtful);
+    EXPECT_EQ(zone.text(TBZO::ZOCD), "No");
+    install_archives({});
 }
 
 TEST_F(Cards, accounts_get_the_dots_of_their_levels)
