@@ -22,6 +22,7 @@ static void make(const std::string& sources, const std::string& name, const std:
     check(ZRTServerLoadCompanyEx(archive, 0, 0, 0), archive);
     check(ZRTInternalLogin(0), "the log-in");
     check(ZRTClientSetCurrentAzienda(1), "the first company");
+    check(ZRTSetJournalMode(0), "the journal");  // a new company's begins with its own first day
     for (const compiler::SeedRecord& record : records)
         check(ZRTPutRecordFromRecID(record.archive, 0, record.bytes),
             "a record of " + code_text(record.archive));
