@@ -41,10 +41,14 @@ struct SRStore {
     std::vector<std::byte> image;  // the whole file
     std::vector<MapEntry> map;
     std::unordered_map<std::uint64_t, std::size_t> places;  // in the map, by type and id
+    struct {
+        std::int32_t offset = 0;
+        std::int32_t length = 0;
+    } expected;  // data of the resource whose header came last
 
-    ResourceHeader header_at(std::int32_t offset) const;
+    SRResHeader header_at(std::int32_t offset) const;
     void write_words(std::int32_t offset, const std::array<std::uint32_t, 4>& words);
-    void write_header(std::int32_t offset, const ResourceHeader& header);
+    void write_header(std::int32_t offset, const SRResHeader& header);
 
     Result read_chain();
     Result append_room(std::int32_t size, std::int32_t& offset);
@@ -68,9 +72,9 @@ static bool matches(Code wanted_type, std::int32_t wanted_id, Code type, std::in
         && (wanted_id == store_flag::any || wanted_id == id);
 }
 
-ResourceHeader SRStore::header_at(std::int32_t offset) const
+SRResHeader SRStore::header_at(std::int32_t offset) const
 {
-    ResourceHeader header;
+    SRResHeader header;
     std::memcpy(&header, image.data() + offset, sizeof header);
     if (swapped)
         header = {swap_bytes(header.type), swap_bytes(header.id), swap_bytes(header.attributes),
@@ -87,7 +91,7 @@ void SRStore::write_words(std::int32_t offset, const std::array<std::uint32_t, 4
     }
 }
 
-void SRStore::write_header(std::int32_t offset, const ResourceHeader& header)
+void SRStore::write_header(std::int32_t offset, const SRResHeader& header)
 {
     write_words(offset, std::bit_cast<std::array<std::uint32_t, 4>>(header));
 }
@@ -104,7 +108,7 @@ Result SRStore::read_chain()
         if (size - at < header_size)
             return bad_argument;
         const auto offset = static_cast<std::int32_t>(at);
-        const ResourceHeader header = header_at(offset);
+        const SRResHeader header = header_at(offset);
         if (header.length < 0 || header.length > size - at - header_size)
             return bad_argument;
         if (header.type == map_header && (offset == linked || !map_offset)) {
@@ -324,32 +328,59 @@ Result SRLoadDDS(const SRResFile& file, Code type, std::int32_t id, DDS& out, bo
     return added.ok() ? Result {0} : added;
 }
 
-// The store behind a file, when it may be written.
+// Whether the store itself keeps such headers.
+static bool is_own(Code type)
+{
+    return type == map_link || type == map_header || type == freed;
+}
+
 static Result for_writing(SRResFile& file, Code type)
 {
-    if (!file.store || type == map_link || type == map_header || type == freed)
+    if (!file.store || is_own(type))
         return bad_argument;
     return file.store->writable ? Result {0} : Result {file_error::write_protected};
 }
 
-Result SRAddResource(
-    SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data, std::int32_t attributes)
+Result SRAddResourceHeader(SRResFile& file, const SRResHeader& header)
 {
-    if (const Result allowed = for_writing(file, type); !allowed.ok())
+    if (const Result allowed = for_writing(file, header.type); !allowed.ok())
         return allowed;
-    if (data.size() > INT32_MAX - header_size)
+    if (header.length < 0)
+        return bad_argument;
+    if (header.length > INT32_MAX - header_size)
         return file_error::disk_full;
     SRStore& store = *file.store;
-    const std::vector<std::byte> body(
-        data.begin(), data.end());  // the data may lie in the image, which moves
-    const auto length = static_cast<std::int32_t>(body.size());
     std::int32_t offset = 0;
     store.changed = true;
-    if (const Result placed = store.place(type, id, length, offset); !placed.ok())
+    if (const Result placed = store.place(header.type, header.id, header.length, offset); !placed.ok())
         return placed;
-    store.write_header(offset, {type, id, attributes, length});
-    std::ranges::copy(body, store.image.begin() + offset + header_size);
+    store.write_header(offset, header);
+    store.expected = {offset + header_size, header.length};
     return 0;
+}
+
+Result SRAppendData(SRResFile& file, std::span<const std::byte> data)
+{
+    if (!file.store || data.size() > static_cast<std::size_t>(file.store->expected.length))
+        return bad_argument;
+    auto& [offset, length] = file.store->expected;
+    std::ranges::copy(data, file.store->image.begin() + offset);
+    offset += static_cast<std::int32_t>(data.size());
+    length -= static_cast<std::int32_t>(data.size());
+    file.store->changed = true;
+    return 0;
+}
+
+Result SRStoreResource(
+    SRResFile& file, Code type, std::int32_t id, std::int32_t attributes, std::span<const std::byte> data)
+{
+    if (data.size() > INT32_MAX)
+        return file_error::disk_full;
+    const std::vector<std::byte> body(
+        data.begin(), data.end());  // the data may lie in the image, which moves
+    const SRResHeader header {type, id, attributes, static_cast<std::int32_t>(body.size())};
+    const Result placed = SRAddResourceHeader(file, header);
+    return placed.ok() ? SRAppendData(file, body) : placed;
 }
 
 Result SRRewriteResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data)
@@ -378,19 +409,59 @@ Result SRDeleteResource(SRResFile& file, Code type, std::int32_t id)
     return 0;
 }
 
-Result SRWalkThru(const SRResFile& file, Code type, std::int32_t id, ResourceVisitor visit, void* user)
+ResourceWalk SRFirst(Code type, std::int32_t id)
+{
+    return {.type = type, .id = id};
+}
+
+Result SRNext(const SRResFile& file, ResourceWalk& walk)
 {
     if (!file.store)
         return bad_argument;
     const SRStore& store = *file.store;
-    for (std::size_t at = 0; at < store.image.size();) {
-        const auto offset = static_cast<std::int32_t>(at);
-        const ResourceHeader header = store.header_at(offset);
-        const auto data = std::span(store.image).subspan(at + header_size, header.length);
-        if (matches(type, id, header.type, header.id))
-            if (const Result answer = visit(header, data, user); !answer.ok())
-                return answer;
-        at += header_size + header.length;
+    while (static_cast<std::size_t>(walk.next) < store.image.size()) {
+        walk.header = store.header_at(walk.next);
+        walk.data = std::span(store.image).subspan(walk.next + header_size, walk.header.length);
+        walk.next += header_size + walk.header.length;
+        if (matches(walk.type, walk.id, walk.header.type, walk.header.id))
+            return 0;
+    }
+    return 1;
+}
+
+Result SRWalkThru(const SRResFile& file, Code type, std::int32_t id, ResourceVisitor visit, void* user)
+{
+    ResourceWalk walk = SRFirst(type, id);
+    Result next = 0;
+    while ((next = SRNext(file, walk)) == 0)
+        if (const Result answer = visit(walk.header, walk.data, user); !answer.ok())
+            return answer;
+    return next.ok() ? Result {0} : next;
+}
+
+static Result join(SRResFile& to, const SRResFile& from, const JoinFilter& filter)
+{
+    ResourceWalk walk = SRFirst(static_cast<Code>(store_flag::any), store_flag::any);
+    while (SRNext(from, walk) == 0) {
+        const auto& [type, id, attributes, length] = walk.header;
+        if (is_own(type) || (filter && filter(0, walk.header) != 0))
+            continue;
+        if (const Result stored = SRStoreResource(to, type, id, attributes, walk.data); !stored.ok())
+            return stored;
+        if (filter)
+            filter(1, walk.header);
     }
     return 0;
+}
+
+Result SRJoinResFiles(const std::string& destination, const std::string& source, const JoinFilter& filter)
+{
+    SRResFile to;
+    SRResFile from;
+    if (const Result opened = SROpenResFile(to, destination, store_flag::write); !opened.ok())
+        return opened;
+    if (const Result opened = SROpenResFile(from, source, store_flag::read); !opened.ok())
+        return opened;
+    const Result joined = join(to, from, filter);
+    return joined.ok() ? SRCloseResFile(to) : joined;
 }

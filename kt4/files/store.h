@@ -9,18 +9,19 @@
 #include "kt4/base/error.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
 
 // Before each resource in the file.
-struct ResourceHeader {
+struct SRResHeader {
     Code type = 0;
     std::int32_t id = 0;
     std::int32_t attributes = 0;
     std::int32_t length = 0;
 };
-static_assert(sizeof(ResourceHeader) == 16);
+static_assert(sizeof(SRResHeader) == 16);
 
 struct SRStore;
 
@@ -58,8 +59,15 @@ Result SRLoadHandle(const SRResFile& file, Code type, std::int32_t id, Handle& o
 Result SRLoadDDS(const SRResFile& file, Code type, std::int32_t id, DDS& out, bool append);
 
 // Replaces its namesake. The attributes are a word of the caller's.
-Result SRAddResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data,
-    std::int32_t attributes = 0);
+Result SRStoreResource(
+    SRResFile& file, Code type, std::int32_t id, std::int32_t attributes, std::span<const std::byte> data);
+inline Result SRAddResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data)
+{
+    return SRStoreResource(file, type, id, 0, data);
+}
+// The same in pieces: the header says how long the data will be, then they follow one after the other.
+Result SRAddResourceHeader(SRResFile& file, const SRResHeader& header);
+Result SRAppendData(SRResFile& file, std::span<const std::byte> data);
 // Writes over data of the same length, and flushes.
 Result SRRewriteResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data);
 Result SRDeleteResource(SRResFile& file, Code type, std::int32_t id);
@@ -67,8 +75,26 @@ Result SRDeleteResource(SRResFile& file, Code type, std::int32_t id);
 // Saves what changed now instead of at the end.
 Result flush_store(SRResFile& file);
 
-// Calls the procedure for every resource of that type and id, in file order; a negative answer ends the walk.
-// With `any` the walk shows the store's own headers too: 'mapl', 'rmap' and 'rdel'.
+// All resources of a type and id, in file order. With `any` the store's own headers come too: 'mapl', 'rmap'
+// and 'rdel'.
+struct ResourceWalk {
+    Code type = 0;
+    std::int32_t id = 0;
+    std::int32_t next = 0;  // its place in the file
+    SRResHeader header;
+    std::span<const std::byte> data;
+};
+ResourceWalk SRFirst(Code type, std::int32_t id);
+Result SRNext(const SRResFile& file, ResourceWalk& walk);  // 0: the walk shows the next one; 1: none is left
+
+// Calls the procedure for each of them; a negative answer ends the walk.
 using ResourceVisitor
-    = std::int32_t (*)(const ResourceHeader& header, std::span<const std::byte> data, void* user);
+    = std::int32_t (*)(const SRResHeader& header, std::span<const std::byte> data, void* user);
 Result SRWalkThru(const SRResFile& file, Code type, std::int32_t id, ResourceVisitor visit, void* user);
+
+// Copies the source's resources into the destination, where they replace their namesakes: all of them, or
+// after an error none. The filter is asked with 0 before each (another answer than 0 leaves it out), and told
+// with 1 after it.
+using JoinFilter = std::function<std::int32_t(int copied, const SRResHeader& header)>;
+Result SRJoinResFiles(
+    const std::string& destination, const std::string& source, const JoinFilter& filter = {});

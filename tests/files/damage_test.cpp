@@ -72,7 +72,7 @@ protected:
     SRResFile store;
 };
 
-static std::int32_t read_as_table(const ResourceHeader& header, std::span<const std::byte>, void* user)
+static std::int32_t read_as_table(const SRResHeader& header, std::span<const std::byte>, void* user)
 {
     ATTable table;
     if (!ATLoad(table, *static_cast<SRResFile*>(user), header.type, header.id).ok())

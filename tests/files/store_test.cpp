@@ -107,12 +107,57 @@ TEST_F(StoreTest, a_walk_goes_in_file_order_and_stops_when_told)
     add(5, "five");
     add(3, "three");
     std::string seen;
-    const auto collect = [](const ResourceHeader& header, std::span<const std::byte>, void* user) {
+    const auto collect = [](const SRResHeader& header, std::span<const std::byte>, void* user) {
         *static_cast<std::string*>(user) += code_text(header.type) + std::to_string(header.id) + " ";
         return header.id == 3 ? -77 : 0;
     };
     EXPECT_EQ(SRWalkThru(store, static_cast<Code>(store_flag::any), store_flag::any, collect, &seen), -77);
     EXPECT_EQ(seen, "mapl-1 rmap-1 cstr5 cstr3 ");
+}
+
+TEST_F(StoreTest, data_may_come_in_pieces_but_never_run_over)
+{
+    open();
+    add(1, "before");
+    ASSERT_EQ(SRAddResourceHeader(store, {id("cstr"), 2, 7, 6}), 0);
+    add(3, "behind");
+    ASSERT_EQ(SRAddResourceHeader(store, {id("cstr"), 2, 7, 6}), 0);
+    ASSERT_EQ(SRAppendData(store, bytes("abc")), 0);
+    EXPECT_EQ(SRAppendData(store, bytes("defg")), bad_argument);
+    ASSERT_EQ(SRAppendData(store, bytes("def")), 0);
+    reopen();
+    EXPECT_EQ(text_of(store, id("cstr"), 2), "abcdef");
+    EXPECT_EQ(text_of(store, id("cstr"), 3), "behind");
+    ResourceWalk walk = SRFirst(id("cstr"), 2);
+    ASSERT_EQ(SRNext(store, walk), 0);
+    EXPECT_EQ(walk.header.attributes, 7);
+    EXPECT_EQ(SRNext(store, walk), 1);
+}
+
+TEST_F(StoreTest, takes_over_the_resources_of_another)
+{
+    open();
+    add(1, "one");
+    add(2, "two");
+    add(3, "three");
+    ASSERT_EQ(SRDeleteResource(store, id("cstr"), 3), 0);
+    ASSERT_EQ(SRCloseResFile(store), 0);
+    const std::string other = scratch / "other";
+    ASSERT_EQ(SRCreateResFile(other, 0, 0, 0), 0);
+    ASSERT_EQ(SROpenResFile(store, other, store_flag::write), 0);
+    add(1, "older");
+    ASSERT_EQ(SRCloseResFile(store), 0);
+    int copied = 0;
+    const auto all_but_the_second = [&](int done, const SRResHeader& header) {
+        copied += done;
+        return header.id == 2;
+    };
+    ASSERT_EQ(SRJoinResFiles(other, path, all_but_the_second), 0);
+    EXPECT_EQ(copied, 1);
+    EXPECT_EQ(SRJoinResFiles(other, scratch / "none"), file_error::not_found);
+    ASSERT_EQ(SROpenResFile(store, other, store_flag::read), 0);
+    EXPECT_EQ(text_of(store, id("cstr"), 1), "one");
+    EXPECT_EQ(text_of(store, id("cstr"), 2), "(" + std::to_string(not_found) + ")");
 }
 
 TEST_F(StoreTest, says_who_may_write)

@@ -52,8 +52,7 @@ static Names names_of_window(int number)
 static std::map<int, Names> names_of_windows(const SRResFile& resources)
 {
     std::map<int, Names> windows;
-    const auto add
-        = [](const ResourceHeader& header, std::span<const std::byte>, void* user) -> std::int32_t {
+    const auto add = [](const SRResHeader& header, std::span<const std::byte>, void* user) -> std::int32_t {
         (*static_cast<std::map<int, Names>*>(user))[header.id] = names_of_window(header.id);
         return 0;
     };
