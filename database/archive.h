@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kt4/base/code.h"
+#include "kt4/base/field.h"
 
 #include <cstdint>
 #include <span>
@@ -36,6 +37,14 @@ struct Key {
     bool repeats = false;               // several records may have the same key
 };
 
+// A part of a master record that each company, or each of its warehouses, has for itself: balances, stock.
+// Files know it by where it begins.
+struct Area {
+    std::uint16_t begin;  // in the record
+    std::uint16_t length;
+    bool of_warehouse;  // else of a company
+};
+
 struct Archive {
     Code code;
     std::uint16_t number;  // in the file; never given twice
@@ -43,6 +52,8 @@ struct Archive {
     std::uint16_t length;       // of one record
     Code rows;                  // the archive of its detail rows, 0 = none
     std::span<const Key> keys;  // key 1 first
+    std::span<const Area> areas;
+    std::span<const Field> fields;  // by their places; none while nobody has described them
     std::string_view name;
 };
 

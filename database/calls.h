@@ -34,6 +34,7 @@ struct Engine {
     std::int32_t job_session = 0;  // the session whose long job is open, or 0
 
     OwnedArchive owned(const Session& session, const Archive& archive, std::int32_t warehouse = 0);
+    OwnedArchive of_company(std::int32_t company, const Archive& archive);
 
 private:
     std::int32_t groups_of(std::int32_t company);         // the archives that it doesn't share
@@ -51,6 +52,13 @@ struct Call {
     std::vector<std::byte>& reply;
     OwnedArchive owned;                  // without archive when the call names none
     std::function<void()> when_written;  // for what must hold in memory once the disk has it
+
+    // A record as the session wrote it takes the place of what it had read. A save that fails can be tried
+    // again: until then all that the user changed still counts as changed.
+    void knows_when_written(std::vector<std::byte>& read, std::vector<std::byte> written)
+    {
+        when_written = [&read, written = std::move(written)]() mutable { read = std::move(written); };
+    }
 
     std::string_view text() const { return {reinterpret_cast<const char*>(data.data()), data.size()}; }
     void append(ConstBytes bytes) { reply.insert(reply.end(), bytes.begin(), bytes.end()); }
@@ -115,8 +123,9 @@ void copy_notes(CompanyFile& file, const Archive& archive, std::int32_t company)
 bool is_shared_record(Code archive);
 void store_checksum(std::span<std::byte> status);
 std::vector<std::byte> merged_shared(Code archive, ConstBytes current, ConstBytes seen, ConstBytes written);
-// After a company's status changed: archives that it no longer shares begin as the shared ones are.
-void follow_sharing(Call& call, std::int32_t company, ConstBytes old, ConstBytes status);
+// Before a company's status changes: archives that it will no longer share begin as the shared ones are, and
+// so do its settings for them.
+void follow_sharing(Call& call, std::int32_t company, ConstBytes old, std::span<std::byte> status);
 std::int32_t read_shared(Call& call);
 std::int32_t write_shared(Call& call);
 std::int32_t take_number(Call& call);

@@ -6,6 +6,7 @@
 #include "kt4/base/memory.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace database {
 
@@ -142,10 +143,9 @@ std::int32_t rewrite_card(Call& call)
     // What others changed since this session read the card under its lock stays.
     if (const auto seen = call.session.seen.find(place_of(call.owned, head));
         seen != call.session.seen.end()) {
-        std::vector<std::byte> merged = *current;
-        merge_changes(merged, seen->second, card.master);
-        seen->second = card.master;
-        card.master = std::move(merged);
+        std::vector<std::byte> merged
+            = merge_changes(*call.owned.archive, *current, seen->second, card.master);
+        call.knows_when_written(seen->second, std::exchange(card.master, std::move(merged)));
     }
     change_record(call, head, *current, std::move(card.master), request::write_existing);
     write_rows(call, head, row_ids(call, head), std::move(card.rows));

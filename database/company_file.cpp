@@ -1,6 +1,5 @@
 #include "database/company_file.h"
 
-#include "database/areas.h"
 #include "database/client.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
@@ -231,7 +230,7 @@ ConstBytes CompanyFile::image(const OwnedArchive& owned, std::int64_t place, Con
 {
     if (stored.size() != owned.archive->length)
         Kt2ExcLeave(code::archive_damaged, 0);
-    for (const Area& area : areas_of(owned.archive->code)) {
+    for (const Area& area : owned.archive->areas) {
         const std::int64_t owner = owner_of(owned, area);
         if (owner == 0)
             continue;
@@ -253,7 +252,7 @@ std::vector<std::byte> CompanyFile::without_areas(
     const OwnedArchive& owned, std::int64_t place, ConstBytes record)
 {
     std::vector<std::byte> rest(record.begin(), record.end());
-    for (const Area& area : areas_of(owned.archive->code)) {
+    for (const Area& area : owned.archive->areas) {
         const std::int64_t owner = owner_of(owned, area);
         if (owner == 0)
             continue;
@@ -474,7 +473,7 @@ std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::v
 void CompanyFile::store(const OwnedArchive& owned, std::int32_t id, ConstBytes record)
 {
     const std::int64_t place = place_of(owned, id);
-    if (areas_of(owned.archive->code).empty())
+    if (owned.archive->areas.empty())
         sql->store(place, record);
     else
         sql->store(place, ConstBytes(without_areas(owned, place, record)));
@@ -515,21 +514,28 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
         remove_entry(owned, number, {encode_whole(key, native_key(key, *old, side)), id});
     });
     sql->remove(place_of(owned, id));
-    if (!areas_of(owned.archive->code).empty())
+    if (!owned.archive->areas.empty())
         sql->remove_areas(place_of(owned, id));
     Tally& now = tally_to_change(owned);
     --now.count;
-    if (id == now.last_id)  // its number is never given again
-        sql->store_tally(part_of(owned), -1, id);
+    if (id == now.last_id)
+        keep_last_id(owned, id);
     ++change_counts[part_of(owned)];
 }
 
-void CompanyFile::separate(const Archive& archive, std::int32_t company)
+// A number is never given again, though no record that is left has it.
+void CompanyFile::keep_last_id(const OwnedArchive& owned, std::int32_t id)
+{
+    tally_to_change(owned).last_id = id;
+    sql->store_tally(part_of(owned), -1, id);
+}
+
+bool CompanyFile::separate(const Archive& archive, std::int32_t company)
 {
     const OwnedArchive shared {&archive, 0, company};
     const OwnedArchive own {&archive, company, company};
     if (last_id(own) != 0)
-        return;
+        return false;
     for (Entry last = before({});;) {
         const auto next = entries_after(shared, by_id, last, 1);
         if (next.empty())
@@ -537,9 +543,10 @@ void CompanyFile::separate(const Archive& archive, std::int32_t company)
         last = next[0];
         add(own, last.id, *record(shared, last.id));
     }
-    tally_to_change(own).last_id = last_id(shared);
+    keep_last_id(own, last_id(shared));
     sql->copy_areas(std::int64_t {company} << 32, place_of(shared, 0), place_of(shared, INT32_MAX),
         std::int64_t {company});
+    return true;
 }
 
 std::vector<Entry> CompanyFile::entries_after(

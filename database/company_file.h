@@ -59,8 +59,9 @@ public:
     // `old` is the record as it was read.
     void rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes old, ConstBytes record);
     void remove(const OwnedArchive& owned, std::int32_t id);
-    // Gives a company its own copy of what was shared, under the same ids; once.
-    void separate(const Archive& archive, std::int32_t company);
+    // Gives a company its own copy of what was shared, under the same ids. Answers false, and does nothing,
+    // when it had one before.
+    bool separate(const Archive& archive, std::int32_t company);
     // Whether no other record has one of its keys that must not repeat. A new record may still have id 0.
     bool keys_are_free(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
 
@@ -113,6 +114,7 @@ private:
     Tally& tally(const OwnedArchive& owned);
     Tally read_tally(const OwnedArchive& owned);
     Tally& tally_to_change(const OwnedArchive& owned);
+    void keep_last_id(const OwnedArchive& owned, std::int32_t id);
     void store_tallies();
     ConstBytes image(const OwnedArchive& owned, std::int64_t place, ConstBytes stored);
     std::vector<std::byte> without_areas(const OwnedArchive& owned, std::int64_t place, ConstBytes record);

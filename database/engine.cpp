@@ -5,6 +5,8 @@
 #include "database/users.h"
 #include "kt4/base/memory.h"
 
+#include <sqlite3.h>
+
 #include <array>
 #include <filesystem>
 #include <memory>
@@ -93,6 +95,20 @@ void close_session(std::int32_t session)
     tell_when_idle(Event::clients_changed);
 }
 
+// What a program that never closed an archive left beside it belongs into it. Beside a copy that takes its
+// place it would be taken for the copy's own.
+static void settle(const std::string& path)
+{
+    if (!std::filesystem::exists(path + "-wal"))
+        return;
+    try {
+        ask_number(connect(path, SQLITE_OPEN_READWRITE).get(), "PRAGMA schema_version");
+    } catch (const LeaveException&) {
+        // A damaged one has nothing more to give.
+    }
+    file_system().remove(path + "-wal");
+}
+
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {
     const std::lock_guard guard(engine_lock);
@@ -102,6 +118,9 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
     std::error_code other_file;
     if (open->file.has_open_job() || std::filesystem::equivalent(path, open->path, other_file))
         return file_error::busy;
+    FileLock place;  // another program may have that file open as its archive
+    if (const Result taken = place.take(path); !taken.ok())
+        return taken;
     const std::string copy = path + ".new";
     file_system().remove(copy);
     Result copied;
@@ -110,10 +129,12 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
     } catch (const LeaveException& failure) {
         copied = failure.code;
     }
-    if (copied.ok())
-        return put_in_place(copy, path);
-    file_system().remove(copy);
-    return copied;
+    if (!copied.ok()) {
+        file_system().remove(copy);
+        return copied;
+    }
+    settle(path);
+    return put_in_place(copy, path);
 }
 
 enum class Needs { nothing, archive, key };

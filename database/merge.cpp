@@ -4,20 +4,37 @@
 
 namespace database {
 
-void merge_changes(
-    std::span<std::byte> current, std::span<const std::byte> seen, std::span<const std::byte> written)
+static void merge_unnamed(std::span<std::byte> current, ConstBytes seen, ConstBytes written)
 {
-    const std::size_t length = std::min({current.size(), seen.size(), written.size()});
     std::size_t begin = 0;
-    while (begin < length) {
+    while (begin < current.size()) {
         std::size_t end = begin;
         bool mine = false;
-        for (; end < length && (written[end] != seen[end] || current[end] != seen[end]); ++end)
+        for (; end < current.size() && (written[end] != seen[end] || current[end] != seen[end]); ++end)
             mine = mine || written[end] != seen[end];
         if (mine)
             std::copy(written.begin() + begin, written.begin() + end, current.begin() + begin);
         begin = end + 1;
     }
+}
+
+std::vector<std::byte> merge_changes(
+    const Archive& archive, ConstBytes current, ConstBytes seen, ConstBytes written)
+{
+    std::vector<std::byte> merged(current.begin(), current.end());
+    std::size_t at = 0;
+    const auto merge_up_to = [&](std::size_t end) {
+        merge_unnamed(std::span(merged).subspan(at, end - at), seen.subspan(at, end - at),
+            written.subspan(at, end - at));
+    };
+    for (const Field& field : archive.fields) {
+        merge_up_to(field.offset);
+        if (!std::ranges::equal(field.in(seen), field.in(written)))
+            std::ranges::copy(field.in(written), field.in(std::span(merged)).begin());
+        at = field.offset + field.length;
+    }
+    merge_up_to(merged.size());
+    return merged;
 }
 
 std::int32_t merged_counter(std::int32_t seen, std::int32_t written, std::int32_t current)

@@ -1,16 +1,17 @@
 // One record changed in two places: each keeps what it changed.
 #pragma once
 
-#include <cstddef>
-#include <cstdint>
-#include <span>
+#include "database/keys.h"
+
+#include <vector>
 
 namespace database {
 
-// Lays over `current` what differs between `seen`, the record as the writer read it, and `written`. Where
-// both sides changed neighbouring bytes the writer's hold, so a number is never mixed from two.
-void merge_changes(
-    std::span<std::byte> current, std::span<const std::byte> seen, std::span<const std::byte> written);
+// The current record with what differs between `seen`, as the writer read it, and `written`; all three have
+// the archive's length. A field is taken as a whole, so a figure is never mixed from two. Where no field is
+// named, neighbouring bytes that changed on either side belong together.
+std::vector<std::byte> merge_changes(
+    const Archive& archive, ConstBytes current, ConstBytes seen, ConstBytes written);
 
 // A counter in a shared record: of two raised values the larger stays; one that the writer lowered is his
 // wish.

@@ -1,88 +1,117 @@
 // Which records others refer to.
 #include "database/calls.h"
 
+#include "records/DBCF.h"
+
 #include <algorithm>
 
 namespace database {
 
-struct Field {
-    std::uint16_t place;
-    std::uint16_t length;
-};
-
 struct Reference {
-    Code archive;  // whose records are referred to, by this field
-    Field field;
+    Code archive;  // whose records are referred to, by the first field of their first key
     Code referrer;
-    Field place;  // where the referrer keeps it
     int key;      // the referrer's key that begins with it; 0 = it has none
+    Field field;  // then it stands here
 };
 
-static constexpr Field party {26, 6};
-static constexpr Field article {26, 16};
-static constexpr Field account {26, 10};
+static constexpr Reference in_key(Code archive, Code referrer, int key)
+{
+    return {archive, referrer, key, {}};
+}
+
+static constexpr Reference in_field(Code archive, Code referrer, Field field)
+{
+    return {archive, referrer, 0, field};
+}
+
+// Where nobody has named the field yet.
+static constexpr Reference in_place(Code archive, Code referrer, std::uint16_t offset, std::uint16_t length)
+{
+    return in_field(archive, referrer, {0, offset, length, 0});
+}
 
 static constexpr Reference references[] = {
-    {id("DBCF"), party, id("DBDF"), {38, 6}, 5},
-    {id("DBCF"), party, id("DBOR"), {38, 6}, 4},
-    {id("DBCF"), party, id("DBAQ"), {36, 6}, 4},
-    {id("DBCF"), party, id("DBPA"), {26, 6}, 2},
-    {id("DBCF"), party, id("DBMV"), {64, 6}, 7},
-    {id("DBCF"), party, id("DBEF"), {1348, 6}, 3},
-    {id("DBCF"), party, id("DBFD"), {26, 6}, 2},
-    {id("DBCF"), party, id("DBCS"), {26, 6}, 2},
-    {id("DBCF"), party, id("DBRN"), {8, 6}, 2},  // debit and credit alike
-    {id("DBMG"), article, id("DBRM"), {8, 16}, 2},
-    {id("DBMG"), article, id("DBRO"), {10, 16}, 2},
-    {id("DBMG"), article, id("DBRA"), {10, 16}, 2},
-    {id("DBMG"), article, id("DBRQ"), {6, 16}, 2},
-    {id("DBMG"), article, id("DBLO"), {26, 16}, 2},
-    {id("DBMG"), article, id("DBRI"), {10, 16}, 0},
-    {id("DBSK"), account, id("DBRN"), {8, 10}, 2},
-    {id("DBSK"), account, id("DBCF"), {452, 10}, 0},
-    {id("DBSK"), account, id("DBMG"), {628, 10}, 0},
-    {id("DBSK"), account, id("DBMG"), {638, 10}, 0},
-    {id("DBLO"), {0, 4}, id("DBRT"), {6, 4}, 2},
-    {id("TBPG"), {26, 8}, id("DBCF"), {354, 8}, 0},
-    {id("DBBA"), {26, 6}, id("DBCF"), {362, 6}, 0},
-    {id("DBBZ"), {26, 6}, id("DBCF"), {368, 6}, 0},
-    {id("TBZO"), {26, 2}, id("DBCF"), {394, 2}, 0},
-    {id("DBAG"), {26, 4}, id("DBCF"), {396, 4}, 0},
-    {id("TBAI"), {26, 4}, id("DBCF"), {400, 4}, 0},
-    {id("TBAI"), {26, 4}, id("DBMG"), {256, 4}, 0},
-    {id("TBSC"), {26, 2}, id("DBCF"), {404, 2}, 0},
-    {id("TBVA"), {26, 2}, id("DBCF"), {412, 2}, 0},
-    {id("TBRG"), {26, 4}, id("DBCF"), {202, 4}, 0},
-    {id("TBVE"), {26, 2}, id("DBCF"), {466, 2}, 0},
-    {id("TBTC"), {26, 4}, id("DBCF"), {1154, 4}, 0},
-    {id("TBCT"), {26, 6}, id("DBMG"), {82, 6}, 3},
-    {id("TBTP"), {26, 2}, id("DBMG"), {254, 2}, 0},
-    {id("TBCC"), {26, 4}, id("DBPN"), {30, 4}, 0},
-    {id("TBCM"), {26, 4}, id("DBMV"), {28, 4}, 0},
+    in_key(id("DBCF"), id("DBDF"), 5),
+    in_key(id("DBCF"), id("DBOR"), 4),
+    in_key(id("DBCF"), id("DBAQ"), 4),
+    in_key(id("DBCF"), id("DBPA"), 2),
+    in_key(id("DBCF"), id("DBMV"), 7),
+    in_key(id("DBCF"), id("DBEF"), 3),
+    in_key(id("DBCF"), id("DBFD"), 2),
+    in_key(id("DBCF"), id("DBCS"), 2),
+    in_key(id("DBCF"), id("DBRN"), 2),  // debit and credit alike
+    in_key(id("DBMG"), id("DBRM"), 2),
+    in_key(id("DBMG"), id("DBRO"), 2),
+    in_key(id("DBMG"), id("DBRA"), 2),
+    in_key(id("DBMG"), id("DBRQ"), 2),
+    in_key(id("DBMG"), id("DBLO"), 2),
+    in_place(id("DBMG"), id("DBRI"), 10, 16),
+    in_key(id("DBSK"), id("DBRN"), 2),
+    in_field(id("DBSK"), id("DBCF"), DBCF::CFsk),
+    in_place(id("DBSK"), id("DBMG"), 628, 10),
+    in_place(id("DBSK"), id("DBMG"), 638, 10),
+    in_key(id("DBLO"), id("DBRT"), 2),
+    in_field(id("TBPG"), id("DBCF"), DBCF::CFpg),
+    in_field(id("DBBA"), id("DBCF"), DBCF::CFCB),
+    in_field(id("DBBZ"), id("DBCF"), DBCF::CFbz),
+    in_field(id("TBZO"), id("DBCF"), DBCF::CFZN),
+    in_field(id("DBAG"), id("DBCF"), DBCF::CFAG),
+    in_field(id("TBAI"), id("DBCF"), DBCF::CFai),
+    in_place(id("TBAI"), id("DBMG"), 256, 4),
+    in_field(id("TBSC"), id("DBCF"), DBCF::CFsc),
+    in_field(id("TBVA"), id("DBCF"), DBCF::CFva),
+    in_field(id("TBRG"), id("DBCF"), DBCF::CFgr),
+    in_field(id("TBVE"), id("DBCF"), DBCF::CFve),
+    in_field(id("TBTC"), id("DBCF"), DBCF::CFtc),
+    in_key(id("TBCT"), id("DBMG"), 3),
+    in_place(id("TBTP"), id("DBMG"), 254, 2),
+    in_place(id("TBCC"), id("DBPN"), 30, 4),
+    in_place(id("TBCM"), id("DBMV"), 28, 4),
 };
 
-static std::string_view value_at(ConstBytes record, Field field)
+static std::string_view text_of(ConstBytes bytes)
 {
-    return {reinterpret_cast<const char*>(record.data()) + field.place, field.length};
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
 static bool has_value(
     Call& call, const OwnedArchive& referrer, const Reference& reference, std::string_view value)
 {
-    if (reference.key != 0 && has_key(*referrer.archive, reference.key))
+    if (reference.key != 0)
         return call.file.find(referrer, reference.key, value) != nullptr;
     return call.file.any_record(
-        referrer, [&](ConstBytes record) { return value_at(record, reference.place) == value; });
+        referrer, [&](ConstBytes record) { return text_of(reference.field.in(record)) == value; });
+}
+
+// All companies that see the record.
+static std::vector<std::int32_t> companies_around(Call& call)
+{
+    std::vector<std::int32_t> companies {call.session.company};
+    if (call.owned.home != 0)
+        return companies;
+    const OwnedArchive statuses = shared_by_all(id("SYST"));
+    for (const Entry& company :
+        call.file.entries_after(statuses, by_id, before({}), call.file.count(statuses)))
+        if (company.id != call.session.company
+            && call.engine.of_company(company.id, *call.owned.archive).home == 0)
+            companies.push_back(company.id);
+    return companies;
 }
 
 bool is_referred_to(Call& call, std::int32_t record_id)
 {
     const auto record = call.file.record(call.owned, record_id);
-    return record && std::ranges::any_of(references, [&](const Reference& reference) {
-        const Archive* referrer = find_archive(reference.referrer);
-        return reference.archive == call.owned.archive->code && referrer
-            && has_value(call, call.engine.owned(call.session, *referrer), reference,
-                value_at(*record, reference.field));
+    if (!record || call.owned.archive->keys.empty())
+        return false;
+    const Segment& named = key_of(*call.owned.archive, 1).segments[0];
+    const std::string_view value = text_of(ConstBytes(*record).subspan(named.offset, named.length));
+    const auto companies = companies_around(call);
+    return std::ranges::any_of(references, [&](const Reference& reference) {
+        return reference.archive == call.owned.archive->code
+            && std::ranges::any_of(companies, [&](std::int32_t company) {
+                   const Archive& referrer = *find_archive(reference.referrer);
+                   return has_value(call, call.engine.of_company(company, referrer), reference, value);
+               });
     });
 }
 

@@ -4,6 +4,8 @@
 
 #include "database/merge.h"
 #include "kt4/base/memory.h"
+#include "records/CMMN.h"
+#include "records/SYST.h"
 
 #include <zlib.h>
 
@@ -14,23 +16,41 @@ namespace database {
 
 struct Counter {
     Code archive;
-    std::uint16_t place;
+    Field field;
 };
 
 // The last number given in each archive, in the company's status record.
-static constexpr Counter status_counters[]
-    = {{id("DBPN"), 26}, {id("DBPA"), 44}, {id("DBCE"), 50}, {id("DBFD"), 182}, {id("TBDP"), 330},
-        {id("TBLQ"), 334}, {id("DBIL"), 380}, {id("DBPM"), 448}, {id("DBMV"), 470}, {id("DBDF"), 488},
-        {id("DBCS"), 492}, {id("DBPR"), 498}, {id("DBAC"), 504}, {id("DBEF"), 508}, {id("DBOR"), 514},
-        {id("DBAQ"), 524}, {id("DBSN"), 534}, {id("DBLO"), 548}, {id("DBML"), 552}, {id("DBMC"), 918},
-        {id("DBDR"), 924}, {id("DBCA"), 930}, {id("DBDI"), 934}, {id("DBOF"), 942}};
+static constexpr Counter status_counters[] = {
+    {id("DBPN"), SYST::STpn},
+    {id("DBPA"), SYST::STpa},
+    {id("DBCE"), SYST::STc1},
+    {id("DBFD"), SYST::STid},
+    {id("TBDP"), SYST::STmv},
+    {id("TBLQ"), SYST::STlq},
+    {id("DBIL"), SYST::STil},
+    {id("DBPM"), SYST::STpm},
+    {id("DBMV"), SYST::STcm},
+    {id("DBDF"), SYST::STdf},
+    {id("DBCS"), SYST::STcl},
+    {id("DBPR"), SYST::STpr},
+    {id("DBAC"), SYST::STaq},
+    {id("DBEF"), SYST::STef},
+    {id("DBOR"), SYST::STor},
+    {id("DBAQ"), SYST::STof},
+    {id("DBSN"), SYST::STsn},
+    {id("DBLO"), SYST::STlo},
+    {id("DBML"), SYST::STml},
+    {id("DBMC"), SYST::STmc},
+    {id("DBDR"), SYST::STrc},
+    {id("DBCA"), SYST::STgc},
+    {id("DBDI"), SYST::STis},
+    {id("DBOF"), SYST::STpz},
+};
 // Codes given to new customers, payees and articles count here when the company has its own, else in the
 // common data.
-static constexpr std::uint16_t own_codes[] = {816, 820, 824};
-static constexpr std::uint16_t common_codes[] = {40, 44, 48};
-static constexpr std::uint16_t last_user = 60;
+static constexpr Field own_codes[] = {SYST::STuc, SYST::STup, SYST::STua};
+static constexpr Field common_counters[] = {CMMN::CMuc, CMMN::CMup, CMMN::CMua, CMMN::CMuu};
 
-static constexpr std::size_t checksum_place = 874;
 static constexpr std::size_t checked_length = 44;
 
 static std::int32_t shared_id(const Session& session, Code archive)
@@ -47,34 +67,31 @@ void store_checksum(std::span<std::byte> status)
 {
     const auto* bytes = reinterpret_cast<const Bytef*>(status.data());
     store_little<std::uint32_t>(
-        status.data() + checksum_place, static_cast<std::uint32_t>(crc32(0, bytes, checked_length)));
+        SYST::STcx.in(status).data(), static_cast<std::uint32_t>(crc32(0, bytes, checked_length)));
 }
 
-static std::vector<std::uint16_t> counter_places(Code archive)
+static std::int32_t number_in(ConstBytes record, const Field& field)
 {
-    std::vector<std::uint16_t> places;
-    if (archive == id("SYST")) {
-        for (const Counter& counter : status_counters)
-            places.push_back(counter.place);
-        places.insert(places.end(), std::begin(own_codes), std::end(own_codes));
-    } else if (archive == id("CMMN")) {
-        places.assign(std::begin(common_codes), std::end(common_codes));
-        places.push_back(last_user);
-    }
-    return places;
+    return load_little<std::int32_t>(field.in(record).data());
 }
 
-std::vector<std::byte> merged_shared(Code archive, ConstBytes current, ConstBytes seen, ConstBytes written)
+static bool is_counter(Code archive, const Field& field)
 {
-    std::vector<std::byte> merged(current.begin(), current.end());
-    merge_changes(merged, seen, written);
-    const auto number = [](ConstBytes record, std::size_t place) {
-        return load_little<std::int32_t>(record.data() + place);
-    };
-    for (const std::uint16_t place : counter_places(archive))
-        store_little<std::int32_t>(merged.data() + place,
-            merged_counter(number(seen, place), number(written, place), number(current, place)));
-    if (archive == id("SYST"))
+    const auto is_it = [&](const Field& counter) { return counter.id == field.id; };
+    return archive == id("SYST") ? std::ranges::any_of(status_counters, is_it, &Counter::field)
+            || std::ranges::any_of(own_codes, is_it)
+                                 : archive == id("CMMN") && std::ranges::any_of(common_counters, is_it);
+}
+
+std::vector<std::byte> merged_shared(Code code, ConstBytes current, ConstBytes seen, ConstBytes written)
+{
+    const Archive& archive = *find_archive(code);
+    std::vector<std::byte> merged = merge_changes(archive, current, seen, written);
+    for (const Field& field : archive.fields)
+        if (is_counter(code, field))
+            store_little<std::int32_t>(field.in(std::span(merged)).data(),
+                merged_counter(number_in(seen, field), number_in(written, field), number_in(current, field)));
+    if (code == id("SYST"))
         store_checksum(merged);
     return merged;
 }
@@ -105,19 +122,19 @@ std::int32_t write_shared(Call& call)
     std::copy_n(call.data.begin(), std::min(call.data.size(), written.size()), written.begin());
     // Who never read the record means all that he writes.
     std::vector<std::byte>& copy = call.session.copies.try_emplace(archive, *current).first->second;
-    const std::vector<std::byte> merged = merged_shared(archive, *current, copy, written);
-    call.file.rewrite(shared_by_all(archive), place, *current, merged);
+    std::vector<std::byte> merged = merged_shared(archive, *current, copy, written);
     if (archive == id("SYST"))
         follow_sharing(call, place, *current, merged);
-    copy = written;
+    call.file.rewrite(shared_by_all(archive), place, *current, merged);
+    call.knows_when_written(copy, std::move(written));
     return 0;
 }
 
 static void store_counter(CompanyFile& file, Code archive, std::int32_t record_id,
-    const std::vector<std::byte>& old, std::size_t place, std::int32_t number)
+    const std::vector<std::byte>& old, const Field& counter, std::int32_t number)
 {
     std::vector<std::byte> record = old;
-    store_little<std::int32_t>(record.data() + place, number);
+    store_little<std::int32_t>(counter.in(std::span(record)).data(), number);
     if (archive == id("SYST"))
         store_checksum(record);
     file.rewrite(shared_by_all(archive), record_id, old, record);
@@ -139,19 +156,19 @@ std::int32_t take_number(Call& call)
     const auto status = call.file.record(shared_by_all(id("SYST")), call.session.company);
     if (!status)
         return 0;
-    std::int32_t number = load_little<std::int32_t>(status->data() + counter->place);
+    std::int32_t number = number_in(*status, counter->field);
     do
         number = after(number);
     while (number <= call.file.last_id(call.owned) && call.file.exists(call.owned, number));
-    store_counter(call.file, id("SYST"), call.session.company, *status, counter->place, number);
+    store_counter(call.file, id("SYST"), call.session.company, *status, counter->field, number);
     return number;
 }
 
 void keep_last_user(CompanyFile& file, std::int32_t number)
 {
     const auto common = file.record(shared_by_all(id("CMMN")), 1);
-    if (common && load_little<std::int32_t>(common->data() + last_user) < number)
-        store_counter(file, id("CMMN"), 1, *common, last_user, number);
+    if (common && number_in(*common, CMMN::CMuu) < number)
+        store_counter(file, id("CMMN"), 1, *common, CMMN::CMuu, number);
 }
 
 // The last code given to a customer or an article. A customer's number is taken by asking for it; an
@@ -162,14 +179,15 @@ std::int32_t next_number(Call& call)
     const Archive& archive = *find_archive(of_customers ? id("DBCF") : id("DBMG"));
     const bool own = call.engine.owned(call.session, archive).home != 0;
     const Code holder = own ? id("SYST") : id("CMMN");
-    const std::size_t place = (own ? own_codes : common_codes)[of_customers ? 0 : 2];
+    const Field& counter
+        = own ? (of_customers ? SYST::STuc : SYST::STua) : (of_customers ? CMMN::CMuc : CMMN::CMua);
     const std::int32_t holder_id = shared_id(call.session, holder);
     const auto record = call.file.record(shared_by_all(holder), holder_id);
     if (!record)
         return code::key_not_found;
-    const auto last = load_little<std::int32_t>(record->data() + place);
+    const std::int32_t last = number_in(*record, counter);
     const std::int32_t number = std::max(call.ask.record, of_customers ? after(last) : last);
-    store_counter(call.file, holder, holder_id, *record, place, number);
+    store_counter(call.file, holder, holder_id, *record, counter, number);
     return number;
 }
 

@@ -2,15 +2,17 @@
 #include "database/calls.h"
 
 #include "kt4/base/memory.h"
+#include "records/CMMN.h"
+#include "records/SYST.h"
+
+#include <algorithm>
 
 namespace database {
 
-// In a company's status: the groups of archives that it has for itself.
-static constexpr std::size_t own_groups_place = 804;
-
+// The groups of archives that a company has for itself.
 static std::int32_t own_groups(ConstBytes status)
 {
-    return load_little<std::int32_t>(status.data() + own_groups_place);
+    return load_little<std::int16_t>(SYST::STse.in(status).data());
 }
 
 static std::int32_t group_of(Home home)
@@ -40,22 +42,47 @@ std::int32_t Engine::groups_of(std::int32_t company)
     return company_groups[company] = status ? own_groups(*status) : 0;
 }
 
-OwnedArchive Engine::owned(const Session& session, const Archive& archive, std::int32_t warehouse)
+OwnedArchive Engine::of_company(std::int32_t company, const Archive& archive)
 {
     const std::int32_t group = group_of(archive.home);
-    const bool own = archive.home == Home::company || (group != 0 && groups_of(session.company) & group);
-    return {
-        &archive, own ? session.company : 0, session.company, warehouse != 0 ? warehouse : session.warehouse};
+    const bool own = archive.home == Home::company || (group != 0 && groups_of(company) & group);
+    return {&archive, own ? company : 0, company};
 }
 
-void follow_sharing(Call& call, std::int32_t company, ConstBytes old, ConstBytes status)
+OwnedArchive Engine::owned(const Session& session, const Archive& archive, std::int32_t warehouse)
+{
+    OwnedArchive owned = of_company(session.company, archive);
+    owned.warehouse = warehouse != 0 ? warehouse : session.warehouse;
+    return owned;
+}
+
+// Settings of a group that hold for all who share it; who doesn't has them in its own status.
+static constexpr struct {
+    Home group;
+    Field common;
+    Field own;
+} settings[] = {
+    {Home::customers, CMMN::CMuc, SYST::STuc},
+    {Home::customers, CMMN::CMup, SYST::STup},
+    {Home::articles, CMMN::CMua, SYST::STua},
+    {Home::accounts, CMMN::CMpu, SYST::STss},
+    {Home::accounts, CMMN::CMcm, SYST::STm1},
+    {Home::accounts, CMMN::CMcn, SYST::STm2},
+};
+
+void follow_sharing(Call& call, std::int32_t company, ConstBytes old, std::span<std::byte> status)
 {
     const std::int32_t separated = own_groups(status) & ~own_groups(old);
+    std::int32_t begun = 0;
     for (const Archive& archive : archives())
-        if (separated & group_of(archive.home)) {
-            call.file.separate(archive, company);
+        if (separated & group_of(archive.home) && call.file.separate(archive, company)) {
             copy_notes(call.file, archive, company);
+            begun |= group_of(archive.home);
         }
+    const auto common = begun ? call.file.record(shared_by_all(id("CMMN")), 1) : std::nullopt;
+    for (const auto& setting : settings)
+        if (common && begun & group_of(setting.group))
+            std::ranges::copy(setting.common.in(ConstBytes(*common)), setting.own.in(status).begin());
 }
 
 }

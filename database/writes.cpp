@@ -96,9 +96,9 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
     }
     if (call.owned.archive->code == id("TBPU"))
         guard_user(call, record_id, &old, record);
-    call.file.rewrite(call.owned, record_id, old, record);
     if (call.owned.archive->code == id("SYST"))
         follow_sharing(call, record_id, old, record);
+    call.file.rewrite(call.owned, record_id, old, record);
     journal_record(call, action, record_id, record);
 }
 

@@ -71,6 +71,7 @@ TEST_F(Areas, a_company_that_stops_sharing_takes_a_copy_along)
 {
     ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, Record(946)), 2);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, Record(70)), 1);
     Record party = customer("C00001", "Rossi");
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, party), 1);
     Buffer notes;
@@ -81,9 +82,17 @@ TEST_F(Areas, a_company_that_stops_sharing_takes_a_copy_along)
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 1, party), 1);
 
     Record status(946);
-    ASSERT_EQ(ZRTUpdate_Local_Systatus(status), 0);
-    store_little<std::int32_t>(status.data() + 804, 1);
-    ASSERT_EQ(ZRTWrite_Systatus(status), 0);
+    ASSERT_EQ(ZRTUpdateULXX(40, 0), 40);  // the last customer's code, while all count together
+    const auto share = [&](bool own) {
+        ASSERT_EQ(ZRTUpdate_Local_Systatus(status), 0);
+        store_little<std::int16_t>(status.data() + 804, own);
+        ASSERT_EQ(ZRTWrite_Systatus(status), 0);
+    };
+    share(false);
+    share(true);
+    EXPECT_EQ(ZRTUpdateULXX(0, 0), 41);
+    share(false);
+    share(true);  // its own copy is there already
     ASSERT_EQ(ZRTGetRecordFromKey(customers, 1, key_bytes("C00001"), party), 0);
     EXPECT_EQ(at(party, balance), "two ");
     ASSERT_GE(ZRTRead_Notes2(customers, key_bytes("C00001"), notes), 0);
@@ -91,4 +100,19 @@ TEST_F(Areas, a_company_that_stops_sharing_takes_a_copy_along)
     ASSERT_EQ(ZRTDeleteRecordFromRecID(customers, 1), 0);
     ASSERT_EQ(ZRTClientSetCurrentAzienda(1), 0);
     EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001"))) << "the others keep theirs";
+}
+
+TEST_F(Areas, a_shared_card_stays_while_any_company_refers_to_it)
+{
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, Record(946)), 2);
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Rossi")), 1);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    Record order(1608);
+    put_text(order, 38, "C00001", 6);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBOR"), 0, order), 1);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(1), 0);
+    EXPECT_EQ(ZRTAskDelete(customers, 1), 3);
+    ASSERT_EQ(ZRTDeleteArc(customers, 1), 0);
+    EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001")));
 }

@@ -209,6 +209,42 @@ TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
     EXPECT_EQ(ZRTLock(id("DBCF"), 1), 0);
 }
 
+TEST_F(TwoSessions, what_both_changed_in_one_field_is_the_last_ones_figure)
+{
+    constexpr std::size_t exported = 790;
+    Record mine(946);
+    Record other(946);
+    as(first);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
+    as(second);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(other), 0);
+    store_little<std::int32_t>(other.data() + exported, 0x20000);
+    ASSERT_EQ(ZRTWrite_Systatus(other), 0);
+    as(first);
+    store_little<std::int32_t>(mine.data() + exported, 3);
+    ASSERT_EQ(ZRTWrite_Systatus(mine), 0);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
+    EXPECT_EQ(load_little<std::int32_t>(mine.data() + exported), 3) << "never a mixture";
+}
+
+TEST_F(TwoSessions, a_refused_save_can_be_tried_again_with_all_that_was_typed)
+{
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi")), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "Bianchi")), 2);
+    ASSERT_EQ(ZRTLock(id("DBCF"), 1), 0);
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, id("DBCF"), request::read_card, 1);
+    ZRTRequest* request = ZRTInitNewReq(header);
+    ASSERT_EQ(ZRTProcessReq(request), 0);
+    ZRTDestroyReq(request);
+    EXPECT_EQ(send(request::write_existing, 1, customer("C00002", "Rossi & Figli"), {}, id("DBCF")).first,
+        database::code::key_present);
+    ASSERT_EQ(send(request::write_existing, 1, customer("C00003", "Rossi & Figli"), {}, id("DBCF")).first, 0);
+    Record record(2176);
+    ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
+    EXPECT_EQ(text_at(record, 32, 13), "Rossi & Figli");
+}
+
 TEST_F(TwoSessions, movements_wait_while_another_rebuilds_the_stock)
 {
     as(first);

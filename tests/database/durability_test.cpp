@@ -184,6 +184,32 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
     EXPECT_GT(refused, 30);
 }
 
+TEST(Durability, a_backup_takes_the_place_of_an_archive_that_was_never_closed)
+{
+    Scratch scratch;
+    const std::string copy = scratch / "Copia.norv";
+    const auto save_and_vanish = [&] {
+        return ZRTServerLoadCompanyEx(copy, 0, 0, 0).ok() && ZRTInternalLogin(0).ok()
+                && ZRTPutRecordFromRecID(customers, 0, customer("C00009", "old")) == 1
+            ? 0
+            : 1;
+    };
+    ASSERT_EQ(database::create_archive(copy), 0);
+    ASSERT_EQ(in_child(save_and_vanish), 0);
+    ASSERT_TRUE(std::filesystem::exists(copy + "-wal"));
+    ASSERT_EQ(database::create_archive(scratch / "Prova.norv"), 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.norv", 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "new")), 1);
+    ASSERT_EQ(back_up_archive(copy), 0);
+    ZRTServerUnloadCompany(0, 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(copy, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001")));
+    EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00009")));
+    ZRTServerUnloadCompany(0, 0);
+}
+
 TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
 {
     Scratch scratch;

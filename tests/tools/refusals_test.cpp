@@ -12,6 +12,8 @@ TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
     } cases[] = {
         {"[28, text 40, Descrizione]", "[27, text 40, Descrizione]",
             ":9: ZZDE begins at byte 27 inside ZZCD"},
+        {"length: 80", "length: 80, company: '28:2'", "a key takes byte 28, which each company"},
+        {"length: 80", "length: 80, warehouse: '70:20'", "'70:20' is no part of the record"},
         {"length: 80", "length: 60", ":9: ZZDE ends at byte 68, but the record has only 60"},
         {"rows: [ZZCD, ZZDE, ZZdt]\n  expect: {ZZdt: {offset: 42}}", "rows: [ZZCD, ZZDE]",
             ":10: ZZdt stands in no form, so each save would blank it"},

@@ -158,6 +158,19 @@ static char read_home(const Node& at)
     return home[0];
 }
 
+// "368:6 1464:712": place and length of each.
+static void read_areas(const Node& at, bool of_warehouse, Archive& archive)
+{
+    for (const std::string& word : at.words()) {
+        const std::size_t colon = word.find(':');
+        const Area area {std::atoi(word.c_str()),
+            colon == std::string::npos ? 0 : std::atoi(word.c_str() + colon + 1), of_warehouse};
+        if (area.place < header_length || area.length < 1 || area.place + area.length > archive.length)
+            at.refuse("'" + word + "' is no part of the record; write place and length as in 368:6");
+        archive.areas.push_back(area);
+    }
+}
+
 static void read_record(const Node& record, Archive& archive)
 {
     archive.number = record["number"].number();
@@ -165,6 +178,21 @@ static void read_record(const Node& record, Archive& archive)
     archive.length = record["length"].number();
     if (const Node detail = record.find("detail"))
         archive.rows = detail.code();
+    if (const Node company = record.find("company"))
+        read_areas(company, false, archive);
+    if (const Node warehouse = record.find("warehouse"))
+        read_areas(warehouse, true, archive);
+}
+
+// A record stands in its keys once, whoever looks at it.
+static void check_keys_are_shared(const Archive& archive)
+{
+    for (const Key& key : archive.keys)
+        for (const KeyPart& part : key.parts)
+            for (const Area& area : archive.areas)
+                if (part.place < area.place + area.length && area.place < part.place + part.length)
+                    archive.at.refuse("a key takes byte " + std::to_string(part.place)
+                        + ", which each company or warehouse has for itself");
 }
 
 static void read_windows(const Node& source, Archive& archive)
@@ -199,7 +227,7 @@ Archive read_archive(const Node& source)
     archive.code = source["archive"].code();
     archive.name = source["name"].text();
     const Node record = source["record"];
-    record.allow({"number", "home", "length", "detail"});
+    record.allow({"number", "home", "length", "detail", "company", "warehouse"});
     read_record(record, archive);
     read_windows(source, archive);
     if (const Node fields = source.find("fields"))
@@ -212,6 +240,7 @@ Archive read_archive(const Node& source)
     if (const Node keys = source.find("keys"))
         for (const Node& key : keys.list())
             archive.keys.push_back(read_key(key, archive, archive.keys.empty()));
+    check_keys_are_shared(archive);
     for (const Field& field : archive.fields)
         if (field.key && (archive.keys.empty() || archive.keys[0].field != field.id))
             field.at.refuse(code_text(field.id)
@@ -277,7 +306,7 @@ std::vector<Archive> read_undescribed(const Node& source)
 {
     std::vector<Archive> result;
     for (const auto& [code, line] : source.pairs()) {
-        line.allow({"number", "home", "length", "detail", "keys", "name"});
+        line.allow({"number", "home", "length", "detail", "company", "warehouse", "keys", "name"});
         Archive archive;
         archive.at = code;
         archive.code = code.code();
@@ -286,6 +315,7 @@ std::vector<Archive> read_undescribed(const Node& source)
         if (const Node keys = line.find("keys"))
             for (const std::string& word : keys.words())
                 archive.keys.push_back(read_places(keys, word, archive.keys.empty()));
+        check_keys_are_shared(archive);
         result.push_back(archive);
     }
     return result;

@@ -24,6 +24,13 @@ struct Key {
     std::string name;  // as the key lists of find and lookup show it
 };
 
+// Bytes of a record that each company, or each of its warehouses, has for itself.
+struct Area {
+    int place = 0;
+    int length = 0;
+    bool of_warehouse = false;
+};
+
 // Fields that stand in one line of a form as far as they fit.
 struct Row {
     Node at;
@@ -68,6 +75,7 @@ struct Archive {
     char home = 0;   // S C A K P
     int length = 0;
     Code rows = 0;  // the archive of its detail rows
+    std::vector<Area> areas;
     int list_member = 0;
     int card_member = 0;
     int list_window = 0;

@@ -98,38 +98,73 @@ static std::string_view kind_name(char kind)
     }
 }
 
+// "static constexpr Key DBCF_keys[] = {…, …};"
+static void write_table(
+    std::ostream& out, std::string_view type, const std::string& name, const std::vector<std::string>& values)
+{
+    if (values.empty())
+        return;
+    out << "static constexpr " << type << " " << name << "[] = {";
+    for (const std::string& value : values)
+        out << (&value == values.data() ? "" : ", ") << value;
+    out << "};\n";
+}
+
+static std::string segment_value(const KeyPart& part)
+{
+    return "{" + std::string(kind_name(part.kind)) + ", " + std::to_string(part.place) + ", "
+        + std::to_string(part.length) + ", " + std::to_string(part.second_place) + "}";
+}
+
+// Keys, own parts and fields of one archive.
+static void write_tables(std::ostream& out, const Archive& archive)
+{
+    const std::string name = code_text(archive.code);
+    std::vector<std::string> keys;
+    for (const Key& key : archive.keys) {
+        const std::string segments = name + "_" + std::to_string(keys.size() + 1);
+        std::vector<std::string> parts;
+        for (const KeyPart& part : key.parts)
+            parts.push_back(segment_value(part));
+        write_table(out, "Segment", segments, parts);
+        keys.push_back(
+            "{" + (parts.empty() ? "{}" : segments) + ", " + (key.repeats ? "true" : "false") + "}");
+    }
+    write_table(out, "Key", name + "_keys", keys);
+    std::vector<std::string> areas;
+    for (const Area& area : archive.areas)
+        areas.push_back("{" + std::to_string(area.place) + ", " + std::to_string(area.length) + ", "
+            + (area.of_warehouse ? "true" : "false") + "}");
+    write_table(out, "Area", name + "_areas", areas);
+    std::vector<const Field*> by_place;
+    for (const Field& field : archive.fields)
+        if (field.type.kind != Kind::raw)  // holds many values
+            by_place.push_back(&field);
+    std::ranges::stable_sort(by_place, {}, &Field::place);
+    std::vector<std::string> fields;
+    for (const Field* field : by_place)
+        fields.push_back(field_value(field->id, field->place, field->type));
+    write_table(out, "Field", name + "_fields", fields);
+}
+
 std::string database_source(std::span<const Archive> archives)
 {
     std::ostringstream out;
     out << "// The database's archives. Made from data/archives.\n#include "
            "\"database/archive.h\"\n\nnamespace database {\n\nusing enum Home;\nusing enum SegmentKind;\n\n";
-    for (const Archive& archive : archives) {
-        const std::string name = code_text(archive.code);
-        for (std::size_t n = 0; n < archive.keys.size(); ++n) {
-            if (archive.keys[n].parts.empty())
-                continue;
-            out << "static constexpr Segment " << name << "_" << n + 1 << "[] = {";
-            for (const KeyPart& part : archive.keys[n].parts)
-                out << (&part == archive.keys[n].parts.data() ? "{" : ", {") << kind_name(part.kind) << ", "
-                    << part.place << ", " << part.length << ", " << part.second_place << "}";
-            out << "};\n";
-        }
-        if (archive.keys.empty())
-            continue;
-        out << "static constexpr Key " << name << "_keys[] = {";
-        for (std::size_t n = 0; n < archive.keys.size(); ++n) {
-            const Key& key = archive.keys[n];
-            out << (n ? ", {" : "{") << (key.parts.empty() ? "{}" : name + "_" + std::to_string(n + 1))
-                << ", " << (key.repeats ? "true" : "false") << "}";
-        }
-        out << "};\n";
-    }
-    out << "\nstatic constexpr Archive table[] = {\n";
     for (const Archive& archive : archives)
+        write_tables(out, archive);
+    out << "\nstatic constexpr Archive table[] = {\n";
+    for (const Archive& archive : archives) {
+        const auto table
+            = [&](bool empty, const char* what) { return empty ? "{}" : code_text(archive.code) + what; };
+        const bool all_raw = std::ranges::all_of(
+            archive.fields, [](const Field& field) { return field.type.kind == Kind::raw; });
         out << "    {" << code_call(archive.code) << ", " << archive.number << ", " << home_name(archive.home)
             << ", " << archive.length << ", " << code_call(archive.rows) << ", "
-            << (archive.keys.empty() ? "{}" : code_text(archive.code) + "_keys") << ", "
-            << quoted(archive.name) << "},\n";
+            << table(archive.keys.empty(), "_keys") << ", " << table(archive.areas.empty(), "_areas") << ", "
+            << table(all_raw, "_fields") << ", " << quoted(archive.name) << "},\n";
+    }
     out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
     return out.str();
 }
