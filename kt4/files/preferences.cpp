@@ -80,7 +80,7 @@ Result SR_read_res_from_generic_prefs(
     const SRResFile& file, Code type, std::int32_t id, std::span<std::byte> buffer)
 {
     std::span<const std::byte> data;
-    const Result found = find_resource(file, type, id, data);
+    const Result found = SRLoadResource(file, type, id, data);
     std::ranges::copy(data.first(std::min(data.size(), buffer.size())), buffer.begin());
     return found;
 }

@@ -450,7 +450,7 @@ static Result read_items(SDBNode& list, std::string_view block)
 static Result read_node(const SRResFile& file, Code type, std::int32_t id, SDBNode& node)
 {
     std::span<const std::byte> data;
-    if (const Result found = find_resource(file, type, id, data); !found.ok())
+    if (const Result found = SRLoadResource(file, type, id, data); !found.ok())
         return found;
     const std::string_view block(reinterpret_cast<const char*>(data.data()), data.size());
     if (node.kind == file_kind) {
@@ -490,7 +490,7 @@ Result SDBLoadFromSR(SDB& database, const SRResFile& file)
 bool SDBCheckFromSR(const SRResFile& file)
 {
     std::span<const std::byte> root;
-    return find_resource(file, root_resource, 0, root).ok();
+    return SRLoadResource(file, root_resource, 0, root).ok();
 }
 
 Result SDBLoad(SDB& database, const FileSpec& spec)

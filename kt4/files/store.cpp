@@ -294,7 +294,7 @@ Result flush_store(SRResFile& file)
     return file.store ? file.store->save() : Result {bad_argument};
 }
 
-Result find_resource(const SRResFile& file, Code type, std::int32_t id, std::span<const std::byte>& data)
+Result SRLoadResource(const SRResFile& file, Code type, std::int32_t id, std::span<const std::byte>& data)
 {
     data = {};
     if (!file.store)
@@ -310,7 +310,7 @@ Result SRLoadHandle(const SRResFile& file, Code type, std::int32_t id, Handle& o
 {
     out = {};
     std::span<const std::byte> data;
-    if (const Result found = find_resource(file, type, id, data); !found.ok())
+    if (const Result found = SRLoadResource(file, type, id, data); !found.ok())
         return found;
     out = kt2newhandle(static_cast<std::int32_t>(data.size()));
     std::ranges::copy(data.first(handle_bytes(out).size()), handle_bytes(out).begin());
@@ -322,7 +322,7 @@ Result SRLoadDDS(const SRResFile& file, Code type, std::int32_t id, DDS& out, bo
     if (const Result emptied = append ? Result {0} : DDSVoid(out); !emptied.ok())
         return emptied;
     std::span<const std::byte> data;
-    if (const Result found = find_resource(file, type, id, data); !found.ok())
+    if (const Result found = SRLoadResource(file, type, id, data); !found.ok())
         return found;
     const Result added = DDSStuff(out, data.data(), static_cast<std::int32_t>(data.size()));
     return added.ok() ? Result {0} : added;

@@ -54,7 +54,7 @@ Result SRCloseResFile(SRResFile& file);  // writes what changed; the first error
 
 // The data of a resource. The span lives until the store changes or closes; empty and not_found when it isn't
 // there.
-Result find_resource(const SRResFile& file, Code type, std::int32_t id, std::span<const std::byte>& data);
+Result SRLoadResource(const SRResFile& file, Code type, std::int32_t id, std::span<const std::byte>& data);
 Result SRLoadHandle(const SRResFile& file, Code type, std::int32_t id, Handle& out);
 Result SRLoadDDS(const SRResFile& file, Code type, std::int32_t id, DDS& out, bool append);
 

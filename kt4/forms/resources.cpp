@@ -14,7 +14,7 @@ void install_resources(const SRResFile* file)
 std::span<const std::byte> resource(Code type, std::int32_t id)
 {
     std::span<const std::byte> data;
-    if (!resources || !find_resource(*resources, type, id, data).ok())
+    if (!resources || !SRLoadResource(*resources, type, id, data).ok())
         return {};
     return data;
 }

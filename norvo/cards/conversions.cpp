@@ -33,7 +33,7 @@ std::optional<Conversion> find_conversion(int code)
     static constexpr std::int32_t pool_id = 0;
     const auto place = static_cast<std::size_t>(code & 0xFFFE);
     std::span<const std::byte> pool;
-    if (place == 0 || !find_resource(veltosrb, id("pool"), pool_id, pool).ok()
+    if (place == 0 || !SRLoadResource(veltosrb, id("pool"), pool_id, pool).ok()
         || place + entry_length > pool.size())
         return {};
     const std::byte* entry = pool.data() + place;

@@ -158,7 +158,7 @@ Result restore_indexconf(const SRResFile& settings)
 {
     theindexconf.clear();
     std::span<const std::byte> stored;
-    if (const Result found = find_resource(settings, record_type, 1, stored); found < 0)
+    if (const Result found = SRLoadResource(settings, record_type, 1, stored); found < 0)
         return found;
     IndexConf conf(stored.begin(), stored.end());
     if (!is_sound(conf))
@@ -238,7 +238,7 @@ std::vector<IndexColumn> stored_columns(const archinfo& archive)
     if (auto chosen = read_columns(archive, columns_in(theindexconf, archive.code)); !chosen.empty())
         return chosen;
     std::span<const std::byte> own;
-    if (find_resource(veltosrb, record_type, 1, own) < 0)
+    if (SRLoadResource(veltosrb, record_type, 1, own) < 0)
         return {};
     return read_columns(archive, columns_in(own, archive.code));
 }

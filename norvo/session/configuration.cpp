@@ -83,7 +83,7 @@ void velto_sa_validate_conf_pgm()
 static std::span<const std::byte> stored_record(const SRResFile& file)
 {
     std::span<const std::byte> stored;
-    ignore(find_resource(file, record_type, 1, stored), "none is as good as an empty one");
+    ignore(SRLoadResource(file, record_type, 1, stored), "none is as good as an empty one");
     return stored.first(std::min(stored.size(), configuration_length));
 }
 

@@ -35,7 +35,7 @@ void restore_preferred_window_rects(const SRResFile& settings)
 {
     places.clear();
     std::span<const std::byte> table;
-    if (find_resource(settings, table_type, 1, table) < 0 || table.size() < entry_length)
+    if (SRLoadResource(settings, table_type, 1, table) < 0 || table.size() < entry_length)
         return;
     const auto count = load_little<std::int32_t>(table.data());
     const auto format = load_little<std::int16_t>(&table[4]);

@@ -41,7 +41,7 @@ static void restore_configuration(SRResFile& file)
 {
     if (restore_confpgm(file) < 0) {
         std::span<const std::byte> unreadable;
-        if (find_resource(file, id("CPGM"), 1, unreadable) >= 0)
+        if (SRLoadResource(file, id("CPGM"), 1, unreadable) >= 0)
             make_backup_conf();
         init_confpgm();
         ignore(save_confpgm(file), "the next start tries again");
@@ -93,7 +93,7 @@ std::string get_ctring_from_prefs(Code key)
     std::span<const std::byte> found;
     std::string text;
     if (SROpenResFile(file, settings_path(), store_flag::read) >= 0
-        && find_resource(file, text_type, static_cast<std::int32_t>(key), found) >= 0)
+        && SRLoadResource(file, text_type, static_cast<std::int32_t>(key), found) >= 0)
         text.assign(reinterpret_cast<const char*>(found.data()), found.size());
     return text.substr(0, text.find('\0'));
 }

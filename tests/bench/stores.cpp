@@ -26,7 +26,7 @@ void measure_stores(Table& table)
         [&] {
             for (int i = 1; i <= entries; i += 7) {
                 std::span<const std::byte> data;
-                keep(find_resource(file, id("cstr"), i, data).code);
+                keep(SRLoadResource(file, id("cstr"), i, data).code);
                 keep(data.size());
             }
         },

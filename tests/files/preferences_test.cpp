@@ -129,7 +129,7 @@ TEST_F(PreferencesTest, a_power_cut_leaves_the_old_settings_or_the_new_ones)
             }
             ASSERT_EQ(opened, 0);
             std::span<const std::byte> data;
-            ASSERT_EQ(find_resource(store, id("CPGM"), 1, data), 0);
+            ASSERT_EQ(SRLoadResource(store, id("CPGM"), 1, data), 0);
             const std::string text(reinterpret_cast<const char*>(data.data()), data.size());
             const auto version = std::ranges::find(versions, text) - versions.begin();
             EXPECT_TRUE(version == marks || version == marks - 1) << text << " after " << marks;

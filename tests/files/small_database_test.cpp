@@ -111,7 +111,7 @@ TEST_F(SmallDatabaseTest, damaged_parts_never_do_harm)
         ASSERT_EQ(SDBSaveToSR(database, store), 0);
         const auto part = parts[round % 3];
         std::span<const std::byte> sound;
-        ASSERT_EQ(find_resource(store, part.type, part.id, sound), 0);
+        ASSERT_EQ(SRLoadResource(store, part.type, part.id, sound), 0);
         std::vector<std::byte> damaged(sound.begin(), sound.end());
         damaged[60 + random() % (damaged.size() - 60)] = static_cast<std::byte>(random());
         damaged.resize(round % 4 ? damaged.size() : random() % damaged.size());

@@ -15,7 +15,7 @@ static std::span<const std::byte> bytes(std::string_view text)
 static std::string text_of(const SRResFile& file, Code type, std::int32_t id)
 {
     std::span<const std::byte> data;
-    if (const Result found = find_resource(file, type, id, data); !found.ok())
+    if (const Result found = SRLoadResource(file, type, id, data); !found.ok())
         return "(" + std::to_string(found) + ")";
     return {reinterpret_cast<const char*>(data.data()), data.size()};
 }

@@ -39,7 +39,7 @@ protected:
         SRResFile file;
         std::span<const std::byte> found;
         EXPECT_GE(SROpenResFile(file, settings_folder() + "/Norvo_Sa.vprf", store_flag::read), 0);
-        ignore(find_resource(file, type, 1, found), "empty then");
+        ignore(SRLoadResource(file, type, 1, found), "empty then");
         return {found.begin(), found.end()};
     }
 

@@ -46,7 +46,7 @@ TEST(Compiler, makes_a_table_of_one_file)
     EXPECT_EQ(ATGet(rights, static_cast<std::int32_t>(id("TBZZ"))), "Colori");
     ATUnload(rights);
     std::span<const std::byte> import;
-    ASSERT_GE(find_resource(dictionary, id("iems"), static_cast<std::int32_t>(id("IMZZ")), import), 0);
+    ASSERT_GE(SRLoadResource(dictionary, id("iems"), static_cast<std::int32_t>(id("IMZZ")), import), 0);
     constexpr std::size_t head = 288;
     constexpr std::size_t column = 42;
     ASSERT_EQ(import.size(), head + 4 * column);  // the last one ends the list
@@ -81,7 +81,7 @@ TEST(Compiler, every_stored_field_survives_the_way_through_its_forms)
         const Code layout_name
             = id("ZR\0\0") | static_cast<unsigned char>(name[2]) << 8 | static_cast<unsigned char>(name[3]);
         std::span<const std::byte> layout;
-        ASSERT_GE(find_resource(dictionary, id("zrtc"), static_cast<std::int32_t>(layout_name), layout), 0)
+        ASSERT_GE(SRLoadResource(dictionary, id("zrtc"), static_cast<std::int32_t>(layout_name), layout), 0)
             << name;
         const auto items = stored_items(layout);
         std::vector<std::byte> record(load_little<std::uint16_t>(layout.data() + 2));
