@@ -100,6 +100,32 @@ TEST(Durability, numbers_and_counts_are_right_after_a_program_that_never_closed)
     ZRTServerUnloadCompany(0, 0);
 }
 
+TEST(Durability, a_company_that_stops_sharing_gives_no_number_twice)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    ASSERT_EQ(database::create_archive(path), 0);
+    const int left = in_child([&] {
+        Record status(946);
+        if (!ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() || !ZRTInternalLogin(0).ok()
+            || ZRTPutRecordFromRecID(id("SYST"), 1, status) != 1)
+            return 1;
+        for (int i = 1; i <= 2; ++i)
+            if (ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")) != i)
+                return 2;
+        store_little<std::int16_t>(status.data() + 804, 1);
+        return ZRTDeleteRecordFromRecID(customers, 2).ok()
+                && ZRTPutRecordFromRecID(id("SYST"), 1, status).ok()
+            ? 0
+            : 3;
+    });
+    ASSERT_EQ(left, 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    EXPECT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00003", "x")), 3);
+    ZRTServerUnloadCompany(0, 0);
+}
+
 TEST(Durability, a_second_program_is_refused_until_the_first_ends)
 {
     Scratch scratch;

@@ -1,8 +1,11 @@
 // What the archive keeps when the power goes, or when one call to the disk fails.
 #include "company.h"
 
+#include "database/sqlite.h"
 #include "tests/database/tested_disk.h"
 #include "tests/files/power_cut.h"
+
+#include <sqlite3.h>
 
 static constexpr Code orders = id("DBOR");
 static constexpr int rows = 3;
@@ -88,6 +91,34 @@ TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
         EXPECT_LE(found, std::min(answered + 1, saves)) << "cut " << cuts;
     });
     EXPECT_GT(cuts, 50);
+}
+
+TEST(Power, an_older_file_is_brought_up_to_date_whole_or_not_at_all)
+{
+    constexpr int saves = 3;
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    create(path);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    for (int i = 1; i <= saves; ++i)
+        ASSERT_EQ(save_order(numbered('C', i)), 0);
+    ZRTServerUnloadCompany(0, 0);
+    database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(),
+        "DROP TABLE area; UPDATE layout SET mark = 0; PRAGMA user_version = 1");
+    PowerCut power(scratch.folder);
+    {
+        const TestedDisk disk;
+        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+        ZRTServerUnloadCompany(0, 0);
+    }
+    install_file_system(nullptr);
+    int cuts = 0;
+    power.visit([&](const std::filesystem::path& left, int) {
+        ++cuts;
+        EXPECT_EQ(whole_orders(left / "Prova.norv"), saves) << "cut " << cuts;
+    });
+    EXPECT_GT(cuts, 10);
 }
 
 TEST(Power, a_disk_call_that_fails_loses_nothing_and_the_next_save_works)
