@@ -109,6 +109,12 @@ static void settle(const std::string& path)
     file_system().remove(path + "-wal");
 }
 
+Result put_archive_in_place(const std::string& whole, const std::string& path)
+{
+    settle(path);
+    return put_in_place(whole, path);
+}
+
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {
     const std::lock_guard guard(engine_lock);
@@ -133,8 +139,7 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
         file_system().remove(copy);
         return copied;
     }
-    settle(path);
-    return put_in_place(copy, path);
+    return put_archive_in_place(copy, path);
 }
 
 enum class Needs { nothing, archive, key };

@@ -17,6 +17,9 @@ void close_archive();
 // Makes an empty archive file; refuses an existing one.
 Result create_archive(const std::string& path);
 
+// Gives a whole archive, which lies under another name, its place. Not where the open one lies.
+Result put_archive_in_place(const std::string& whole, const std::string& path);
+
 // Copies the open archive, whole, into another file.
 Result back_up(const std::string& path, const std::function<bool(int done, int total)>& progress);
 

@@ -1,6 +1,7 @@
 #include "norvo/shell/wizard.h"
 
 #include "database/client.h"
+#include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/card.h"
@@ -161,9 +162,9 @@ static Result copy_template(const std::string& name, bool preset)
     if (!error)
         fs::copy_file(resource_file(preset ? "template/SOLVBASE.SOLV" : "template/SOLVANE.SOLV"), copying,
             fs::copy_options::overwrite_existing, error);
-    if (!error)
-        fs::rename(copying, archive, error);
-    return error ? code_from_errno(error.value()) : 0;
+    if (error)
+        return code_from_errno(error.value());
+    return database::put_archive_in_place(copying, archive);
 }
 
 static Result write_status(const WizardAnswers& answers)

@@ -234,6 +234,17 @@ TEST(Durability, a_backup_takes_the_place_of_an_archive_that_was_never_closed)
     EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001")));
     EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00009")));
     ZRTServerUnloadCompany(0, 0);
+
+    // The same for a new archive, when all but its name was thrown away.
+    std::filesystem::remove(copy);
+    ASSERT_EQ(database::create_archive(copy), 0);
+    ASSERT_EQ(in_child(save_and_vanish), 0);
+    std::filesystem::remove(copy);
+    ASSERT_EQ(database::put_archive_in_place(scratch / "Prova.norv", copy), 0);
+    ASSERT_EQ(ZRTServerLoadCompanyEx(copy, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00009")));
+    ZRTServerUnloadCompany(0, 0);
 }
 
 TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
