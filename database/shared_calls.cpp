@@ -46,10 +46,10 @@ static constexpr Counter status_counters[] = {
     {id("DBDI"), SYST::STis},
     {id("DBOF"), SYST::STpz},
 };
-// Codes given to new customers, payees and articles count here when the company has its own, else in the
-// common data.
-static constexpr Field own_codes[] = {SYST::STuc, SYST::STup, SYST::STua};
-static constexpr Field common_counters[] = {CMMN::CMuc, CMMN::CMup, CMMN::CMua, CMMN::CMuu};
+// Codes given to new customers, payees and articles count in the company's status when it has its own, else
+// in the common data, where the users' numbers count too.
+static constexpr Field other_counters[]
+    = {SYST::STuc, SYST::STup, SYST::STua, CMMN::CMuc, CMMN::CMup, CMMN::CMua, CMMN::CMuu};
 
 static constexpr std::size_t checked_length = 44;
 
@@ -75,12 +75,11 @@ static std::int32_t number_in(ConstBytes record, const Field& field)
     return load_little<std::int32_t>(field.in(record).data());
 }
 
-static bool is_counter(Code archive, const Field& field)
+static bool is_counter(const Field& field)
 {
-    const auto is_it = [&](const Field& counter) { return counter.id == field.id; };
-    return archive == id("SYST") ? std::ranges::any_of(status_counters, is_it, &Counter::field)
-            || std::ranges::any_of(own_codes, is_it)
-                                 : archive == id("CMMN") && std::ranges::any_of(common_counters, is_it);
+    return std::ranges::find(other_counters, field.id, &Field::id) != std::end(other_counters)
+        || std::ranges::any_of(
+            status_counters, [&](const Counter& counter) { return counter.field.id == field.id; });
 }
 
 std::vector<std::byte> merged_shared(Code code, ConstBytes current, ConstBytes seen, ConstBytes written)
@@ -88,7 +87,7 @@ std::vector<std::byte> merged_shared(Code code, ConstBytes current, ConstBytes s
     const Archive& archive = *find_archive(code);
     std::vector<std::byte> merged = merge_changes(archive, current, seen, written);
     for (const Field& field : archive.fields)
-        if (is_counter(code, field))
+        if (is_counter(field))
             store_little<std::int32_t>(field.in(std::span(merged)).data(),
                 merged_counter(number_in(seen, field), number_in(written, field), number_in(current, field)));
     if (code == id("SYST"))

@@ -116,8 +116,7 @@ static std::string segment_value(const KeyPart& part)
         + std::to_string(part.length) + ", " + std::to_string(part.second_place) + "}";
 }
 
-// Keys, own parts and fields of one archive.
-static void write_tables(std::ostream& out, const Archive& archive)
+static void write_keys(std::ostream& out, const Archive& archive)
 {
     const std::string name = code_text(archive.code);
     std::vector<std::string> keys;
@@ -131,20 +130,32 @@ static void write_tables(std::ostream& out, const Archive& archive)
             "{" + (parts.empty() ? "{}" : segments) + ", " + (key.repeats ? "true" : "false") + "}");
     }
     write_table(out, "Key", name + "_keys", keys);
+}
+
+static void write_areas(std::ostream& out, const Archive& archive)
+{
     std::vector<std::string> areas;
     for (const Area& area : archive.areas)
         areas.push_back("{" + std::to_string(area.place) + ", " + std::to_string(area.length) + ", "
             + (area.of_warehouse ? "true" : "false") + "}");
-    write_table(out, "Area", name + "_areas", areas);
-    std::vector<const Field*> by_place;
-    for (const Field& field : archive.fields)
-        if (field.type.kind != Kind::raw)  // holds many values
-            by_place.push_back(&field);
-    std::ranges::stable_sort(by_place, {}, &Field::place);
+    write_table(out, "Area", code_text(archive.code) + "_areas", areas);
+}
+
+// Those that hold one value each.
+static std::vector<Field> fields_by_place(const Archive& archive)
+{
+    std::vector<Field> fields = archive.fields;
+    std::erase_if(fields, [](const Field& field) { return field.type.kind == Kind::raw; });
+    std::ranges::stable_sort(fields, {}, &Field::place);
+    return fields;
+}
+
+static void write_fields(std::ostream& out, const Archive& archive)
+{
     std::vector<std::string> fields;
-    for (const Field* field : by_place)
-        fields.push_back(field_value(field->id, field->place, field->type));
-    write_table(out, "Field", name + "_fields", fields);
+    for (const Field& field : fields_by_place(archive))
+        fields.push_back(field_value(field.id, field.place, field.type));
+    write_table(out, "Field", code_text(archive.code) + "_fields", fields);
 }
 
 std::string database_source(std::span<const Archive> archives)
@@ -152,18 +163,19 @@ std::string database_source(std::span<const Archive> archives)
     std::ostringstream out;
     out << "// The database's archives. Made from data/archives.\n#include "
            "\"database/archive.h\"\n\nnamespace database {\n\nusing enum Home;\nusing enum SegmentKind;\n\n";
-    for (const Archive& archive : archives)
-        write_tables(out, archive);
+    for (const Archive& archive : archives) {
+        write_keys(out, archive);
+        write_areas(out, archive);
+        write_fields(out, archive);
+    }
     out << "\nstatic constexpr Archive table[] = {\n";
     for (const Archive& archive : archives) {
         const auto table
-            = [&](bool empty, const char* what) { return empty ? "{}" : code_text(archive.code) + what; };
-        const bool all_raw = std::ranges::all_of(
-            archive.fields, [](const Field& field) { return field.type.kind == Kind::raw; });
+            = [&](bool empty, const char* of) { return empty ? "{}" : code_text(archive.code) + of; };
         out << "    {" << code_call(archive.code) << ", " << archive.number << ", " << home_name(archive.home)
             << ", " << archive.length << ", " << code_call(archive.rows) << ", "
             << table(archive.keys.empty(), "_keys") << ", " << table(archive.areas.empty(), "_areas") << ", "
-            << table(all_raw, "_fields") << ", " << quoted(archive.name) << "},\n";
+            << table(fields_by_place(archive).empty(), "_fields") << ", " << quoted(archive.name) << "},\n";
     }
     out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
     return out.str();
