@@ -99,7 +99,7 @@ Result ATLoad(ATTable& table, const SRResFile& file, Code type, std::int32_t id)
 Result ATLength(const SRResFile& file, Code type, std::int32_t id)
 {
     std::span<const std::byte> data;
-    const Result found = find_resource(file, type, id, data);
+    const Result found = SRLoadResource(file, type, id, data);
     return found.ok() ? Result(static_cast<std::int32_t>(data.size())) : found;
 }
 
