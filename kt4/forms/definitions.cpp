@@ -210,6 +210,7 @@ void lay_out(Image& image, const ObjectPlace& object, ComboData& combo)
     const std::size_t at = object.data(image, 26);
     image.rect(at, combo.place);
     image.value<std::int32_t>(at + 8, combo.user_data);
+    image.title(at + 12, object.own_data, combo.title);
     image.value<std::uint32_t>(at + 16, combo.list);
 }
 

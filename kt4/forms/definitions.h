@@ -175,6 +175,7 @@ struct PaneData {
 
 struct ComboData {
     LayoutRect place;
+    std::string title;
     Code list = 0;  // a common list
     int user_data = no_user_data;
 };

@@ -110,7 +110,7 @@ bool SCSubPane::take_hold(Point at)
 {
     if (!seen.holds(at) || limit() == Point {})
         return false;
-    hold = Hold {at, position()};
+    hold.emplace(at, position());
     return true;
 }
 
@@ -148,6 +148,8 @@ void SCSubPane::paint_aim(platform::Painter& painter) const
 
 void SCSubPane::paint(platform::Painter& painter) const
 {
+    if (!ruler(Axis::horizontal).empty() && !ruler(Axis::vertical).empty())
+        paint_foot_ground(painter, {frame.top, frame.left, seen.top, seen.left});
     for (const Axis axis : {Axis::horizontal, Axis::vertical}) {
         const Rect place = ruler(axis);
         if (place.empty())

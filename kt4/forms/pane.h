@@ -57,6 +57,12 @@ private:
         Point mouse;
         Point position;
         bool moves = false;
+        struct HandCursor {
+            HandCursor() { platform::set_cursor(platform::Cursor::hand); }
+            ~HandCursor() { platform::set_cursor(platform::Cursor::arrow); }
+            HandCursor(const HandCursor&) = delete;
+            HandCursor& operator=(const HandCursor&) = delete;
+        } cursor {};
     };
     std::optional<Hold> hold;
     std::optional<Point> mouse;  // while it is over the view

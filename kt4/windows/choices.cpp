@@ -203,7 +203,7 @@ std::unique_ptr<Object> make_popup(
 std::unique_ptr<Object> make_combo(
     WMRecord& record, const forms::WindowObject& definition, const forms::ComboData& data)
 {
-    ChoiceData choice {data.place, {}, {}, 0, data.user_data, 4, forms::Action::none};
+    ChoiceData choice {data.place, data.title, {}, 0, data.user_data, 4, forms::Action::none};
     if (data.list)
         choice.items = forms::common_list(data.list);
     return std::make_unique<Choice>(record, definition, choice);

@@ -36,7 +36,7 @@ WindowDescriptor card_window()
     add(id("list"), ObjectType::list, ListData {{0, 0, 0, 0}, 24, 28, 9, 4, Action::commands, 1200});
     add(id("form"), ObjectType::form, FormData {2501, form_object_flag::own_bounds});
     add(id("prog"), ObjectType::progress, ProgressData {70000});
-    add(id("comb"), ObjectType::combo, ComboData {{5, 6, 7, 8}, id("CNPG"), 12});
+    add(id("comb"), ObjectType::combo, ComboData {{5, 6, 7, 8}, "Pagamento", id("CNPG"), 12});
     add(id("zoom"), ObjectType::control,
         ControlData {{0, 0, 0, 0}, "Ingrandimento", 100, -5, 400, false, 20, Action::tell});
     add(id("tool"), ObjectType::palette,

@@ -55,6 +55,41 @@ TEST(Compiler, makes_a_table_of_one_file)
     EXPECT_NE(sources.generated("TBZZ.h").find("ZZdt {id(\"ZZdt\"), 68, 2"), std::string::npos);
 }
 
+TEST(Compiler, a_panel_has_a_word_for_each_control)
+{
+    ScratchSources sources;
+    sources.write("panels/VIEW.yaml", R"(panel: VIEW
+name: Anteprima
+window: 9200
+content:
+  combo TIPO: {title: Tipo di stampa, list: lmag}
+  combo ORDI: {title: Ordine, list: lmag}
+  bar ZOOM: {title: Zoom, from: 25, to: 400}
+  palette TOOL: [Prima ctrl+P, Ultima]
+  pane VIEW:
+    height: 200
+    content:
+      drawing PAGE: {height: 800}
+)");
+    ASSERT_EQ(sources.build(), std::vector<std::string>());
+    SRResFile resources;
+    ASSERT_GE(SROpenResFile(resources, sources.shared() + "/norvo.res", store_flag::read), 0);
+    forms::install_resources(&resources);
+    forms::WindowDescriptor window;
+    ASSERT_GE(forms::load(id("WMDE"), 9200, forms::read_descriptor, window), 0);
+    forms::install_resources(nullptr);
+    ASSERT_EQ(window.objects.size(), 6u);
+    const auto& order = std::get<forms::ComboData>(window.objects[1].data);
+    EXPECT_EQ(order.title, "Ordine");
+    EXPECT_EQ(order.user_data, 4);
+    EXPECT_EQ(window.user_data_length, 8);
+    EXPECT_EQ(std::get<forms::ControlData>(window.objects[2].data).maximum, 400);
+    EXPECT_EQ(std::get<forms::PaletteData>(window.objects[3].data).tools.at(0).keys[0],
+        'P' | forms::button_key::command);
+    EXPECT_GT(std::get<forms::PaneData>(window.objects[4].data).extent.height, 800);
+    EXPECT_EQ(window.objects[5].father, 4);
+}
+
 // A card is saved by copying its form back into the record, field by field.
 TEST(Compiler, every_stored_field_survives_the_way_through_its_forms)
 {

@@ -16,6 +16,7 @@ public:
         char name[] = "/tmp/norvo-sources-XXXXXX";
         folder = mkdtemp(name);
         std::filesystem::create_directory(folder / "archives");
+        std::filesystem::create_directory(folder / "panels");
         std::filesystem::copy(std::filesystem::path(DATA_FOLDER) / "common", folder / "common");
     }
     ~ScratchSources() { std::filesystem::remove_all(folder); }

@@ -16,6 +16,7 @@ static constexpr int value_line = 20;
 static constexpr int heading_line = 26;
 static constexpr int tick_line = 30;
 static constexpr int popup_room = 240;
+static constexpr int bar_line = 16;
 static constexpr int picture_left = 24;
 static constexpr int picture_side = 32;
 
@@ -24,18 +25,22 @@ namespace {
 // Puts the objects of a page one under the other.
 class Page {
 public:
-    Page(BuiltWindow& window, int width, int top, bool hidden)
+    static constexpr int no_pane = -1;
+
+    Page(BuiltWindow& window, int width, int top, bool hidden, int pane = no_pane)
         : window(window)
         , width(width)
         , at(top)
         , hidden(hidden)
+        , pane(pane)
+        , margin(pane == no_pane ? measure::wide_margin : 0)
     {
     }
 
     void read(const Node& source)
     {
         for (const auto& [name, value] : source.pairs())
-            if (name.text().starts_with("popup "))
+            if (name.text().starts_with("popup ") || name.text().starts_with("combo "))
                 labels = std::max(labels, label_cells(value["title"].text()));
         for (const auto& [name, value] : source.pairs()) {
             const auto words = name.words();
@@ -61,6 +66,16 @@ public:
                 add_ticks(id, value, forms::ButtonKind::check);
             else if (kind == "popup" && id)
                 add_popup(id, value);
+            else if (kind == "combo" && id)
+                add_combo(id, value);
+            else if (kind == "bar" && id)
+                add_bar(id, value);
+            else if (kind == "palette" && id)
+                add_palette(id, value);
+            else if (kind == "pane" && id)
+                add_pane(id, value);
+            else if (kind == "drawing" && id)
+                add_drawing(id, value);
             else if (kind == "list" && id)
                 add_list(id, value);
             else if (kind == "progress" && id)
@@ -70,8 +85,8 @@ public:
             else
                 name.refuse("'" + name.text()
                     + "' means nothing here; known are heading, text, label, variants, and with an id form, "
-                      "choice, "
-                      "checks, popup, list, button, progress, message");
+                      "choice, checks, popup, combo, list, bar, palette, pane, drawing, button, progress, "
+                      "message");
         }
     }
 
@@ -85,6 +100,7 @@ private:
             object.flags |= forms::object_flag::hidden;
         if (object.id)
             ids.push_back(object.id);
+        object.father = pane;
         window.descriptor.objects.push_back(std::move(object));
         return window.descriptor.objects.back();
     }
@@ -100,10 +116,9 @@ private:
 
     void add_text(Code id, const std::string& text, TextRole role, int size, int line, int after)
     {
-        const int room = width - 2 * measure::wide_margin;
+        const int room = width - 2 * margin;
         const int height = line * line_count(text, size, room);
-        add(make_text(
-            name_of(id), {at, measure::wide_margin, at + height, measure::wide_margin + room}, text, role));
+        add(make_text(name_of(id), {at, margin, at + height, margin + room}, text, role));
         at += height + after;
     }
 
@@ -111,9 +126,8 @@ private:
     void add_variants(const Node& source)
     {
         for (const auto& [name, text] : source.pairs()) {
-            forms::WindowObject heading = make_text(name.code(),
-                {at, measure::wide_margin, at + heading_line, width - measure::wide_margin}, text.text(),
-                TextRole::heading);
+            forms::WindowObject heading = make_text(
+                name.code(), {at, margin, at + heading_line, width - margin}, text.text(), TextRole::heading);
             heading.flags |= forms::object_flag::hidden;
             add(std::move(heading));
         }
@@ -123,17 +137,14 @@ private:
     // A text of any length; the program makes the window as high as it needs.
     void add_message(Code id)
     {
-        add(make_text(id,
-            {at, picture_left + picture_side + 16, -measure::button_foot - 8, -measure::wide_margin}, {},
+        add(make_text(id, {at, picture_left + picture_side + 16, -measure::button_foot - 8, -margin}, {},
             TextRole::value));
         at += 2 * value_line + 8;
     }
 
     void add_button(Code id, const std::string& title)
     {
-        add(make_button(id,
-            {at, measure::wide_margin, at + measure::button, measure::wide_margin + button_width(title)},
-            title));
+        add(make_button(id, {at, margin, at + measure::button, margin + button_width(title)}, title));
         at += measure::button + 14;
     }
 
@@ -148,8 +159,8 @@ private:
             placed.size.height += measure::step;
         const int free_line = measure::step;  // where a refused field says why
         forms::WindowObject object = make_object(to_code(name),
-            {at, measure::wide_margin, at + placed.size.height + free_line,
-                std::max(width - measure::wide_margin, measure::wide_margin + placed.size.width)});
+            {at, margin, at + placed.size.height + free_line,
+                std::max(width - margin, margin + placed.size.width)});
         object.type = forms::ObjectType::form;
         object.flags |= forms::object_flag::takes_keys;
         object.data = forms::FormData {.form = form.number};
@@ -174,8 +185,7 @@ private:
         }
         if (kind == forms::ButtonKind::radio && !data.buttons.empty())
             data.buttons.front().on = true;
-        forms::WindowObject object
-            = make_object(id, {at, measure::wide_margin, at + top, width - measure::wide_margin});
+        forms::WindowObject object = make_object(id, {at, margin, at + top, width - margin});
         object.type = forms::ObjectType::buttons;
         object.flags |= forms::object_flag::takes_keys;
         object.data = std::move(data);
@@ -183,42 +193,102 @@ private:
         at += top + 8;
     }
 
-    void add_popup(Code id, const Node& source)
+    // An object as wide as the page, which the keyboard can go to.
+    template <class Data> void add_control(Code id, forms::ObjectType type, int height, Data data)
     {
-        source.allow({"title"});
-        forms::PopupData data;
-        data.title = source["title"].text();
-        data.place.left = labels * measure::cell - measure::field_margin;
-        data.action = forms::Action::tell;
-        forms::WindowObject object = make_object(id,
-            {at, measure::wide_margin, at + measure::line,
-                measure::wide_margin + data.place.left + popup_room});
-        object.type = forms::ObjectType::popup;
+        forms::WindowObject object = make_object(id, {at, margin, at + height, width - margin});
+        object.type = type;
         object.flags |= forms::object_flag::takes_keys;
         object.data = std::move(data);
         add(std::move(object));
-        at += measure::line + 14;
+        at += height + 14;
+    }
+
+    // Beside its title, in line with the fields of the forms.
+    template <class Data> void add_chooser(Code id, forms::ObjectType type, const Node& source, Data data)
+    {
+        data.title = source["title"].text();
+        data.place.left = labels * measure::cell - measure::field_margin;
+        data.place.right = data.place.left + popup_room;
+        add_control(id, type, measure::line, std::move(data));
+    }
+
+    // The program gives its texts and hears of each choice.
+    void add_popup(Code id, const Node& source)
+    {
+        source.allow({"title"});
+        add_chooser(id, forms::ObjectType::popup, source, forms::PopupData {.action = forms::Action::tell});
+    }
+
+    // Of a common list. The choices stand in the window's data, 4 bytes each, in the order of the source.
+    void add_combo(Code id, const Node& source)
+    {
+        source.allow({"title", "list"});
+        const forms::ComboData data {
+            .list = source["list"].code(), .user_data = window.descriptor.user_data_length};
+        window.descriptor.user_data_length += 4;
+        add_chooser(id, forms::ObjectType::combo, source, data);
+    }
+
+    void add_bar(Code id, const Node& source)
+    {
+        source.allow({"title", "from", "to"});
+        add_control(id, forms::ObjectType::control, bar_line,
+            forms::ControlData {.title = source["title"].text(),
+                .value = source["from"].number(),
+                .minimum = source["from"].number(),
+                .maximum = source["to"].number(),
+                .action = forms::Action::tell});
+    }
+
+    // Tools are written as buttons are: "Ruota ctrl+R".
+    void add_palette(Code id, const Node& source)
+    {
+        forms::PaletteData data {.action = forms::Action::tell};
+        int left = 0;
+        for (forms::Button& button : read_buttons(source).buttons) {
+            left = place_from_left(button, left);
+            data.tools.push_back({.place = button.place, .title = button.title, .keys = {button.key}});
+        }
+        add_control(id, forms::ObjectType::palette, measure::button, std::move(data));
+    }
+
+    // So much of its content is seen at once.
+    void add_pane(Code id, const Node& source)
+    {
+        source.allow({"height", "content"});
+        const int height = source["height"].number();
+        forms::WindowObject object = make_object(id, {at, margin, at + height, width - margin});
+        object.type = forms::ObjectType::subpane;
+        object.data = forms::PaneData {};
+        add(std::move(object));
+        const std::size_t place = window.descriptor.objects.size() - 1;
+        const int room = width - 2 * margin - measure::scroll_bar;
+        Page content(window, room, 0, false, static_cast<int>(place));
+        content.read(source["content"]);
+        std::get<forms::PaneData>(window.descriptor.objects[place].data).extent = {room, content.bottom()};
+        at += height + 14;
+    }
+
+    // The window's procedure paints it, and hears of clicks.
+    void add_drawing(Code id, const Node& source)
+    {
+        source.allow({"height"});
+        const int height = source["height"].number();
+        add(make_object(id, {at, margin, at + height, width - margin}));
+        at += height + 14;
     }
 
     void add_list(Code id, const Node& source)
     {
         source.allow({"rows"});
-        forms::ListData data;
-        data.action = forms::Action::tell;
         const int height = measure::header + source["rows"].number() * measure::row;
-        forms::WindowObject object
-            = make_object(id, {at, measure::wide_margin, at + height, width - measure::wide_margin});
-        object.type = forms::ObjectType::list;
-        object.flags |= forms::object_flag::takes_keys;
-        object.data = data;
-        add(std::move(object));
-        at += height + 14;
+        add_control(id, forms::ObjectType::list, height, forms::ListData {.action = forms::Action::tell});
     }
 
     void add_progress(Code id)
     {
-        forms::WindowObject object
-            = make_object(id, {at, measure::wide_margin, at + 8, width - measure::wide_margin});
+        forms::WindowObject object = make_object(id, {at, margin, at + 8, width - margin});
         object.type = forms::ObjectType::progress;
         object.data = forms::ProgressData {};
         add(std::move(object));
@@ -229,6 +299,8 @@ private:
     const int width;
     int at;
     const bool hidden;
+    const int pane;  // in which all of it lies: its place among the objects
+    const int margin;
     int labels = 1;  // cells before the fields and pop-ups, so that they stand in one line
     std::vector<Code> ids;
 };
