@@ -136,8 +136,7 @@ bool forms::enter_field(FMDesc& form, int item, EDFField::Caret caret)
     else
         read_editor_with(form, caret);
     redraw_item(form, item);
-    ask_rules(
-        form, form.items[static_cast<std::size_t>(item)].id, form_phase::entered, value_at(form, item));
+    ask_rules(form, form.items[static_cast<std::size_t>(item)].id, form_phase::entered, value_at(form, item));
     return true;
 }
 
@@ -226,8 +225,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
 
 static std::int32_t ask_rules(FMDesc& form, int item)
 {
-    return ask_rules(
-        form, form.items[static_cast<std::size_t>(item)].id, item + 1, value_at(form, item));
+    return ask_rules(form, form.items[static_cast<std::size_t>(item)].id, item + 1, value_at(form, item));
 }
 
 // What the rules say to a value that stands in the record already.

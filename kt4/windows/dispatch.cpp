@@ -13,7 +13,23 @@ std::int32_t windows::tell(
     if (!record.procedure)
         return 0;
     const Running running(record);
+    struct Hearing {
+        WMRecord& record;
+        int before;
+        ~Hearing() { record.heard = before; }
+    } const hearing {record, std::exchange(record.heard, object ? place_of(record, object) : -1)};
     return record.procedure(record.window.get(), &record, object, message, parameter, data);
+}
+
+SCSubPane* WMGetActiveSubPane(const WMRecord* record)
+{
+    for (int at = record ? record->heard : -1; at >= 0;) {
+        Object& object = *record->objects[static_cast<std::size_t>(at)];
+        if (SCSubPane* pane = object.pane())
+            return pane;
+        at = object.father;
+    }
+    return nullptr;
 }
 
 int windows::place_of(const WMRecord& record, Code object)
@@ -24,6 +40,11 @@ int windows::place_of(const WMRecord& record, Code object)
         return static_cast<int>(object) <= count ? static_cast<int>(object) - 1 : -1;
     const auto found = std::ranges::find_if(record.objects, [=](const auto& o) { return o->id == object; });
     return found == record.objects.end() ? -1 : static_cast<int>(found - record.objects.begin());
+}
+
+int WMSearchID(const WMRecord* record, Code object)
+{
+    return record && object ? place_of(*record, object) + 1 : 0;
 }
 
 static bool or_a_father_has(const WMRecord& record, int object, std::uint16_t flag)
@@ -314,6 +335,18 @@ WMResult WMSendMsg(Window* window, WMRecord* record, Code object, WMMessage mess
         return send_all(*found, sent);
     const int at = place_of(*found, object);
     return at < 0 ? unused : send(*found, at, sent);
+}
+
+int WMNewFrameRectSize(WMRecord* record, Code object, int width, int height)
+{
+    const int number = WMSearchID(record, object);
+    if (!number)
+        return 0;
+    Rect place = record->objects[static_cast<std::size_t>(number) - 1]->place;
+    place.right = width < 0 ? place.right : place.left + width;
+    place.bottom = height < 0 ? place.bottom : place.top + height;
+    WMSendMsg(nullptr, record, object, WMMessage::new_place, 0, reinterpret_cast<std::intptr_t>(&place));
+    return number;
 }
 
 std::int32_t WMGetWindow(Window* window, WMRecord* record, WMRefusal* refusal)

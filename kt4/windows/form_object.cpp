@@ -312,10 +312,10 @@ void WMSetField(WMRecord* record, Code object, const FMUserProc& rules)
         form->set_rules(rules);
 }
 
-void WMSetFormId(WMRecord* record, Code object, std::int32_t form)
+void WMSetField(WMRecord* record, Code object, WMFormId form)
 {
     if (auto* found = windows::find_object<windows::FormObject>(record, object))
-        found->set_number(form);
+        found->set_number(form.number);
 }
 
 FormHandle object_form(WMRecord* record, Code object)

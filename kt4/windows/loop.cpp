@@ -6,6 +6,7 @@
 #include "kt4/windows/timers.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 using namespace windows;
 using platform::Event;
@@ -50,6 +51,12 @@ void Prog_QuitApplication()
         ~Asking() { asked_to_end = false; }
     } const asking;
     ending = tell_program(ProgramMessage::close) != 0;
+}
+
+void Prog_AbortApplication(int code)
+{
+    tell_program(ProgramMessage::close);
+    std::exit(code);
 }
 
 // ---- Who is active: a modal window alone, else the front document with all palettes
@@ -287,13 +294,34 @@ void WProcMainLoop(const std::function<bool()>& until)
     }
 }
 
-void MDFlushMessages(unsigned kinds)
+static constexpr unsigned kinds_of(std::initializer_list<EventKind> kinds)
+{
+    unsigned all = 0;
+    for (const EventKind kind : kinds)
+        all |= static_cast<unsigned>(kind);
+    return all;
+}
+
+static unsigned served_kinds(unsigned asked)
+{
+    using enum EventKind;
+    if (!asked)
+        return ~kinds_of({menu, quit, open_file, task});
+    return (asked & flush_kind::mouse ? kinds_of({mouse_down, mouse_up, close_window}) : 0)
+        | (asked & flush_kind::keys ? kinds_of({key, access_key}) : 0)
+        | (asked & flush_kind::activates ? kinds_of({activate, window_to_front}) : 0);
+}
+
+void MDFlushMessages(unsigned asked)
 {
     settle();
+    const unsigned kinds = served_kinds(asked);
     Event event;
     while (kinds && !ending && platform::next_event(event, 0, kinds)) {
         dispatch(event);
         settle();
+        if (!asked)
+            break;
     }
     platform::peek_event(event, 0);  // puts what was drawn on the screen
 }

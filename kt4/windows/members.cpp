@@ -98,11 +98,8 @@ Result MBNewMember(int father, Code id, int basic_class, std::uint32_t flags, MB
     if (!unique)
         return already_exists;
     const int number = members.empty() ? root : members.rbegin()->first + 1;
-    members[number] = {.father = father,
-        .id = unique,
-        .basic_class = basic_class,
-        .procedure = procedure,
-        .flags = flags};
+    members[number] = {
+        .father = father, .id = unique, .basic_class = basic_class, .procedure = procedure, .flags = flags};
     return number;
 }
 
@@ -190,7 +187,8 @@ static void open_member(int member, std::intptr_t parameter, std::intptr_t data)
         < 0) {
         return;
     }
-    open_window(window, nullptr, window_procedure(window.procedure), member, member);
+    if (const auto objects = window.descriptor ? WMLoad(window.descriptor) : forms::WindowDescriptor())
+        open_window(*objects, window, window_procedure(window.procedure), member, member);
 }
 
 static std::int32_t close_member(int member, std::intptr_t data)

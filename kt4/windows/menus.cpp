@@ -67,29 +67,32 @@ void DMDisplayMenuBar()
     platform::build_menus(bar);
 }
 
-// Calls `change` for the item with this code, or for all items of the menu that has it.
+// Calls `change` for the items with these codes, and for all items of menus that have one.
 template <class Change>
-static void for_items(std::vector<platform::MenuItem>& items, Code code, Change change)
+static void for_items(
+    std::vector<platform::MenuItem>& items, std::initializer_list<Code> codes, Change change)
 {
     for (platform::MenuItem& item : items) {
         const MenuChoice choice = windows::menu_choice(item.command);
-        if (item.command && code && (choice.item == code || choice.menu == code))
+        if (item.command && std::ranges::any_of(codes, [&](Code code) {
+                return code && (choice.item == code || choice.menu == code);
+            }))
             change(item);
-        for_items(item.items, code, change);
+        for_items(item.items, codes, change);
     }
 }
 
-void DMMenuItemEnable(Code code, bool enabled)
+void DMItemEnable(bool enabled, std::initializer_list<Code> items)
 {
-    for_items(bar, code, [enabled](platform::MenuItem& item) {
+    for_items(bar, items, [enabled](platform::MenuItem& item) {
         if (std::exchange(item.enabled, enabled) != enabled && displayed)
             platform::enable_menu(item.command, enabled);
     });
 }
 
-void DMItemCheck(Code code, bool checked)
+void DMItemCheck(bool checked, std::initializer_list<Code> items)
 {
-    for_items(bar, code, [checked](platform::MenuItem& item) {
+    for_items(bar, items, [checked](platform::MenuItem& item) {
         if (std::exchange(item.checked, checked) != checked && displayed)
             platform::check_menu(item.command, checked);
     });
@@ -97,7 +100,7 @@ void DMItemCheck(Code code, bool checked)
 
 void DMSetItemString(Code code, std::string_view title)
 {
-    for_items(bar, code, [title](platform::MenuItem& item) {
+    for_items(bar, {code}, [title](platform::MenuItem& item) {
         item.title = title;
         if (displayed)
             platform::set_menu_title(item.command, title);

@@ -125,7 +125,8 @@ std::int32_t show(std::uint32_t flags, std::string_view text)
     Box box {choices(flags), 0};
     box.answer = box.choices.back().answer;
     const auto window = describe(box, text, picture(flags), default_button(flags, box.choices.size()));
-    run_modal(open_modal({}, box_procedure, reinterpret_cast<std::intptr_t>(&box), &window));
+    run_modal(WMNew(
+        window, {.flags = window_data_flag::modal}, box_procedure, reinterpret_cast<std::intptr_t>(&box)));
     return box.answer;
 }
 

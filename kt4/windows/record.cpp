@@ -189,20 +189,21 @@ static platform::Layer layer_of(const forms::WindowData& data)
                                                  : platform::Layer::document;
 }
 
-RecordHandle windows::open_window(const forms::WindowData& data, const forms::WindowDescriptor* objects,
+std::optional<forms::WindowDescriptor> WMLoad(std::int32_t number)
+{
+    forms::WindowDescriptor objects;
+    const Result loaded = forms::load(id("WMDE"), number, forms::read_descriptor, objects);
+    if (loaded >= 0)
+        return objects;
+    Kt2Err(loaded, id("WMDE"), "finestra " + std::to_string(number), 0);
+    return {};
+}
+
+RecordHandle windows::open_window(const forms::WindowDescriptor& objects, const forms::WindowData& data,
     WMExecProc procedure, std::intptr_t owner, int member)
 {
     const auto record = std::make_shared<WMRecord>();
-    if (objects) {
-        record->descriptor = *objects;
-    } else if (data.descriptor) {
-        const Result loaded
-            = forms::load(::id("WMDE"), data.descriptor, forms::read_descriptor, record->descriptor);
-        if (loaded < 0) {
-            Kt2Err(loaded, ::id("WMDE"), "finestra " + std::to_string(data.descriptor), 0);
-            return nullptr;
-        }
-    }
+    record->descriptor = objects;
     record->layer = layer_of(data);
     record->procedure = procedure;
     record->owner = owner;
@@ -258,11 +259,17 @@ void windows::serve_close_requests()
     }
 }
 
-WMRecord* WPU_NewWindow(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner,
-    const forms::WindowDescriptor* objects)
+WMRecord* WMNew(const forms::WindowDescriptor& objects, const forms::WindowData& window, WMExecProc procedure,
+    std::intptr_t owner)
 {
-    const RecordHandle record = open_window(data, objects, procedure, owner, 0);
-    return record && !record->closed ? record.get() : nullptr;
+    const RecordHandle record = open_window(objects, window, procedure, owner, 0);
+    return record->closed ? nullptr : record.get();
+}
+
+WMRecord* WPU_NewWindow(const forms::WindowData& window, WMExecProc procedure, std::intptr_t owner)
+{
+    const auto objects = window.descriptor ? WMLoad(window.descriptor) : forms::WindowDescriptor();
+    return objects ? WMNew(*objects, window, procedure, owner) : nullptr;
 }
 
 std::int32_t run_modal(WMRecord* waiting)

@@ -27,6 +27,7 @@ struct WMRecord : std::enable_shared_from_this<WMRecord> {
     bool closed = false;
     bool active = false;  // its procedure has heard so
     int calls = 0;        // that are running now
+    int heard = -1;       // place of the object that its procedure hears of
     Rect unpainted;
     Rect wanted_place;          // before it was fitted into the desk
     bool keeps_size = false;    // a dialog: it stands in the middle
@@ -45,7 +46,7 @@ RecordHandle find(const WMRecord* record);
 RecordHandle find(const Window* window, const WMRecord* record);  // the record counts when both are given
 RecordHandle front_modal();
 
-RecordHandle open_window(const forms::WindowData& data, const forms::WindowDescriptor* objects,
+RecordHandle open_window(const forms::WindowDescriptor& objects, const forms::WindowData& data,
     WMExecProc procedure, std::intptr_t owner, int member);
 void tell_member(int member, WMRecord* record);  // which window is his; null when it closes
 void move_window(WMRecord& record, const Rect& place);

@@ -11,7 +11,7 @@
 
 bool WPU_Sleep(int ticks)
 {
-    MDFlushMessages();
+    MDFlushMessages(flush_kind::updates);
     platform::pause(ticks);
     return WPU_LookForEvent(platform::all_events);
 }
@@ -20,7 +20,7 @@ std::uint32_t WPU_DelayNTicks(int ticks)
 {
     const std::uint32_t end = platform::ticks() + static_cast<std::uint32_t>(std::max(0, ticks));
     do {
-        MDFlushMessages();
+        MDFlushMessages(flush_kind::updates);
         platform::pause(std::min(static_cast<std::int32_t>(end - platform::ticks()), 2));
     } while (static_cast<std::int32_t>(end - platform::ticks()) > 0);
     return platform::ticks();

@@ -19,6 +19,11 @@ public:
     {
     }
 
+    WMResult receive(const Message& message) override
+    {
+        return id && message.kind == WMMessage::click && tell(message.kind, 0, message.data) ? used : unused;
+    }
+
     void paint(platform::Painter& painter) override
     {
         if (data.filled)

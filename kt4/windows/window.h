@@ -13,6 +13,8 @@
 
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
+#include <optional>
 #include <string_view>
 
 using platform::Window;
@@ -40,8 +42,18 @@ void WProcMainLoop(const std::function<bool()>& until = {});
 // answer: that one comes forward.
 void Prog_QuitApplication();
 
-// Long work calls this now and then: what has changed is drawn, and the events of these kinds are served.
-// 0 = only drawing; everything typed meanwhile waits its turn.
+// Ends the process, once the program has closed what it could (ProgramMessage::close).
+[[noreturn]] void Prog_AbortApplication(int code);
+
+// Long work calls this now and then: what has changed is drawn, and the waiting events of these kinds are
+// served; without kinds one event of any. What would start other work waits for the main loop: menus, files
+// to open, the program's end. Work without a modal window in front asks for `updates` alone.
+namespace flush_kind {
+inline constexpr unsigned mouse = 1;
+inline constexpr unsigned keys = 2;
+inline constexpr unsigned updates = 4;
+inline constexpr unsigned activates = 8;
+}
 void MDFlushMessages(unsigned kinds = 0);
 
 // The window's procedure hears WMMessage::timer with this parameter after so many ticks, 60 a second. Answers
@@ -138,7 +150,7 @@ std::uint32_t MBGetFlags(int member, std::uint32_t mask);
 
 enum class WMMessage : std::int32_t {
     update = 0,  // to the window's procedure: draw in this frame, on the current port; data: its Rect
-    click = 1,
+    click = 1,   // to the window's procedure: in this frame; data: the address of the platform::Event
     key = 2,
     auto_key = 3,
     activate = 4,
@@ -232,6 +244,18 @@ struct WMSizeLimits {
 // Object 0 is the whole window; an object that isn't there answers nothing.
 WMResult WMSendMsg(Window* window, WMRecord* record, Code object, WMMessage message,
     std::intptr_t parameter = 0, std::intptr_t data = 0);
+inline void WM_Hide(WMRecord* record, Code object)
+{
+    WMSendMsg(nullptr, record, object, WMMessage::hide);
+}
+inline void WM_Show(WMRecord* record, Code object)
+{
+    WMSendMsg(nullptr, record, object, WMMessage::show);
+}
+// The object's place among all, from 1; 0 = there is none.
+int WMSearchID(const WMRecord* record, Code object);
+// Keeps the object's corner; -1 leaves a side as it is. Answers as WMSearchID.
+int WMNewFrameRectSize(WMRecord* record, Code object, int width, int height);
 
 // Collects all values: 0 or less when they are valid; else the first refusal, with the caret in its field.
 struct WMRefusal {
@@ -247,23 +271,26 @@ inline constexpr std::uint32_t modal = 0x200;
 }
 
 // Windows without a member: alerts, log-in, the wizard. A place that begins at 0, 0 is only a size: the
-// window stands in the middle of the desk; an empty one is as large as its objects need. `objects` stands for
-// the stored descriptor.
-WMRecord* WPU_NewWindow(const forms::WindowData& data, WMExecProc procedure, std::intptr_t owner,
-    const forms::WindowDescriptor* objects = nullptr);
-inline WMRecord* open_modal(forms::WindowData data, WMExecProc procedure, std::intptr_t owner,
-    const forms::WindowDescriptor* objects = nullptr)
+// window stands in the middle of the desk; an empty one is as large as its objects need. None when the
+// program has closed it again, or its descriptor can't be read.
+WMRecord* WPU_NewWindow(const forms::WindowData& window, WMExecProc procedure, std::intptr_t owner);
+inline WMRecord* open_modal(forms::WindowData window, WMExecProc procedure, std::intptr_t owner)
 {
-    data.flags |= window_data_flag::modal;
-    return WPU_NewWindow(data, procedure, owner, objects);
+    window.flags |= window_data_flag::modal;
+    return WPU_NewWindow(window, procedure, owner);
 }
+// The same in two steps, for objects that the program makes or changes. The person hears why a stored
+// descriptor ('WMDE') can't be loaded.
+std::optional<forms::WindowDescriptor> WMLoad(std::int32_t number);
+WMRecord* WMNew(const forms::WindowDescriptor& objects, const forms::WindowData& window, WMExecProc procedure,
+    std::intptr_t owner);
 // Waits until its procedure, a button, Escape or the close box asks for the end, and closes it: what the
 // person typed is taken before, by the procedure. Answers the close request, -1 for Escape and the close box.
 std::int32_t run_modal(WMRecord* record);
 void WMDisposeWindow(Window* window, WMRecord* record);
 
 std::span<std::byte> user_data(WMRecord* record);
-std::intptr_t record_owner(const WMRecord* record);  // the member, or what open_modal was given
+std::intptr_t record_owner(const WMRecord* record);  // the member, or what the opener gave
 std::int32_t close_request(const WMRecord* record);
 void set_close_request(WMRecord* record, std::int32_t request);
 std::uint32_t WMGetModified(const WMRecord* record);
@@ -274,12 +301,17 @@ bool WM_Focus(Window* window, WMRecord* record, Code object, int field = 0);
 // Set while the window opens (WMMessage::open_layout), or later.
 void WMSetField(WMRecord* record, Code object, const FMUserProc& rules);
 void WMSetField(WMRecord* record, Code object, const ListSource& source);
-void WMSetFormId(WMRecord* record, Code object, std::int32_t form);
+struct WMFormId {
+    std::int32_t number = 0;  // 'FORM'
+};
+void WMSetField(WMRecord* record, Code object, WMFormId form);
 void WMSetText(WMRecord* record, Code object, std::string_view text);
 void WMSetPopup(WMRecord* record, Code object, const std::vector<std::string>& items);
 FormHandle object_form(WMRecord* record, Code object);  // none while closed
 ListHandle object_list(WMRecord* record, Code object);
 SCSubPane* WMGetSubPane(WMRecord* record, Code object);  // none for other objects
+// From inside the window's procedure: the pane around the object that it hears of. None = there is none.
+SCSubPane* WMGetActiveSubPane(const WMRecord* record);
 
 void WMXCmdHandle(Window* window, WMRecord* record, std::int32_t list, int group);
 
@@ -290,7 +322,8 @@ struct MenuChoice {
     Code item = 0;
 };
 Result DMNewMBar(std::span<const std::int32_t> menus);  // 'MENU' numbers, in order
-void DMMenuItemEnable(Code item, bool enabled);
-void DMItemCheck(Code item, bool checked);
+// The code of a menu stands for all its items.
+void DMItemEnable(bool enabled, std::initializer_list<Code> items);
+void DMItemCheck(bool checked, std::initializer_list<Code> items);
 void DMSetItemString(Code item, std::string_view title);
 void DMDisplayMenuBar();

@@ -268,7 +268,8 @@ void ListWindow::chosen(int row, bool opens)
     list->row = row;
     if (opens)
         open_card(MBMessage::show_row, right::open);
-    else if (MBMemberPtr(archive.definition->card_member)->window && get_permission(archive.code, right::open))
+    else if (MBMemberPtr(archive.definition->card_member)->window
+        && get_permission(archive.code, right::open))
         MBExec(archive.definition->card_member, MBMessage::show_row);
 }
 

@@ -13,14 +13,6 @@ static constexpr Code message_object = id("MESS");
 static constexpr Code progress_object = id("INDI");
 static constexpr Code stop_button = id("annu");
 
-static constexpr unsigned stopping_events = [] {
-    using enum platform::EventKind;
-    unsigned kinds = 0;
-    for (const platform::EventKind kind : {key, access_key, mouse_down, mouse_up, close_window})
-        kinds |= static_cast<unsigned>(kind);
-    return kinds;
-}();
-
 namespace {
 
 struct Waiting {
@@ -74,7 +66,8 @@ void Adjust_Please_Wait(int step)
     if (!waiting.window)
         return;
     WMSendMsg(nullptr, waiting.window, progress_object, WMMessage::select, 0, step);
-    MDFlushMessages(waiting.waits == Waits::can_be_stopped ? stopping_events : 0);
+    MDFlushMessages(
+        waiting.waits == Waits::can_be_stopped ? flush_kind::mouse | flush_kind::keys : flush_kind::updates);
 }
 
 void Reset_Please_Wait(int total)

@@ -181,12 +181,11 @@ static void enable_commands()
 {
     const bool open = phase == MenuPhase::company;
     for (const Command& command : commands) {
-        DMMenuItemEnable(
-            command.code, has_sense(command) && (!modal_depth || stays_in_dialogs(command.code)));
+        DMItemEnable(has_sense(command) && (!modal_depth || stays_in_dialogs(command.code)), {command.code});
     }
     for (const ArchiveDef& archive : archive_definitions()) {
         if (archive.menu)
-            DMMenuItemEnable(archive.menu, open && !modal_depth);
+            DMItemEnable(open && !modal_depth, {archive.menu});
     }
 }
 

@@ -47,7 +47,9 @@ TEST_F(CardTest, the_keyboard_reaches_everything_both_ways)
 
 TEST_F(CardTest, a_refused_field_keeps_the_caret_whatever_is_clicked)
 {
-    const auto click_second_form = [] { platform::play_click(*MBMemberPtr(card::member)->window, {130, 130}, 1); };
+    const auto click_second_form = [] {
+        platform::play_click(*MBMemberPtr(card::member)->window, {130, 130}, 1);
+    };
     play({open_card, type("X"), click_second_form, note_focus(), type("Y")});
     EXPECT_EQ(heard.back(), "Codice");
     const WMRecord* record = MBMemberPtr(card::member)->wm;
@@ -79,7 +81,7 @@ TEST_F(CardTest, edit_commands_work_with_and_without_menus)
     const std::int32_t menus[] = {7};
     ASSERT_GE(DMNewMBar(menus), 0);
     DMDisplayMenuBar();
-    DMMenuItemEnable(id("COPY"), false);
+    DMItemEnable(false, {id("COPY")});
     play({type("n", command), type("c", command), type("v", command)});
     EXPECT_EQ(heard, (Lines {"Scheda on", "menu NEWC", "menu PAST"}))
         << "a disabled item leaves its key to the window";
@@ -109,7 +111,8 @@ TEST_F(CardTest, a_question_from_a_field_holds_the_rest)
     const auto background_click = [] { platform::play_click(*MBMemberPtr(card::member)->window, {5, 5}, 1); };
     const auto close_card = [] { set_close_request(MBMemberPtr(card::member)->wm, -1); };
     const auto look_at_card = [] {
-        EXPECT_TRUE(std::ranges::none_of(MBMemberPtr(card::member)->window->shown(), &platform::Shown::focused))
+        EXPECT_TRUE(
+            std::ranges::none_of(MBMemberPtr(card::member)->window->shown(), &platform::Shown::focused))
             << "the caret is seen in one window at a time";
     };
     play({open_card, type("AB"), key(Key::tab), look_at_card, background_click, Prog_QuitApplication,
@@ -205,4 +208,20 @@ TEST_F(CardTest, the_program_decides_about_its_end)
         return false;
     });
     EXPECT_EQ(heard, Lines {"quit"});
+}
+
+TEST_F(CardTest, long_work_serves_the_events_that_it_asks_for)
+{
+    play({open_card});
+    heard.clear();
+    play({[] {
+        for (const char* letter : {"A", "B", "C"})
+            platform::play_key(Key::character, letter, 0);
+        constexpr unsigned one_of_any = 0;
+        for (const unsigned kinds : {flush_kind::updates, one_of_any, flush_kind::keys}) {
+            MDFlushMessages(kinds);
+            heard.push_back(find(*platform::front_window(), "Codice")->value);
+        }
+    }});
+    EXPECT_EQ(heard, (Lines {"", "A", "ABC"}));
 }

@@ -127,6 +127,22 @@ TEST_F(Controls, a_scroll_bar_tells_each_value_once)
     EXPECT_EQ(load_little<std::int32_t>(user_data(MBMemberPtr(card::member)->wm).data()), 100);
 }
 
+TEST_F(Controls, the_program_finds_hides_and_sizes_objects)
+{
+    WMRecord* record = MBMemberPtr(card::member)->wm;
+    EXPECT_EQ(WMSearchID(record, id("VIEW")), 3);
+    EXPECT_EQ(WMSearchID(record, id("NONE")), 0);
+    WM_Hide(record, id("TOOL"));
+    play({});
+    EXPECT_FALSE(find(*platform::front_window(), "+"));
+    WM_Show(record, id("TOOL"));
+    EXPECT_EQ(WMNewFrameRectSize(record, id("VIEW"), 200, 100), 3);
+    play({});
+    EXPECT_TRUE(find(*platform::front_window(), "+"));
+    EXPECT_EQ(WMGetSubPane(record, id("VIEW"))->view().width(), 200 - 12);
+    EXPECT_EQ(MBGetFlags(card::member, ~0u), member_flag::window_open);
+}
+
 TEST_F(Controls, tools_run_by_click_by_key_and_while_they_are_held)
 {
     play({click("-"), type("b", platform::modifier::option), type("b"), type("c"), [] {

@@ -108,8 +108,8 @@ TEST_F(Objects, a_long_list_opens_inside_the_window_scrolls_and_is_searched)
     };
     const auto turn_wheel = [&] {
         platform::Event event {.kind = platform::EventKind::wheel, .at = {100, 100}, .value = -3};
-        WProcCall(
-            MBMemberPtr(card::member)->window, WProcMessage::wheel, 0, reinterpret_cast<std::intptr_t>(&event));
+        WProcCall(MBMemberPtr(card::member)->window, WProcMessage::wheel, 0,
+            reinterpret_cast<std::intptr_t>(&event));
     };
     const struct {
         const char* what;

@@ -80,7 +80,13 @@ static std::int32_t draw_page(
     if (message == WMMessage::open_layout)
         page = 1;
     if (message == WMMessage::update && object == id("PAGE"))
-        WPU_TextBox("Pagina " + std::to_string(page), *reinterpret_cast<const Rect*>(data));
+        WPU_TextBox("Pagina " + std::to_string(page) + (WMGetActiveSubPane(record) ? "" : " without pane"),
+            *reinterpret_cast<const Rect*>(data));
+    if (message == WMMessage::click && object == id("PAGE")) {
+        page = 3;
+        WPU_InvalidateRect(*window);
+        return 1;
+    }
     if (message == WMMessage::action && page++ == 3)
         set_close_request(record, 1);
     if (message == WMMessage::action)
@@ -91,18 +97,25 @@ static std::int32_t draw_page(
 TEST_F(Services, a_procedure_draws_in_its_frames)
 {
     forms::WindowDescriptor objects;
-    objects.objects = {{.id = id("PAGE"), .place = {0, 0, 100, 300}, .data = forms::FrameData {}},
+    objects.objects = {{.id = id("VIEW"),
+                           .type = forms::ObjectType::subpane,
+                           .place = {0, 0, 100, 300},
+                           .data = forms::PaneData {{300, 100}}},
+        {.id = id("PAGE"), .father = 0, .data = forms::FrameData {}},
         {.id = id("butt"),
             .type = forms::ObjectType::buttons,
             .place = {110, 0, 140, 300},
             .data = forms::ButtonsData {
                 .buttons = {{.place = {0, 0, 28, 100}, .title = "Avanti"}}, .action = forms::Action::tell}}};
     const auto note = [] { heard.push_back(screen()); };
-    platform::post([&] { run_modal(open_modal({.title = "Anteprima"}, draw_page, 0, &objects)); });
-    play({note, click("Avanti"), note, click("Avanti"), click("Avanti")});
+    platform::post([&] {
+        run_modal(WMNew(objects, {.flags = window_data_flag::modal, .title = "Anteprima"}, draw_page, 0));
+    });
+    const auto touch = [] { platform::play_click(*platform::front_window(), {100, 50}, 1); };
+    play({note, click("Avanti"), note, touch, note, click("Avanti")});
     EXPECT_EQ(heard,
-        (std::vector<std::string> {
-            "== Anteprima\n: Pagina 1\nAvanti: \n", "== Anteprima\n: Pagina 2\nAvanti: \n"}));
+        (std::vector<std::string> {"== Anteprima\n: Pagina 1\nAvanti: \n",
+            "== Anteprima\n: Pagina 2\nAvanti: \n", "== Anteprima\n: Pagina 3\nAvanti: \n"}));
 }
 
 TEST_F(Services, file_boxes_answer_paths)
