@@ -82,7 +82,7 @@ press Contabilità
 fill Percipiente: Sì
 keys Ctrl+S
 see percipiente di questo fornitore
-keys Return
+press Sì
 press Precedente
 press Contabilità
 field Codice percip.: P00002
