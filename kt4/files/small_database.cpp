@@ -4,12 +4,14 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 #include <utility>
 
 static constexpr Code root_resource = id("sdrt");
 static constexpr Code directory_type = id("sddr");
 static constexpr Code list_type = id("sdql");
 
+static constexpr std::uint16_t plain_kind = 2;
 static constexpr std::uint16_t directory_kind = 6;
 static constexpr std::uint16_t list_kind = 10;
 static constexpr std::uint16_t file_kind = 16;
@@ -53,19 +55,27 @@ std::int32_t SDBGetReferenceEx(const SDB& database, Code type, std::int32_t id, 
     return reference;
 }
 
-// 0 when it is one.
-static std::int32_t refuse_directory(const SDB& database, std::int32_t reference)
+// 0 when it is one of that kind.
+static std::int32_t refuse(const SDB& database, std::int32_t reference, std::uint16_t kind)
 {
     const SDBNode* node = node_at(database, reference);
-    if (!node)
+    if (node && node->kind == kind)
+        return 0;
+    if (!node || kind == file_kind)
         return small_database_error::no_such_node;
-    return node->kind == directory_kind ? 0 : small_database_error::not_a_directory;
+    return kind == list_kind ? small_database_error::not_a_list : small_database_error::not_a_directory;
+}
+
+static std::int32_t refuse_change(const SDB& database, std::int32_t reference, std::uint16_t kind)
+{
+    const std::int32_t refusal = refuse(database, reference, kind);
+    return !refusal && database.nodes[reference].users ? small_database_error::in_use : refusal;
 }
 
 static std::int32_t find_entry(const SDB& database, std::int32_t directory,
     const std::function<bool(const SDBEntry&)>& wanted, SDBEntry* entry)
 {
-    if (const std::int32_t refusal = refuse_directory(database, directory))
+    if (const std::int32_t refusal = refuse(database, directory, directory_kind))
         return refusal;
     const auto& entries = database.nodes[directory].entries;
     const auto found = std::ranges::find_if(entries, wanted);
@@ -121,41 +131,178 @@ std::int32_t SDBGSearchFromPath(const SDB& database, std::string_view path, SDBE
 std::int32_t SDBSearchInQList(
     const SDB& database, std::int32_t list, std::string_view key, std::string_view* value)
 {
-    const SDBNode* node = node_at(database, list);
-    if (!node || node->kind != list_kind)
-        return node ? small_database_error::not_a_list : small_database_error::no_such_node;
-    const auto found = node->places.find(key);
-    if (found == node->places.end())
+    if (const std::int32_t refusal = refuse(database, list, list_kind))
+        return refusal;
+    const SDBNode& node = database.nodes[list];
+    const auto found = node.places.find(key);
+    if (found == node.places.end())
         return not_found;
     if (value)
-        *value = node->items[found->second - 1].second;
+        *value = node.items[found->second - 1].value;
     return found->second;
+}
+
+std::int32_t SDBQListGetByIndex(
+    const SDB& database, std::int32_t list, std::int32_t index, SDBPart part, std::string_view& item)
+{
+    if (const std::int32_t refusal = refuse(database, list, list_kind))
+        return refusal;
+    const auto& items = database.nodes[list].items;
+    if (index < 1 || index > place_of(items.size()))
+        return outside_range;
+    item = part == SDBPart::key ? items[index - 1].key : items[index - 1].value;
+    return place_of(item.size());
+}
+
+static std::string_view text_of(Handle block)
+{
+    const auto bytes = handle_bytes(block);
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+static Handle block_of(std::string_view text)
+{
+    const Handle block = kt2newhandle(place_of(text.size()));
+    if (block)
+        std::ranges::copy(std::as_bytes(std::span(text)), handle_bytes(block).begin());
+    return block;
 }
 
 std::string_view SDBGetHFile(const SDB& database, std::int32_t file)
 {
     const SDBNode* node = node_at(database, file);
-    return node ? std::string_view(node->content) : std::string_view {};
+    return node ? text_of(node->content.handle) : std::string_view {};
 }
 
 Result SDBGetHFileHCopy(const SDB& database, std::int32_t file, Handle& copy)
 {
-    const SDBNode* node = node_at(database, file);
-    if (!node || node->kind != file_kind)
-        return small_database_error::no_such_node;
-    copy = kt2newhandle(place_of(node->content.size()));
-    if (!copy)
-        return out_of_memory;
-    std::ranges::copy(std::as_bytes(std::span(node->content)), handle_bytes(copy).begin());
-    return kt2gethandlesize(copy);
+    if (const std::int32_t refusal = refuse(database, file, file_kind))
+        return refusal;
+    copy = kt2newhandlecopy(database.nodes[file].content.handle);
+    return copy ? kt2gethandlesize(copy) : out_of_memory;
+}
+
+std::int32_t SDBGetHFileHandle(const SDB& database, std::int32_t file, Handle& block)
+{
+    if (const std::int32_t refusal = refuse(database, file, file_kind))
+        return refusal;
+    block = database.nodes[file].content.handle;
+    return file;
+}
+
+// ---- Walking
+
+template <class Line>
+static std::int32_t start(
+    const std::vector<Line>& lines, SDBCursor<Line>& cursor, std::int32_t reference, SDBStart at)
+{
+    cursor = {reference, at == SDBStart::after_last ? place_of(lines.size()) + 1 : 0};
+    return 0;
+}
+
+template <class Line>
+static std::int32_t step(const std::vector<Line>& lines, SDBCursor<Line>& cursor, int by)
+{
+    const std::int32_t end = place_of(lines.size()) + 1;
+    cursor.position = std::clamp(cursor.position + by, 0, end);
+    if (cursor.position == 0)
+        return small_database_error::before_first;
+    if (cursor.position == end)
+        return small_database_error::after_last;
+    cursor.line = lines[cursor.position - 1];
+    return cursor.position;
+}
+
+Result SDBDirStartEnum(const SDB& database, SDBDirCursor& cursor, std::int32_t directory, SDBStart at)
+{
+    const std::int32_t refusal = refuse(database, directory, directory_kind);
+    return refusal ? refusal : start(database.nodes[directory].entries, cursor, directory, at);
+}
+
+static std::int32_t step_directory(const SDB& database, SDBDirCursor& cursor, int by)
+{
+    const std::int32_t refusal = refuse(database, cursor.reference, directory_kind);
+    return refusal ? refusal : step(database.nodes[cursor.reference].entries, cursor, by);
+}
+
+std::int32_t SDBDirNextEnum(const SDB& database, SDBDirCursor& cursor)
+{
+    return step_directory(database, cursor, 1);
+}
+
+std::int32_t SDBDirPrevEnum(const SDB& database, SDBDirCursor& cursor)
+{
+    return step_directory(database, cursor, -1);
+}
+
+Result SDBQListStartEnum(const SDB& database, SDBQListCursor& cursor, std::int32_t list, SDBStart at)
+{
+    const std::int32_t refusal = refuse(database, list, list_kind);
+    return refusal ? refusal : start(database.nodes[list].items, cursor, list, at);
+}
+
+static std::int32_t step_list(const SDB& database, SDBQListCursor& cursor, int by)
+{
+    const std::int32_t refusal = refuse(database, cursor.reference, list_kind);
+    return refusal ? refusal : step(database.nodes[cursor.reference].items, cursor, by);
+}
+
+std::int32_t SDBQListNextEnum(const SDB& database, SDBQListCursor& cursor)
+{
+    return step_list(database, cursor, 1);
+}
+
+std::int32_t SDBQListPrevEnum(const SDB& database, SDBQListCursor& cursor)
+{
+    return step_list(database, cursor, -1);
+}
+
+// ---- Opening
+
+const SDBNode* SDBOpenNode(SDB& database, std::int32_t reference)
+{
+    if (!node_at(database, reference))
+        return nullptr;
+    ++database.nodes[reference].users;
+    return &database.nodes[reference];
+}
+
+Result SDBCloseNode(SDB& database, std::int32_t reference, SDBClosing closing)
+{
+    const std::int32_t users = SDBGetUsers(database, reference);
+    if (users < 1)
+        return users ? users : small_database_error::not_open;
+    if (closing == SDBClosing::dispose && (reference == 0 || users > 1))
+        return reference == 0 ? bad_argument : small_database_error::in_use;
+    --database.nodes[reference].users;
+    if (closing == SDBClosing::dispose)
+        database.nodes[reference] = {};
+    return 0;
+}
+
+std::int32_t SDBGetUsers(const SDB& database, std::int32_t reference)
+{
+    const SDBNode* node = node_at(database, reference);
+    return node ? node->users : small_database_error::no_such_node;
 }
 
 // ---- Building
 
-void SDBCreate(SDB& database, const SDB* parent)
+void SDBCreate(SDB& database)
 {
-    database.nodes.assign(1, {.kind = directory_kind, .type = directory_type, .id = 1});
+    SDBCreateEx(database, nullptr);
+}
+
+void SDBCreateEx(SDB& database, const SDB* parent)
+{
+    SDBVoid(database);
     database.parent = parent;
+}
+
+void SDBVoid(SDB& database)
+{
+    database.nodes.clear();
+    database.nodes.push_back({.kind = directory_kind, .type = directory_type, .id = 1});
 }
 
 void SDBDispose(SDB& database)
@@ -163,20 +310,30 @@ void SDBDispose(SDB& database)
     database = {};
 }
 
+bool SDBIsValid(const SDB& database)
+{
+    return !database.nodes.empty();
+}
+
 static std::int32_t add_node(SDB& database, SDBNode node, std::int32_t directory)
 {
-    if (const std::int32_t refusal = refuse_directory(database, directory))
+    const bool listed = node.kind != plain_kind;
+    if (!node_at(database, directory))
+        return small_database_error::no_such_node;
+    if (const std::int32_t refusal = listed ? refuse_change(database, directory, directory_kind) : 0)
         return refusal;
     if (SDBGetReference(database, node.type, node.id) >= 0)
         return small_database_error::element_exists;
     node.name.resize(std::min(node.name.size(), longest_name));
     node.parent_id = database.nodes[directory].id;
-    database.nodes[directory].entries.push_back({node.kind, node.type, node.id, node.name});
-    auto place = std::ranges::find(database.nodes, 0, &SDBNode::kind);
-    if (place == database.nodes.end())
-        place = database.nodes.insert(place, SDBNode {});
-    *place = std::move(node);
-    return place_of(place - database.nodes.begin());
+    if (listed)
+        database.nodes[directory].entries.push_back({node.kind, node.type, node.id, node.name});
+    const auto free = std::ranges::find(database.nodes, 0, &SDBNode::kind);
+    const std::int32_t place = place_of(free - database.nodes.begin());
+    if (free == database.nodes.end())
+        database.nodes.emplace_back();
+    database.nodes[place] = std::move(node);
+    return place;
 }
 
 std::int32_t SDBNewDir(SDB& database, std::int32_t id, std::int32_t directory, std::string_view name)
@@ -198,21 +355,37 @@ std::int32_t SDBNewQList(SDB& database, std::int32_t id, std::int32_t directory,
         directory);
 }
 
+static std::int32_t add_block(SDB& database, std::uint16_t kind, Code type, std::int32_t id,
+    std::int32_t directory, std::string_view name, SDBBlock content)
+{
+    if (!content.handle)
+        return out_of_memory;
+    return add_node(database,
+        {.kind = kind, .type = type, .id = id, .name = std::string(name), .content = std::move(content)},
+        directory);
+}
+
 std::int32_t SDBNewHFile(SDB& database, Code type, std::int32_t id, std::int32_t directory,
     std::string_view name, std::string_view content)
 {
-    return add_node(database,
-        {.kind = file_kind,
-            .type = type,
-            .id = id,
-            .name = std::string(name),
-            .content = std::string(content)},
-        directory);
+    return SDBNewHFileHandle(database, type, id, directory, name, block_of(content));
+}
+
+std::int32_t SDBNewHFileHandle(
+    SDB& database, Code type, std::int32_t id, std::int32_t directory, std::string_view name, Handle block)
+{
+    return add_block(database, file_kind, type, id, directory, name, SDBBlock(block));
+}
+
+std::int32_t SDBNewNode(SDB& database, Code type, std::int32_t id, std::int32_t parent, std::string_view name,
+    std::string_view content)
+{
+    return add_block(database, plain_kind, type, id, parent, name, SDBBlock(block_of(content)));
 }
 
 Result SDBDirAddEntry(SDB& database, std::int32_t directory, std::int32_t place, const SDBEntry& entry)
 {
-    if (const std::int32_t refusal = refuse_directory(database, directory))
+    if (const std::int32_t refusal = refuse_change(database, directory, directory_kind))
         return refusal;
     if (place < -1 || entry.name.size() > longest_name)
         return bad_argument;
@@ -223,33 +396,40 @@ Result SDBDirAddEntry(SDB& database, std::int32_t directory, std::int32_t place,
     return 0;
 }
 
-Result SDBSetHFile(SDB& database, std::int32_t file, std::string_view content)
+static Result set_copy(SDB& database, std::int32_t file, SDBBlock copy)
 {
-    const SDBNode* node = node_at(database, file);
-    if (!node || node->kind != file_kind)
-        return small_database_error::no_such_node;
-    database.nodes[file].content = content;
-    return file;
+    const Result set = SDBSetHFileHandle(database, file, copy.handle);
+    if (set.ok())
+        copy.handle = {};
+    return set;
 }
 
-Result SDBRemove(SDB& database, std::int32_t reference)
+Result SDBSetHFile(SDB& database, std::int32_t file, std::string_view content)
 {
-    const SDBNode* node = node_at(database, reference);
-    if (!node || reference == 0)
-        return node ? bad_argument : small_database_error::no_such_node;
-    const SDBNode gone = std::exchange(database.nodes[reference], {});
-    for (const SDBEntry& entry : gone.entries)
-        ignore(SDBRemove(database, SDBGetReference(database, entry.type, entry.id)),
-            "a line may name something outside of the database");
-    for (SDBNode& directory : database.nodes)
-        std::erase_if(directory.entries,
-            [&](const SDBEntry& entry) { return entry.type == gone.type && entry.id == gone.id; });
-    return 0;
+    return set_copy(database, file, SDBBlock(block_of(content)));
+}
+
+Result SDBSetHFileHCopy(SDB& database, std::int32_t file, Handle source)
+{
+    const Result set = set_copy(database, file, SDBBlock(kt2newhandlecopy(source)));
+    return set.ok() ? Result {place_of(SDBGetHFile(database, file).size())} : set;
+}
+
+Result SDBSetHFileHandle(SDB& database, std::int32_t file, Handle block)
+{
+    if (const std::int32_t refusal = refuse_change(database, file, file_kind))
+        return refusal;
+    if (!block)
+        return out_of_memory;
+    SDBBlock& content = database.nodes[file].content;
+    if (content.handle != block)
+        content = SDBBlock(block);
+    return file;
 }
 
 static void add_item(SDBNode& list, std::string_view key, std::string_view value)
 {
-    list.items.emplace_back(key, value);
+    list.items.push_back({std::string(key), std::string(value)});
     list.places.try_emplace(std::string(key), place_of(list.items.size()));
 }
 
@@ -265,21 +445,22 @@ static bool fits(std::string_view item, std::uint8_t kind)
 
 Result SDBAddToQList(SDB& database, std::int32_t list, std::string_view key, std::string_view value)
 {
-    const SDBNode* node = node_at(database, list);
-    if (!node || node->kind != list_kind)
-        return node ? small_database_error::not_a_list : small_database_error::no_such_node;
-    if (!fits(key, node->key_kind) || !fits(value, node->data_kind))
+    if (const std::int32_t refusal = refuse_change(database, list, list_kind))
+        return refusal;
+    SDBNode& node = database.nodes[list];
+    if (!fits(key, node.key_kind) || !fits(value, node.data_kind))
         return small_database_error::item_too_long;
-    add_item(database.nodes[list], key, value);
+    add_item(node, key, value);
     return 0;
 }
 
 // ---- Storing
 
-template <std::integral Number> static void append(std::string& out, std::type_identity_t<Number> value)
+template <std::integral Number>
+static void append(std::string& out, std::type_identity_t<Number> value, std::endian order)
 {
     char bytes[sizeof value];
-    store_little<Number>(bytes, value);
+    store_little<Number>(bytes, order == std::endian::little ? value : swap_bytes<Number>(value));
     out.append(bytes, sizeof bytes);
 }
 
@@ -320,21 +501,26 @@ static bool is_element(const SDBEntry& entry)
     return entry.flags == directory_kind || entry.flags == list_kind || entry.flags == file_kind;
 }
 
+static std::int32_t element_of(const SDB& database, const SDBEntry& entry)
+{
+    const std::int32_t element = SDBGetReference(database, entry.type, entry.id);
+    return element >= 0 && database.nodes[element].kind == entry.flags ? element : not_found;
+}
+
 // A line for an element that isn't there would keep the whole database from being read again.
-static std::string stored_entries(const SDB& database, const SDBNode& directory)
+static std::string stored_entries(const SDB& database, const SDBNode& directory, std::endian order)
 {
     std::vector<SDBEntry> entries = directory.entries;
-    std::erase_if(entries, [&](const SDBEntry& entry) {
-        return is_element(entry) && SDBGetReference(database, entry.type, entry.id) < 0;
-    });
+    std::erase_if(
+        entries, [&](const SDBEntry& entry) { return is_element(entry) && element_of(database, entry) < 0; });
     std::string body;
-    append<std::uint16_t>(body, static_cast<std::uint16_t>(entries.size()));
+    append<std::uint16_t>(body, static_cast<std::uint16_t>(entries.size()), order);
     for (const SDBEntry& entry : entries) {
         const std::size_t length = entry.name.size() + 1;
         body += static_cast<char>((entry.flags & ~1) | (length & 1));
         body += static_cast<char>(length);
-        append<Code>(body, entry.type);
-        append<std::int32_t>(body, entry.id);
+        append<Code>(body, entry.type, order);
+        append<std::int32_t>(body, entry.id, order);
         body += entry.name;
         body.append(1 + (length & 1), '\0');
     }
@@ -342,7 +528,7 @@ static std::string stored_entries(const SDB& database, const SDBNode& directory)
 }
 
 // The items lie in reverse: the first one ends the block, and its offset counts from there.
-static std::string stored_items(const SDBNode& list)
+static std::string stored_items(const SDBNode& list, std::endian order)
 {
     std::vector<std::string> items;
     std::uint32_t used = 0;
@@ -352,62 +538,87 @@ static std::string stored_items(const SDBNode& list)
         append_item(item, key, list.key_kind);
         append_item(item, value, list.data_kind);
         used += static_cast<std::uint32_t>(item.size());
-        append<std::uint32_t>(offsets, used);
+        append<std::uint32_t>(offsets, used, order);
     }
     std::string body;
-    append<std::uint32_t>(body, static_cast<std::uint32_t>(items.size()));
+    append<std::uint32_t>(body, static_cast<std::uint32_t>(items.size()), order);
     body += {'\0', static_cast<char>(list.key_kind), static_cast<char>(list.data_kind), '\0', '\0', '\0'};
-    append<std::uint32_t>(body, 0);
-    append<std::uint32_t>(body, used);
-    append<std::uint32_t>(body, 0);
+    append<std::uint32_t>(body, 0, order);
+    append<std::uint32_t>(body, used, order);
+    append<std::uint32_t>(body, 0, order);
     body += offsets;
     for (auto item = items.rbegin(); item != items.rend(); ++item)
         body += *item;
     return body;
 }
 
-static std::string stored(const SDB& database, const SDBNode& node)
+static std::string stored(const SDB& database, const SDBNode& node, std::endian order)
 {
+    const std::string body = node.kind == directory_kind ? stored_entries(database, node, order)
+        : node.kind == list_kind                         ? stored_items(node, order)
+                                                         : std::string(text_of(node.content.handle));
     if (node.kind == file_kind)
-        return node.content;
-    const std::string body
-        = node.kind == directory_kind ? stored_entries(database, node) : stored_items(node);
+        return body;
     const auto length = static_cast<std::int32_t>(header_size + body.size());
     std::string block;
-    append<std::uint32_t>(block, node.kind);
+    append<std::uint32_t>(block, node.kind, order);
     block += node.name;
     block.resize(36);
-    append<Code>(block, node.type);
+    append<Code>(block, node.type, order);
     for (const std::int32_t number : {node.id, node.parent_id, length, length, 0})
-        append<std::int32_t>(block, number);
+        append<std::int32_t>(block, number, order);
     return block + body;
+}
+
+static Result save_node(const SDB& database, std::int32_t reference, SRResFile& file)
+{
+    const SDBNode& node = database.nodes[reference];
+    const std::string block = stored(database, node, byte_order(file));
+    return SRAddResource(file, reference ? node.type : root_resource, reference ? node.id : 0,
+        std::as_bytes(std::span(block)));
 }
 
 Result SDBSaveToSR(const SDB& database, SRResFile& file)
 {
-    for (const SDBNode& node : database.nodes) {
-        if (!node.kind)
+    for (std::int32_t node = 0; node < place_of(database.nodes.size()); ++node) {
+        if (!node_at(database, node))
             continue;
-        const bool root = &node == &database.nodes.front();
-        const std::string block = stored(database, node);
-        const Result saved = SRAddResource(
-            file, root ? root_resource : node.type, root ? 0 : node.id, std::as_bytes(std::span(block)));
-        if (!saved.ok())
+        if (const Result saved = save_node(database, node, file); !saved.ok())
             return saved;
     }
     return 0;
 }
 
-template <std::integral Number> static Number number_at(std::string_view block, std::size_t at)
+Result SDBSaveDirToSR(const SDB& database, SRResFile& file, std::int32_t directory, SDBDepth depth)
 {
-    return load_little<Number>(block.data() + at);
+    if (const std::int32_t refusal = refuse(database, directory, directory_kind))
+        return refusal;
+    std::vector<std::int32_t> found {directory};
+    for (std::size_t i = 0; depth == SDBDepth::with_contents && i < found.size(); ++i) {
+        for (const SDBEntry& entry : database.nodes[found[i]].entries) {
+            const std::int32_t element = is_element(entry) ? element_of(database, entry) : not_found;
+            if (element >= 0 && std::ranges::find(found, element) == found.end())
+                found.push_back(element);
+        }
+    }
+    for (const std::int32_t element : found | std::views::reverse)
+        if (const Result saved = save_node(database, element, file); !saved.ok())
+            return saved;
+    return 0;
 }
 
-static Result read_entries(SDBNode& directory, std::string_view block)
+template <std::integral Number>
+static Number number_at(std::string_view block, std::size_t at, std::endian order)
+{
+    return order == std::endian::little ? load_little<Number>(block.data() + at)
+                                        : load_big<Number>(block.data() + at);
+}
+
+static Result read_entries(SDBNode& directory, std::string_view block, std::endian order)
 {
     if (block.size() < entries_start)
         return bad_argument;
-    const int count = number_at<std::uint16_t>(block, header_size);
+    const int count = number_at<std::uint16_t>(block, header_size, order);
     std::string_view rest = block.substr(entries_start);
     for (int i = 0; i < count; ++i) {
         if (rest.size() < 10)
@@ -417,24 +628,24 @@ static Result read_entries(SDBNode& directory, std::string_view block)
         const std::size_t end = 10 + length + (flags & 1);
         if (length < 1 || end > rest.size())
             return bad_argument;
-        directory.entries.push_back({static_cast<std::uint16_t>(flags & ~1), number_at<Code>(rest, 2),
-            number_at<std::int32_t>(rest, 6), std::string(rest.substr(10, length - 1))});
+        directory.entries.push_back({static_cast<std::uint16_t>(flags & ~1), number_at<Code>(rest, 2, order),
+            number_at<std::int32_t>(rest, 6, order), std::string(rest.substr(10, length - 1))});
         rest.remove_prefix(end);
     }
     return 0;
 }
 
-static Result read_items(SDBNode& list, std::string_view block)
+static Result read_items(SDBNode& list, std::string_view block, std::endian order)
 {
     if (block.size() < offsets_start)
         return bad_argument;
-    const std::size_t count = number_at<std::uint32_t>(block, 60);
+    const std::size_t count = number_at<std::uint32_t>(block, 60, order);
     if (count > (block.size() - offsets_start) / 4)
         return bad_argument;
     list.key_kind = static_cast<std::uint8_t>(block[65]);
     list.data_kind = static_cast<std::uint8_t>(block[66]);
     for (std::size_t i = 0; i < count; ++i) {
-        const std::size_t offset = number_at<std::uint32_t>(block, offsets_start + 4 * i);
+        const std::size_t offset = number_at<std::uint32_t>(block, offsets_start + 4 * i, order);
         if (offset > block.size())
             return bad_argument;
         std::string_view bytes = block.substr(block.size() - offset);
@@ -447,38 +658,42 @@ static Result read_items(SDBNode& list, std::string_view block)
     return 0;
 }
 
-static Result read_node(const SRResFile& file, Code type, std::int32_t id, SDBNode& node)
+static Result read_node(const SRResFile& file, Code type, std::int32_t id, SDBNode& node, std::endian order)
 {
     std::span<const std::byte> data;
     if (const Result found = SRLoadResource(file, type, id, data); !found.ok())
         return found;
     const std::string_view block(reinterpret_cast<const char*>(data.data()), data.size());
     if (node.kind == file_kind) {
-        node.content = block;
-        return 0;
+        node.content = SDBBlock(block_of(block));
+        return node.content.handle ? 0 : out_of_memory;
     }
     if (block.size() < header_size)
         return bad_argument;
-    node.parent_id = number_at<std::int32_t>(block, 44);
-    return node.kind == directory_kind ? read_entries(node, block) : read_items(node, block);
+    node.parent_id = number_at<std::int32_t>(block, 44, order);
+    return node.kind == directory_kind ? read_entries(node, block, order) : read_items(node, block, order);
 }
 
 Result SDBLoadFromSR(SDB& database, const SRResFile& file)
 {
+    return SDBLoadFromSREx(database, file, std::endian::little);
+}
+
+Result SDBLoadFromSREx(SDB& database, const SRResFile& file, std::endian order)
+{
     SDB loaded;
-    SDBCreate(loaded, database.parent);
-    if (const Result read = read_node(file, root_resource, 0, loaded.nodes[0]); !read.ok())
+    SDBCreateEx(loaded, database.parent);
+    if (const Result read = read_node(file, root_resource, 0, loaded.nodes[0], order); !read.ok())
         return read;
     // Elements join at the end, and directories among them are gone through in their turn.
     for (std::size_t i = 0; i < loaded.nodes.size(); ++i) {
         const std::vector<SDBEntry> entries = loaded.nodes[i].entries;
         for (const SDBEntry& entry : entries) {
-            if (!is_element(entry))
+            // An element made anew after its namesake was disposed of has two lines.
+            if (!is_element(entry) || SDBGetReference(loaded, entry.type, entry.id) >= 0)
                 continue;
-            if (SDBGetReference(loaded, entry.type, entry.id) >= 0)
-                return small_database_error::element_exists;
             SDBNode node {.kind = entry.flags, .type = entry.type, .id = entry.id, .name = entry.name};
-            if (const Result read = read_node(file, entry.type, entry.id, node); !read.ok())
+            if (const Result read = read_node(file, entry.type, entry.id, node, order); !read.ok())
                 return read;
             loaded.nodes.push_back(std::move(node));
         }
@@ -487,17 +702,29 @@ Result SDBLoadFromSR(SDB& database, const SRResFile& file)
     return 0;
 }
 
-bool SDBCheckFromSR(const SRResFile& file)
+Result SDBCheckFromSR(const SRResFile& file)
 {
     std::span<const std::byte> root;
-    return SRLoadResource(file, root_resource, 0, root).ok();
+    return SRLoadResource(file, root_resource, 0, root);
 }
 
 Result SDBLoad(SDB& database, const FileSpec& spec)
 {
+    return SDBLoadEx(database, spec, store_flag::read, std::endian::little);
+}
+
+Result SDBLoadEx(SDB& database, const FileSpec& spec, int open_flags, std::endian order)
+{
     SRResFile file;
-    const Result opened = SROpenResFile(file, spec, store_flag::read);
-    return opened.ok() ? SDBLoadFromSR(database, file) : opened;
+    const Result opened = SROpenResFile(file, spec, open_flags);
+    return opened.ok() ? SDBLoadFromSREx(database, file, order) : opened;
+}
+
+Result SDBCheck(const FileSpec& spec, int open_flags)
+{
+    SRResFile file;
+    const Result opened = SROpenResFile(file, spec, open_flags);
+    return opened.ok() ? SDBCheckFromSR(file) : opened;
 }
 
 Result SDBSave(const SDB& database, const FileSpec& spec, Code creator, Code type)

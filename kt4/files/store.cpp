@@ -465,3 +465,8 @@ Result SRJoinResFiles(const std::string& destination, const std::string& source,
     const Result joined = join(to, from, filter);
     return joined.ok() ? SRCloseResFile(to) : joined;
 }
+
+std::endian byte_order(const SRResFile& file)
+{
+    return file.store && file.store->swapped ? std::endian::big : std::endian::little;
+}

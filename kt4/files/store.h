@@ -8,6 +8,7 @@
 #include "kt4/base/dds.h"
 #include "kt4/base/error.h"
 
+#include <bit>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -71,6 +72,9 @@ Result SRAppendData(SRResFile& file, std::span<const std::byte> data);
 // Writes over data of the same length, and flushes.
 Result SRRewriteResource(SRResFile& file, Code type, std::int32_t id, std::span<const std::byte> data);
 Result SRDeleteResource(SRResFile& file, Code type, std::int32_t id);
+
+// How the headers of the store lie in the file; the order of numbers in the data is their owner's affair.
+std::endian byte_order(const SRResFile& file);
 
 // Saves what changed now instead of at the end.
 Result flush_store(SRResFile& file);

@@ -53,7 +53,7 @@ TEST_F(SmallDatabaseTest, finds_by_path_and_key_after_it_was_stored)
     EXPECT_EQ(SDBGSearchFromPath(loaded, "/Logo/More", nullptr), path_through_element);
 
     SDB child;
-    SDBCreate(child, &loaded);
+    SDBCreateEx(child, &loaded);
     const SDB* found_in = nullptr;
     EXPECT_GT(SDBGetReferenceEx(child, id("pict"), 9, &found_in), 0);
     EXPECT_EQ(found_in, &loaded);
@@ -69,20 +69,27 @@ TEST_F(SmallDatabaseTest, refuses_what_does_not_fit)
     EXPECT_EQ(SDBNewDir(database, 5, list, "Below"), not_a_directory);
 }
 
-TEST_F(SmallDatabaseTest, what_was_taken_out_is_missed_by_nobody)
+TEST_F(SmallDatabaseTest, what_was_disposed_of_does_not_hinder_loading)
 {
-    const std::int32_t info = SDBGetReference(database, id("sddr"), 2);
-    ASSERT_EQ(SDBRemove(database, info), 0);
-    EXPECT_EQ(SDBGetReference(database, id("sdql"), 3), not_found);
-    EXPECT_EQ(SDBRemove(database, info), no_such_node);
-    EXPECT_EQ(SDBRemove(database, 0), bad_argument);
-    EXPECT_EQ(SDBNewHFile(database, id("pict"), 10, 0, "Stamp", "ink"), info);
+    const std::int32_t logo = SDBGetReference(database, id("pict"), 9);
+    EXPECT_EQ(SDBCloseNode(database, logo), not_open);
+    const SDBNode* open = SDBOpenNode(database, logo);
+    ASSERT_EQ(SDBOpenNode(database, logo), open);
+    EXPECT_EQ(SDBGetUsers(database, logo), 2);
+    EXPECT_EQ(SDBSetHFile(database, logo, "new"), in_use);
+    EXPECT_EQ(SDBCloseNode(database, logo, SDBClosing::dispose), in_use);
+    EXPECT_EQ(SDBCloseNode(database, logo), 0);
+    EXPECT_EQ(SDBCloseNode(database, logo, SDBClosing::dispose), 0);
+    EXPECT_EQ(SDBGetUsers(database, logo), no_such_node);
+    EXPECT_EQ(SDBOpenNode(database, logo), nullptr);
+    EXPECT_EQ(SDBNewHFile(database, id("pict"), 10, 0, "Stamp", "ink"), logo);
+    EXPECT_GT(SDBNewHFile(database, id("pict"), 9, 0, "Logo", "again"), logo);
 
     const SDBEntry elsewhere {.flags = 32, .type = id("LINK"), .id = 1, .name = "Elsewhere"};
     const SDBEntry nowhere {.flags = 16, .type = id("pict"), .id = 99, .name = "Nowhere"};
     ASSERT_EQ(SDBDirAddEntry(database, 0, 0, elsewhere), 0);
     ASSERT_EQ(SDBDirAddEntry(database, 0, -1, nowhere), 0);
-    EXPECT_EQ(SDBDirSearchEntry(database, 0, "Nowhere"), 4);
+    EXPECT_EQ(SDBDirSearchEntry(database, 0, "Nowhere"), 6);
 
     const std::string saved = scratch / "saved";
     ASSERT_EQ(SDBSave(database, saved, 0, 0), 0);
@@ -97,6 +104,66 @@ TEST_F(SmallDatabaseTest, what_was_taken_out_is_missed_by_nobody)
     kt2disposehandle(copy);
     EXPECT_EQ(SDBSetHFile(loaded, stamp, "dry"), stamp);
     EXPECT_EQ(SDBGetHFile(loaded, stamp), "dry");
+}
+
+TEST_F(SmallDatabaseTest, walks_both_ways)
+{
+    SDBDirCursor line;
+    ASSERT_EQ(SDBDirStartEnum(database, line, 0, SDBStart::before_first), 0);
+    EXPECT_EQ(SDBDirNextEnum(database, line), 1);
+    EXPECT_EQ(line.line.name, "Info");
+    EXPECT_EQ(SDBDirNextEnum(database, line), 2);
+    EXPECT_EQ(SDBDirNextEnum(database, line), after_last);
+    EXPECT_EQ(SDBDirPrevEnum(database, line), 2);
+    EXPECT_EQ(line.line.name, "Logo");
+
+    const std::int32_t list = SDBGetReference(database, id("sdql"), 3);
+    SDBQListCursor item;
+    EXPECT_EQ(SDBDirStartEnum(database, line, list, SDBStart::before_first), not_a_directory);
+    EXPECT_EQ(SDBQListStartEnum(database, item, 0, SDBStart::before_first), not_a_list);
+    ASSERT_EQ(SDBQListStartEnum(database, item, list, SDBStart::after_last), 0);
+    EXPECT_EQ(SDBQListPrevEnum(database, item), 51);
+    EXPECT_EQ(item.line.value, "a second one");
+    while (SDBQListPrevEnum(database, item) > 0) { }
+    EXPECT_EQ(SDBQListPrevEnum(database, item), before_first);
+    EXPECT_EQ(SDBQListNextEnum(database, item), 1);
+
+    std::string_view text;
+    EXPECT_EQ(SDBQListGetByIndex(database, list, 8, SDBPart::key, text), 2);
+    EXPECT_EQ(text, "F7");
+    EXPECT_EQ(SDBQListGetByIndex(database, list, 52, SDBPart::value, text), outside_range);
+}
+
+TEST_F(SmallDatabaseTest, is_stored_in_either_byte_order)
+{
+    const std::int32_t logo = SDBGetReference(database, id("pict"), 9);
+    const Handle block = kt2newhandleclear(5);
+    ASSERT_EQ(SDBSetHFileHandle(database, logo, block), logo);
+    Handle same;
+    EXPECT_EQ(SDBGetHFileHandle(database, logo, same), logo);
+    EXPECT_EQ(same, block);
+    EXPECT_EQ(SDBSetHFileHandle(database, logo, same), logo);
+    EXPECT_EQ(SDBSetHFileHCopy(database, logo, same), 5);
+    EXPECT_GT(SDBNewHFile(database, id("pict"), 20, 0, "Empty", ""), logo);
+    ASSERT_GT(SDBNewNode(database, id("note"), 1, logo, "Plain", "text"), 0);
+
+    const std::string swapped = scratch / "swapped";
+    ASSERT_EQ(create_store(store, swapped, 0, 0, store_flag::create_swapped), 0);
+    EXPECT_EQ(SDBCheckFromSR(store), not_found);
+    ASSERT_EQ(SDBSaveDirToSR(database, store, 0, SDBDepth::with_contents), 0);
+    ASSERT_EQ(SRCloseResFile(store), 0);
+    const int flags = store_flag::read | store_flag::swapped;
+    EXPECT_EQ(SDBCheck(swapped, flags), 0);
+    SDB loaded;
+    EXPECT_FALSE(SDBIsValid(loaded));
+    EXPECT_FALSE(SDBLoadEx(loaded, swapped, flags, std::endian::little).ok());
+    ASSERT_EQ(SDBLoadEx(loaded, swapped, flags, std::endian::big), 0);
+    const std::int32_t list = SDBGetReference(loaded, id("sdql"), 3);
+    EXPECT_EQ(SDBSearchInQList(loaded, list, "F49", nullptr), 50);
+    EXPECT_EQ(SDBGetHFile(loaded, SDBGetReference(loaded, id("pict"), 9)).size(), 5u);
+    SDBVoid(loaded);
+    EXPECT_TRUE(SDBIsValid(loaded));
+    EXPECT_EQ(SDBGetReference(loaded, id("sdql"), 3), not_found);
 }
 
 TEST_F(SmallDatabaseTest, damaged_parts_never_do_harm)
