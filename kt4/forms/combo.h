@@ -1,7 +1,9 @@
 // Combo boxes and pop-up menus: one of several texts is chosen, by its first letters or from a list that
-// opens over the window. Whoever owns the box paints it, and the open list after everything else.
+// opens over the window. An editable box also takes what is typed. Whoever owns the box paints it, and the
+// open list after everything else.
 #pragma once
 
+#include "kt4/forms/edit_field.h"
 #include "kt4/forms/letters.h"
 #include "kt4/forms/scroll.h"
 
@@ -9,66 +11,67 @@
 #include <string>
 #include <vector>
 
-class CMBState {
-public:
-    // `redraw` hears what the open list covers whenever that has changed.
-    explicit CMBState(std::function<void(const Rect& place)> redraw)
-        : redraw(std::move(redraw))
+struct PUItem {
+    std::string text;
+    int father = 0;        // the item before it whose submenu it stands in; 0 = none
+    bool submenu = false;  // it can't be chosen, but unfolds its sons
+    bool enabled = true;
+    bool checked = false;
+};
+
+struct CMBState {
+    // `changed` hears what the open list covers whenever that has changed; an empty place: the program
+    // has changed the box itself.
+    explicit CMBState(std::function<void(const Rect& place)> changed)
+        : changed(std::move(changed))
     {
     }
 
-    // Texts count from 1; 0 = none is chosen.
-    void set_texts(std::vector<std::string> texts);
-    void set_choice(int choice);
-    void enable(std::uint32_t bits);  // a bit for each of the first 32; the others can always be chosen
-    int count() const { return static_cast<int>(texts.size()); }
-    int choice() const { return chosen; }
-    std::string text() const { return has_text(chosen) ? text_of(chosen) : std::string(); }
-
-    // By the person. False: it can't be chosen, or is chosen already.
-    bool choose(int choice);
-    bool step(int by);  // to the next one that can be chosen
+    std::function<void(const Rect&)> changed;
+    std::vector<PUItem> items;  // counted from 1
+    int choice = 0;             // 0 = none; what is typed leaves it
+    bool editable = false;
+    EDFField editor;  // of an editable box: a chosen text is put there
 
     bool is_open() const { return !list.empty(); }
-    const Rect& list_place() const { return list; }  // empty while closed
     void open(const Rect& box, const Rect& bounds);  // under the box or above it, where there is more room
     void close();
-
-    enum class Answer {
-        unused,
-        used,
-        chosen,  // there is a new choice
-        taken,   // the open list closed with its marked text: Return or Tab, which go on
-        missed   // no text begins with these letters
-    };
-    Answer key(const platform::Event& event);
-    Answer click(const platform::Event& event);     // while open; `unused`: beside it, and it has closed
+    bool step(int by);  // to the next item that can be chosen; false: there is none
     bool turn_wheel(const platform::Event& event);  // false: closed
-    void idle();
-    void paint(platform::Painter& painter) const;
 
-private:
-    bool has_text(int choice) const { return choice >= 1 && choice <= count(); }
-    const std::string& text_of(int choice) const { return texts[static_cast<std::size_t>(choice) - 1]; }
-    bool can_choose(int choice) const
-    {
-        return has_text(choice) && (choice > 32 || able & 1u << (choice - 1));
-    }
-    int next(int from, int direction) const;
-    Rect line(int choice) const;
-    int line_at(Point at) const;  // 0 = none
-    void mark(int choice);
-    Answer seek(const std::string& typed);
-    Answer key_in_list(const platform::Event& event);
-
-    std::function<void(const Rect&)> redraw;
-    std::vector<std::string> texts;
-    std::uint32_t able = ~0u;
-    int chosen = 0;
-    forms::Letters letters;
-
+    // The list. Lines count from 1 too; while it is closed they are the items that can be stepped through.
     Rect box;
+    Rect bounds;
     Rect list;
-    forms::Scroll scroll;
+    std::vector<int> lines;
     int marked = 0;
+    int unfolded = 0;  // the innermost item whose submenu is seen
+    forms::Scroll scroll;
+    forms::Letters letters;
 };
+
+enum class CMBAnswer {
+    unused,
+    used,
+    chosen,  // there is a new choice
+    taken,   // the open list closed with its marked text: Return or Tab, which go on
+    missed   // no text begins with these letters
+};
+
+void CMBSet(CMBState& box, std::vector<PUItem> items);
+void CMBSet(CMBState& box, const std::vector<std::string>& texts);
+void CMBSet(CMBState& box, int choice);
+void CMBSet(CMBState& box, std::string_view text);  // an editable one
+std::string CMBGet(const CMBState& box);            // the text: what was typed, or the choice's
+CMBAnswer CMBKey(CMBState& box, const platform::Event& event);
+// On the open list. `unused`: beside it, and it has closed.
+CMBAnswer CMBClick(CMBState& box, const platform::Event& event);
+void CMBIdle(CMBState& box);
+void CMBUpdate(const CMBState& box, platform::Painter& painter);  // the open list
+
+// Into the menu of the item that they follow; 0 = before all others. The choice stays with its text.
+void PUAddItems(CMBState& popup, int after, const std::vector<std::string>& texts);
+void PUHilite(CMBState& popup, int item, bool enabled);
+void PUCheckItem(CMBState& popup, int item, bool checked);
+// The first item of this text, whatever its capitals and accents; 0 = none.
+int PUGetOrSearch(const CMBState& popup, std::string_view text);

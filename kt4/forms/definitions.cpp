@@ -212,6 +212,7 @@ void lay_out(Image& image, const ObjectPlace& object, ComboData& combo)
     image.value<std::int32_t>(at + 8, combo.user_data);
     image.title(at + 12, object.own_data, combo.title);
     image.value<std::uint32_t>(at + 16, combo.list);
+    image.value<std::uint16_t>(at + 24, combo.edit_length);
 }
 
 void lay_out(Image& image, const ObjectPlace& object, ControlData& control)

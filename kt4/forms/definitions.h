@@ -176,8 +176,9 @@ struct PaneData {
 struct ComboData {
     LayoutRect place;
     std::string title;
-    Code list = 0;  // a common list
-    int user_data = no_user_data;
+    Code list = 0;                 // a common list
+    int user_data = no_user_data;  // 4 bytes: the choice
+    int edit_length = 0;           // most characters that can be typed; 0 = it only offers choices
 };
 
 struct FrameData {

@@ -71,6 +71,10 @@ void EDFField::select_word(std::size_t at)
 
 EDFAnswer EDFField::key(const platform::Event& event)
 {
+    if (event.key == Key::character && event.letter == U'A' && event.modifiers == modifier::command) {
+        select_all();
+        return {};
+    }
     if (event.key == Key::character)
         return event.modifiers & modifier::command ? EDFAnswer {EDFAnswer::not_a_key} : type(event.text);
     if (event.key == Key::backspace || event.key == Key::remove)
@@ -182,6 +186,60 @@ bool EDFField::remove_selection()
     select(from, from);
     m_modified = true;
     return true;
+}
+
+EDFAnswer EDFField::edit(int command)
+{
+    const std::string selected = selection();
+    const bool copies = command == field_edit::cut || command == field_edit::copy;
+    if (copies && !selected.empty())
+        platform::set_clipboard_text(to_utf8(selected));
+    bool done = false;
+    if (command == field_edit::paste)
+        return paste(platform::clipboard_text());
+    if (command == field_edit::undo)
+        done = undo();
+    else if (command == field_edit::copy)
+        done = !selected.empty();
+    else if (command == field_edit::cut || command == field_edit::clear)
+        done = remove_selection();
+    return {done ? EDFAnswer::taken : EDFAnswer::not_a_key};
+}
+
+bool EDFField::click(const platform::Event& event, std::size_t at)
+{
+    constexpr std::uint32_t soon = 30;  // ticks
+    if (event.kind == platform::EventKind::mouse_up)
+        return std::exchange(m_selecting, false);
+    if (event.kind == platform::EventKind::mouse_move) {
+        if (m_selecting)
+            select(m_anchor, at);
+        return m_selecting;
+    }
+    const bool third = event.clicks == 1 && m_word_tick && platform::ticks() - m_word_tick < soon;
+    m_word_tick = event.clicks == 2 ? platform::ticks() : 0;
+    if (third)
+        select_all();
+    else if (event.clicks == 2)
+        select_word(at);
+    else
+        select(event.modifiers & modifier::shift ? m_anchor : at, at);
+    m_selecting = event.clicks == 1 && !third;
+    return true;
+}
+
+std::string forms::masked(std::size_t letters)
+{
+    std::string text;
+    while (letters--)
+        text += "•";
+    return text;
+}
+
+std::string EDFField::shown(std::size_t letters) const
+{
+    return m_rules.flags & forms::field_flag::masked ? forms::masked(letters)
+                                                     : to_utf8(std::string_view(m_text).substr(0, letters));
 }
 
 // Without the points of thousands, blanks, currency signs and line ends.

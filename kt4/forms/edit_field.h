@@ -29,6 +29,15 @@ struct EDFAnswer {
 using FieldCommandProc = std::int32_t (*)(int command_class, int character);
 void kt2_set_field_cmd_proc(FieldCommandProc procedure);
 
+// As the program's menu numbers them.
+namespace field_edit {
+inline constexpr int undo = 100;
+inline constexpr int cut = 101;
+inline constexpr int copy = 102;
+inline constexpr int paste = 103;
+inline constexpr int clear = 104;
+}
+
 enum class FieldContent { text, number, date };
 
 struct EDFRules {
@@ -37,6 +46,10 @@ struct EDFRules {
     std::uint16_t check = 0;
     FieldContent content = FieldContent::text;
 };
+
+namespace forms {
+std::string masked(std::size_t letters);  // UTF-8
+}
 
 class EDFField {
 public:
@@ -59,14 +72,19 @@ public:
     void select_all() { select(0, m_text.size()); }
 
     EDFAnswer key(const platform::Event& event);
-    bool undo();  // back to the text of the entry
+    EDFAnswer edit(int command);  // with the clipboard; `not_a_key`: there was nothing to do
+    // The mouse over a letter: places the caret, chooses a word or all, and selects while it is held. True:
+    // it was the text's.
+    bool click(const platform::Event& event, std::size_t at);
+    std::string shown(std::size_t letters) const;  // the first ones as they are seen, UTF-8
     std::string selection() const;
+
+private:
+    bool undo();  // back to the text of the entry
     bool remove_selection();
     // Clears numbers of what only makes them readable. A letter that can't be stored changes nothing; one
     // that the check refuses, or has no room, ends the pasting.
     EDFAnswer paste(std::string_view utf8);
-
-private:
     EDFAnswer type(std::string_view utf8);
     EDFAnswer insert(char character);
     EDFAnswer erase(platform::Key key, unsigned modifiers);
@@ -80,4 +98,6 @@ private:
     std::size_t m_caret = 0;
     std::size_t m_anchor = 0;
     bool m_modified = false;
+    bool m_selecting = false;       // with the mouse
+    std::uint32_t m_word_tick = 0;  // when a double click chose a word
 };

@@ -144,14 +144,6 @@ bool forms::is_marked(std::span<const std::byte> value)
     return !value.empty() && value[0] == bullet;
 }
 
-std::string forms::masked(std::size_t letters)
-{
-    std::string text;
-    while (letters--)
-        text += "•";
-    return text;
-}
-
 static std::string make_text(FMDesc& form, int item)
 {
     const FormField* field = field_at(form, item);

@@ -104,8 +104,8 @@ static void read_editor_with(FMDesc& form, EDFField::Caret caret)
     const std::span<const std::byte> value = value_at(form, form.active);
     const FormField& field = *field_at(form, form.active);
     const bool has_list = field.flags & field_flag::combo;
-    form.combo.set_texts(has_list ? choices(form, field) : std::vector<std::string>());
-    form.combo.set_choice(has_list ? read_choice(value) : 0);
+    CMBSet(form.combo, has_list ? choices(form, field) : std::vector<std::string>());
+    CMBSet(form.combo, has_list ? read_choice(value) : 0);
     form.choice_modified = false;
     const Kt2DisplayItem shown
         = form.definition.display[item % static_cast<std::size_t>(fields_of_row(form))];
@@ -202,7 +202,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
     const FormField& field = *field_at(form, item);
     const std::span<std::byte> value = value_at(form, item);
     if (field.flags & field_flag::combo) {
-        write_choice(value, form.combo.choice());
+        write_choice(value, form.combo.choice);
         return 0;
     }
     std::string text = form.editor.text();
@@ -248,7 +248,7 @@ static std::int32_t check_and_store(FMDesc& form, int item, int command)
 {
     const FormField& field = *field_at(form, item);
     const bool emptied
-        = field.flags & field_flag::combo ? form.combo.choice() == 0 : form.editor.text().empty();
+        = field.flags & field_flag::combo ? form.combo.choice == 0 : form.editor.text().empty();
     const Trial trial(value_at(form, item));
     if (const std::int32_t refused = store_typed(form, item, command); refused > 0) {
         trial.undo();

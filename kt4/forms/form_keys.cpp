@@ -81,7 +81,7 @@ static bool is_return(Key key)
 // What a key or a click has done to the list of the active field.
 static void follow_choice(FMDesc& form, int before)
 {
-    if (form.combo.choice() == before)
+    if (form.combo.choice == before)
         return;
     form.choice_modified = true;
     forget_refusal(form);
@@ -90,22 +90,22 @@ static void follow_choice(FMDesc& form, int before)
 
 static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 {
-    const int before = form.combo.choice();
-    const CMBState::Answer answer = form.combo.key(event);
-    if (answer == CMBState::Answer::missed) {
+    const int before = form.combo.choice;
+    const CMBAnswer answer = CMBKey(form.combo, event);
+    if (answer == CMBAnswer::missed) {
         flash(form);
-    } else if (answer == CMBState::Answer::unused) {
+    } else if (answer == CMBAnswer::unused) {
         if (event.key == Key::down || event.text == " ")
             open_list(form);
         else if (event.key == Key::backspace || event.key == Key::remove)
-            form.combo.set_choice(0);
+            CMBSet(form.combo, 0);
         else
             return {};
     }
     follow_choice(form, before);
-    if (answer == CMBState::Answer::taken)
+    if (answer == CMBAnswer::taken)
         return leave_and_move(form, event.key == Key::back_tab ? Direction::backwards : Direction::forwards);
-    return {true, false, false, form.combo.choice() != before};
+    return {true, false, false, form.combo.choice != before};
 }
 
 static void answer_typing(FMDesc& form, const EDFAnswer& answer)
@@ -157,8 +157,7 @@ static FormKeyAnswer field_key(FMDesc& form, const Event& event)
 
 static FormKeyAnswer command_key(FMDesc& form, const Event& event)
 {
-    if (event.key == Key::character && event.letter == U'A' && event.modifiers == modifier::command) {
-        form.editor.select_all();
+    if (form.editor.key(event).kind == EDFAnswer::taken) {
         redraw_item(form, form.active);
         return {true, false, false, false};
     }
@@ -207,16 +206,10 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
 
 static bool copy(FMDesc& form)
 {
-    std::string text = form.editor.selection();
-    if (form.lock && text.empty()) {
-        EDFField whole = form.editor;
-        whole.select_all();
-        text = whole.selection();
-    }
-    if (text.empty())
-        return false;
-    platform::set_clipboard_text(to_utf8(text));
-    return true;
+    EDFField copied = form.editor;
+    if (form.lock && copied.selection().empty())
+        copied.select_all();
+    return copied.edit(field_edit::copy).kind == EDFAnswer::taken;
 }
 
 static bool take_back_choice(FMDesc& form)
@@ -230,59 +223,31 @@ static bool take_back_choice(FMDesc& form)
 
 bool FMEdit(FMDesc& form, int command)
 {
-    constexpr int undo = 100, cut = 101, copied = 102, paste = 103, clear = 104;
     if (form.active < 0 || form.leaving || form.combo.is_open())
         return false;
     if (field_at(form, form.active)->flags & (field_flag::combo | field_flag::mark)) {
-        if (command == undo)
+        if (command == field_edit::undo)
             return take_back_choice(form);
-        if (command == copied)
+        if (command == field_edit::copy)
             platform::set_clipboard_text(shown_text(form, form.active));
-        return command == copied;
+        return command == field_edit::copy;
     }
-    if (command == copied)
+    if (command == field_edit::copy)
         return copy(form);
     if (show_lock(form, form.active))
         return false;
-    bool changed = false;
-    if (command == undo) {
-        changed = form.editor.undo();
-    } else if (command == cut) {
-        changed = copy(form) && form.editor.remove_selection();
-    } else if (command == clear) {
-        changed = form.editor.remove_selection();
-    } else if (command == paste) {
-        const EDFAnswer answer = form.editor.paste(platform::clipboard_text());
+    const EDFAnswer answer = form.editor.edit(command);
+    if (answer.kind != EDFAnswer::not_a_key)
         answer_typing(form, answer);
-        return answer.kind == EDFAnswer::taken;
-    }
-    if (changed)
-        answer_typing(form, {});
-    return changed;
+    return answer.kind == EDFAnswer::taken;
 }
 
 // ---- The mouse
 
-static void place_caret(FMDesc& form, const Event& event)
-{
-    constexpr std::uint32_t soon = 30;  // ticks
-    const std::size_t at = letter_at(form, event.at);
-    const bool third = event.clicks == 1 && form.word_tick && platform::ticks() - form.word_tick < soon;
-    form.word_tick = event.clicks == 2 ? platform::ticks() : 0;
-    if (third)
-        form.editor.select_all();
-    else if (event.clicks == 2)
-        form.editor.select_word(at);
-    else
-        form.editor.select(event.modifiers & modifier::shift ? form.editor.anchor() : at, at);
-    form.selecting = event.clicks == 1 && !third;
-    redraw_item(form, form.active);
-}
-
 static bool click_list(FMDesc& form, const Event& event)
 {
-    const int before = form.combo.choice();
-    const bool used = form.combo.click(event) != CMBState::Answer::unused;
+    const int before = form.combo.choice;
+    const bool used = CMBClick(form.combo, event) != CMBAnswer::unused;
     follow_choice(form, before);
     return used;
 }
@@ -310,7 +275,8 @@ static bool click_field(FMDesc& form, const Event& event, int item)
         look_up.key = Key::f4;
         call_command(form, look_up);
     } else {
-        place_caret(form, event);
+        form.editor.click(event, letter_at(form, event.at));
+        redraw_item(form, form.active);
     }
     return true;
 }
@@ -326,9 +292,8 @@ static bool click_label(FMDesc& form, int item)
 
 static bool drag(FMDesc& form, const Event& event)
 {
-    if (!form.selecting || form.active < 0)
+    if (form.active < 0 || !form.editor.click(event, letter_at(form, event.at)))
         return false;
-    form.editor.select(form.editor.anchor(), letter_at(form, event.at));
     scroll_text(form);
     redraw_item(form, form.active);
     return true;
@@ -343,7 +308,7 @@ bool FMClick(FMDesc& form, const Event& event)
     if (form.combo.is_open() && click_list(form, event))
         return true;
     if (event.kind == EventKind::mouse_up) {
-        const bool selected = std::exchange(form.selecting, false);
+        const bool selected = form.editor.click(event, 0);
         return click_view(form, event) || selected;
     }
     if (event.kind == EventKind::mouse_move)

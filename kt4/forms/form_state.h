@@ -54,8 +54,6 @@ struct FMDesc {
     // The section that is seen, in a form that is higher than its place; otherwise everything is.
     forms::Section section;
     double text_scrolled = 0;
-    bool selecting = false;       // with the mouse
-    std::uint32_t word_tick = 0;  // when a double click chose a word
 };
 
 namespace forms {
@@ -75,7 +73,6 @@ const std::vector<std::string>& choices(FMDesc& form, const FormField& field);
 int read_choice(std::span<const std::byte> value);
 std::string choice_text(FMDesc& form, const FormField& field, int choice);  // from 1; others have none
 const std::string& shown_text(FMDesc& form, int item);                      // UTF-8
-std::string masked(std::size_t letters);                                    // UTF-8
 inline constexpr std::byte bullet {0xA5};                                   // a mark is stored as bullets
 bool is_marked(std::span<const std::byte> value);
 

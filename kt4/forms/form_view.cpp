@@ -192,7 +192,7 @@ void FMActivate(FMDesc& form, bool active)
 
 void FMIdle(FMDesc& form)
 {
-    form.combo.idle();
+    CMBIdle(form.combo);
     if (form.scroll.idle())
         redraw_all(form);
     if (form.refusal.until && platform::ticks() >= form.refusal.until)
@@ -298,15 +298,7 @@ static FieldButton button_of(const FMDesc& form, int item)
 static void add_typed_text(const FMDesc& form, FieldLook& look)
 {
     const EDFField& editor = form.editor;
-    const bool hidden = field_at(form, form.active)->flags & field_flag::masked;
-    const auto shown = [&](std::size_t length) {
-        return hidden ? masked(length) : to_utf8(std::string_view(editor.text()).substr(0, length));
-    };
-    look.text = shown(editor.text().size());
-    look.edited = true;
-    look.caret = shown(editor.caret()).size();
-    look.selected_from = shown(editor.selected_from()).size();
-    look.selected_to = shown(editor.selected_to()).size();
+    show_editor(look, editor);
     look.scrolled = form.text_scrolled;
     // Who only looks at a card sees no text chosen but what he chose himself.
     const bool all = editor.selected_to() - editor.selected_from() == editor.text().size();
@@ -329,7 +321,7 @@ static FieldLook look_of(FMDesc& form, int item)
     if (item != form.active || field.flags & field_flag::mark) {
         look.text = shown_text(form, item);
     } else if (field.flags & field_flag::combo) {
-        look.text = form.combo.text();
+        look.text = CMBGet(form.combo);
     } else {
         add_typed_text(form, look);
     }
@@ -343,10 +335,7 @@ void forms::scroll_text(FMDesc& form)
 
 std::size_t forms::letter_at(FMDesc& form, Point at)
 {
-    const FieldLook look = look_of(form, form.active);
-    const std::string before = look.text.substr(0, text_place_at(look, at.x));
-    return static_cast<std::size_t>(
-        std::ranges::count_if(before, [](char c) { return (c & 0xC0) != 0x80; }));  // letters, not bytes
+    return forms::letter_at(look_of(form, form.active), at.x);
 }
 
 bool forms::is_on_button(const FMDesc& form, Point at)

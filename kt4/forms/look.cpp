@@ -349,16 +349,25 @@ double scroll_to_caret(const FieldLook& field)
     return std::clamp(std::min(field.scrolled, width - room.width()), least, std::max(least, caret));
 }
 
-std::size_t text_place_at(const FieldLook& field, int x)
+void show_editor(FieldLook& field, const EDFField& editor)
 {
-    std::size_t at = 0;
-    while (at < field.text.size()) {
+    field.text = editor.shown(editor.text().size());
+    field.edited = true;
+    field.caret = editor.shown(editor.caret()).size();
+    field.selected_from = editor.shown(editor.selected_from()).size();
+    field.selected_to = editor.shown(editor.selected_to()).size();
+}
+
+std::size_t letter_at(const FieldLook& field, int x)
+{
+    std::size_t letter = 0;
+    for (std::size_t at = 0; at < field.text.size(); ++letter) {
         const std::size_t next = after_letter(field.text, at);
         if (x < (x_of(field, at) + x_of(field, next)) / 2)
             break;
         at = next;
     }
-    return at;
+    return letter;
 }
 
 Rect caret_place(const FieldLook& field)
@@ -601,6 +610,20 @@ void paint_menu_ground(Painter& painter, const Rect& place)
     painter.frame(place.inset(-1, -1).moved(0, 1), 0x241B2631, 2, corner + 1);
     painter.fill(place, colours.border, corner);
     painter.fill(place.inset(1, 1), colours.window, corner - 1);
+}
+
+void paint_menu_sign(Painter& painter, const Rect& line, MenuSign sign)
+{
+    using platform::Icon;
+    constexpr int side = 12;
+    const int top = (line.top + line.bottom - side) / 2;
+    const int left = line.left + cell_padding;
+    const Rect place {top, left, top + side, left + side};
+    const bool checks = sign == MenuSign::check;
+    painter.icon(checks                ? Icon::check
+            : sign == MenuSign::folded ? Icon::arrow_right
+                                       : Icon::arrow_down,
+        place, checks ? colours.accent : colours.label);
 }
 
 // ---- Progress

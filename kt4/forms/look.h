@@ -6,6 +6,7 @@
 #pragma once
 
 #include "kt4/forms/definitions.h"
+#include "kt4/forms/edit_field.h"
 #include "kt4/platform/colours.h"
 #include "kt4/platform/desktop.h"
 
@@ -58,6 +59,7 @@ inline constexpr int tools = 48;
 inline constexpr int foot = 30;
 inline constexpr int button_foot = 56;
 inline constexpr int scroll_bar = 12;
+inline constexpr int menu_sign = 18;  // the room of a check or arrow before a text
 inline constexpr int ruler = 20;
 }
 
@@ -118,13 +120,13 @@ void paint_note(platform::Painter& painter, const FieldLook& field, std::string_
 // Painted after all fields, inside `bounds`.
 void paint_refusal(platform::Painter& painter, const FieldLook& field, std::string_view reason, int room,
     const Rect& bounds);
-Rect field_box(const Rect& text_place);     // with its margin
-Rect field_reach(const Rect& text_place);   // and the focus ring: what must be painted anew
-Rect field_button(const Rect& text_place);  // where its arrow or glass takes clicks
-// How far the text must move so that the caret is seen; and the place in the text, in bytes, nearest to a
-// point.
+Rect field_box(const Rect& text_place);                      // with its margin
+Rect field_reach(const Rect& text_place);                    // and the focus ring: what must be painted anew
+Rect field_button(const Rect& text_place);                   // where its arrow or glass takes clicks
+void show_editor(FieldLook& field, const EDFField& editor);  // its text, caret and selection
+// How far the text must move so that the caret is seen; and the letter nearest to a point.
 double scroll_to_caret(const FieldLook& field);
-std::size_t text_place_at(const FieldLook& field, int x);
+std::size_t letter_at(const FieldLook& field, int x);
 Rect caret_place(const FieldLook& field);
 
 struct TickLook {
@@ -192,6 +194,8 @@ void paint_aim(platform::Painter& painter, const Rect& place, Point at);  // lin
 
 void paint_menu_ground(
     platform::Painter& painter, const Rect& place);  // of a list that opens over the window
+enum class MenuSign { check, folded, unfolded };
+void paint_menu_sign(platform::Painter& painter, const Rect& line, MenuSign sign);
 
 // ---- Progress
 

@@ -45,7 +45,7 @@ void windows::paint_now(WMRecord& record)
         forms::paint_window_ground(painter, clip);
         paint_sons(record, -1, painter, clip.inset(-forms::measure::ring, -forms::measure::ring));
         if (const int owner = owner_of_open_list(record); owner >= 0)
-            record.objects[static_cast<std::size_t>(owner)]->open_list()->paint(painter);
+            CMBUpdate(*record.objects[static_cast<std::size_t>(owner)]->open_list(), painter);
     });
 }
 

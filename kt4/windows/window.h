@@ -307,6 +307,7 @@ struct WMFormId {
 void WMSetField(WMRecord* record, Code object, WMFormId form);
 void WMSetText(WMRecord* record, Code object, std::string_view text);
 void WMSetPopup(WMRecord* record, Code object, const std::vector<std::string>& items);
+CMBState* object_choices(WMRecord* record, Code object);  // of a pop-up or combo, while the window lives
 FormHandle object_form(WMRecord* record, Code object);  // none while closed
 ListHandle object_list(WMRecord* record, Code object);
 SCSubPane* WMGetSubPane(WMRecord* record, Code object);  // none for other objects

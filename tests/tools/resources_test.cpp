@@ -63,7 +63,7 @@ name: Anteprima
 window: 9200
 content:
   combo TIPO: {title: Tipo di stampa, list: lmag}
-  combo ORDI: {title: Ordine, list: lmag}
+  combo ORDI: {title: Ordine, list: lmag, length: 20}
   bar ZOOM: {title: Zoom, from: 25, to: 400}
   palette TOOL: [Prima ctrl+P, Ultima]
   pane VIEW:
@@ -82,6 +82,7 @@ content:
     const auto& order = std::get<forms::ComboData>(window.objects[1].data);
     EXPECT_EQ(order.title, "Ordine");
     EXPECT_EQ(order.user_data, 4);
+    EXPECT_EQ(order.edit_length, 20);
     EXPECT_EQ(window.user_data_length, 8);
     EXPECT_EQ(std::get<forms::ControlData>(window.objects[2].data).maximum, 400);
     EXPECT_EQ(std::get<forms::PaletteData>(window.objects[3].data).tools.at(0).keys[0],

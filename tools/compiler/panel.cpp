@@ -221,11 +221,14 @@ private:
     }
 
     // Of a common list. The choices stand in the window's data, 4 bytes each, in the order of the source.
+    // With a length other texts can be typed too.
     void add_combo(Code id, const Node& source)
     {
-        source.allow({"title", "list"});
-        const forms::ComboData data {
-            .list = source["list"].code(), .user_data = window.descriptor.user_data_length};
+        source.allow({"title", "list", "length"});
+        const Node length = source.find("length");
+        const forms::ComboData data {.list = source["list"].code(),
+            .user_data = window.descriptor.user_data_length,
+            .edit_length = length ? length.number() : 0};
         window.descriptor.user_data_length += 4;
         add_chooser(id, forms::ObjectType::combo, source, data);
     }
