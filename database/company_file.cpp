@@ -735,6 +735,19 @@ void CompanyFile::commit()
     writing = false;
 }
 
+void CompanyFile::write_lightly(const std::function<void()>& work)
+{
+    execute(connection.get(), "PRAGMA synchronous = NORMAL");
+    try {
+        begin();
+        work();
+        commit();
+    } catch (const LeaveException&) {
+        roll_back();
+    }
+    execute(connection.get(), "PRAGMA synchronous = FULL");
+}
+
 void CompanyFile::roll_back()
 {
     if (!std::exchange(writing, false))

@@ -62,13 +62,7 @@ static void journal_work(Engine& engine, const Session& session, std::int32_t ac
     if (engine.job_session != 0)
         return;
     const std::int32_t about[] = {0, session.id, 0, 0};
-    try {
-        engine.file.begin();
-        add_to_journal(engine.file, session, action, about, key_bytes(name));
-        engine.file.commit();
-    } catch (const LeaveException&) {
-        engine.file.roll_back();
-    }
+    engine.file.write_lightly([&] { add_to_journal(engine.file, session, action, about, key_bytes(name)); });
 }
 
 void begin_work(Engine& engine, Session& session)
