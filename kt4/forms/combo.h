@@ -71,7 +71,7 @@ void CMBUpdate(const CMBState& box, platform::Painter& painter);  // the open li
 
 // Into the menu of the item that they follow; 0 = before all others. The choice stays with its text.
 void PUAddItems(CMBState& popup, int after, const std::vector<std::string>& texts);
-void PUHilite(CMBState& popup, int item, bool enabled);
+void PUHilite(CMBState& popup, int item, bool enabled);  // WMMessage::enable is for the whole pop-up
 void PUCheckItem(CMBState& popup, int item, bool checked);
 // The first item of this text, whatever its capitals and accents; 0 = none.
 int PUGetOrSearch(const CMBState& popup, std::string_view text);

@@ -54,6 +54,11 @@ protected:
     {
         return [=] { WProcCall(platform::front_window(), command, 0, 0); };
     }
+    static Step enable(bool on)
+    {
+        return
+            [=] { WMSendMsg(nullptr, MBMemberPtr(card::member)->wm, id("ZONE"), WMMessage::enable, 0, on); };
+    }
     // Of the open list: greyed lines in brackets, checked ones with a star.
     static std::string lines()
     {
@@ -90,6 +95,8 @@ TEST_F(Choices, of_a_popup_change_while_the_program_runs)
         {"a click on what is off", {click("Estero")}, "Tutti (Estero) Città* Zone Nessuno", 7},
         {"a click chooses", {click("Città")}, "", 3},
         {"the arrow passes what is off", {key(Key::up)}, "", 1},
+        {"all of it is off", {enable(false), type("n"), click("Tutti")}, "", 1},
+        {"and on again", {enable(true), click("Tutti")}, "Tutti (Estero) Città* Zone Nessuno", 1},
     };
     for (const auto& c : cases) {
         play(c.steps);
