@@ -32,7 +32,7 @@ int answer_a_key(int argc, char** argv)
 {
     QApplication application(argc, argv);
     EmptyWindow window;
-    window.resize(1100, 700);
+    window.resize(1280, 800);  // as large as ours
     window.show();
     QCoreApplication::processEvents();
     QTimer::singleShot(0, [&] { press(&window, Qt::Key_Down); });

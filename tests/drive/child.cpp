@@ -75,31 +75,38 @@ private:
     static void say(const std::string& line)
     {
         const std::string whole = line + '\n';
-        if (::write(answers, whole.data(), whole.size()) != static_cast<ssize_t>(whole.size()))
-            std::_Exit(3);
+        for (std::size_t done = 0; done < whole.size();) {
+            const ssize_t written = ::write(answers, whole.data() + done, whole.size() - done);
+            if (written <= 0)
+                std::_Exit(3);
+            done += static_cast<std::size_t>(written);
+        }
     }
 
     static void look()
     {
+        std::string lines;
         for (const platform::Window* window : platform::windows()) {
-            say(join(std::string("window"), window->title()));
+            lines += join(std::string("window"), window->title()) + '\n';
             for (const Shown& thing : window->shown()) {
                 const int state = thing.focused | thing.enabled << 1 | thing.locked << 2 | thing.refused << 3
                     | thing.pressed << 4 | thing.is_default << 5 | thing.hidden << 6;
-                say(join(std::string("thing"), number(static_cast<int>(thing.kind)), thing.group, thing.label,
-                    thing.value, number(thing.access), number(thing.row), number(thing.rows), number(state)));
+                lines += join(std::string("thing"), number(static_cast<int>(thing.kind)), thing.group,
+                             thing.label, thing.value, number(thing.access), number(thing.row),
+                             number(thing.rows), number(state))
+                    + '\n';
             }
         }
         for (const platform::MenuItem& menu : platform::menus())
-            say_menu(menu, 0);
-        say("end");
+            add_menu(lines, menu, 0);
+        say(lines + "end");
     }
 
-    static void say_menu(const platform::MenuItem& item, int depth)
+    static void add_menu(std::string& lines, const platform::MenuItem& item, int depth)
     {
-        say(join(std::string("menu"), number(depth), item.title, number(item.enabled)));
+        lines += join(std::string("menu"), number(depth), item.title, number(item.enabled)) + '\n';
         for (const platform::MenuItem& below : item.items)
-            say_menu(below, depth + 1);
+            add_menu(lines, below, depth + 1);
     }
 
     static const Shown* find(const std::string& text)
