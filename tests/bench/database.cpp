@@ -162,8 +162,9 @@ static void measure(Table& table, sqlite3* bare)
             begin();
             store(discounts_number << 48 | number, ConstBytes(record).first(38));
             store(journal_number << 48 | number, ConstBytes(record).first(82));
-            for (const std::int64_t key : {1, 2, 3})
-                add(discounts_number << 24 | key, std::string("C00001"), number);
+            const std::string keys[] = {std::to_string(number), "C00001", std::to_string(number % 10000)};
+            for (std::size_t key = 0; key < 3; ++key)
+                add(discounts_number << 24 | static_cast<std::int64_t>(key + 1), keys[key], number);
             commit();
         },
         1.3);
