@@ -101,22 +101,23 @@ std::int32_t begin_job(Call& call)
     return 0;
 }
 
-std::int32_t commit_job(Call& call)
+static std::int32_t end_job(Call& call, void (CompanyFile::*end)())
 {
     if (call.engine.job_session != call.session.id)
         return bad_argument;
     call.engine.job_session = 0;
-    call.file.commit_job();
+    (call.file.*end)();
     return 0;
+}
+
+std::int32_t commit_job(Call& call)
+{
+    return end_job(call, &CompanyFile::commit_job);
 }
 
 std::int32_t cancel_job(Call& call)
 {
-    if (call.engine.job_session != call.session.id)
-        return bad_argument;
-    call.engine.job_session = 0;
-    call.file.cancel_job();
-    return 0;
+    return end_job(call, &CompanyFile::cancel_job);
 }
 
 }

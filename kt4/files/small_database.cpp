@@ -192,69 +192,68 @@ std::int32_t SDBGetHFileHandle(const SDB& database, std::int32_t file, Handle& b
 
 // ---- Walking
 
+template <class Line> struct Lines {  // of one kind of node
+    std::uint16_t kind;
+    std::vector<Line> SDBNode::*of;
+};
+static constexpr Lines<SDBEntry> entries {directory_kind, &SDBNode::entries};
+static constexpr Lines<SDBItem> items {list_kind, &SDBNode::items};
+
 template <class Line>
-static std::int32_t start(
-    const std::vector<Line>& lines, SDBCursor<Line>& cursor, std::int32_t reference, SDBStart at)
+static std::int32_t start(const SDB& database, const Lines<Line>& lines, SDBCursor<Line>& cursor,
+    std::int32_t reference, SDBStart at)
 {
-    cursor = {reference, at == SDBStart::after_last ? place_of(lines.size()) + 1 : 0};
+    if (const std::int32_t refusal = refuse(database, reference, lines.kind))
+        return refusal;
+    const std::int32_t count = place_of((database.nodes[reference].*lines.of).size());
+    cursor = {reference, at == SDBStart::after_last ? count + 1 : 0};
     return 0;
 }
 
 template <class Line>
-static std::int32_t step(const std::vector<Line>& lines, SDBCursor<Line>& cursor, int by)
+static std::int32_t step(const SDB& database, const Lines<Line>& lines, SDBCursor<Line>& cursor, int by)
 {
-    const std::int32_t end = place_of(lines.size()) + 1;
+    if (const std::int32_t refusal = refuse(database, cursor.reference, lines.kind))
+        return refusal;
+    const std::vector<Line>& all = database.nodes[cursor.reference].*lines.of;
+    const std::int32_t end = place_of(all.size()) + 1;
     cursor.position = std::clamp(cursor.position + by, 0, end);
     if (cursor.position == 0)
         return small_database_error::before_first;
     if (cursor.position == end)
         return small_database_error::after_last;
-    cursor.line = lines[cursor.position - 1];
+    cursor.line = all[cursor.position - 1];
     return cursor.position;
 }
 
 Result SDBDirStartEnum(const SDB& database, SDBDirCursor& cursor, std::int32_t directory, SDBStart at)
 {
-    const std::int32_t refusal = refuse(database, directory, directory_kind);
-    return refusal ? refusal : start(database.nodes[directory].entries, cursor, directory, at);
-}
-
-static std::int32_t step_directory(const SDB& database, SDBDirCursor& cursor, int by)
-{
-    const std::int32_t refusal = refuse(database, cursor.reference, directory_kind);
-    return refusal ? refusal : step(database.nodes[cursor.reference].entries, cursor, by);
+    return start(database, entries, cursor, directory, at);
 }
 
 std::int32_t SDBDirNextEnum(const SDB& database, SDBDirCursor& cursor)
 {
-    return step_directory(database, cursor, 1);
+    return step(database, entries, cursor, 1);
 }
 
 std::int32_t SDBDirPrevEnum(const SDB& database, SDBDirCursor& cursor)
 {
-    return step_directory(database, cursor, -1);
+    return step(database, entries, cursor, -1);
 }
 
 Result SDBQListStartEnum(const SDB& database, SDBQListCursor& cursor, std::int32_t list, SDBStart at)
 {
-    const std::int32_t refusal = refuse(database, list, list_kind);
-    return refusal ? refusal : start(database.nodes[list].items, cursor, list, at);
-}
-
-static std::int32_t step_list(const SDB& database, SDBQListCursor& cursor, int by)
-{
-    const std::int32_t refusal = refuse(database, cursor.reference, list_kind);
-    return refusal ? refusal : step(database.nodes[cursor.reference].items, cursor, by);
+    return start(database, items, cursor, list, at);
 }
 
 std::int32_t SDBQListNextEnum(const SDB& database, SDBQListCursor& cursor)
 {
-    return step_list(database, cursor, 1);
+    return step(database, items, cursor, 1);
 }
 
 std::int32_t SDBQListPrevEnum(const SDB& database, SDBQListCursor& cursor)
 {
-    return step_list(database, cursor, -1);
+    return step(database, items, cursor, -1);
 }
 
 // ---- Opening
