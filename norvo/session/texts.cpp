@@ -31,7 +31,7 @@ static Result open_dictionary()
     if (opened != file_error::not_found)
         return opened;
     const auto chosen = platform::ask_open_file(
-        "Scegli un Dizionario dati:", {"Dizionario Dati Velto", {".vdic"}}, program_folder());
+        "Scegli un Dizionario dati:", {"Dizionario dati di Norvo", {".vdic"}}, program_folder());
     return chosen ? SROpenResFile(veltosrb, *chosen, store_flag::read) : opened;
 }
 
