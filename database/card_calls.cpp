@@ -1,6 +1,7 @@
 // Cards: a master record with its rows, checked first and written in a second call. The write repeats the
 // whole check, for there is time between the two.
 #include "database/calls.h"
+#include "database/marks.h"
 #include "database/merge.h"
 
 #include "kt4/base/memory.h"
@@ -154,8 +155,6 @@ std::int32_t rewrite_card(Call& call)
 
 // ---- Deletion
 
-static constexpr std::size_t flags_place = 10;
-static constexpr std::uint16_t is_marked = 0x4000;
 static constexpr std::int32_t ask_stronger = 3;
 
 std::int32_t ask_delete(Call& call)
@@ -173,9 +172,7 @@ static void mark(Call& call, std::int32_t head, bool marked)
     if (!old)
         Kt2ExcLeave(code::write_refused, 0);
     std::vector<std::byte> record = *old;
-    const auto others = load_little<std::uint16_t>(record.data() + flags_place) & ~is_marked;
-    store_little<std::uint16_t>(
-        record.data() + flags_place, static_cast<std::uint16_t>(marked ? others | is_marked : others));
+    set_mark(record, Mark::greyed, marked);
     change_record(
         call, head, *old, std::move(record), marked ? request::delete_card : request::write_existing);
 }

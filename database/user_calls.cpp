@@ -1,5 +1,6 @@
 #include "database/users.h"
 
+#include "database/marks.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 
@@ -13,8 +14,6 @@ static constexpr std::size_t name_place = 26;
 static constexpr std::size_t name_length = 40;
 static constexpr std::size_t password_place = 66;
 static constexpr std::size_t password_length = 16;
-static constexpr std::size_t flags_place = 10;
-static constexpr std::uint16_t is_token = 0x2000;
 
 static OwnedArchive users()
 {
@@ -75,17 +74,6 @@ static void put_token(std::vector<std::byte>& record)
         record[password_place + i] = static_cast<std::byte>('!' + randombytes_uniform(94));
 }
 
-static std::uint16_t flags(ConstBytes record)
-{
-    return load_little<std::uint16_t>(record.data() + flags_place);
-}
-
-static void show_token(std::vector<std::byte>& record, bool shown)
-{
-    const std::uint16_t others = flags(record) & ~is_token;
-    store_little<std::uint16_t>(record.data() + flags_place, shown ? others | is_token : others);
-}
-
 // A person changes his own password, an administrator everything.
 static bool may_write(
     const Call& call, std::int32_t user, const std::vector<std::byte>* old, ConstBytes record)
@@ -107,13 +95,13 @@ void guard_user(
         Kt2ExcLeave(code::not_permitted, 0);
     const auto given = field(record, password_place, password_length);
     const auto shown = old ? field(*old, password_place, password_length) : std::string_view {};
-    const bool had_password = old && (flags(*old) & is_token);
-    if ((flags(record) & is_token) || (had_password && given == shown)) {
+    const bool had_password = old && is_marked(*old, Mark::password_is_token);
+    if (is_marked(record, Mark::password_is_token) || (had_password && given == shown)) {
         // A copied card brings another user's token along.
         std::fill_n(record.begin() + password_place, password_length, std::byte {' '});
         if (old)
             std::copy_n(old->begin() + password_place, password_length, record.begin() + password_place);
-        show_token(record, had_password);
+        set_mark(record, Mark::password_is_token, had_password);
         return;
     }
     if (had_password && !call.session.administrator && !call.session.confirmed.contains(user))
@@ -122,7 +110,7 @@ void guard_user(
     call.file.store_password(user, password.empty() ? "" : hash_of(password));
     if (!password.empty())
         put_token(record);
-    show_token(record, !password.empty());
+    set_mark(record, Mark::password_is_token, !password.empty());
 }
 
 bool holds_right(CompanyFile& file, std::int32_t user, Code right)

@@ -1,11 +1,11 @@
 #include "norvo/cards/card.h"
 
 #include "database/archive.h"
+#include "database/marks.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/tables.h"
 #include "norvo/session/field_text.h"
-#include "norvo/session/marks.h"
 
 #include <algorithm>
 #include <limits>
@@ -33,8 +33,8 @@ void Card::make_new()
 {
     record_id = 0;
     store_little<std::int32_t>(master.data(), 0);
-    set_mark(master, Mark::has_notes, false);
-    set_mark(master, Mark::greyed, false);
+    set_mark(master, database::Mark::has_notes, false);
+    set_mark(master, database::Mark::greyed, false);
 }
 
 std::span<std::byte> Card::row(int number)
@@ -125,12 +125,12 @@ std::int32_t Card::number() const
 
 bool Card::has_notes() const
 {
-    return is_marked(master, Mark::has_notes);
+    return is_marked(master, database::Mark::has_notes);
 }
 
 void Card::mark_notes(bool present)
 {
-    set_mark(master, Mark::has_notes, present);
+    set_mark(master, database::Mark::has_notes, present);
 }
 
 Kt2Image Card::image()

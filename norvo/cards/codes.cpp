@@ -1,10 +1,10 @@
 #include "norvo/cards/codes.h"
 
 #include "database/archive.h"
+#include "database/marks.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
 #include "norvo/session/field_text.h"
-#include "norvo/session/marks.h"
 
 namespace norvo {
 
@@ -45,7 +45,7 @@ Result dbdecode(const std::vector<Code>& archives, ConstBytes code, std::string&
         if (record.empty())
             continue;
         name = description(archive, record);
-        return is_marked(record, Mark::greyed) ? deleted : 0;
+        return is_marked(record, database::Mark::greyed) ? deleted : 0;
     }
     return unknown;
 }

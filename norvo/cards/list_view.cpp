@@ -1,12 +1,12 @@
 #include "norvo/cards/list_view.h"
 
 #include "database/archive.h"
+#include "database/marks.h"
 #include "kt4/base/fixed.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/keys.h"
-#include "norvo/session/marks.h"
 
 #include <algorithm>
 
@@ -157,7 +157,7 @@ ListRow ListView::cells(int row)
     ListRow shown;
     for (const IndexColumn& column : archive.columns)
         shown.cells.push_back(shown_text(found, column));
-    shown.greyed = is_marked(found, Mark::greyed);
+    shown.greyed = is_marked(found, database::Mark::greyed);
     return shown;
 }
 

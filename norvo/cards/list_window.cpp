@@ -1,5 +1,6 @@
 #include "norvo/cards/list_window.h"
 
+#include "database/marks.h"
 #include "kt4/base/format.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
@@ -9,7 +10,6 @@
 #include "norvo/cards/tables.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
-#include "norvo/session/marks.h"
 #include "records/TBUT.h"
 
 #include <algorithm>
@@ -216,7 +216,7 @@ void ListWindow::open_card(MBMessage what, int needed_right)
 // What is deleted already and can't go yet: deleting it once more would change nothing.
 bool ListWindow::restores(std::int32_t current)
 {
-    return is_marked(view().record(list->row), Mark::greyed)
+    return is_marked(view().record(list->row), database::Mark::greyed)
         && (platform::held_modifiers() & platform::modifier::command
             || ZRTAskDelete(archive.code, current) == others_need_it);
 }

@@ -1,10 +1,10 @@
 #include "norvo/cards/users.h"
 
+#include "database/marks.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/user_rights.h"
 #include "norvo/session/field_text.h"
-#include "norvo/session/marks.h"
 #include "records/TBPU.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ void install_password_question(std::optional<std::string> (*ask)())
 void store_new_password(std::span<std::byte> user, std::string_view password)
 {
     store_text(TBPU::PUPW.in(user), password);
-    set_mark(user, Mark::password_is_token, false);
+    set_mark(user, database::Mark::password_is_token, false);
 }
 
 namespace {

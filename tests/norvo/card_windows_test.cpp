@@ -1,4 +1,5 @@
 #include "database/exchange.h"
+#include "database/marks.h"
 #include "desk_fixture.h"
 #include "kt4/base/memory.h"
 #include "norvo/accounting/customers.h"
@@ -6,7 +7,6 @@
 #include "norvo/cards/keys.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/session/field_text.h"
-#include "norvo/session/marks.h"
 #include "records/DBCF.h"
 #include "records/DBCS.h"
 #include "records/SYST.h"
@@ -134,7 +134,7 @@ TEST_F(CardWindows, a_deleted_card_that_others_need_can_be_restored)
     store_text(DBCS::CScf.in(std::span<std::byte>(discounts)), "C00001");
     ASSERT_GT(ZRTPutRecordFromRecID(id("DBCS"), 0, discounts), 0);
     const auto is_deleted
-        = [] { return is_marked(record_with_key(id("DBCF"), key_bytes("C00001")), Mark::greyed); };
+        = [] { return is_marked(record_with_key(id("DBCF"), key_bytes("C00001")), database::Mark::greyed); };
     play({press("Elimina"), press("Sì")});
     EXPECT_TRUE(is_deleted());
     play({press("Elimina"), sees("", "Clienti e fornitori: Vuoi ripristinare questa scheda?"), press("Sì")});

@@ -7,11 +7,11 @@
 #include <cstdint>
 #include <span>
 
-namespace norvo {
+namespace database {
 
 enum class Mark : std::uint16_t {
     has_notes = 0x8000,
-    greyed = 0x4000,            // in lists
+    greyed = 0x4000,            // deleted, but others still need it
     password_is_token = 0x2000  // of a user: what the database shows in place of his password
 };
 
