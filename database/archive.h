@@ -45,6 +45,12 @@ struct Area {
     bool of_warehouse;  // else of a company
 };
 
+// Where a record holds the code of a card: the first field of that card's first key.
+struct Reference {
+    Code archive;          // the card's
+    std::uint16_t offset;  // in the record
+};
+
 struct Archive {
     Code code;
     std::uint16_t number;  // in the file; never given twice
@@ -53,6 +59,7 @@ struct Archive {
     Code rows;                  // the archive of its detail rows, 0 = none
     std::span<const Key> keys;  // key 1 first
     std::span<const Area> areas;
+    std::span<const Reference> references;
     std::span<const Field> fields;  // by their places; none while nobody has described them
     std::string_view name;
 };

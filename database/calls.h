@@ -17,6 +17,11 @@ struct ArchiveLock {
     FileLock held;
 };
 
+struct StoredCard {
+    OwnedArchive owned;
+    std::int32_t id = 0;
+};
+
 struct Engine {
     explicit Engine(const std::string& path)
         : path(path)
@@ -31,7 +36,8 @@ struct Engine {
     Locks locks;
     std::map<std::int32_t, Session> sessions;
     std::int32_t last_session = 0;
-    std::int32_t job_session = 0;  // the session whose long job is open, or 0
+    std::int32_t job_session = 0;                // the session whose long job is open, or 0
+    std::map<RecordPlace, StoredCard> released;  // marked cards that have lost one who needed them
 
     OwnedArchive owned(const Session& session, const Archive& archive, std::int32_t warehouse = 0);
     OwnedArchive of_company(std::int32_t company, const Archive& archive);
@@ -58,6 +64,12 @@ struct Call {
     void knows_when_written(std::vector<std::byte>& read, std::vector<std::byte> written)
     {
         when_written = [&read, written = std::move(written)]() mutable { read = std::move(written); };
+    }
+
+    // The same call at work on another archive.
+    Call on(const OwnedArchive& other) const
+    {
+        return {engine, file, session, ask, data, answer, reply, other, {}};
     }
 
     std::string_view text() const { return {reinterpret_cast<const char*>(data.data()), data.size()}; }
@@ -111,7 +123,7 @@ std::int32_t rewrite_card(Call& call);
 std::int32_t ask_delete(Call& call);
 std::int32_t delete_card(Call& call);
 std::int32_t restore_card(Call& call);
-bool is_referred_to(Call& call, std::int32_t id);
+void remove_released_card(Engine& engine);  // the first of them, unless it is still needed
 std::string notes_text(CompanyFile& file, const OwnedArchive& owned, std::int32_t owner);
 std::int32_t read_notes(Call& call);
 std::int32_t write_notes(Call& call);

@@ -3,6 +3,7 @@
 #include "database/calls.h"
 #include "database/marks.h"
 #include "database/merge.h"
+#include "database/references.h"
 
 #include "kt4/base/memory.h"
 
@@ -16,7 +17,7 @@ static constexpr std::size_t declared_rows_place = 22;
 static OwnedArchive rows_of(const Call& call)
 {
     const Archive* rows = call.owned.archive->rows ? find_archive(call.owned.archive->rows) : nullptr;
-    return {rows, call.owned.home};
+    return {rows, call.owned.home, call.owned.company};
 }
 
 static std::string head_key(std::int32_t head)
@@ -110,17 +111,17 @@ std::int32_t check_card(Call& call)
 static void write_rows(Call& call, std::int32_t head, const std::vector<std::int32_t>& ids,
     std::vector<std::vector<std::byte>> given)
 {
-    const OwnedArchive rows = rows_of(call);
+    Call rows = call.on(rows_of(call));
     for (std::size_t i = 0; i < given.size(); ++i) {
         store_little<std::int32_t>(given[i].data(), head);
         store_little<std::int16_t>(given[i].data() + 4, static_cast<std::int16_t>(i + 1));
         if (i >= ids.size())
-            call.file.add(rows, 0, std::move(given[i]));
-        else if (const auto old = call.file.record(rows, ids[i]); old && *old != given[i])
-            call.file.rewrite(rows, ids[i], *old, given[i]);
+            add_record(rows, 0, std::move(given[i]), request::add_record);
+        else if (const auto old = call.file.record(rows.owned, ids[i]); old && *old != given[i])
+            change_record(rows, ids[i], *old, std::move(given[i]), request::write_record);
     }
     for (std::size_t i = given.size(); i < ids.size(); ++i)
-        call.file.remove(rows, ids[i]);
+        drop_record(rows, ids[i], request::delete_record);
 }
 
 std::int32_t write_new_card(Call& call)
@@ -163,7 +164,7 @@ std::int32_t ask_delete(Call& call)
         return code::write_refused;
     if (held_by_another(call, call.ask.record))
         return code::locked_by_another;
-    return is_referred_to(call, call.ask.record) ? ask_stronger : 0;
+    return cards_that_go_with(call.engine, {call.owned, call.ask.record}) ? 0 : ask_stronger;
 }
 
 static void mark(Call& call, std::int32_t head, bool marked)
@@ -177,22 +178,52 @@ static void mark(Call& call, std::int32_t head, bool marked)
         call, head, *old, std::move(record), marked ? request::delete_card : request::write_existing);
 }
 
+static void remove_card(Call& call, std::int32_t head, std::int32_t action)
+{
+    write_rows(call, head, row_ids(call, head), {});
+    drop_notes(call, head);
+    drop_record(call, head, action);
+}
+
+// Answers false, and does nothing, while others need the card.
+static bool remove_unless_needed(Call& call, std::int32_t head)
+{
+    const auto going = cards_that_go_with(call.engine, {call.owned, head});
+    if (!going)
+        return false;
+    for (const StoredCard& card : *going) {
+        Call removal = call.on(card.owned);
+        remove_card(removal, card.id, request::delete_card);
+    }
+    return true;
+}
+
 // A card that others refer to stays, marked, so that they can still name it.
 std::int32_t delete_card(Call& call)
 {
+    constexpr std::int32_t remove_at_once = 43;
     const std::int32_t head = call.ask.record;
-    const bool at_once = call.ask.value != 0;
     if (held_by_another(call, head))
         return code::locked_by_another;
-    if (!at_once && is_referred_to(call, head)) {
+    if (call.ask.value != 0)
+        remove_card(call, head, remove_at_once);
+    else if (!remove_unless_needed(call, head))
         mark(call, head, true);
-        return 0;
-    }
-    write_rows(call, head, row_ids(call, head), {});
-    drop_notes(call, head);
-    constexpr std::int32_t remove_at_once = 43;
-    drop_record(call, head, at_once ? remove_at_once : std::int32_t {request::delete_card});
     return 0;
+}
+
+// Nobody waits for it, and the journal names no user. When it fails the card stays as it is, marked.
+void remove_released_card(Engine& engine)
+{
+    const StoredCard card = engine.released.extract(engine.released.begin()).mapped();
+    Session nobody;
+    Header header;
+    std::vector<std::byte> reply;
+    Call call {engine, engine.file, nobody, header, {}, header, reply, card.owned, {}};
+    engine.file.write_lightly([&] {
+        if (is_deleted(engine.file, card) && !held_by_another(call, card.id))
+            remove_unless_needed(call, card.id);
+    });
 }
 
 std::int32_t restore_card(Call& call)

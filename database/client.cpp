@@ -50,6 +50,7 @@ void ZRTClientEnd()
 
 void ZRTServerIdle(int)
 {
+    database::tidy_up();
     database::deliver_events();
 }
 

@@ -48,7 +48,7 @@ std::int32_t ZRTClientGetLibVersion();
 std::int32_t ZRTServerGetLibVersion();
 Result ZRTClientInit(ZRTCallback callback);
 void ZRTClientEnd();
-void ZRTServerIdle(int unused);
+void ZRTServerIdle(int unused);  // removes a deleted card that nobody needs any more
 void ZRTClientIdle();
 
 // Opens a company archive by its path; it stays locked for other servers until it is unloaded.

@@ -592,7 +592,8 @@ void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& la
             image(owned, place_of(owned, run.number(0)), run.bytes(2)));
 }
 
-const Page* CompanyFile::find(const OwnedArchive& owned, int key, std::string_view native)
+const Page* CompanyFile::find(
+    const OwnedArchive& owned, int key, std::string_view native, const std::function<bool(ConstBytes)>& fits)
 {
     const Key& order = key_of(*owned.archive, key);
     const auto search = encode(order, native);
@@ -603,7 +604,9 @@ const Page* CompanyFile::find(const OwnedArchive& owned, int key, std::string_vi
         read_after(owned, key, last, 1, found);
         if (found.size() == 0 || !found.key(0).starts_with(search->from))
             return nullptr;
-        if (search->native.empty() || begins_with(native_key(order, found.record(0)), search->native))
+        const bool has_value
+            = search->native.empty() || begins_with(native_key(order, found.record(0)), search->native);
+        if (has_value && (!fits || fits(found.record(0))))
             return &found;
         last = found.entry(0);
     }

@@ -39,9 +39,19 @@ Result open_archive(const std::string& path)
     }
 }
 
+bool tidy_up()
+{
+    const std::lock_guard guard(engine_lock);
+    if (!engine || engine->job_session != 0 || engine->released.empty())
+        return false;
+    remove_released_card(*engine);
+    return true;
+}
+
 void close_archive()
 {
     const std::lock_guard guard(engine_lock);
+    while (tidy_up()) { }
     engine.reset();
 }
 

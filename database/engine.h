@@ -23,6 +23,9 @@ Result put_archive_in_place(const std::string& whole, const std::string& path);
 // Copies the open archive, whole, into another file.
 Result back_up(const std::string& path, const std::function<bool(int done, int total)>& progress);
 
+// A step of what waits for an idle moment; false when there is nothing to do now.
+bool tidy_up();
+
 std::int32_t open_session(std::int32_t client_type);
 void close_session(std::int32_t session);
 Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply);

@@ -1,118 +1,148 @@
-// Which records others refer to.
-#include "database/calls.h"
+#include "database/references.h"
 
-#include "records/DBCF.h"
+#include "database/marks.h"
+#include "kt4/base/memory.h"
 
 #include <algorithm>
 
 namespace database {
 
-struct Reference {
-    Code archive;  // whose records are referred to, by the first field of their first key
-    Code referrer;
-    int key;      // the referrer's key that begins with it; 0 = it has none
-    Field field;  // then it stands here
-};
+using Fits = std::function<bool(const OwnedArchive& owned, ConstBytes record)>;
 
-static constexpr Reference in_key(Code archive, Code referrer, int key)
+static std::string_view text_at(ConstBytes record, std::size_t offset, std::size_t length)
 {
-    return {archive, referrer, key, {}};
+    return {reinterpret_cast<const char*>(record.data()) + offset, length};
 }
 
-static constexpr Reference in_field(Code archive, Code referrer, Field field)
+static const Segment& code_of(const Archive& archive)
 {
-    return {archive, referrer, 0, field};
+    return key_of(archive, 1).segments[0];
 }
 
-// Where nobody has named the field yet.
-static constexpr Reference in_place(Code archive, Code referrer, std::uint16_t offset, std::uint16_t length)
+// 0 = no key begins there.
+static int key_beginning_at(const Archive& archive, std::uint16_t offset)
 {
-    return in_field(archive, referrer, {0, offset, length, 0});
+    for (int key = 1; key <= static_cast<int>(archive.keys.size()); ++key) {
+        if (!has_key(archive, key))
+            continue;
+        const Segment& first = key_of(archive, key).segments[0];
+        if (first.offset == offset || first.second_offset == offset)
+            return key;
+    }
+    return 0;
 }
 
-static constexpr Reference references[] = {
-    in_key(id("DBCF"), id("DBDF"), 5),
-    in_key(id("DBCF"), id("DBOR"), 4),
-    in_key(id("DBCF"), id("DBAQ"), 4),
-    in_key(id("DBCF"), id("DBPA"), 2),
-    in_key(id("DBCF"), id("DBMV"), 7),
-    in_key(id("DBCF"), id("DBEF"), 3),
-    in_key(id("DBCF"), id("DBFD"), 2),
-    in_key(id("DBCF"), id("DBCS"), 2),
-    in_key(id("DBCF"), id("DBRN"), 2),  // debit and credit alike
-    in_key(id("DBMG"), id("DBRM"), 2),
-    in_key(id("DBMG"), id("DBRO"), 2),
-    in_key(id("DBMG"), id("DBRA"), 2),
-    in_key(id("DBMG"), id("DBRQ"), 2),
-    in_key(id("DBMG"), id("DBLO"), 2),
-    in_place(id("DBMG"), id("DBRI"), 10, 16),
-    in_key(id("DBSK"), id("DBRN"), 2),
-    in_field(id("DBSK"), id("DBCF"), DBCF::CFsk),
-    in_place(id("DBSK"), id("DBMG"), 628, 10),
-    in_place(id("DBSK"), id("DBMG"), 638, 10),
-    in_key(id("DBLO"), id("DBRT"), 2),
-    in_field(id("TBPG"), id("DBCF"), DBCF::CFpg),
-    in_field(id("DBBA"), id("DBCF"), DBCF::CFCB),
-    in_field(id("DBBZ"), id("DBCF"), DBCF::CFbz),
-    in_field(id("TBZO"), id("DBCF"), DBCF::CFZN),
-    in_field(id("DBAG"), id("DBCF"), DBCF::CFAG),
-    in_field(id("TBAI"), id("DBCF"), DBCF::CFai),
-    in_place(id("TBAI"), id("DBMG"), 256, 4),
-    in_field(id("TBSC"), id("DBCF"), DBCF::CFsc),
-    in_field(id("TBVA"), id("DBCF"), DBCF::CFva),
-    in_field(id("TBRG"), id("DBCF"), DBCF::CFgr),
-    in_field(id("TBVE"), id("DBCF"), DBCF::CFve),
-    in_field(id("TBTC"), id("DBCF"), DBCF::CFtc),
-    in_key(id("TBCT"), id("DBMG"), 3),
-    in_place(id("TBTP"), id("DBMG"), 254, 2),
-    in_place(id("TBCC"), id("DBPN"), 30, 4),
-    in_place(id("TBCM"), id("DBMV"), 28, 4),
-};
-
-static std::string_view text_of(ConstBytes bytes)
+// These keep one record for each company, under its number.
+static bool has_record_per_company(const Archive& archive)
 {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+    return archive.code == id("SYST") || archive.code == id("TBUT") || archive.code == id("TBXF");
 }
 
-static bool has_value(
-    Call& call, const OwnedArchive& referrer, const Reference& reference, std::string_view value)
+// Whether one fits of the records that hold the code of that archive's card. Where no key leads to them, one
+// walk looks at all their fields.
+static bool any_referrer_in(
+    CompanyFile& file, const OwnedArchive& referrers, Code archive, std::string_view code, const Fits& fits)
 {
-    if (reference.key != 0)
-        return call.file.find(referrer, reference.key, value) != nullptr;
-    return call.file.any_record(
-        referrer, [&](ConstBytes record) { return text_of(reference.field.in(record)) == value; });
+    const auto fits_here = [&](ConstBytes record) { return fits(referrers, record); };
+    std::vector<std::size_t> offsets;
+    for (const Reference& reference : referrers.archive->references) {
+        if (reference.archive != archive)
+            continue;
+        const int key = key_beginning_at(*referrers.archive, reference.offset);
+        if (key == 0)
+            offsets.push_back(reference.offset);
+        else if (file.find(referrers, key, code, fits_here))
+            return true;
+    }
+    if (offsets.empty())
+        return false;
+    const auto refers_and_fits = [&](ConstBytes record) {
+        return std::ranges::any_of(offsets, [&](std::size_t offset) {
+            return text_at(record, offset, code.size()) == code;
+        }) && fits_here(record);
+    };
+    if (!has_record_per_company(*referrers.archive))
+        return file.any_record(referrers, refers_and_fits);
+    const auto record = file.record(referrers, referrers.company);
+    return record && refers_and_fits(*record);
 }
 
-// All companies that see the record.
-static std::vector<std::int32_t> companies_around(Call& call)
+static std::vector<std::int32_t> companies_that_see(Engine& engine, const OwnedArchive& owned)
 {
-    std::vector<std::int32_t> companies {call.session.company};
-    if (call.owned.home != 0)
+    std::vector<std::int32_t> companies {owned.company};
+    if (owned.home != 0)
         return companies;
     const OwnedArchive statuses = shared_by_all(id("SYST"));
     for (const Entry& company :
-        call.file.entries_after(statuses, by_id, before({}), call.file.count(statuses)))
-        if (company.id != call.session.company
-            && call.engine.of_company(company.id, *call.owned.archive).home == 0)
+        engine.file.entries_after(statuses, by_id, before({}), engine.file.count(statuses)))
+        if (company.id != owned.company && engine.of_company(company.id, *owned.archive).home == 0)
             companies.push_back(company.id);
     return companies;
 }
 
-bool is_referred_to(Call& call, std::int32_t record_id)
+static bool any_referrer(Engine& engine, const StoredCard& card, const Fits& fits)
 {
-    const auto record = call.file.record(call.owned, record_id);
-    if (!record || call.owned.archive->keys.empty())
+    const Archive& archive = *card.owned.archive;
+    const auto record = engine.file.record(card.owned, card.id);
+    if (!record || !has_key(archive, 1))
         return false;
-    const Segment& named = key_of(*call.owned.archive, 1).segments[0];
-    const std::string_view value = text_of(ConstBytes(*record).subspan(named.offset, named.length));
-    const auto companies = companies_around(call);
-    return std::ranges::any_of(references, [&](const Reference& reference) {
-        return reference.archive == call.owned.archive->code
-            && std::ranges::any_of(companies, [&](std::int32_t company) {
-                   const Archive& referrer = *find_archive(reference.referrer);
-                   return has_value(call, call.engine.of_company(company, referrer), reference, value);
-               });
-    });
+    const std::string_view code = text_at(*record, code_of(archive).offset, code_of(archive).length);
+    for (const std::int32_t company : companies_that_see(engine, card.owned))
+        for (const Archive& referrers : archives())
+            if (any_referrer_in(engine.file, engine.of_company(company, referrers), archive.code, code, fits))
+                return true;
+    return false;
+}
+
+static bool is_deleted(const Archive& archive, ConstBytes record)
+{
+    return has_card_header(archive) && is_marked(record, Mark::greyed);
+}
+
+bool is_deleted(CompanyFile& file, const StoredCard& card)
+{
+    const auto record = file.record(card.owned, card.id);
+    return record && is_deleted(*card.owned.archive, *record);
+}
+
+std::optional<std::vector<StoredCard>> cards_that_go_with(Engine& engine, const StoredCard& card)
+{
+    std::vector<StoredCard> going {card};
+    std::set<RecordPlace> known {place_of(card.owned, card.id)};
+    const auto stays = [&](const OwnedArchive& owned, ConstBytes record) {
+        const auto number = load_little<std::int32_t>(record.data());
+        if (known.contains(place_of(owned, number)))
+            return false;
+        if (!is_deleted(*owned.archive, record) || engine.locks.holder(owned, number) != 0)
+            return true;
+        known.insert(place_of(owned, number));
+        going.push_back({owned, number});
+        return false;
+    };
+    for (std::size_t i = 0; i < going.size(); ++i)
+        if (const StoredCard next = going[i]; any_referrer(engine, next, stays))
+            return std::nullopt;
+    return going;
+}
+
+void release_if_marked(Engine& engine, const StoredCard& card)
+{
+    if (is_deleted(engine.file, card))
+        engine.released.emplace(place_of(card.owned, card.id), card);
+}
+
+void release_references(Call& call, ConstBytes old, ConstBytes now)
+{
+    for (const Reference& reference : call.owned.archive->references) {
+        const Archive& archive = *find_archive(reference.archive);
+        const std::size_t length = code_of(archive).length;
+        const std::string_view code = text_at(old, reference.offset, length);
+        if (!now.empty() && code == text_at(now, reference.offset, length))
+            continue;
+        const OwnedArchive owned = call.engine.of_company(call.owned.company, archive);
+        if (const Page* found = call.file.find(owned, 1, code))
+            release_if_marked(call.engine, {owned, found->id(0)});
+    }
 }
 
 }

@@ -1,5 +1,6 @@
 // Sessions: where they work, who is connected, messages between them, and locks.
 #include "database/calls.h"
+#include "database/references.h"
 #include "database/users.h"
 
 #include "kt4/base/memory.h"
@@ -169,8 +170,10 @@ std::int32_t lock(Call& call)
 
 std::int32_t unlock(Call& call)
 {
-    if (call.engine.locks.release(call.owned, call.ask.record, call.session.id))
-        call.session.seen.erase(place_of(call.owned, call.ask.record));
+    if (!call.engine.locks.release(call.owned, call.ask.record, call.session.id))
+        return 0;
+    call.session.seen.erase(place_of(call.owned, call.ask.record));
+    release_if_marked(call.engine, {call.owned, call.ask.record});
     return 0;
 }
 

@@ -1,5 +1,6 @@
 // What goes with every write of a record, whoever asks for it.
 #include "database/calls.h"
+#include "database/references.h"
 #include "database/users.h"
 
 #include "kt4/base/memory.h"
@@ -99,6 +100,7 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
     if (call.owned.archive->code == id("SYST"))
         follow_sharing(call, record_id, old, record);
     call.file.rewrite(call.owned, record_id, old, record);
+    release_references(call, old, record);
     journal_record(call, action, record_id, record);
 }
 
@@ -111,6 +113,7 @@ void drop_record(Call& call, std::int32_t record_id, std::int32_t action)
     if (call.owned.archive->code == id("TBPU"))
         forget_user(call, record_id);
     call.file.remove(call.owned, record_id);
+    release_references(call, *old, {});
     journal_record(call, action, record_id, *old);
 }
 

@@ -157,6 +157,7 @@ void serve_database()
     const bool question_waits = platform::front_window() != TopDocument();
     if (question_waits)
         return;
+    ZRTServerIdle(0);
     switch (std::exchange(leave, Leave::no)) {
     case Leave::no:
         if (company_is_open())

@@ -111,6 +111,22 @@ TEST_F(Cards, what_others_refer_to_is_marked_not_lost)
     EXPECT_NE(ZRTGetRecordFromRecID(id("DBCF"), party, record), 0);
 }
 
+TEST_F(Cards, a_marked_article_goes_with_the_last_row_that_names_it)
+{
+    Record article(3788);
+    put_text(article, 26, "VITE", 16);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBMG"), 0, article), 1);
+    ASSERT_EQ(send(request::write_new, 0, order("C00001"), {"DADO", "VITE"}).first, 0);
+    ASSERT_EQ(ZRTDeleteArc(id("DBMG"), 1), 0);
+    const auto stays_with = [](const std::vector<std::string>& articles) {
+        EXPECT_EQ(send(request::write_existing, 1, order("C00001"), articles).first, 0);
+        ZRTServerIdle(0);
+        return ZRTKeyExists(id("DBMG"), 1, key_bytes("VITE"));
+    };
+    EXPECT_TRUE(stays_with({"VITE"}));
+    EXPECT_FALSE(stays_with({"DADO"}));
+}
+
 TEST_F(Cards, notes_of_any_length_stay_with_their_card)
 {
     const std::string long_text = std::string(500, 'a') + std::string("\0 b ", 4);

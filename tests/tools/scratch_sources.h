@@ -1,4 +1,4 @@
-// Sources of one made-up table beside the texts and menus that all archives share, compiled into a folder
+// Sources of one made-up table beside the archives, texts and menus of the program, compiled into a folder
 // that goes with the test.
 #pragma once
 
@@ -15,9 +15,9 @@ public:
     {
         char name[] = "/tmp/norvo-sources-XXXXXX";
         folder = mkdtemp(name);
-        std::filesystem::create_directory(folder / "archives");
         std::filesystem::create_directory(folder / "panels");
-        std::filesystem::copy(std::filesystem::path(DATA_FOLDER) / "common", folder / "common");
+        for (const char* shared : {"common", "archives"})
+            std::filesystem::copy(std::filesystem::path(DATA_FOLDER) / shared, folder / shared);
     }
     ~ScratchSources() { std::filesystem::remove_all(folder); }
     ScratchSources(const ScratchSources&) = delete;

@@ -171,6 +171,27 @@ static void read_areas(const Node& at, bool of_warehouse, Archive& archive)
     }
 }
 
+// "DBCF:38 TBPG:462": the archive and the place of each code that no field describes yet.
+static void read_codes(const Node& at, Archive& archive)
+{
+    for (const std::string& word : at.words()) {
+        const int place = word.find(':') == 4 ? std::atoi(word.c_str() + 5) : 0;
+        if (place < 1)
+            at.refuse("'" + word + "' is no code of a card; write archive and place as in DBCF:38");
+        archive.references.push_back({at, to_code(word.substr(0, 4)), place});
+    }
+}
+
+static void add_code_fields(Archive& archive)
+{
+    for (const Field& field : archive.fields) {
+        if (field.type.archive)
+            archive.references.push_back({field.at, field.type.archive, field.place});
+        for (const Code other : field.type.others)
+            archive.references.push_back({field.at, other, field.place});
+    }
+}
+
 static void read_record(const Node& record, Archive& archive)
 {
     archive.number = record["number"].number();
@@ -182,6 +203,8 @@ static void read_record(const Node& record, Archive& archive)
         read_areas(company, false, archive);
     if (const Node warehouse = record.find("warehouse"))
         read_areas(warehouse, true, archive);
+    if (const Node codes = record.find("codes"))
+        read_codes(codes, archive);
 }
 
 // A record stands in its keys once, whoever looks at it.
@@ -227,7 +250,7 @@ Archive read_archive(const Node& source)
     archive.code = source["archive"].code();
     archive.name = source["name"].text();
     const Node record = source["record"];
-    record.allow({"number", "home", "length", "detail", "company", "warehouse"});
+    record.allow({"number", "home", "length", "detail", "company", "warehouse", "codes"});
     read_record(record, archive);
     read_windows(source, archive);
     if (const Node fields = source.find("fields"))
@@ -237,6 +260,7 @@ Archive read_archive(const Node& source)
         for (const Node& block : repeat.list())
             read_repeated(block, archive.fields);
     check_places(archive);
+    add_code_fields(archive);
     if (const Node keys = source.find("keys"))
         for (const Node& key : keys.list())
             archive.keys.push_back(read_key(key, archive, archive.keys.empty()));
@@ -306,7 +330,7 @@ std::vector<Archive> read_undescribed(const Node& source)
 {
     std::vector<Archive> result;
     for (const auto& [code, line] : source.pairs()) {
-        line.allow({"number", "home", "length", "detail", "company", "warehouse", "keys", "name"});
+        line.allow({"number", "home", "length", "detail", "company", "warehouse", "codes", "keys", "name"});
         Archive archive;
         archive.at = code;
         archive.code = code.code();

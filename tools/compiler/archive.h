@@ -31,6 +31,13 @@ struct Area {
     bool of_warehouse = false;
 };
 
+// Where a record holds the code of a card.
+struct Reference {
+    Node at;
+    Code archive = 0;  // the card's
+    int place = 0;
+};
+
 // Fields that stand in one line of a form as far as they fit.
 struct Row {
     Node at;
@@ -76,6 +83,7 @@ struct Archive {
     int length = 0;
     Code rows = 0;  // the archive of its detail rows
     std::vector<Area> areas;
+    std::vector<Reference> references;
     int list_member = 0;
     int card_member = 0;
     int list_window = 0;

@@ -149,30 +149,46 @@ private:
                 archive.at.refuse(code_text(archive.code) + " is described at " + other->second->at.place()
                     + " too; remove one");
         }
-        for (const Archive& archive : archives)
+        for (const Archive& archive : archives) {
             for (const FormSource& form : archive.forms)
                 for (const Field& field : form_fields(form))
                     if (field.type.archive)
                         check_lookup(field, codes);
+            for (const Reference& reference : archive.references) {
+                const int length = code_length(looked_up(reference.at, reference.archive, codes));
+                if (length == 0 || reference.place + length > archive.length)
+                    reference.at.refuse("no code of " + code_text(reference.archive) + " can stand at byte "
+                        + std::to_string(reference.place) + " of this record");
+            }
+        }
+    }
+
+    static const Archive& looked_up(const Node& at, Code archive, const std::map<Code, const Archive*>& codes)
+    {
+        const auto known = codes.find(archive);
+        if (known == codes.end())
+            at.refuse(
+                "there is no archive " + code_text(archive) + " to look the code up in; see data/archives");
+        return *known->second;
+    }
+
+    static int code_length(const Archive& archive)
+    {
+        return archive.keys.empty() || archive.keys[0].parts.empty() ? 0 : archive.keys[0].parts[0].length;
     }
 
     // A code is found by the first key, and chosen from a list that the second one sorts by description.
     static void check_lookup(const Field& field, const std::map<Code, const Archive*>& codes)
     {
         const std::string name = code_text(field.type.archive);
-        const auto known = codes.find(field.type.archive);
-        if (known == codes.end())
-            field.at.refuse("there is no archive " + name + " to look the code up in; see data/archives");
+        const Archive& known = looked_up(field.at, field.type.archive, codes);
         for (const Code other : field.type.others)
-            if (!codes.contains(other))
-                field.at.refuse(
-                    "there is no archive " + code_text(other) + " to look the code up in; see data/archives");
-        const auto& keys = known->second->keys;
-        const int length = keys.empty() || keys[0].parts.empty() ? 0 : keys[0].parts[0].length;
+            looked_up(field.at, other, codes);
+        const int length = code_length(known);
         if (field.type.length != length)
             field.at.refuse("the codes of " + name + " have " + std::to_string(length)
                 + " characters; write code " + std::to_string(length) + " " + name);
-        if (known->second->is_table() && (keys.size() < 2 || keys[1].parts.empty()))
+        if (known.is_table() && (known.keys.size() < 2 || known.keys[1].parts.empty()))
             field.at.refuse(name + " can't be looked up: its second key must be its description");
     }
 

@@ -141,6 +141,15 @@ static void write_areas(std::ostream& out, const Archive& archive)
     write_table(out, "Area", code_text(archive.code) + "_areas", areas);
 }
 
+static void write_references(std::ostream& out, const Archive& archive)
+{
+    std::vector<std::string> references;
+    for (const Reference& reference : archive.references)
+        references.push_back(
+            "{" + code_call(reference.archive) + ", " + std::to_string(reference.place) + "}");
+    write_table(out, "Reference", code_text(archive.code) + "_references", references);
+}
+
 // Those that hold one value each.
 static std::vector<Field> fields_by_place(const Archive& archive)
 {
@@ -166,6 +175,7 @@ std::string database_source(std::span<const Archive> archives)
     for (const Archive& archive : archives) {
         write_keys(out, archive);
         write_areas(out, archive);
+        write_references(out, archive);
         write_fields(out, archive);
     }
     out << "\nstatic constexpr Archive table[] = {\n";
@@ -175,6 +185,7 @@ std::string database_source(std::span<const Archive> archives)
         out << "    {" << code_call(archive.code) << ", " << archive.number << ", " << home_name(archive.home)
             << ", " << archive.length << ", " << code_call(archive.rows) << ", "
             << table(archive.keys.empty(), "_keys") << ", " << table(archive.areas.empty(), "_areas") << ", "
+            << table(archive.references.empty(), "_references") << ", "
             << table(fields_by_place(archive).empty(), "_fields") << ", " << quoted(archive.name) << "},\n";
     }
     out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
