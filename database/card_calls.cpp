@@ -3,6 +3,7 @@
 #include "database/calls.h"
 #include "database/marks.h"
 #include "database/merge.h"
+#include "database/postings.h"
 #include "database/references.h"
 
 #include "kt4/base/memory.h"
@@ -108,13 +109,14 @@ std::int32_t check_card(Call& call)
 }
 
 // Rows take over the record ids of those before them, as far as these go.
-static void write_rows(Call& call, std::int32_t head, const std::vector<std::int32_t>& ids,
-    std::vector<std::vector<std::byte>> given)
+static void write_rows(Call& call, std::int32_t head, const std::vector<std::int32_t>& ids, Card card)
 {
+    auto& given = card.rows;
     Call rows = call.on(rows_of(call));
     for (std::size_t i = 0; i < given.size(); ++i) {
         store_little<std::int32_t>(given[i].data(), head);
         store_little<std::int16_t>(given[i].data() + 4, static_cast<std::int16_t>(i + 1));
+        post_head_to_row(*call.owned.archive, card.master, given[i]);
         if (i >= ids.size())
             add_record(rows, 0, std::move(given[i]), request::add_record);
         else if (const auto old = call.file.record(rows.owned, ids[i]); old && *old != given[i])
@@ -127,8 +129,8 @@ static void write_rows(Call& call, std::int32_t head, const std::vector<std::int
 std::int32_t write_new_card(Call& call)
 {
     Card card = card_given(call);
-    const std::int32_t head = add_record(call, take_number(call), std::move(card.master), request::write_new);
-    write_rows(call, head, {}, std::move(card.rows));
+    const std::int32_t head = add_record(call, take_number(call), card.master, request::write_new);
+    write_rows(call, head, {}, std::move(card));
     adopt_notes(call, head);
     call.answer.record = head;
     call.answer.number = head;
@@ -149,8 +151,8 @@ std::int32_t rewrite_card(Call& call)
             = merge_changes(*call.owned.archive, *current, seen->second, card.master);
         call.knows_when_written(seen->second, std::exchange(card.master, std::move(merged)));
     }
-    change_record(call, head, *current, std::move(card.master), request::write_existing);
-    write_rows(call, head, row_ids(call, head), std::move(card.rows));
+    change_record(call, head, *current, card.master, request::write_existing);
+    write_rows(call, head, row_ids(call, head), std::move(card));
     return 0;
 }
 

@@ -18,22 +18,10 @@ protected:
     static std::pair<std::int32_t, std::int32_t> send(int operation, std::int32_t card, const Record& master,
         const std::vector<std::string>& articles, Code archive = orders)
     {
-        ZRTHeader header;
-        ZRTFillSimpleHeader(header, archive, operation, card);
-        header.masters = 1;
-        header.master_length = static_cast<std::int32_t>(master.size());
-        header.rows = static_cast<std::int16_t>(articles.size());
-        header.row_length = 378;
-        ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), master);
-        for (const std::string& article : articles) {
-            Record row(378);
-            put_text(row, 10, article, 16);
-            request = ZRTAppendData2Req(request, row);
-        }
-        const Result status = ZRTProcessReq(request);
-        const std::int32_t number = ZRTGetHeader(request).number;
-        ZRTDestroyReq(request);
-        return {status, number};
+        std::vector<Record> rows;
+        for (const std::string& article : articles)
+            put_text(rows.emplace_back(378), 10, article, 16);
+        return send_card(archive, operation, card, master, rows);
     }
 
     static Record order(std::string_view party)

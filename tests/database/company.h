@@ -14,6 +14,13 @@
 #include <string_view>
 #include <vector>
 
+// Opens an archive with one session; answers that session or the error.
+inline Result enter(const std::string& path)
+{
+    const Result opened = ZRTServerLoadCompanyEx(path, 0, 0, 0);
+    return opened.ok() ? ZRTInternalLogin(0) : opened;
+}
+
 class Company : public testing::Test {
 protected:
     Company()
@@ -23,11 +30,7 @@ protected:
     }
     ~Company() override { close(); }
 
-    void open()
-    {
-        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-        ASSERT_GT(ZRTInternalLogin(0), 0);
-    }
+    void open() { ASSERT_GT(enter(path), 0); }
     static void close()
     {
         ignore(ZRTLogout(), "closing");
@@ -63,4 +66,23 @@ inline Record customer(std::string_view code, std::string_view name)
     put_text(record, 26, code, 6);
     put_text(record, 32, name, 40);
     return record;
+}
+
+// Writes or checks a card; answers the status, and the number that a new one got.
+inline std::pair<Result, std::int32_t> send_card(
+    Code archive, int operation, std::int32_t card, const Record& master, const std::vector<Record>& rows)
+{
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, archive, operation, card);
+    header.masters = 1;
+    header.master_length = static_cast<std::int32_t>(master.size());
+    header.rows = static_cast<std::int16_t>(rows.size());
+    header.row_length = rows.empty() ? 0 : static_cast<std::int32_t>(rows[0].size());
+    ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), master);
+    for (const Record& row : rows)
+        request = ZRTAppendData2Req(request, row);
+    const Result status = ZRTProcessReq(request);
+    const std::int32_t number = ZRTGetHeader(request).number;
+    ZRTDestroyReq(request);
+    return {status, number};
 }

@@ -17,26 +17,18 @@ protected:
     static std::int32_t write(
         std::int32_t number, int day, const std::vector<std::pair<std::string, std::string>>& rows)
     {
-        ZRTHeader header;
-        ZRTFillSimpleHeader(
-            header, entries, number == 0 ? request::write_new : request::write_existing, number);
-        header.master_length = 392;
-        header.rows = static_cast<std::int16_t>(rows.size());
-        header.row_length = 148;
         Record master(392);
         store_little<std::uint16_t>(master.data() + 28, static_cast<std::uint16_t>(day));
-        ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), master);
+        std::vector<Record> records;
         for (const auto& [debit, credit] : rows) {
-            Record row(148);
-            store_little<std::uint16_t>(row.data() + 6, static_cast<std::uint16_t>(day));
-            put_text(row, 8, debit, 10);
-            put_text(row, 18, credit, 10);
-            request = ZRTAppendData2Req(request, row);
+            put_text(records.emplace_back(148), 8, debit, 10);
+            put_text(records.back(), 18, credit, 10);
         }
-        const Result written = ZRTProcessReq(request);
-        const std::int32_t given = number == 0 ? ZRTGetHeader(request).number : number;
-        ZRTDestroyReq(request);
-        return written.ok() ? given : written.code;
+        const auto [written, given] = send_card(
+            entries, number == 0 ? request::write_new : request::write_existing, number, master, records);
+        if (!written.ok())
+            return written;
+        return number == 0 ? given : number;
     }
 
     // All keys as the closed file has them.

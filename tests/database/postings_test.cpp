@@ -1,0 +1,57 @@
+// What the database works out when a card is written.
+#include "company.h"
+
+#include "database/archive.h"
+
+class Postings : public Company {
+protected:
+    static Record head_of(Code heads) { return Record(database::find_archive(heads)->length); }
+    static Code rows_of(Code heads) { return database::find_archive(heads)->rows; }
+    static Record row_of(Code heads) { return head_of(rows_of(heads)); }
+};
+
+TEST_F(Postings, the_rows_of_an_order_are_found_by_the_party_and_date_that_it_has_now)
+{
+    const struct {
+        Code orders;
+        std::size_t party;
+        std::size_t date;
+    } cases[] = {{id("DBOR"), 38, 36}, {id("DBAQ"), 36, 34}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(code_text(c.orders));
+        const auto has_row
+            = [&](std::string_view key) { return ZRTKeyExists(rows_of(c.orders), 4, key_bytes(key)); };
+        Record head = head_of(c.orders);
+        put_text(head, c.party, "C00001", 6);
+        put_text(head, c.date, "\x41\x9C", 2);
+        ASSERT_EQ(send_card(c.orders, request::write_new, 0, head, {row_of(c.orders)}).first, 0);
+        EXPECT_TRUE(has_row("C00001\x41\x9C"));
+        put_text(head, c.party, "C00002", 6);
+        ASSERT_EQ(send_card(c.orders, request::write_existing, 1, head, {row_of(c.orders)}).first, 0);
+        EXPECT_FALSE(has_row("C00001"));
+        EXPECT_TRUE(has_row("C00002\x41\x9C"));
+    }
+}
+
+TEST_F(Postings, a_row_belongs_to_the_fiscal_year_of_its_head_whatever_its_writer_says)
+{
+    const struct {
+        Code heads;
+        std::size_t head_flags;
+        std::size_t row_flags;
+        std::size_t row_year;
+    } cases[] = {{id("DBPN"), 60, 132, 142}, {id("DBMV"), 80, 140, 144}};
+    for (const auto& c : cases)
+        for (const int previous : {0, 1}) {
+            SCOPED_TRACE(code_text(c.heads) + std::to_string(previous));
+            Record head = head_of(c.heads);
+            Record row = row_of(c.heads);
+            store_little<std::int32_t>(&head[c.head_flags], 0x200 | previous);
+            store_little<std::int32_t>(&row[c.row_flags], 0x10 | !previous);
+            store_little<std::int16_t>(&row[c.row_year], 2);
+            const std::int32_t number = send_card(c.heads, request::write_new, 0, head, {row}).second;
+            ASSERT_EQ(ZRTGetNthDetail(rows_of(c.heads), number, 1, row), 0);
+            EXPECT_EQ(load_little<std::int32_t>(&row[c.row_flags]), 0x10 | previous);
+            EXPECT_EQ(load_little<std::int16_t>(&row[c.row_year]), previous);
+        }
+}
