@@ -1,4 +1,5 @@
-// What is left after a kill, and what is said to whoever opens a file that can't be opened.
+// What is left of a program that never closed its archive, and what is said to whoever opens a file that
+// can't be opened.
 #include "company.h"
 
 #include <csignal>
@@ -19,71 +20,13 @@ template <class Work> static int in_child(const Work& work)
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
-// Saves without end; a byte through the pipe says that a save was answered.
-static int save_until_killed(const std::string& path, int pipe)
-{
-    if (!ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() || !ZRTInternalLogin(0).ok())
-        return 1;
-    for (;;) {
-        Record next = customer("C00000", "x");
-        ZRTHeader header;
-        ZRTFillSimpleHeader(header, customers, request::count_key, 0);
-        ZRTRequest* request = ZRTInitNewReq(header);
-        if (!ZRTProcessReq(request).ok())
-            return 2;
-        const int count = load_little<std::int32_t>(ZRTGetRAWDataPtr(request).data() + 8);
-        ZRTDestroyReq(request);
-        put_text(next, 26, numbered('C', count + 1), 6);
-        if (!ZRTPutRecordFromRecID(customers, 0, next).ok() || write(pipe, "+", 1) != 1)
-            return 3;
-    }
-}
-
-TEST(Durability, every_answered_save_survives_a_kill)
-{
-    Scratch scratch;
-    const std::string path = scratch / "Prova.norv";
-    ASSERT_EQ(database::create_archive(path), 0);
-    std::mt19937 random(7);
-    int answered = 0;
-    for (int round = 0; round < 12; ++round) {
-        int ends[2];
-        ASSERT_EQ(pipe(ends), 0);
-        const pid_t child = fork();
-        if (child == 0)
-            _exit(save_until_killed(path, ends[1]));
-        ::close(ends[1]);
-        char byte;
-        ASSERT_EQ(read(ends[0], &byte, 1), 1);
-        ++answered;
-        usleep(random() % 30000);
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
-        while (read(ends[0], &byte, 1) == 1)
-            ++answered;
-        ::close(ends[0]);
-
-        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0) << "round " << round;
-        ASSERT_GT(ZRTInternalLogin(0), 0);
-        Record record(2176);
-        int found = 0;
-        const Result scan = ZRTScanOpen(customers, 1);
-        while (ZRTScanNext(customers, scan, record).ok())
-            ASSERT_EQ(text_at(record, 26, 6), numbered('C', ++found));
-        EXPECT_GE(found, answered);
-        EXPECT_LE(found, answered + 1);
-        answered = found;
-        ZRTServerUnloadCompany(0, 0);
-    }
-}
-
 TEST(Durability, numbers_and_counts_are_right_after_a_program_that_never_closed)
 {
     Scratch scratch;
     const std::string path = scratch / "Prova.norv";
     ASSERT_EQ(database::create_archive(path), 0);
     const int left = in_child([&] {
-        if (!ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() || !ZRTInternalLogin(0).ok())
+        if (!enter(path).ok())
             return 1;
         for (int i = 1; i <= 5; ++i)
             if (ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")) != i)
@@ -91,8 +34,7 @@ TEST(Durability, numbers_and_counts_are_right_after_a_program_that_never_closed)
         return ZRTDeleteRecordFromRecID(customers, 5).ok() ? 0 : 3;
     });
     ASSERT_EQ(left, 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(path), 0);
     Record status(14);
     ASSERT_EQ(ZRTGetDBStatus(customers, 0, status), 0);
     EXPECT_EQ(load_little<std::int32_t>(status.data() + 4), 4);
@@ -107,8 +49,7 @@ TEST(Durability, a_company_that_stops_sharing_gives_no_number_twice)
     ASSERT_EQ(database::create_archive(path), 0);
     const int left = in_child([&] {
         Record status(946);
-        if (!ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() || !ZRTInternalLogin(0).ok()
-            || ZRTPutRecordFromRecID(id("SYST"), 1, status) != 1)
+        if (!enter(path).ok() || ZRTPutRecordFromRecID(id("SYST"), 1, status) != 1)
             return 1;
         for (int i = 1; i <= 2; ++i)
             if (ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")) != i)
@@ -120,8 +61,7 @@ TEST(Durability, a_company_that_stops_sharing_gives_no_number_twice)
             : 3;
     });
     ASSERT_EQ(left, 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(path), 0);
     EXPECT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00003", "x")), 3);
     ZRTServerUnloadCompany(0, 0);
 }
@@ -173,8 +113,7 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
     Scratch scratch;
     const std::string whole = scratch / "Intera.norv";
     ASSERT_EQ(database::create_archive(whole), 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(whole, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(whole), 0);
     ASSERT_EQ(begin_job(), 0);
     for (int i = 1; i <= 500; ++i)
         ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")), i);
@@ -194,8 +133,8 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
             file.seekp(round == 1 ? 0 : static_cast<std::int64_t>(random() % length) / 8192 * 8192);
             file << std::string(300, static_cast<char>(random()));
         }
-        Result result = ZRTServerLoadCompanyEx(path, 0, 0, 0);
-        if (result.ok() && (result = ZRTInternalLogin(0)).ok()) {
+        Result result = enter(path);
+        if (result.ok()) {
             Record record(2176);
             const Result scan = result = ZRTScanOpen(customers, 1);
             while (result.ok() && (result = ZRTScanNext(customers, scan, record)).ok())
@@ -215,22 +154,18 @@ TEST(Durability, a_backup_takes_the_place_of_an_archive_that_was_never_closed)
     Scratch scratch;
     const std::string copy = scratch / "Copia.norv";
     const auto save_and_vanish = [&] {
-        return ZRTServerLoadCompanyEx(copy, 0, 0, 0).ok() && ZRTInternalLogin(0).ok()
-                && ZRTPutRecordFromRecID(customers, 0, customer("C00009", "old")) == 1
-            ? 0
-            : 1;
+        return enter(copy).ok() && ZRTPutRecordFromRecID(customers, 0, customer("C00009", "old")) == 1 ? 0
+                                                                                                       : 1;
     };
     ASSERT_EQ(database::create_archive(copy), 0);
     ASSERT_EQ(in_child(save_and_vanish), 0);
     ASSERT_TRUE(std::filesystem::exists(copy + "-wal"));
     ASSERT_EQ(database::create_archive(scratch / "Prova.norv"), 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.norv", 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(scratch / "Prova.norv"), 0);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "new")), 1);
     ASSERT_EQ(back_up_archive(copy), 0);
     ZRTServerUnloadCompany(0, 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(copy, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(copy), 0);
     EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001")));
     EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00009")));
     ZRTServerUnloadCompany(0, 0);
@@ -241,8 +176,7 @@ TEST(Durability, a_backup_takes_the_place_of_an_archive_that_was_never_closed)
     ASSERT_EQ(in_child(save_and_vanish), 0);
     std::filesystem::remove(copy);
     ASSERT_EQ(database::put_archive_in_place(scratch / "Prova.norv", copy), 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(copy, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(copy), 0);
     EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00009")));
     ZRTServerUnloadCompany(0, 0);
 }
@@ -252,8 +186,7 @@ TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
     Scratch scratch;
     const std::string copy = scratch / "Copia.norv";
     ASSERT_EQ(database::create_archive(scratch / "Prova.norv"), 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.norv", 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(scratch / "Prova.norv"), 0);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "x")), 1);
     ASSERT_EQ(
         back_up_archive(copy, [](int, int) { return ZRTKeyExists(customers, 1, key_bytes("C00001")); }), 0)
@@ -263,8 +196,7 @@ TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
     EXPECT_EQ(back_up_archive(copy, [](int, int) { return false; }), database::code::cancelled);
     ZRTServerUnloadCompany(0, 0);
 
-    ASSERT_EQ(ZRTServerLoadCompanyEx(copy, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(copy), 0);
     EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00001")));
     EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00002")));
     ZRTServerUnloadCompany(0, 0);

@@ -1,11 +1,14 @@
-// What the archive keeps when the power goes, or when one call to the disk fails.
+// What the archive keeps when the program is killed, when the power goes, or when one call to the disk fails.
 #include "company.h"
 
 #include "database/sqlite.h"
 #include "tests/database/tested_disk.h"
 #include "tests/files/power_cut.h"
 
+#include <csignal>
+#include <random>
 #include <sqlite3.h>
+#include <sys/wait.h>
 
 static constexpr Code orders = id("DBOR");
 static constexpr int rows = 3;
@@ -13,17 +16,9 @@ static constexpr int rows = 3;
 // An order with three rows; a half-written one would miss some.
 static Result save_order(std::string_view party)
 {
-    ZRTHeader header;
-    ZRTFillSimpleHeader(header, orders, request::write_new, 0);
-    header.master_length = 1608;
-    header.rows = rows;
-    header.row_length = 378;
-    Record card(static_cast<std::size_t>(header.master_length + rows * header.row_length));
-    put_text(card, 38, party, 6);
-    ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), card);
-    const Result status = ZRTProcessReq(request);
-    ZRTDestroyReq(request);
-    return status;
+    Record order(1608);
+    put_text(order, 38, party, 6);
+    return send_card(orders, request::write_new, 0, order, std::vector(rows, Record(378))).first;
 }
 
 static bool save_two_together(int saved)
@@ -39,8 +34,7 @@ static bool save_two_together(int saved)
 static void create(const std::string& path)
 {
     ASSERT_EQ(database::create_archive(path), 0);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(path), 0);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
     ZRTServerUnloadCompany(0, 0);
 }
@@ -48,7 +42,7 @@ static void create(const std::string& path)
 // The orders that are there whole; -1 when the archive doesn't open or holds half of one.
 static int whole_orders(const std::string& path)
 {
-    if (!ZRTServerLoadCompanyEx(path, 0, 0, 0).ok() || !ZRTInternalLogin(0).ok())
+    if (!enter(path).ok())
         return -1;
     int count = 0;
     Record order(1608);
@@ -65,6 +59,48 @@ static int whole_orders(const std::string& path)
     return next == database::code::end_of_walk && count >= 0 ? count : -1;
 }
 
+// Saves without end; a byte through the pipe says that a save was answered.
+static int save_until_killed(const std::string& path, int saved, int pipe)
+{
+    if (!enter(path).ok())
+        return 1;
+    while (save_order(numbered('C', ++saved)).ok() && write(pipe, "+", 1) == 1) { }
+    return 2;
+}
+
+TEST(Power, every_answered_save_survives_a_kill)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    create(path);
+    std::mt19937 random(7);
+    int answered = 0;
+    for (int round = 0; round < 12; ++round) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t child = fork();
+        if (child == 0)
+            _exit(save_until_killed(path, answered, ends[1]));
+        ::close(ends[1]);
+        char byte;
+        ASSERT_EQ(read(ends[0], &byte, 1), 1);
+        ++answered;
+        usleep(random() % 30000);
+        kill(child, SIGKILL);
+        int status = 0;
+        waitpid(child, &status, 0);
+        EXPECT_TRUE(WIFSIGNALED(status)) << "no save is refused";
+        while (read(ends[0], &byte, 1) == 1)
+            ++answered;
+        ::close(ends[0]);
+
+        const int found = whole_orders(path);
+        ASSERT_GE(found, answered) << "round " << round;
+        ASSERT_LE(found, answered + 1) << "round " << round;
+        answered = found;
+    }
+}
+
 TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
 {
     constexpr int saves = 4;
@@ -74,8 +110,7 @@ TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
     PowerCut power(scratch.folder);
     {
         const TestedDisk disk;
-        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-        ASSERT_GT(ZRTInternalLogin(0), 0);
+        ASSERT_GT(enter(path), 0);
         for (int i = 1; i <= saves; ++i) {
             ASSERT_EQ(save_order(numbered('C', i)), 0);
             power.mark();
@@ -99,8 +134,7 @@ TEST(Power, an_older_file_is_brought_up_to_date_whole_or_not_at_all)
     Scratch scratch;
     const std::string path = scratch / "Prova.norv";
     create(path);
-    ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_GT(enter(path), 0);
     for (int i = 1; i <= saves; ++i)
         ASSERT_EQ(save_order(numbered('C', i)), 0);
     ZRTServerUnloadCompany(0, 0);
