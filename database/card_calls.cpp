@@ -222,10 +222,12 @@ void remove_released_card(Engine& engine)
     Header header;
     std::vector<std::byte> reply;
     Call call {engine, engine.file, nobody, header, {}, header, reply, card.owned, {}};
-    engine.file.write_lightly([&] {
+    const bool written = engine.file.write_lightly([&] {
         if (is_deleted(engine.file, card) && !held_by_another(call, card.id))
             remove_unless_needed(call, card.id);
     });
+    if (!written)
+        engine.released.clear();  // cards that name each other would release each other without end
 }
 
 std::int32_t restore_card(Call& call)

@@ -738,8 +738,9 @@ void CompanyFile::commit()
     writing = false;
 }
 
-void CompanyFile::write_lightly(const std::function<void()>& work)
+bool CompanyFile::write_lightly(const std::function<void()>& work)
 {
+    bool written = true;
     execute(connection.get(), "PRAGMA synchronous = NORMAL");
     try {
         begin();
@@ -747,8 +748,10 @@ void CompanyFile::write_lightly(const std::function<void()>& work)
         commit();
     } catch (const LeaveException&) {
         roll_back();
+        written = false;
     }
     execute(connection.get(), "PRAGMA synchronous = FULL");
+    return written;
 }
 
 void CompanyFile::roll_back()

@@ -100,8 +100,8 @@ public:
     // One call's writes: whole or not at all, and on the disk when commit() comes back.
     void begin();
     void commit();
-    // What hurts nobody when it is lost: it doesn't wait for the disk, and may fail.
-    void write_lightly(const std::function<void()>& work);
+    // What hurts nobody when it is lost: it doesn't wait for the disk, and may fail: then false.
+    bool write_lightly(const std::function<void()>& work);
     void roll_back();  // does nothing outside a write
     // A long job: its calls are written together at the end.
     void begin_job();

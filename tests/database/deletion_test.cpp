@@ -4,6 +4,9 @@
 #include "database/archive.h"
 #include "database/marks.h"
 
+#include <csignal>
+#include <sys/resource.h>
+
 class Deletion : public Company {
 protected:
     static constexpr Code customers = id("DBCF");
@@ -151,6 +154,27 @@ TEST_F(Deletion, cards_that_name_only_each_other_go_together_and_free_what_they_
     EXPECT_EQ(state(customers, 1), gone);
     EXPECT_EQ(state(payees, 1), gone);
     EXPECT_EQ(state(zones, 1), gone);
+}
+
+TEST_F(Deletion, a_disk_that_takes_nothing_more_leaves_the_cards_marked)
+{
+    ASSERT_EQ(add(customers, "F00001", customers_payee, "P00001"), 1);
+    ASSERT_EQ(add(payees, "P00001", payees_supplier, "F00001"), 1);
+    const std::int32_t order = add(id("DBAQ"), "", 36, "F00001");
+    ASSERT_EQ(ZRTDeleteArc(customers, 1), 0);
+    ASSERT_EQ(ZRTDeleteArc(payees, 1), 0);
+    ASSERT_EQ(ZRTDeleteArc(id("DBAQ"), order), 0);
+
+    rlimit usual {};
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
+    const rlimit nothing {0, usual.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &nothing), 0);
+    close();  // doesn't try for ever
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &usual), 0);
+    open();
+    EXPECT_EQ(state(customers, 1), marked);
+    EXPECT_EQ(state(payees, 1), marked);
 }
 
 TEST_F(Deletion, a_companys_settings_keep_only_its_own_cards)
