@@ -24,9 +24,7 @@ std::string native_key(const Key& key, ConstBytes record, int side)
             continue;
         }
         const bool second = side != 0 && segment.second_offset != 0;
-        native.append(
-            reinterpret_cast<const char*>(record.data()) + (second ? segment.second_offset : segment.offset),
-            segment.length);
+        native += text_at(record, second ? segment.second_offset : segment.offset, segment.length);
     }
     return native;
 }

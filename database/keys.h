@@ -7,10 +7,17 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 
 namespace database {
 
 using ConstBytes = std::span<const std::byte>;
+
+// Bytes of a record as they stand, with their filling.
+inline std::string_view text_at(ConstBytes record, std::size_t offset, std::size_t length)
+{
+    return {reinterpret_cast<const char*>(record.data()) + offset, length};
+}
 
 // The key's own fields as the record stores them, one after the other: the form in which callers give keys.
 // `side` 1 is the second entry of a record that has two.

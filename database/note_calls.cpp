@@ -71,8 +71,7 @@ std::string notes_text(CompanyFile& file, const OwnedArchive& owned, std::int32_
     for (const std::int32_t piece : pieces(file, owned, owner)) {
         const auto record = file.record(notes(), piece);
         const auto used = load_little<std::uint16_t>(record->data() + used_place);
-        text.append(reinterpret_cast<const char*>(record->data()) + text_place,
-            std::min<std::size_t>(used, text_length));
+        text += text_at(*record, text_place, std::min<std::size_t>(used, text_length));
     }
     return text;
 }

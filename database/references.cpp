@@ -9,11 +9,6 @@ namespace database {
 
 using Fits = std::function<bool(const OwnedArchive& owned, ConstBytes record)>;
 
-static std::string_view text_at(ConstBytes record, std::size_t offset, std::size_t length)
-{
-    return {reinterpret_cast<const char*>(record.data()) + offset, length};
-}
-
 static const Segment& code_of(const Archive& archive)
 {
     return key_of(archive, 1).segments[0];

@@ -90,7 +90,7 @@ static std::string user_name(CompanyFile& file, std::int32_t user)
     const auto record = file.record(shared_by_all(id("TBPU")), user);
     if (!record)
         return {};
-    return std::string(trim_end({reinterpret_cast<const char*>(record->data()) + 26, 40}));
+    return std::string(trim_end(text_at(*record, 26, 40)));
 }
 
 static std::int32_t state_flags(const Session& session)

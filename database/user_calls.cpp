@@ -20,11 +20,6 @@ static OwnedArchive users()
     return shared_by_all(id("TBPU"));
 }
 
-static std::string_view field(ConstBytes record, std::size_t place, std::size_t length)
-{
-    return {reinterpret_cast<const char*>(record.data()) + place, length};
-}
-
 // What a person typed, without the filling of its field.
 static std::string_view typed(std::string_view text)
 {
@@ -33,7 +28,7 @@ static std::string_view typed(std::string_view text)
 
 static bool is_administrator(ConstBytes user)
 {
-    return field(user, name_place, 1) == "*";
+    return text_at(user, name_place, 1) == "*";
 }
 
 bool passwords_are_on(CompanyFile& file)
@@ -93,8 +88,8 @@ void guard_user(
 {
     if (!may_write(call, user, old, record))
         Kt2ExcLeave(code::not_permitted, 0);
-    const auto given = field(record, password_place, password_length);
-    const auto shown = old ? field(*old, password_place, password_length) : std::string_view {};
+    const auto given = text_at(record, password_place, password_length);
+    const auto shown = old ? text_at(*old, password_place, password_length) : std::string_view {};
     const bool had_password = old && is_marked(*old, Mark::password_is_token);
     if (is_marked(record, Mark::password_is_token) || (had_password && given == shown)) {
         // A copied card brings another user's token along.
@@ -139,7 +134,7 @@ static std::int32_t find_user(CompanyFile& file, std::string_view name)
     const std::string wanted = folded(typed(name));
     std::int32_t user = 0;
     file.any_record(users(), [&](ConstBytes record) {
-        if (folded(typed(field(record, name_place, name_length))) == wanted)
+        if (folded(typed(text_at(record, name_place, name_length))) == wanted)
             user = load_little<std::int32_t>(record.data());
         return user != 0;
     });
