@@ -120,10 +120,15 @@ std::optional<std::vector<StoredCard>> cards_that_go_with(Engine& engine, const 
     return going;
 }
 
+static void release(Engine& engine, const StoredCard& card)
+{
+    engine.released.emplace(place_of(card.owned, card.id), card);
+}
+
 void release_if_marked(Engine& engine, const StoredCard& card)
 {
     if (is_deleted(engine.file, card))
-        engine.released.emplace(place_of(card.owned, card.id), card);
+        release(engine, card);
 }
 
 void release_references(Call& call, ConstBytes old, ConstBytes now)
@@ -135,8 +140,9 @@ void release_references(Call& call, ConstBytes old, ConstBytes now)
         if (!now.empty() && code == text_at(now, reference.offset, length))
             continue;
         const OwnedArchive owned = call.engine.of_company(call.owned.company, archive);
-        if (const Page* found = call.file.find(owned, 1, code))
-            release_if_marked(call.engine, {owned, found->id(0)});
+        const Page* found = call.file.find(owned, 1, code);
+        if (found && is_deleted(archive, found->record(0)))
+            release(call.engine, {owned, found->id(0)});
     }
 }
 
