@@ -146,16 +146,20 @@ protected:
     std::int32_t second = ZRTInternalLogin(0);
 
     static void as(std::int32_t session) { database::use_client_session(session); }
+
+    static Record status_read_as(std::int32_t session)
+    {
+        as(session);
+        Record status(946);
+        EXPECT_EQ(ZRTUpdate_Local_Systatus(status), 0);
+        return status;
+    }
 };
 
 TEST_F(TwoSessions, numbers_are_given_once_and_status_fields_survive_each_other)
 {
-    Record mine(946);
-    Record other(946);
-    as(first);
-    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
-    as(second);
-    ASSERT_EQ(ZRTUpdate_Local_Systatus(other), 0);
+    Record mine = status_read_as(first);
+    Record other = status_read_as(second);
     EXPECT_EQ(send(request::write_new, 0, order("C00001"), {}).second, 1);
     store_little<std::int32_t>(other.data() + 734, 2);
     ASSERT_EQ(ZRTWrite_Systatus(other), 0);
@@ -216,12 +220,8 @@ TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
 TEST_F(TwoSessions, what_both_changed_in_one_field_is_the_last_ones_figure)
 {
     constexpr std::size_t exported = 790;
-    Record mine(946);
-    Record other(946);
-    as(first);
-    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
-    as(second);
-    ASSERT_EQ(ZRTUpdate_Local_Systatus(other), 0);
+    Record mine = status_read_as(first);
+    Record other = status_read_as(second);
     store_little<std::int32_t>(other.data() + exported, 0x20000);
     ASSERT_EQ(ZRTWrite_Systatus(other), 0);
     as(first);
