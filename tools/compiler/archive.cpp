@@ -192,6 +192,35 @@ static void add_code_fields(Archive& archive)
     }
 }
 
+// "n0:4 f26:40 - c26:16+c42:30": keys apart by blanks, their parts by +, each as kind, place and length.
+// Kinds: n number, d date, c code, f text without regard to capitals, o document; * lets the first key
+// repeat, - keeps a number free. A part with two places, as in c8/18:10, gives each record two entries; s0:2
+// tells them apart, with 0 and 1.
+static Key read_places(const Node& at, const std::string& word, bool first)
+{
+    Key key;
+    key.repeats = !first;
+    if (word == "-")
+        return key;
+    for (std::size_t from = 0; from < word.size();) {
+        std::size_t to = std::min(word.find('+', from), word.size());
+        std::string part = word.substr(from, to - from);
+        if (part.ends_with('*')) {
+            key.repeats = true;
+            part.pop_back();
+        }
+        const std::size_t colon = part.find(':');
+        if (part.size() < 4 || colon == std::string::npos
+            || std::string("ndcfos").find(part[0]) == std::string::npos)
+            at.refuse("'" + part + "' is no part of a key; write kind, place and length as in c26:6");
+        const std::size_t slash = part.find('/');
+        key.parts.push_back({part[0], std::atoi(part.c_str() + 1), std::atoi(part.c_str() + colon + 1),
+            slash == std::string::npos ? 0 : std::atoi(part.c_str() + slash + 1)});
+        from = to + 1;
+    }
+    return key;
+}
+
 static void read_record(const Node& record, Archive& archive)
 {
     archive.number = record["number"].number();
@@ -205,6 +234,9 @@ static void read_record(const Node& record, Archive& archive)
         read_areas(warehouse, true, archive);
     if (const Node codes = record.find("codes"))
         read_codes(codes, archive);
+    if (const Node keys = record.find("keys"))
+        for (const std::string& word : keys.words())
+            archive.keys.push_back(read_places(keys, word, archive.keys.empty()));
 }
 
 // A record stands in its keys once, whoever looks at it.
@@ -250,7 +282,7 @@ Archive read_archive(const Node& source)
     archive.code = source["archive"].code();
     archive.name = source["name"].text();
     const Node record = source["record"];
-    record.allow({"number", "home", "length", "detail", "company", "warehouse", "codes"});
+    record.allow({"number", "home", "length", "detail", "company", "warehouse", "codes", "keys"});
     read_record(record, archive);
     read_windows(source, archive);
     if (const Node fields = source.find("fields"))
@@ -298,51 +330,6 @@ Archive read_archive(const Node& source)
                     archive.notes_place = item.offset;
     }
     return archive;
-}
-
-// "n0:4 f26:40 - c26:16+c42:30": keys apart by blanks, their parts by +, each as kind, place and length.
-static Key read_places(const Node& at, const std::string& word, bool first)
-{
-    Key key;
-    key.repeats = !first;
-    if (word == "-")
-        return key;
-    for (std::size_t from = 0; from < word.size();) {
-        std::size_t to = std::min(word.find('+', from), word.size());
-        std::string part = word.substr(from, to - from);
-        if (part.ends_with('*')) {
-            key.repeats = true;
-            part.pop_back();
-        }
-        const std::size_t colon = part.find(':');
-        if (part.size() < 4 || colon == std::string::npos
-            || std::string("ndcfos").find(part[0]) == std::string::npos)
-            at.refuse("'" + part + "' is no part of a key; write kind, place and length as in c26:6");
-        const std::size_t slash = part.find('/');
-        key.parts.push_back({part[0], std::atoi(part.c_str() + 1), std::atoi(part.c_str() + colon + 1),
-            slash == std::string::npos ? 0 : std::atoi(part.c_str() + slash + 1)});
-        from = to + 1;
-    }
-    return key;
-}
-
-std::vector<Archive> read_undescribed(const Node& source)
-{
-    std::vector<Archive> result;
-    for (const auto& [code, line] : source.pairs()) {
-        line.allow({"number", "home", "length", "detail", "company", "warehouse", "codes", "keys", "name"});
-        Archive archive;
-        archive.at = code;
-        archive.code = code.code();
-        archive.name = line["name"].text();
-        read_record(line, archive);
-        if (const Node keys = line.find("keys"))
-            for (const std::string& word : keys.words())
-                archive.keys.push_back(read_places(keys, word, archive.keys.empty()));
-        check_keys_are_shared(archive);
-        result.push_back(archive);
-    }
-    return result;
 }
 
 }

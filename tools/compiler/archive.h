@@ -107,8 +107,6 @@ struct Archive {
 };
 
 Archive read_archive(const Node& source);
-// The archives whose fields nobody has described yet: one line for each.
-std::vector<Archive> read_undescribed(const Node& source);
 
 FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored);
 

@@ -62,7 +62,7 @@ private:
     {
         for_each_source("common", [&](const Node& source, const std::string&) {
             source.allow({"texts", "errors", "warnings", "actions", "lists", "settings", "menus",
-                "procedures", "members", "windows", "records"});
+                "procedures", "members", "windows"});
             dictionary.read(source);
             if (const Node section = source.find("menus"))
                 menus = section;
@@ -75,9 +75,6 @@ private:
                 section.allow({"list", "table", "card", "pages"});
                 words = {section["list"], section["table"], section["card"], section["pages"]};
             }
-            if (const Node section = source.find("records"))
-                for (Archive& archive : read_undescribed(section))
-                    archives.push_back(std::move(archive));
         });
     }
 
@@ -296,8 +293,7 @@ private:
         const std::string records = folders.generated + "/records";
         fs::create_directories(records);
         for (const Archive& archive : archives)
-            if (!archive.fields.empty())
-                write_if_changed(records + "/" + code_text(archive.code) + ".h", fields_header(archive));
+            write_if_changed(records + "/" + code_text(archive.code) + ".h", fields_header(archive));
         write_if_changed(records + "/archives.cpp", database_source(archives));
         write_if_changed(records + "/definitions.cpp", definitions_source(archives));
     }
