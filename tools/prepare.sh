@@ -1,8 +1,10 @@
 # Shared by the commands of the top folder, which name it in $top: installs what is missing and builds.
 
-packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev libsqlite3-dev libsodium-dev zlib1g-dev
+packages="g++ lld clang-format cmake ninja-build ccache pkg-config qt6-base-dev libsqlite3-dev libsodium-dev zlib1g-dev
     libyaml-cpp-dev libgtest-dev libqt6widgets6 libqt6printsupport6 qt6-translations-l10n
     fonts-roboto-unhinted poppler-utils"
+
+jobs=${JOBS:-$(nproc)}
 
 install_missing() {
     local missing=() package
@@ -41,14 +43,15 @@ build() {
     shift
     while [ $# -gt 0 ]; do
         case "$1" in
-            --target) target=(--target "$2"); shift 2 ;;
+            --target) target+=(--target "$2"); shift 2 ;;
             *) options+=("$1"); shift ;;
         esac
     done
     mkdir -p "$folder"
     [ -e "$folder/build.ninja" ] || echo "Building Norvo for the first time takes some minutes." >&2
     local log="$folder/build.log"
-    if ! { cmake -G Ninja -S "$top" -B "$folder" "${options[@]}" && cmake --build "$folder" "${target[@]}"; } >"$log" 2>&1; then
+    if ! { { [ -e "$folder/build.ninja" ] || cmake -G Ninja -S "$top" -B "$folder" "${options[@]}"; } \
+        && cmake --build "$folder" -j "$jobs" "${target[@]}"; } >"$log" 2>&1; then
         show_complaints "$log" >&2
         echo "The build failed; all of it stands in $log." >&2
         exit 1

@@ -308,7 +308,7 @@ void WMSetField(WMRecord* record, Code object, WMFormId form);
 void WMSetText(WMRecord* record, Code object, std::string_view text);
 void WMSetPopup(WMRecord* record, Code object, const std::vector<std::string>& items);
 CMBState* object_choices(WMRecord* record, Code object);  // of a pop-up or combo, while the window lives
-FormHandle object_form(WMRecord* record, Code object);  // none while closed
+FormHandle object_form(WMRecord* record, Code object);    // none while closed
 ListHandle object_list(WMRecord* record, Code object);
 SCSubPane* WMGetSubPane(WMRecord* record, Code object);  // none for other objects
 // From inside the window's procedure: the pane around the object that it hears of. None = there is none.

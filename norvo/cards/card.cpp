@@ -4,11 +4,11 @@
 #include "database/marks.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
-#include "norvo/cards/tables.h"
 #include "norvo/session/field_text.h"
 
 #include <algorithm>
 #include <limits>
+#include <map>
 
 namespace norvo {
 
@@ -200,11 +200,12 @@ void CardLogic::press(Code object, std::uint32_t buttons)
 
 // ---- What is particular to each archive
 
-static std::span<const ArchiveMaker> archive_makers;
+static std::map<Code, ArchiveMaker> archive_makers;
 
 void install_archives(std::span<const ArchiveMaker> makers)
 {
-    archive_makers = makers;
+    for (const ArchiveMaker& maker : makers)
+        archive_makers.insert_or_assign(maker.code, maker);
 }
 
 namespace {
@@ -223,11 +224,8 @@ struct RuledLogic : CardLogic {
 
 static const ArchiveMaker* find_maker(Code archive)
 {
-    for (const auto makers : {archive_makers, table_makers()})
-        for (const ArchiveMaker& maker : makers)
-            if (maker.code == archive)
-                return &maker;
-    return nullptr;
+    const auto found = archive_makers.find(archive);
+    return found == archive_makers.end() ? nullptr : &found->second;
 }
 
 std::unique_ptr<CardLogic> get_extra_proc(Code archive)

@@ -163,7 +163,7 @@ struct ArchiveMaker {
     std::unique_ptr<CardLogic> (*make)();  // none: a plain CardLogic
     void (*rules)(CardLogic&, Rules&);     // after those of the logic; none: no others
 };
-void install_archives(std::span<const ArchiveMaker> makers);
+void install_archives(std::span<const ArchiveMaker> makers);  // beside those installed, and before them
 std::unique_ptr<CardLogic> get_extra_proc(Code archive);
 
 // The key by which an archive's records are known: where it lies, and the field of the form that shows it.
@@ -182,6 +182,9 @@ void open_form(const archinfo& archive);            // the card window
 bool open_form_from_key(Code archive, int key, std::string_view value);
 bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec);
 void update_cmmn_lists();  // the lists that forms offer: companies, warehouses, registers, document types
+// After a card was saved or deleted: forms offer some tables as lists, and the session keeps the company's
+// record.
+void table_changed(Code table);
 // Forms keep a document type as its place in such a list, from 1. Below 0: the list has no such code.
 std::int32_t from_code2tdref(Code list, std::string_view code);
 std::string from_tdref2code(Code list, std::int32_t place);  // two blanks where there is none

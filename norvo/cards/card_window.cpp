@@ -6,7 +6,6 @@
 #include "norvo/cards/find.h"
 #include "norvo/cards/help.h"
 #include "norvo/cards/notes.h"
-#include "norvo/cards/tables.h"
 #include "norvo/session/field_text.h"
 
 #include <algorithm>

@@ -112,4 +112,16 @@ std::string from_tdref2code(Code list, std::int32_t place)
         : texts[static_cast<std::size_t>(place) - 1].substr(0, code_length);
 }
 
+void table_changed(Code table)
+{
+    static constexpr Code offered[] = {id("TBUT"), id("TBMA"), id("TBRV"), id("TBTD")};
+    if (table == id("TBUT"))
+        ignore(ZRTGetRecordFromRecID(table, zrt_udp.company + 1, zrt_udp.company_record),
+            "the old one serves until the company opens again");
+    if (table == id("TBUT") || table == id("TBVA"))
+        set_calculation_settings();
+    if (std::ranges::find(offered, table) != std::end(offered))
+        update_cmmn_lists();
+}
+
 }

@@ -7,7 +7,6 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/search_panel.h"
-#include "norvo/cards/tables.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
 #include "records/TBUT.h"

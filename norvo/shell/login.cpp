@@ -2,11 +2,11 @@
 
 #include "database/client.h"
 #include "kt4/windows/window.h"
-#include "norvo/cards/users.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/settings.h"
+#include "norvo/tables/users.h"
 #include "records/TBPU.h"
 
 #include <cstdlib>

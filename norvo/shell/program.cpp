@@ -8,10 +8,9 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/copy_list.h"
 #include "norvo/cards/form_services.h"
-#include "norvo/cards/users.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
-#include "norvo/shell/archives.h"
+#include "norvo/shell/areas.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/database_side.h"
 #include "norvo/shell/login.h"
@@ -20,6 +19,7 @@
 #include "norvo/shell/second_start.h"
 #include "norvo/shell/settings.h"
 #include "norvo/shell/wizard.h"
+#include "norvo/tables/users.h"
 
 namespace norvo {
 
@@ -116,7 +116,7 @@ static std::int32_t initialise()
     install_alerts();
     POMInstall();
     install_form_services();
-    install_archives(archive_makers());
+    install_areas();
     install_password_question(get_new_passw);
     Prog_SetUpMenus();
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)

@@ -8,16 +8,9 @@ namespace norvo {
 
 using namespace DBBZ::FM01;
 
-static constexpr ArchiveMaker makers[]
-    = {{id("DBBA"), nullptr, branch_rules}, {id("DBBZ"), new_company_bank, nullptr}};
-
 class Banks : public Cards {
 protected:
-    Banks()
-    {
-        install_archives(makers);
-        EXPECT_GT(add_branch({"BPM", "Popolare", "IT", "05428", "11101"}), 0);
-    }
+    Banks() { EXPECT_GT(add_branch({"BPM", "Popolare", "IT", "05428", "11101"}), 0); }
 };
 
 TEST_F(Banks, a_branch_is_found_by_the_iban_of_its_accounts)

@@ -7,6 +7,7 @@
 #include "norvo/cards/open_card.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
+#include "norvo/shell/areas.h"
 #include "tests/files/scratch.h"
 
 #include <gtest/gtest.h>
@@ -61,6 +62,7 @@ protected:
         EXPECT_GE(LoadProgDict(), 0);
         forms::install_resources(&resources);
         install_conversions();
+        install_areas();
         EXPECT_EQ(open_registry(), 0);
     }
     ~Cards() override

@@ -69,7 +69,7 @@ TEST_F(Cards, what_follows_a_change_happens_although_a_rule_warns)
     zone.card.start_new();
     EXPECT_EQ(zone.type(TBZO::ZODE, "Nord"), doubtful);
     EXPECT_EQ(zone.text(TBZO::ZOCD), "No");
-    install_archives({});
+    install_areas();
 }
 
 TEST_F(Cards, accounts_get_the_dots_of_their_levels)

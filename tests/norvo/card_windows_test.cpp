@@ -21,8 +21,6 @@ class CardWindows : public Desk {
 protected:
     CardWindows()
     {
-        static constexpr ArchiveMaker makers[] = {{id("DBCF"), new_customer, nullptr}};
-        install_archives(makers);
         zrt_udp.status_table = {{id("DBCF"), 0, 0, true}};
         refresh_registry();
         store_little<std::int16_t>(SYST::STau.in(std::span<std::byte>(zrt_udp.status)).data(), 1);

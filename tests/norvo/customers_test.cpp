@@ -11,13 +11,10 @@ namespace norvo {
 
 using namespace DBCF::FM01;
 
-static constexpr ArchiveMaker makers[] = {{id("DBCF"), new_customer, nullptr}};
-
 class Customers : public Cards {
 protected:
     Customers()
     {
-        install_archives(makers);
         zrt_udp.status_table = {{id("DBCF"), 0, 0, true}};
         refresh_registry();
         constexpr std::size_t automatic_codes = 798;

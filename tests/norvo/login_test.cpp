@@ -1,8 +1,8 @@
 // Who is let in: only whom the database itself has confirmed, in this very attempt.
 #include "desk_fixture.h"
-#include "norvo/cards/users.h"
 #include "norvo/session/field_text.h"
 #include "norvo/shell/login.h"
+#include "norvo/tables/users.h"
 #include "records/TBPU.h"
 
 namespace norvo {

@@ -9,13 +9,7 @@ namespace norvo {
 
 using namespace DBPE::FM01;
 
-static constexpr ArchiveMaker makers[]
-    = {{id("DBCF"), new_customer, nullptr}, {id("DBPE"), nullptr, payee_rules}};
-
-class Payees : public Cards {
-protected:
-    Payees() { install_archives(makers); }
-};
+using Payees = Cards;
 
 TEST_F(Payees, a_supplier_gives_his_payee_what_he_has)
 {

@@ -1,4 +1,4 @@
-#include "norvo/cards/tables.h"
+#include "norvo/cards/card.h"
 
 #include "card_fixture.h"
 #include "kt4/base/date.h"
@@ -55,6 +55,9 @@ static std::vector<std::byte> filled_record(const archinfo& archive)
 
 TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
 {
+    // A user's own logic would put the made-up bytes of his rights in order.
+    static constexpr ArchiveMaker plain_user[] = {{id("TBPU"), nullptr, [](CardLogic&, Rules&) {}}};
+    install_archives(plain_user);
     for (const auto& archive : zrt_udp.registry) {
         const std::string name = code_text(archive->code);
         auto before = filled_record(*archive);

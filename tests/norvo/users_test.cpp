@@ -1,6 +1,6 @@
 #include "card_fixture.h"
-#include "norvo/cards/user_rights.h"
-#include "norvo/cards/users.h"
+#include "norvo/tables/user_rights.h"
+#include "norvo/tables/users.h"
 #include "records/TBPU.h"
 
 namespace norvo {
@@ -11,8 +11,6 @@ class UserCards : public Cards {
 protected:
     UserCards()
     {
-        static constexpr ArchiveMaker makers[] = {{id("TBPU"), new_user, nullptr}};
-        install_archives(makers);
         install_password_question([]() -> std::optional<std::string> { return "pera7"; });
         EXPECT_GE(ZRTPutRecordFromRecID(id("CMMN"), 1, zrt_udp.common), 0);
     }

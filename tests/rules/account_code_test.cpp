@@ -72,5 +72,7 @@ TEST(AccountCode, a_journal_row_has_one_partner)
             EXPECT_EQ(amount, rules::Dec(10 * c.side));
         }
     }
-    EXPECT_EQ(FillPAKey("C00012", 7, "2026/15"), "C0001207" "2026/15   ");
+    EXPECT_EQ(FillPAKey("C00012", 7, "2026/15"),
+        "C0001207"
+        "2026/15   ");
 }

@@ -1,11 +1,13 @@
-#include "norvo/cards/tables.h"
+// Most tables need no more than their source in data/archives; the rules of the others are here.
+#include "norvo/tables/area.h"
 
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
-#include "norvo/cards/payment_terms.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/key_strokes.h"
+#include "norvo/tables/payment_terms.h"
+#include "norvo/tables/users.h"
 #include "records/DBCF.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -412,6 +414,7 @@ constexpr ArchiveMaker makers[] = {
     {id("TBMA"), nullptr, warehouse_rules},
     {id("TBNC"), nullptr, nomenclature_rules},
     {id("TBPG"), new_payment_terms, nullptr},
+    {id("TBPU"), new_user, nullptr},
     {id("TBQC"), nullptr, withholding_reason_rules},
     {id("TBRG"), nullptr, customer_group_rules},
     {id("TBRV"), nullptr, vat_register_rules},
@@ -424,21 +427,9 @@ constexpr ArchiveMaker makers[] = {
 
 }
 
-std::span<const ArchiveMaker> table_makers()
+Area tables_area()
 {
-    return makers;
-}
-
-void table_changed(Code table)
-{
-    static constexpr Code offered[] = {id("TBUT"), id("TBMA"), id("TBRV"), id("TBTD")};
-    if (table == id("TBUT"))
-        ignore(ZRTGetRecordFromRecID(table, zrt_udp.company + 1, zrt_udp.company_record),
-            "the old one serves until the company opens again");
-    if (table == id("TBUT") || table == id("TBVA"))
-        set_calculation_settings();
-    if (std::ranges::find(offered, table) != std::end(offered))
-        update_cmmn_lists();
+    return {.archives = makers};
 }
 
 }

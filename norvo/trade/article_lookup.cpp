@@ -1,4 +1,4 @@
-#include "norvo/cards/article_lookup.h"
+#include "norvo/trade/article_lookup.h"
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"

@@ -1,10 +1,10 @@
-#include "norvo/cards/users.h"
+#include "norvo/tables/users.h"
 
 #include "database/marks.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
-#include "norvo/cards/user_rights.h"
 #include "norvo/session/field_text.h"
+#include "norvo/tables/user_rights.h"
 #include "records/TBPU.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "norvo/cards/discount_classes.h"
+#include "norvo/trade/discount_classes.h"
 
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"

@@ -1,4 +1,4 @@
-#include "norvo/cards/user_rights.h"
+#include "norvo/tables/user_rights.h"
 
 #include "kt4/base/memory.h"
 #include "norvo/session/columns.h"

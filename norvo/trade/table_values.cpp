@@ -1,4 +1,4 @@
-#include "norvo/cards/table_values.h"
+#include "norvo/trade/table_values.h"
 
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"

@@ -1,4 +1,4 @@
-#include "norvo/cards/payment_terms.h"
+#include "norvo/tables/payment_terms.h"
 
 #include "kt4/base/memory.h"
 #include "records/TBPG.h"

@@ -1,0 +1,10 @@
+#include "norvo/exchange/area.h"
+
+namespace norvo {
+
+Area exchange_area()
+{
+    return {};
+}
+
+}

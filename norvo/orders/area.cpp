@@ -1,0 +1,10 @@
+#include "norvo/orders/area.h"
+
+namespace norvo {
+
+Area orders_area()
+{
+    return {};
+}
+
+}

@@ -1,0 +1,10 @@
+#include "norvo/sales/area.h"
+
+namespace norvo {
+
+Area sales_area()
+{
+    return {};
+}
+
+}

@@ -1,0 +1,20 @@
+#include "norvo/shell/areas.h"
+
+#include "norvo/accounting/area.h"
+#include "norvo/exchange/area.h"
+#include "norvo/orders/area.h"
+#include "norvo/sales/area.h"
+#include "norvo/tables/area.h"
+#include "norvo/upkeep/area.h"
+#include "norvo/warehouse/area.h"
+
+namespace norvo {
+
+void install_areas()
+{
+    for (const Area& area : {tables_area(), accounting_area(), warehouse_area(), sales_area(), orders_area(),
+             exchange_area(), upkeep_area()})
+        install_archives(area.archives);
+}
+
+}

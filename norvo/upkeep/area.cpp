@@ -1,0 +1,10 @@
+#include "norvo/upkeep/area.h"
+
+namespace norvo {
+
+Area upkeep_area()
+{
+    return {};
+}
+
+}

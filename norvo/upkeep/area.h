@@ -1,0 +1,10 @@
+// The settings of the program and of the company, and the new year.
+#pragma once
+
+#include "norvo/cards/area.h"
+
+namespace norvo {
+
+Area upkeep_area();
+
+}

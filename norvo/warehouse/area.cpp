@@ -1,0 +1,10 @@
+#include "norvo/warehouse/area.h"
+
+namespace norvo {
+
+Area warehouse_area()
+{
+    return {};
+}
+
+}
