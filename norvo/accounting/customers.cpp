@@ -214,8 +214,9 @@ Result Customer::take_number()
 void Customer::after_save(bool was_new)
 {
     if (was_new && window && !typed_code.empty())
-        GenericAlert(id("cont"),
-            "Il codice Cliente-Fornitore è stato modificato da " + typed_code + " a " + text(CFCD) + ".");
+        GenericAlert(
+            "Il codice Cliente-Fornitore è stato modificato da " + typed_code + " a " + text(CFCD) + ".", 1,
+            id("cont"));
     typed_code.clear();
 }
 
@@ -305,8 +306,9 @@ void Customer::take_new_iban()
 {
     std::string code = text(CFCD);
     if (code.size() < 2) {
-        GenericAlert(id("fmbt"),
-            "E' necessario inserire il codice cliente-fornitore prima di poter creare un nuovo codice IBAN!");
+        GenericAlert(
+            "E' necessario inserire il codice cliente-fornitore prima di poter creare un nuovo codice IBAN!",
+            1, id("fmbt"));
         return;
     }
     code.resize(CFCD.length, '0');
@@ -357,7 +359,7 @@ std::int32_t Customer::checked()
 {
     constexpr std::int32_t yes_pressed = 0;
     if (number(CFPE) != yes || !blank(CFPX) || !window
-        || GenericAlert(id("nosi"), MGetString(id("GNRP"))) != yes_pressed)
+        || GenericAlert(MGetString(id("GNRP")), 1, id("nosi")) != yes_pressed)
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok()) {
         wrong_field = CFPX.id;

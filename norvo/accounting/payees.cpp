@@ -103,7 +103,7 @@ Result create_perci_from_cf(CardLogic& supplier)
     if (ZRTKeyExists(payees->code, 1, place(DBPE::PECD)))
         return payee_exists;
     const Result checked = RawDBXWriteFiles(payee, true, 0, Writing::check);
-    return pgmcode_is_ok(checked) ? RawDBXWriteFiles(payee, true, 0, Writing::commit) : checked;
+    return pgmcode_is_ok(checked).ok() ? RawDBXWriteFiles(payee, true, 0, Writing::commit) : checked;
 }
 
 }

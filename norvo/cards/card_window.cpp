@@ -243,7 +243,7 @@ static void tell_holder(std::int32_t client)
     if (const std::string name = client_name(client); name.empty())
         formalert(held_by_another);
     else
-        GenericAlert(id("fmbt"), MGetString(id("LOCK"), {name}));
+        GenericAlert(MGetString(id("LOCK"), {name}), 1, id("fmbt"));
 }
 
 void CardWindow::edit()

@@ -75,7 +75,7 @@ void FormDialog::opened()
 
 bool FormDialog::may_close()
 {
-    return !modified() || GenericAlert(id("nosi"), MGetString(id("ULMO"))) == 0;
+    return !modified() || GenericAlert(MGetString(id("ULMO")), 1, id("nosi")) == 0;
 }
 
 void FormDialog::pressed(Code object, int value, bool)

@@ -39,7 +39,8 @@ std::string archive_title(const archinfo& archive)
 
 bool confirmed(Code question, const archinfo& archive)
 {
-    return GenericAlert(id("nosi"), std::string(archive.definition->name) + ": " + MGetString(question)) == 0;
+    return GenericAlert(std::string(archive.definition->name) + ": " + MGetString(question), 1, id("nosi"))
+        == 0;
 }
 
 // ---- Deleting

@@ -1,18 +1,24 @@
-// The program speaks to the user: questions with a fixed set of buttons, refused fields, unexpected errors.
+#include "norvo/session/alerts.h"
+
 #include "database/client.h"
+#include "kt4/base/memory.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvo {
 
 static constexpr int alert_window = 1002;
 static constexpr int error_window = 666;
-static constexpr int alert_width = 440;
+static constexpr Code message_object = id("MESG");
+static constexpr int alert_width = 480;
 static constexpr int text_margins = 100;  // the picture at the left and the edges
-static constexpr int around_text = 118;   // title, edges and the row of buttons
+static constexpr int around_text = 96;    // edges and the row of buttons
+static constexpr int small_line = 24;
+static constexpr std::int32_t no_answer = -1;
 
 namespace {
 
@@ -39,67 +45,161 @@ constexpr ButtonSet button_sets[] = {
 constexpr ButtonSet any_other_set {0, {0, 1}, 1};
 
 struct Alert {
-    const ButtonSet* set;
-    Code buttons;
-    std::string_view text;
-    std::int32_t answer;
+    int descriptor = alert_window;
+    Code buttons = 0;
+    std::string text;
+    std::string small_print;
+    std::vector<std::string> titles;  // in place of the set's own
+    std::int32_t answer = no_answer;
+    WMRecord* window = nullptr;
+
+    const ButtonSet& set() const
+    {
+        const auto* found = std::ranges::find(button_sets, buttons, &ButtonSet::name);
+        return found != std::end(button_sets) ? *found : any_other_set;
+    }
 };
 
 }
+
+// ---- The window
 
 static std::int32_t gen_alrt_proc(
     Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
 {
     Alert& alert = *reinterpret_cast<Alert*>(record_owner(record));
-    if (message == WMMessage::open_layout)
-        WMSetText(record, id("MESG"), alert.text);
-    else if (message == WMMessage::set)
+    if (message == WMMessage::open_layout) {
+        WMSetText(record, message_object, alert.text);
+    } else if (message == WMMessage::set) {
         WMSendMsg(window, record, alert.buttons, WMMessage::show);
-    else if (message == WMMessage::action && object == alert.buttons && data >= 1 && data <= 3) {
-        alert.answer = alert.set->answers[data - 1];
+    } else if (message == WMMessage::action && object == alert.buttons && data >= 1 && data <= 3) {
+        alert.answer = alert.set().answers[data - 1];
         set_close_request(record, static_cast<std::int32_t>(data));
+    } else if (message == WMMessage::closed) {
+        alert.window = nullptr;
+        if (alert.answer == no_answer)
+            alert.answer = alert.set().left;
     }
     return 0;
 }
 
-static std::int32_t ask(int descriptor, Code buttons, std::string_view text)
+static forms::WindowObject& object_of(forms::WindowDescriptor& window, Code object)
 {
-    const auto* set = std::ranges::find(button_sets, buttons, &ButtonSet::name);
-    Alert alert {set != std::end(button_sets) ? set : &any_other_set, buttons, text, 0};
-    alert.answer = alert.set->left;
-    const int height = around_text
-        + std::max(44, forms::text_height(text, forms::TextRole::value, alert_width - text_margins));
-    run_modal(open_modal({.place = {0, 0, height, alert_width}, .descriptor = descriptor}, gen_alrt_proc,
-        reinterpret_cast<std::intptr_t>(&alert)));
-    return alert.answer;
+    return *std::ranges::find(window.objects, object, &forms::WindowObject::id);
 }
 
-std::int32_t GenericAlert(Code buttons, std::string_view text, int beeps)
+static void give_titles(forms::WindowObject& set, const std::vector<std::string>& titles)
 {
-    if (beeps > 0)
-        platform::beep();
-    return ask(alert_window, buttons, text);
+    auto& buttons = std::get<forms::ButtonsData>(set.data).buttons;
+    int right = -forms::measure::wide_margin;
+    for (std::size_t i = 0; i < titles.size(); ++i) {
+        buttons[i].title = titles[i];
+        buttons[i].place.right = right;
+        buttons[i].place.left = right - forms::button_width(titles[i]);
+        right = buttons[i].place.left - forms::measure::gap;
+    }
 }
+
+static void add_small_print(forms::WindowDescriptor& window, const std::string& text)
+{
+    forms::WindowObject& message = object_of(window, message_object);
+    forms::WindowObject line = message;
+    message.place.bottom -= small_line;
+    line.id = 0;
+    line.place.top = line.place.bottom - small_line + forms::measure::gap;
+    line.data = forms::TextData {text, forms::TextRole::muted};
+    window.objects.push_back(std::move(line));
+}
+
+static void open_alert(Alert& alert, int beeps, Point top_left = {})
+{
+    auto window = WMLoad(alert.descriptor);
+    if (!window)
+        return;
+    int height = around_text
+        + std::max(44, forms::text_height(alert.text, forms::TextRole::value, alert_width - text_margins));
+    if (!alert.titles.empty())
+        give_titles(object_of(*window, alert.buttons), alert.titles);
+    if (!alert.small_print.empty()) {
+        add_small_print(*window, alert.small_print);
+        height += small_line;
+    }
+    for (int i = 0; i < beeps; ++i)
+        platform::beep();
+    const forms::WindowData data {
+        .place = {top_left.y, top_left.x, top_left.y + height, top_left.x + alert_width},
+        .flags = window_data_flag::modal,
+        .descriptor = alert.descriptor};
+    alert.window = WMNew(*window, data, gen_alrt_proc, reinterpret_cast<std::intptr_t>(&alert));
+}
+
+static std::int32_t ask(Alert alert, int beeps)
+{
+    open_alert(alert, beeps);
+    run_modal(alert.window);
+    return alert.answer == no_answer ? alert.set().left : alert.answer;
+}
+
+// ---- Questions
+
+std::int32_t GenericAlert(std::string_view text, int beeps, Code buttons)
+{
+    return ask({.buttons = buttons, .text = std::string(text)}, beeps);
+}
+
+bool agreed(std::string_view question, std::string_view doing, std::string_view leaving)
+{
+    return ask({.buttons = id("nosi"),
+                   .text = std::string(question),
+                   .titles = {std::string(leaving), std::string(doing)}},
+               1)
+        == 0;
+}
+
+struct MessageAlert : Alert {
+    ~MessageAlert() { WMDisposeWindow(nullptr, window); }
+};
+
+MessageAlertHandle OpenMessageAlert(std::string_view text, int beeps, Code buttons, Point top_left)
+{
+    auto alert = std::make_shared<MessageAlert>();
+    alert->buttons = buttons;
+    alert->text = text;
+    open_alert(*alert, beeps, top_left);
+    MDFlushMessages(flush_kind::updates);
+    return alert;
+}
+
+std::int32_t Listen2MessageAlert(const MessageAlertHandle& alert)
+{
+    if (alert && alert->window)
+        MDFlushMessages(flush_kind::mouse | flush_kind::keys);
+    return alert ? alert->answer : no_answer;
+}
+
+void CloseMessageAlert(MessageAlertHandle& alert)
+{
+    alert.reset();
+}
+
+// ---- Refusals and warnings
 
 std::int32_t formalert(std::int32_t code)
 {
-    if (code > 0)
-        code = -code;
-    if (code == -5)
-        code = -2007;
+    constexpr std::int32_t no_date = -5, date_missing = -2007;
+    code = code > 0 ? -code : code;
+    code = code == no_date ? date_missing : code;
+    if (!refuses(code) && !warns(code)) {
+        ignore(tell_failure(code, {}), "it has been told");
+        return 1;
+    }
     std::string text = form_error_text(code);
     if (text.empty())
         text = MGetString(id("UNKN")) + ' ' + std::to_string(code);
-    if (!warns(code)) {
-        GenericAlert(id("fmbt"), text);
-        return 1;
-    }
-    return GenericAlert(id("fmwa"), text) ? 1 : -1;
-}
-
-bool pgmcode_is_ok(std::int32_t code)
-{
-    return code >= 0 || warns(code);
+    if (warns(code))
+        return GenericAlert(text, 1, id("fmwa")) ? 1 : -1;
+    GenericAlert(text, 1, id("fmbt"));
+    return 1;
 }
 
 std::string refusal_in_words(std::int32_t code)
@@ -107,30 +207,95 @@ std::string refusal_in_words(std::int32_t code)
     return refuses(code) ? form_error_text(code) : std::string();
 }
 
+// ---- Failures
+
+static std::string paragraphs(std::initializer_list<std::string_view> texts)
+{
+    std::string all;
+    for (const std::string_view text : texts)
+        if (!text.empty())
+            all += (all.empty() ? "" : "\n\n") + std::string(text);
+    return all;
+}
+
+std::string failure_in_words(std::int32_t code)
+{
+    static constexpr std::pair<std::int32_t, Code> reasons[] = {
+        {file_error::disk_full, id("?ful")},
+        {file_error::input_output, id("?dsk")},
+        {file_error::bad_name, id("?nam")},
+        {file_error::end_of_file, id("?eof")},
+        {file_error::too_many_open, id("?mny")},
+        {file_error::not_found, id("?mis")},
+        {file_error::write_protected, id("?pro")},
+        {file_error::busy, id("?use")},
+        {file_error::open_for_writing, id("?use")},
+        {file_error::exists, id("?exi")},
+        {out_of_memory, id("?mem")},
+        {database::code::request_too_large, id("?mem")},
+        {database::code::key_not_found, id("?gon")},
+        {database::code::held_elsewhere, id("?hld")},
+        {database::code::no_company, id("?noc")},
+        {database::code::login_refused, id("?log")},
+        {database::code::archive_damaged, id("?dam")},
+    };
+    const auto* known = std::ranges::find(reasons, code, &std::pair<std::int32_t, Code>::first);
+    return known == std::end(reasons) ? form_error_text(code) : MGetString(known->second);
+}
+
+static std::string code_in_small_print(std::int32_t code, Code context)
+{
+    std::string package;
+    const std::int32_t local = Kt2NormalizeError(code, nullptr, nullptr, &package);
+    return "Errore: " + std::to_string(local) + (context ? " / " + code_text(context) : "") + " (" + package
+        + ')';
+}
+
+static void log_error(std::int32_t code, Code context, std::string_view text)
+{
+    if (company_is_open())
+        ignore(ZRTAdd_Internal_Err(context, code, 0, text), "the user is told all the same");
+}
+
+Result tell_failure(Result code, std::string_view what)
+{
+    if (code.ok() || code == database::code::cancelled)
+        return code;
+    Alert alert {.buttons = id("fmbt"), .text = failure_in_words(code)};
+    if (alert.text.empty()) {
+        alert.text = paragraphs({what.empty() ? MGetString(id("?any")) : "", MGetString(id("ERRW"))});
+        log_error(code, id("none"), what);
+    }
+    if (!refuses(code) && !warns(code))
+        alert.small_print = code_in_small_print(code, 0);
+    alert.text = paragraphs({what, alert.text});
+    ask(std::move(alert), 1);
+    return code;
+}
+
 static bool reporting = false;
 
-struct Report {
-    Report() { reporting = true; }
-    ~Report() { reporting = false; }  // also when an exception leaves the alert
+struct Reporting {
+    Reporting() { reporting = true; }
+    ~Reporting() { reporting = false; }  // also when an exception leaves the alert
 };
 
 // An error raised while one is shown is only written down.
 static void report_error(std::int32_t code, Code context, std::string_view text, int flags)
 {
-    if (company_is_open())
-        ignore(ZRTAdd_Internal_Err(context, code, 0, text), "the user is told all the same");
+    log_error(code, context, text);
     if (reporting)
         return;
-    const Report report;
-    std::string package;
-    const std::int32_t local = Kt2NormalizeError(code, nullptr, nullptr, &package);
-    std::string message = "Errore: " + std::to_string(local) + " / " + code_text(context) + " (" + package
-        + ")\n\n" + std::string(text);
+    const Reporting meanwhile;
     const Code buttons = flags & 1 ? id("SHUT") : id("ERRW");
-    if (text.empty())
-        message += MGetString(buttons);
-    platform::beep();
-    if (ask(error_window, buttons, message) == 1)
+    std::string what = dictionary_text(id("CTXT"), context);
+    if (what.empty() && !text.ends_with('.') && !text.ends_with('!'))
+        what = MGetString(id("?any"));
+    const std::string why = failure_in_words(code);
+    const std::string advice = why.empty() || flags & 1 ? MGetString(buttons) : std::string();
+    const Alert alert {
+        error_window, buttons, paragraphs({what, text, why, advice}), code_in_small_print(code, context)};
+    if (ask(alert, 1) == 1)
         Kt2FatalExit(code, static_cast<std::int32_t>(context));
 }
 
@@ -138,6 +303,38 @@ void install_alerts()
 {
     Kt2ErrInit();
     install_error_reporter(report_error);
+}
+
+// ---- Who else is at work
+
+static Result refuse_beside_others(std::int32_t refusal)
+{
+    if (ZRTClientNum() <= 1)
+        return 0;
+    formalert(refusal);
+    return refusal;
+}
+
+Result server_and_noclients()
+{
+    constexpr std::int32_t needs_server_alone = -2144;
+    return refuse_beside_others(needs_server_alone);
+}
+
+Result more_than_one_client()
+{
+    constexpr std::int32_t others_connected = -2351;
+    return refuse_beside_others(others_connected);
+}
+
+void local_check4ierr()
+{
+    constexpr std::size_t count_at = 4;
+    std::array<std::byte, 64> status {};
+    if (const Result read = ZRTGetDBStatus(id("IERR"), 0, status); read < 0)
+        Kt2Err(read, id("CKIE"), {}, 0);
+    else if (const auto count = load_little<std::int32_t>(&status[count_at]))
+        GenericAlert(MGetString(id("IERS"), {std::to_string(count)}), 0, id("cont"));
 }
 
 }

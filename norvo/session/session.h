@@ -136,15 +136,19 @@ std::vector<FieldOption> read_field_options(std::int32_t user);
 std::int32_t permitted_from_id(Code action, int mask);
 std::int32_t permitted_on_member(int member, int mask);
 
-// ---- Alerts
+// ---- Alerts; more of them in alerts.h
 
 // Shows a form error (answers 1, stay) or asks about a warning (1 = go on correcting, -1 = accept it as it
 // is).
 std::int32_t formalert(std::int32_t code);
 // The buttons: 'fmbt' and 'cont' have OK; 'nosi' answers 0 for Sì, 1 for No; 'fmwa' 0 for Continua, 1 for
 // Annulla.
-std::int32_t GenericAlert(Code buttons, std::string_view text, int beeps = 1);
-bool pgmcode_is_ok(std::int32_t code);  // success, or a warning that can be passed over
+std::int32_t GenericAlert(std::string_view text, int beeps, Code buttons);
+// 0 for success and for a warning, which can be passed over; else -1.
+constexpr Result pgmcode_is_ok(std::int32_t code)
+{
+    return code >= 0 || warns(code) ? 0 : -1;
+}
 std::string refusal_in_words(
     std::int32_t code);  // of a form error; empty for a warning, which needs an answer
 void install_alerts();   // from now on Kt2Err shows a window

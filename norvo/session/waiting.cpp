@@ -15,54 +15,62 @@ static constexpr Code stop_button = id("annu");
 
 namespace {
 
-struct Waiting {
-    std::string message;
-    int total = 0;
-    Waits waits = Waits::to_the_end;
-    std::uint32_t since = 0;
-    WMRecord* window = nullptr;  // none in the first moment
-    bool stopped = false;
-};
-
-Waiting waiting;
+please_wait_state waiting;
 
 std::int32_t WaitWProc(
     Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t)
 {
+    auto& state = *reinterpret_cast<please_wait_state*>(record_owner(record));
     if (message == WMMessage::open_layout)
-        WMSetText(record, message_object, waiting.message);
+        WMSetText(record, message_object, state.message);
     else if (message == WMMessage::set)
-        WMSendMsg(window, record, stop_button, WMMessage::hilite, 0, waiting.waits == Waits::can_be_stopped);
+        WMSendMsg(window, record, stop_button, WMMessage::hilite, 0, state.waits == Waits::can_be_stopped);
     else if ((message == WMMessage::action && object == stop_button) || message == WMMessage::close_box)
-        waiting.stopped = waiting.waits == Waits::can_be_stopped;
+        state.stopped = state.waits == Waits::can_be_stopped;
     return message == WMMessage::close_box;
 }
 
-void show_window()
+void show_window(please_wait_state& state)
 {
-    waiting.window = open_modal({.descriptor = waiting_window}, WaitWProc, 0);
-    WMSendMsg(nullptr, waiting.window, progress_object, WMMessage::set, 0, waiting.total);
+    state.window
+        = open_modal({.descriptor = waiting_window}, WaitWProc, reinterpret_cast<std::intptr_t>(&state));
+    WMSendMsg(nullptr, state.window, progress_object, WMMessage::set, 0, state.total);
 }
 
+}
+
+void Open_Please_WaitEx(please_wait_state* own, std::string_view message, int total, Waits waits)
+{
+    Close_Please_WaitEx(own);
+    platform::set_busy(true);
+    (own ? *own : waiting)
+        = {.message = std::string(message), .total = total, .waits = waits, .since = platform::ticks()};
+    if (own) {
+        show_window(*own);
+        MDFlushMessages(flush_kind::updates);
+    }
+}
+
+void Close_Please_WaitEx(please_wait_state* own)
+{
+    platform::set_busy(false);
+    WMDisposeWindow(nullptr, std::exchange((own ? *own : waiting).window, nullptr));
 }
 
 void Open_Please_Wait(std::string_view message, int total, Waits waits)
 {
-    Close_Please_Wait();
-    platform::set_busy(true);
-    waiting = {.message = std::string(message), .total = total, .waits = waits, .since = platform::ticks()};
+    Open_Please_WaitEx(nullptr, message, total, waits);
 }
 
 void Close_Please_Wait()
 {
-    platform::set_busy(false);
-    WMDisposeWindow(nullptr, std::exchange(waiting.window, nullptr));
+    Close_Please_WaitEx(nullptr);
 }
 
 void Adjust_Please_Wait(int step)
 {
     if (!waiting.window && platform::ticks() - waiting.since >= moment)
-        show_window();
+        show_window(waiting);
     if (!waiting.window)
         return;
     WMSendMsg(nullptr, waiting.window, progress_object, WMMessage::select, 0, step);

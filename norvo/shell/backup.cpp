@@ -72,8 +72,8 @@ void do_backup()
 {
     const std::string file = backup_file();
     if (back_up(file) >= 0)
-        GenericAlert(id("cont"),
-            MGetString(id("BKOK"), {fs::path(file).filename().string(), zrt_udp.archive_name}), 0);
+        GenericAlert(MGetString(id("BKOK"), {fs::path(file).filename().string(), zrt_udp.archive_name}), 0,
+            id("cont"));
 }
 
 void remind_of_backup()
@@ -84,8 +84,9 @@ void remind_of_backup()
         ignore(note_today(), "the next opening tries again");
     else if (configured(configuration::reminds_of_backup)
         && today() - last >= configured(configuration::reminder_days)
-        && GenericAlert(id("nosi"),
-               MGetString(id("BKUP"), {date_text(last, date_form::separators | date_form::full_year)}))
+        && GenericAlert(
+               MGetString(id("BKUP"), {date_text(last, date_form::separators | date_form::full_year)}), 1,
+               id("nosi"))
             == 0)
         do_backup();
 }

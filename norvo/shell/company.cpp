@@ -90,7 +90,7 @@ static void check_first_opening()
     const auto before = load_little<std::int32_t>(flags.data());
     if (before & status_flag::opened_once)
         return;
-    const bool yes = GenericAlert(id("nosi"), MGetString(id("NEWC"))) == 0;
+    const bool yes = GenericAlert(MGetString(id("NEWC")), 1, id("nosi")) == 0;
     store_little<std::int32_t>(
         flags.data(), before | status_flag::opened_once | (yes ? status_flag::posts_to_accounts : 0));
     if (const Result written = ZRTWrite_Systatus(zrt_udp.status); written < 0)
@@ -127,7 +127,7 @@ static void check_esercizio()
         const std::string question = MGetString(id("ESER"),
             {zrt_udp.archive_name, day_text(TBUT::UTIP), day_text(TBUT::UTFP), day_text(TBUT::UTIC),
                 day_text(TBUT::UTFC)});
-        zrt_udp.previous_year = GenericAlert(id("eser"), question) == previous;
+        zrt_udp.previous_year = GenericAlert(question, 1, id("eser")) == previous;
         note_fiscal_year();
     }
     set_calculation_settings();
@@ -259,7 +259,7 @@ static void refuse_archive(std::int32_t reason, const std::string& path, Code co
     if (known == std::end(refusals))
         Kt2Err(reason, context, path, 0);
     else
-        GenericAlert(id("fmbt"), MGetString(known->text, {fs::path(path).stem().string()}));
+        GenericAlert(MGetString(known->text, {fs::path(path).stem().string()}), 1, id("fmbt"));
 }
 
 static std::string choose_archive()
@@ -348,7 +348,7 @@ void leave_closed_company()
         WMDisposeWindow(document, nullptr);
     if (company_is_open())
         unload_company();
-    GenericAlert(id("fmbt"), MGetString(id("CLCO")));
+    GenericAlert(MGetString(id("CLCO")), 1, id("fmbt"));
 }
 
 }

@@ -109,9 +109,9 @@ std::int32_t veltozrtcallback(
     case text_of_code:
         return copy_text(code, reinterpret_cast<char*>(b), static_cast<std::size_t>(c));
     case alert_of_code:
-        return GenericAlert(static_cast<Code>(b), MGetString(code));
+        return GenericAlert(MGetString(code), 1, static_cast<Code>(b));
     case alert:
-        return GenericAlert(static_cast<Code>(b), text_at(a));
+        return GenericAlert(text_at(a), 1, static_cast<Code>(b));
     case error:
         Kt2Err(number, static_cast<Code>(b), {}, static_cast<int>(c));
         return 0;
@@ -148,7 +148,7 @@ static void look_at_status()
     if (word.must_leave)
         leave = std::max(leave, Leave::asking_windows);
     if (!word.message.empty())
-        GenericAlert(id("cont"), word.message);
+        GenericAlert(word.message, 1, id("cont"));
 }
 
 void serve_database()

@@ -35,7 +35,7 @@ void open_onlinehelp(Help wanted)
     const std::string wanted_page = wanted == Help::how_to ? page("Come") : page_of_front_window();
     if (std::filesystem::exists(wanted_page) && platform::open_document(wanted_page))
         return;
-    GenericAlert(id("fmbt"), "Impossibile accedere a: <" + wanted_page + "> errore: -1");
+    GenericAlert("Impossibile accedere a: <" + wanted_page + "> errore: -1", 1, id("fmbt"));
 }
 
 }

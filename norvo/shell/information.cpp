@@ -9,10 +9,9 @@ static constexpr const char* ProgVersion = "4.7.11y";
 
 void open_information()
 {
-    GenericAlert(id("cont"),
-        std::string("Norvo vers. ") + ProgVersion + "\n\nArchivi: " + program_folder()
+    GenericAlert(std::string("Norvo vers. ") + ProgVersion + "\n\nArchivi: " + program_folder()
             + "\nImpostazioni: " + settings_folder(),
-        0);
+        0, id("cont"));
 }
 
 }

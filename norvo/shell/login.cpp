@@ -111,7 +111,8 @@ std::int32_t userpw_proc(
         if (data == 2 || WMGetWindow(window, record) <= 0) {
             set_close_request(record, data == 2 ? -1 : 1);
         } else if (++login.failures == most_attempts) {
-            GenericAlert(id("fmbt"), "La combinazione Utente/Parola chiave è stata sbagliata per 3 volte.");
+            GenericAlert(
+                "La combinazione Utente/Parola chiave è stata sbagliata per 3 volte.", 1, id("fmbt"));
             set_close_request(record, -1);
         }
     }

@@ -140,7 +140,7 @@ std::int32_t Prog_MenuExec(const MenuChoice& choice)
     const auto definitions = archive_definitions();
     const auto definition = std::ranges::find(definitions, choice.item, &ArchiveDef::menu);
     if (definition == definitions.end())
-        GenericAlert(id("cont"), "Funzione non disponibile in questa versione.");
+        GenericAlert("Funzione non disponibile in questa versione.", 1, id("cont"));
     else if (const archinfo* archive = company_is_open() ? getnamedarchinfo(definition->code) : nullptr)
         open_and_stack_arch(*archive);
     return 0;

@@ -345,7 +345,7 @@ void press(Window* window, WMRecord* record, int button)
 // The close box puts the wizard off: it asks whether it shall come again.
 void put_off(Window* window, WMRecord* record)
 {
-    const bool again = GenericAlert(id("nosi"), MGetString(id("WZCO"))) == 0;
+    const bool again = GenericAlert(MGetString(id("WZCO")), 1, id("nosi")) == 0;
     if (WMGetWindow(window, record) <= 0)
         take_answers(record);
     ignore(writewzdata(wizard.answers, again), "the wizard comes again");

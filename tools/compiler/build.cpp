@@ -61,7 +61,7 @@ private:
     void read_common()
     {
         for_each_source("common", [&](const Node& source, const std::string&) {
-            source.allow({"texts", "errors", "warnings", "actions", "lists", "settings", "menus",
+            source.allow({"texts", "contexts", "errors", "warnings", "actions", "lists", "settings", "menus",
                 "procedures", "members", "windows"});
             dictionary.read(source);
             if (const Node section = source.find("menus"))

@@ -123,6 +123,8 @@ void Dictionary::read(const Node& source)
 {
     if (const Node section = source.find("texts"))
         read_texts(section, texts);
+    if (const Node section = source.find("contexts"))
+        read_texts(section, contexts);
     if (const Node section = source.find("errors"))
         read_numbered(section, errors);
     if (const Node section = source.find("warnings"))
@@ -367,6 +369,10 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
         rights.add(static_cast<std::int32_t>(name), text);
     messages.write(store, id("VARS"));
     rights.write(store, id("ACTS"));
+    TextTable meanings;
+    for (const auto& [name, text] : contexts)
+        meanings.add(static_cast<std::int32_t>(name), text);
+    meanings.write(store, id("CTXT"));
     write_numbered(store, id("FMER"), errors, unused_text);
     write_numbered(store, id("FMWA"), warnings, unused_text);
     for (const auto& [name, entries] : lists)

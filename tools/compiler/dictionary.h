@@ -37,6 +37,7 @@ public:
 
 private:
     std::map<Code, Node> texts;
+    std::map<Code, Node> contexts;  // what an error means at the place that reports it
     std::vector<std::pair<Code, Node>> actions;
     std::map<int, Node> errors;
     std::map<int, Node> warnings;
