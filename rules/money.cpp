@@ -27,6 +27,11 @@ bool first_year_in_euro()
         && settings().previous_year.currency == Currency::lire;
 }
 
+Dec in_account_currency(const LireEuro& value)
+{
+    return get_valuta_di_conto() == Currency::euro ? value.euro : value.lire;
+}
+
 LireEuro rounded(const LireEuro& value, Figure figure)
 {
     return {value.lire.at(settings().decimals(Currency::lire, figure)),
@@ -89,6 +94,11 @@ Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure)
 {
     return currency == Currency::euro ? percent(rate, amount, currency, figure)
                                       : percent_up(rate, amount, currency, figure);
+}
+
+LireEuro vat_on(const Dec& rate, const LireEuro& amount)
+{
+    return {vat_on(rate, amount.lire, Currency::lire), vat_on(rate, amount.euro, Currency::euro)};
 }
 
 Dec incidence(const Dec& part, const Dec& base)

@@ -11,6 +11,8 @@ Dec to_euro(const Dec& lire, int decimals);
 Dec to_lire(const Dec& euro, int decimals);
 LireEuro in_both(const Dec& amount, Currency currency = get_valuta_di_conto());
 bool first_year_in_euro();
+// The half that the books are kept in.
+Dec in_account_currency(const LireEuro& value);
 
 // Each half with the decimals that the company gives such figures.
 LireEuro rounded(const LireEuro& value, Figure figure = Figure::amount);
@@ -29,6 +31,7 @@ LireEuro percent(const Dec& percentage, const LireEuro& amount, Figure figure = 
 Dec percent_up(const Dec& percentage, const Dec& amount, Currency currency, Figure figure = Figure::amount);
 // VAT on top of an amount; in lire any fraction makes one more.
 Dec vat_on(const Dec& rate, const Dec& amount, Currency currency, Figure figure = Figure::amount);
+LireEuro vat_on(const Dec& rate, const LireEuro& amount);
 
 // ---- Ratios, as percentages; 0 when the base is.
 

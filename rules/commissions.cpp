@@ -1,0 +1,40 @@
+#include "rules/commissions.h"
+
+#include "kt4/base/text.h"
+#include "rules/discount.h"
+
+namespace rules {
+
+Commission commission_by_discount(const CommissionCategory& category, const Dec& gross, const Dec& discount)
+{
+    for (const DiscountBand& band : category.bands) {
+        if (trim(band.discount).empty())
+            break;
+        Discount limit;
+        if (read_discount(band.discount, limit).ok()
+            && discount.compare(discount_on(gross, limit, {}, get_valuta_di_conto()).value) <= 0)
+            return {category.base, band.percentage};
+    }
+    return {category.base, {}};
+}
+
+static Dec percentage_or(std::string_view expression, const Dec& otherwise)
+{
+    Discount read;
+    return read_discount(expression, read).ok() && read.kind == DiscountKind::percentage ? read.value
+                                                                                         : otherwise;
+}
+
+Commission commission_by_markup(const CommissionCategory& category, const Dec& cost, const Dec& net)
+{
+    const Dec made = markup(cost, net);
+    const Dec least = percentage_or(category.least_markup, 0);
+    const Dec most = percentage_or(category.most_markup, 100);
+    if (made.compare(least) <= 0)
+        return {category.at_least_markup, {}};
+    if (made.compare(most) >= 0)
+        return {category.at_most_markup, {}};
+    return {(made - least).over((most - least).widened(6), 4).times(category.at_most_markup, 4).at(2), {}};
+}
+
+}

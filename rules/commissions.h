@@ -1,0 +1,35 @@
+// What an agent earns on a row, by the category of his or of the article.
+#pragma once
+
+#include "rules/row_values.h"
+
+#include <vector>
+
+namespace rules {
+
+// Both are percentages.
+struct Commission {
+    Dec fixed;
+    Dec variable;
+};
+
+struct DiscountBand {
+    std::string discount;  // an expression: the band reaches up to it
+    Dec percentage;
+};
+
+struct CommissionCategory {
+    Dec base;
+    std::vector<DiscountBand> bands;  // a blank one ends them
+    std::string least_markup;
+    std::string most_markup;
+    Dec at_least_markup;
+    Dec at_most_markup;
+};
+
+// The base, and the percentage of the first band that the discount given on `gross` doesn't pass.
+Commission commission_by_discount(const CommissionCategory& category, const Dec& gross, const Dec& discount);
+// It grows with the markup between the category's two limits.
+Commission commission_by_markup(const CommissionCategory& category, const Dec& cost, const Dec& net);
+
+}

@@ -1,0 +1,76 @@
+#include "rules/document_totals.h"
+
+#include "rules/stamp_duty.h"
+
+namespace rules {
+
+static void add_lines(const Conditions& conditions, Totals& totals)
+{
+    for (VatLine& line : totals.summary.lines) {
+        if (conditions.goods == Goods::given)
+            line.gross = line.net = line.footer_discount = line.taxable = {};
+        totals.taxable = sum(totals.taxable, line.taxable);
+        totals.vat = sum(totals.vat, line.vat);
+    }
+    for (const Advance& advance : conditions.advances) {
+        totals.advances = sum(totals.advances, sum(advance.taxable, advance.vat));
+        if (!totals.summary.line_of(advance.vat_code))
+            continue;
+        totals.taxable = sum(totals.taxable, -advance.taxable);
+        totals.vat = sum(totals.vat, -advance.vat);
+    }
+}
+
+static LireEuro duty_of(const Conditions& conditions, const Totals& totals)
+{
+    const auto& payment = conditions.payment;
+    if (!conditions.charges_stamp_duty || !payment || !is_collected_by_bank(payment->kind)
+        || totals.summary.lines.empty())
+        return {};
+    return stamp_duty(instalments(conditions.date, totals.taxable, totals.vat, payment->terms),
+        static_cast<int>(payment->kind));
+}
+
+Result add_up(std::span<const TaxedRow> rows, const Conditions& conditions, Totals& totals)
+{
+    Totals made;
+    const Result summarized = summarize(
+        rows, conditions.footer_discount, conditions.expenses.total(), conditions.expense_rule, made.summary);
+    if (!summarized.ok())
+        return summarized;
+    add_lines(conditions, made);
+    made.stamp_duty = duty_of(conditions, made);
+    made.total = sum(sum(made.taxable, made.vat), made.stamp_duty);
+
+    const LireEuro without_vat
+        = sum(conditions.goods == Goods::sold ? made.taxable : LireEuro(), made.stamp_duty);
+    const LireEuro vat = conditions.split_payment ? LireEuro() : made.vat;
+    made.owed = sum(without_vat, vat);
+    if (conditions.payment)
+        made.due = instalments(conditions.date, without_vat, vat, conditions.payment->terms);
+    totals = std::move(made);
+    return 0;
+}
+
+static bool is_paid_at_due_dates(const Payment& payment)
+{
+    if (payment.kind == PaymentKind::cheque)
+        return payment.terms.instalments > 1 || payment.terms.intervals[0] != 0;
+    return is_paid_by_bills(payment.kind) || payment.kind == PaymentKind::transfer;
+}
+
+}
+
+rules::Collection calcola_inscad_e_dapag(
+    const rules::Payment& payment, const rules::LireEuro& total, const rules::OtherPayments& others)
+{
+    if (payment.kind == rules::PaymentKind::cash)
+        return {};
+    const rules::LireEuro open = sum(total, -others.deposit);
+    if (!is_paid_at_due_dates(payment))
+        return {{}, sum(open, others.extra)};
+    rules::Collection collection {sum(open, -others.on_delivery), others.on_delivery};
+    rules::LireEuro& takes_extra = others.extra_at_due_dates ? collection.at_due_dates : collection.at_once;
+    takes_extra = sum(takes_extra, others.extra);
+    return collection;
+}

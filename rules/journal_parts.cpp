@@ -1,0 +1,163 @@
+#include "rules/journal_parts.h"
+
+#include <algorithm>
+
+namespace rules {
+
+namespace {
+
+using Parts = std::vector<JournalPart>;
+using Column = LireEuro JournalPart::*;
+
+void add_part(Parts& parts, const std::string& vat_code, const std::string& account, const LireEuro& amount)
+{
+    const auto same
+        = [&](const JournalPart& part) { return part.vat_code == vat_code && part.account == account; };
+    const auto found = std::ranges::find_if(parts, same);
+    if (found == parts.end())
+        parts.push_back({vat_code, account, amount, {}, {}});
+    else
+        found->taxable = sum(found->taxable, amount);
+}
+
+void add_expenses(
+    Parts& parts, const std::string& vat_code, const Expenses& expenses, const ExpenseAccounts& accounts)
+{
+    const std::pair<const LireEuro&, const std::string&> all[]
+        = {{expenses.packing, accounts.packing}, {expenses.transport, accounts.transport},
+            {expenses.collection, accounts.collection}, {expenses.other, accounts.other}};
+    for (const auto& [amount, account] : all) {
+        if (amount != LireEuro())
+            add_part(parts, vat_code, account, amount);
+    }
+}
+
+// The first of the largest above 0; where none is, the first of the largest below it.
+JournalPart* largest(Parts& parts, std::string_view vat_code, Column column)
+{
+    const auto is_larger = [](const Dec& a, const Dec& b) {
+        if ((a.sign() > 0) != (b.sign() > 0))
+            return a.sign() > 0;
+        return a.absolute().compare(b.absolute()) > 0;
+    };
+    JournalPart* found = nullptr;
+    for (JournalPart& part : parts) {
+        if (part.vat_code == vat_code
+            && (!found || is_larger(in_account_currency(part.*column), in_account_currency(found->*column))))
+            found = &part;
+    }
+    return found;
+}
+
+// Puts what the code's parts lack of `wanted` on the largest of them; false when there is none to take it.
+bool bring_to(const LireEuro& wanted, Parts& parts, std::string_view vat_code, Column column)
+{
+    LireEuro lacking = wanted;
+    for (const JournalPart& part : parts) {
+        if (part.vat_code == vat_code)
+            lacking = sum(lacking, -(part.*column));
+    }
+    JournalPart* const part = largest(parts, vat_code, column);
+    if (part)
+        part->*column = sum(part->*column, lacking);
+    return part || lacking == LireEuro();
+}
+
+bool fit_to_line(Parts& parts, const VatLine& line, Goods goods)
+{
+    const std::string& code = line.vat_code.code;
+    for (JournalPart& part : parts) {
+        if (part.vat_code == code)
+            part.vat = vat_on(line.vat_code.rate, part.taxable);
+    }
+    return bring_to(line.vat, parts, code, &JournalPart::vat)
+        && (goods != Goods::sold || bring_to(line.taxable, parts, code, &JournalPart::taxable));
+}
+
+// Answers the code of an advance that no part can take.
+std::optional<std::string> take_advances(
+    Parts& parts, const Conditions& conditions, const VatSummary& summary)
+{
+    for (const Advance& advance : conditions.advances) {
+        if (!summary.line_of(advance.vat_code) || sum(advance.taxable, advance.vat) == LireEuro())
+            continue;
+        JournalPart* const part = largest(parts, advance.vat_code, &JournalPart::taxable);
+        if (!part)
+            return advance.vat_code;
+        part->taxable = sum(part->taxable, -advance.taxable);
+        part->vat = sum(part->vat, -advance.vat);
+    }
+    return {};
+}
+
+JournalParts refusal(std::span<const RevenueRow> rows, const std::string& vat_code)
+{
+    JournalParts refused;
+    refused.row_without_account = std::ranges::find(rows, vat_code, &RevenueRow::vat_code) - rows.begin();
+    return refused;
+}
+
+JournalParts in_the_books(
+    Parts parts, const Conditions& conditions, const Totals& totals, const Exchange& exchange)
+{
+    LireEuro owed;
+    for (JournalPart& part : parts) {
+        part.taxable_in_currency = part.taxable;
+        part.taxable = do_changeval(exchange, part.taxable);
+        part.vat = do_changeval(exchange, part.vat);
+        owed = sum(owed, conditions.split_payment ? part.taxable : sum(part.taxable, part.vat));
+    }
+    return {std::move(parts), owed, converted(totals.due, exchange, owed), {}};
+}
+
+}
+
+JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& conditions,
+    const Totals& totals, const ExpenseAccounts& accounts, const Exchange& exchange)
+{
+    const VatSummary& summary = totals.summary;
+    Parts parts;
+    for (const RevenueRow& row : rows) {
+        if (!row.vat_code.empty() && !row.account.empty() && row.values.unit_value != LireEuro())
+            add_part(parts, row.vat_code, row.account, amount_of(row.values.quantity, row.values.unit_value));
+    }
+    if (summary.expense_line)
+        add_expenses(
+            parts, summary.lines[*summary.expense_line].vat_code.code, conditions.expenses, accounts);
+    for (const VatLine& line : summary.lines) {
+        if (!fit_to_line(parts, line, conditions.goods))
+            return refusal(rows, line.vat_code.code);
+    }
+    if (const auto code = take_advances(parts, conditions, summary))
+        return refusal(rows, *code);
+    if (conditions.goods != Goods::sold) {
+        for (JournalPart& part : parts)
+            part.taxable = {};
+    }
+    // Only now: the duty is in no line of the summary, so fitting would take it off again.
+    if (totals.stamp_duty != LireEuro())
+        add_part(parts, accounts.stamp_duty_vat_code, accounts.stamp_duty, totals.stamp_duty);
+    return in_the_books(std::move(parts), conditions, totals, exchange);
+}
+
+std::vector<Instalment> converted(std::vector<Instalment> due, const Exchange& exchange, const LireEuro& owed)
+{
+    LireEuro rest = owed;
+    for (Instalment& instalment : due) {
+        instalment.amount = &instalment == &due.back() ? rest : do_changeval(exchange, instalment.amount);
+        rest = sum(rest, -instalment.amount);
+    }
+    return due;
+}
+
+}
+
+rules::LireEuro do_changeval(const rules::Exchange& exchange, const rules::LireEuro& amount)
+{
+    const auto rate = [](const rules::Dec& value) { return value.sign() == 0 ? rules::Dec(1) : value; };
+    const rules::Settings& company = rules::settings();
+    return rules::rounded(
+        {amount.lire.times(rate(exchange.rates.lire), exchange.whole_lire ? 0 : company.lire_decimals),
+            amount.euro.over(
+                rate(exchange.rates.euro).widened(company.euro_decimals + 2), company.euro_decimals)});
+}

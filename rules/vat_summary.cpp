@@ -1,0 +1,88 @@
+#include "rules/vat_summary.h"
+
+#include "rules/row_values.h"
+
+#include <algorithm>
+
+namespace rules {
+
+const VatLine* VatSummary::line_of(std::string_view code) const
+{
+    const auto found = std::ranges::find_if(lines, [&](const VatLine& l) { return l.vat_code.code == code; });
+    return found == lines.end() ? nullptr : &*found;
+}
+
+// The code's line, made when it is new; none when there is no room for it.
+static VatLine* line_for(const VatCode& vat, VatSummary& summary)
+{
+    if (const VatLine* line = summary.line_of(vat.code))
+        return &summary.lines[static_cast<std::size_t>(line - summary.lines.data())];
+    if (summary.lines.size() == most_vat_codes)
+        return nullptr;
+    summary.lines.emplace_back().vat_code = vat;
+    return &summary.lines.back();
+}
+
+static std::optional<std::size_t> chosen_line(std::span<const VatLine> lines, const ExpenseRule& rule)
+{
+    std::optional<std::size_t> chosen;
+    Dec largest;
+    Dec highest;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (rule.largest_taxable && in_account_currency(lines[i].taxable).compare(largest) > 0) {
+            largest = in_account_currency(lines[i].taxable);
+            chosen = i;
+        }
+        if (rule.highest_rate && lines[i].vat_code.rate.compare(highest) > 0) {
+            highest = lines[i].vat_code.rate;
+            chosen = i;
+        }
+        if (rule.own_code && lines[i].vat_code.code == rule.own_code->code)
+            chosen = i;
+    }
+    return chosen;
+}
+
+static Result add_expenses(const LireEuro& expenses, const ExpenseRule& rule, VatSummary& summary)
+{
+    summary.expense_line = chosen_line(summary.lines, rule);
+    if (!summary.expense_line && rule.own_code && expenses != LireEuro()) {
+        if (!line_for(*rule.own_code, summary))
+            return too_many_vat_codes;
+        summary.expense_line = summary.lines.size() - 1;
+    }
+    if (summary.lines.empty())
+        return 0;
+    summary.expense_line = summary.expense_line.value_or(0);
+    LireEuro& taxable = summary.lines[*summary.expense_line].taxable;
+    taxable = sum(taxable, expenses);
+    return 0;
+}
+
+Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discount, const LireEuro& expenses,
+    const ExpenseRule& rule, VatSummary& summary)
+{
+    VatSummary made;
+    for (const TaxedRow& row : rows) {
+        if (row.vat.code.empty())
+            continue;
+        VatLine* const line = line_for(row.vat, made);
+        if (!line)
+            return too_many_vat_codes;
+        line->gross = sum(line->gross, row.gross);
+        line->net = sum(line->net, row.net);
+        made.cost = sum(made.cost, row.cost);
+    }
+    for (VatLine& line : made.lines) {
+        line.footer_discount = discount_of(line.net, footer_discount);
+        line.taxable = sum(line.net, -line.footer_discount);
+    }
+    if (const Result added = add_expenses(expenses, rule, made); !added.ok())
+        return added;
+    for (VatLine& line : made.lines)
+        line.vat = vat_on(line.vat_code.rate, line.taxable);
+    summary = std::move(made);
+    return 0;
+}
+
+}
