@@ -179,7 +179,7 @@ std::int32_t next_number(Call& call)
     const bool own = call.engine.owned(call.session, archive).home != 0;
     const Code holder = own ? id("SYST") : id("CMMN");
     const Field& counter
-        = own ? (of_customers ? SYST::STuc : SYST::STua) : (of_customers ? CMMN::CMuc : CMMN::CMua);
+        = own ? Field(of_customers ? SYST::STuc : SYST::STua) : Field(of_customers ? CMMN::CMuc : CMMN::CMua);
     const std::int32_t holder_id = shared_id(call.session, holder);
     const auto record = call.file.record(shared_by_all(holder), holder_id);
     if (!record)

@@ -95,6 +95,7 @@ void branch_rules(CardLogic&, Rules& r)
 
 namespace {
 
+using namespace DBBZ;
 using namespace DBBZ::FM01;
 
 class CompanyBank : public CardLogic {

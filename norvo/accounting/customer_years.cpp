@@ -6,6 +6,7 @@
 
 namespace norvo {
 
+using namespace DBCF;
 using namespace DBCF::FM01;
 
 namespace {

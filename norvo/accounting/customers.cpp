@@ -23,6 +23,7 @@
 
 namespace norvo {
 
+using namespace DBCF;
 using namespace DBCF::FM01;
 
 static constexpr int italy = 112;
@@ -165,7 +166,8 @@ void Customer::take_shared_rights()
 
 void Customer::set_start_values()
 {
-    for (const FieldId field : {CFPV, CFPF, CFPE, CFCR, CFim, CFwb, CFrd, CFE3, CFNL, CFTV, CFmt})
+    for (const FieldId field :
+        std::initializer_list<Field> {CFPV, CFPF, CFPE, CFCR, CFim, CFwb, CFrd, CFE3, CFNL, CFTV, CFmt})
         set_number(field, no);
     for (const FieldId field : {CFsp, CFdt, CFal})
         set_number(field, yes);

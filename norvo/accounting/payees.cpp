@@ -42,7 +42,7 @@ static void copy(std::span<const std::byte> from, std::span<std::byte> to)
 
 static void show_supplier(CardLogic& card)
 {
-    using namespace DBPE::FM01;
+    using namespace DBPE;
     const bool none = card.blank(PECX);
     const auto supplier = none ? std::vector<std::byte>() : record_with_key(id("DBCF"), card.value(PECX));
     if (supplier.empty() && !none)
@@ -60,7 +60,7 @@ static void show_supplier(CardLogic& card)
 
 void payee_rules(CardLogic&, Rules& r)
 {
-    using namespace DBPE::FM01;
+    using namespace DBPE;
     r.starts_with(PEPF, yes).starts_with(PECI, italian_iso_code);
     r.starts_with(PENR, no).starts_with(PETC, ordinary_certificate);
     r.test(

@@ -7,6 +7,7 @@
 
 namespace norvo {
 
+using namespace TBPG;
 using namespace TBPG::FM01;
 
 static constexpr int no_month = 13;

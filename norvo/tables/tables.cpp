@@ -88,7 +88,7 @@ std::int32_t check_year(DayNumber start, DayNumber end)
 
 void Company::rules(Rules& r)
 {
-    using namespace TBUT::FM01;
+    using namespace TBUT;
     r.enable({UTCG, UTNM, UTDN, UTSE, UTCN, UTPN}, UTPF, yes);
     r.enable({UTC2, UTC3, UTC4, UTA2, UTA3, UTA4, UTR2, UTR3, UTR4}, UTAI, yes);
     for (const FieldId date : {UTIC, UTFC, UTIP, UTFP})
@@ -147,7 +147,7 @@ void vat_register_rules(CardLogic&, Rules& r)
 
 void accounting_reason_rules(CardLogic&, Rules& r)
 {
-    using namespace TBCC::FM01;
+    using namespace TBCC;
     r.starts_with(CApa, 1).starts_with(CATI, 1).starts_with(CAGI, no).starts_with(CAin, no);
     r.changed(CATI, [](CardLogic& card) {
         const bool has_vat = card.number(CATI) >= 2 && card.number(CATI) <= 6;
@@ -172,6 +172,7 @@ class VatSettlement : public CardLogic {
 
 void VatSettlement::to_form(bool copy)
 {
+    using namespace TBLQ;
     using namespace TBLQ::FM01;
     constexpr std::int64_t is_final = 1;
     if (copy) {
@@ -193,7 +194,7 @@ void cost_centre_rules(CardLogic&, Rules& r)
 
 void withholding_reason_rules(CardLogic&, Rules& r)
 {
-    using namespace TBQC::FM01;
+    using namespace TBQC;
     r.starts_with(QCGI, no).starts_with(QCim, rules::Dec(100)).starts_with(QCii, rules::Dec(95));
     r.enable({QCPI, QCPP}, QCGI, yes);
 }
@@ -201,7 +202,7 @@ void withholding_reason_rules(CardLogic&, Rules& r)
 // The rate in lire follows the one in euro.
 void currency_rules(CardLogic&, Rules& r)
 {
-    using namespace TBVA::FM01;
+    using namespace TBVA;
     r.changed(VAEI, [](CardLogic& card) {
         const rules::Dec rate(card.value(VAEI));
         if (rate.sign() != 0) {
@@ -219,6 +220,7 @@ void currency_rules(CardLogic&, Rules& r)
 // Two characters name a group, more a part of it.
 void customer_group_rules(CardLogic&, Rules& r)
 {
+    using namespace TBRG;
     using namespace TBRG::FM01;
     r.on({CGCD}, [](CardLogic& card) {
         const std::string code = card.text(CGCD);
@@ -234,6 +236,7 @@ void customer_group_rules(CardLogic&, Rules& r)
 // A.I.1 stands below A.I, and that below A.
 void balance_sheet_rules(CardLogic&, Rules& r)
 {
+    using namespace TBXE;
     using namespace TBXE::FM01;
     static constexpr Field upper_levels[] = {RCGX, RCVX, RCSX};
     r.starts_with(XEvo, yes).starts_with(XECA, no).enable({XEFO}, XECA, yes);
@@ -262,7 +265,7 @@ void balance_sheet_rules(CardLogic&, Rules& r)
 
 void stock_reason_rules(CardLogic&, Rules& r)
 {
-    using namespace TBCM::FM01;
+    using namespace TBCM;
     r.changed(CMTP, [](CardLogic& card) {
         const auto type = card.number(CMTP);
         card.set_number(CMBF, type >= 6 && type <= 8 ? yes : no);
@@ -283,6 +286,7 @@ bool is_summary_account(std::span<const std::byte> account)
 // Two characters name a category, more a part of it, which begins with what the category has.
 void category_rules(CardLogic&, Rules& r)
 {
+    using namespace TBCT;
     using namespace TBCT::FM01;
     r.starts_with(CTti, 1).starts_with(CTRP, 1).starts_with(CTLO, no).discount(CTRI);
     r.test(
@@ -307,7 +311,8 @@ void category_rules(CardLogic&, Rules& r)
         const auto category = record_with_key(id("TBCT"), key_bytes(code.substr(0, 2) + "    "));
         if (category.empty())
             return group_missing;
-        for (const Field& field : {TBCT::CTVP, TBCT::CTPC, TBCT::CTRI, TBCT::CTRP, TBCT::CTLO}) {
+        for (const Field& field :
+            std::initializer_list<Field> {TBCT::CTVP, TBCT::CTPC, TBCT::CTRI, TBCT::CTRP, TBCT::CTLO}) {
             std::ranges::copy(field.in(std::span(category)), card.value(field).begin());
             card.show(field);
         }
@@ -318,6 +323,7 @@ void category_rules(CardLogic&, Rules& r)
 // Chapter, heading, subheading and detail: two digits each, and each needs those before it.
 void nomenclature_rules(CardLogic&, Rules& r)
 {
+    using namespace TBNC;
     using namespace TBNC::FM01;
     static constexpr Field upper_levels[] = {NCCX, NCVX, NCSX};
     r.on({NCCD}, [](CardLogic& card) {
@@ -346,7 +352,7 @@ void warehouse_rules(CardLogic&, Rules& r)
 // A digit would read as a percentage where the code is used.
 void discount_rules(CardLogic&, Rules& r)
 {
-    using namespace TBSC::FM01;
+    using namespace TBSC;
     r.test(
         SCCD, [](CardLogic& card) { return card.blank(SCCD) || !is_digit(card.text(SCCD)[0]); },
         begins_with_digit);
@@ -355,7 +361,7 @@ void discount_rules(CardLogic&, Rules& r)
 
 void commission_rules(CardLogic&, Rules& r)
 {
-    using namespace TBCP::FM01;
+    using namespace TBCP;
     for (const FieldId field : {PVS1, PVS2, PVS3, PVS4, PVS5, PVS6, PVS7, PVS8, PVS9, PVS0})
         r.commission(field);
 }
@@ -368,6 +374,7 @@ class DocumentType : public CardLogic {
 
 void DocumentType::rules(Rules& r)
 {
+    using namespace TBTD;
     using namespace TBTD::FM01;
     CardLogic::rules(r);
     r.starts_with(TDTI, 1).starts_with(TDNC, 1);

@@ -11,6 +11,7 @@
 
 namespace norvo {
 
+using namespace TBPU;
 using namespace TBPU::FM01;
 
 static std::optional<std::string> (*ask_new_password)() = nullptr;

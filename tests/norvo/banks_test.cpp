@@ -6,6 +6,7 @@
 
 namespace norvo {
 
+using namespace DBBZ;
 using namespace DBBZ::FM01;
 
 class Banks : public Cards {

@@ -45,6 +45,7 @@ TEST_F(Cards, a_program_writes_a_card_with_its_rows)
 
 TEST_F(Cards, a_printed_settlement_is_closed_and_its_copy_is_open)
 {
+    using namespace TBLQ;
     using namespace TBLQ::FM01;
     Sheet settlement(archive(id("TBLQ")));
     settlement.card.start_new();

@@ -9,6 +9,7 @@
 
 namespace norvo {
 
+using namespace DBCF;
 using namespace DBCF::FM01;
 
 class Customers : public Cards {

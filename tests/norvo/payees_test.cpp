@@ -7,7 +7,7 @@
 
 namespace norvo {
 
-using namespace DBPE::FM01;
+using namespace DBPE;
 
 using Payees = Cards;
 

@@ -140,6 +140,7 @@ TEST_F(Tables, a_card_without_code_is_not_saved)
 
 TEST_F(Tables, payment_terms_pack_their_instalments)
 {
+    using namespace TBPG;
     using namespace TBPG::FM01;
     Sheet terms(archive(id("TBPG")));
     terms.card.start_new();
@@ -163,7 +164,7 @@ TEST_F(Tables, payment_terms_pack_their_instalments)
 
 TEST_F(Tables, a_fiscal_year_counts_at_most_24_months)
 {
-    using namespace TBUT::FM01;
+    using namespace TBUT;
     const struct {
         int start;
         int end;

@@ -5,6 +5,7 @@
 
 namespace norvo {
 
+using namespace TBPU;
 using namespace TBPU::FM01;
 
 class UserCards : public Cards {

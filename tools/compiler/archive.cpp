@@ -8,8 +8,6 @@
 
 namespace compiler {
 
-static constexpr int header_length = 26;  // internal number, dates, people and flags of every master record
-
 const Field* Archive::field(Code id) const
 {
     const auto found = std::ranges::find(fields, id, &Field::id);
@@ -21,14 +19,13 @@ Code Archive::related(const char (&kind)[3]) const
     return to_code(kind + code_text(code).substr(2));
 }
 
-static Field read_field(const Node& name, const Node& line, Code id, int base)
+static Field read_field(const Node& name, const Node& line, const std::string& word, int base)
 {
     const auto parts = line.list();
     if (parts.size() < 3 || parts.size() > 4)
         line.refuse("a field needs [place, type, title] and may have {options}");
     Field field;
-    field.at = name;
-    field.id = id;
+    name_field(field, name, word);
     field.place = base + parts[0].number();
     field.type = read_type(parts[1]);
     field.title = parts[2].text();
@@ -44,32 +41,75 @@ static std::string numbered(std::string text, const std::string& number)
     return text;
 }
 
-static Code field_code(const Node& name, const std::string& text)
-{
-    if (text.size() != 4)
-        name.refuse("the field '" + text + "' needs an id of exactly four characters");
-    return to_code(text);
-}
-
 // A block of fields that stands several times in the record; '#' counts the times. An id has room for one
-// character: 1 to 9, then 0, a and b.
-static void read_repeated(const Node& block, std::vector<Field>& fields)
+// character: 1 to 9, then 0, a and b. A word gets _1, _2 and so on.
+static void read_series(const Node& block, std::vector<Field>& fields)
 {
     static constexpr std::string_view in_id = "1234567890ab";
-    block.allow({"count", "at", "step", "fields"});
+    block.allow({"count", "at", "step", "fields", "keep"});
     const int count = block["count"].number();
-    if (count > static_cast<int>(in_id.size()))
-        block["count"].refuse("fields are repeated 12 times at most; write a second block");
     for (int time = 1; time <= count; ++time) {
         const int base = block["at"].number() + (time - 1) * block["step"].number();
+        const std::string number = std::to_string(time);
         for (const auto& [name, line] : block["fields"].pairs()) {
-            if (name.text().find('#') == std::string::npos)
+            const std::string written = name.text();
+            const bool has_id = is_id(written);
+            if (has_id && written.find('#') == std::string::npos)
                 name.refuse("a repeated field needs '#' in its id, which counts the repetitions");
-            const std::string id = numbered(name.text(), std::string(1, in_id[time - 1]));
-            fields.push_back(read_field(name, line, field_code(name, id), base));
-            fields.back().title = numbered(fields.back().title, std::to_string(time));
+            if (has_id && count > static_cast<int>(in_id.size()))
+                block["count"].refuse("ids are repeated 12 times at most; write a word in place of the id");
+            Field field = read_field(name, line,
+                has_id ? numbered(written, std::string(1, in_id[time - 1])) : written + '_' + number, base);
+            field.series = field.second_name.empty() ? numbered(written, "") : field.second_name;
+            field.second_name.clear();
+            field.title = numbered(field.title, number);
+            field.keep |= block.find("keep") && block["keep"].yes();
+            if (time > 1) {
+                field.bits.clear();
+                field.values.clear();
+            }
+            fields.push_back(field);
         }
     }
+}
+
+static void read_fields(const Node& source, std::vector<Field>& fields, std::vector<Group>& groups);
+
+// Its fields are also those of the record around it, as stock_2_quantity.
+static Group read_group(const Node& block, std::vector<Field>& around)
+{
+    block.allow({"name", "group", "count", "at", "step", "keep", "fields", "repeat"});
+    Group group {block, block["name"].text(), block["group"].text(), block["at"].number(),
+        block["step"].number(), block.find("count") ? block["count"].number() : 0};
+    read_fields(block, group.fields, group.groups);
+    for (int time = 1; time <= std::max(group.count, 1); ++time)
+        for (Field field : group.fields) {
+            if (field.place + field.type.length > group.length)
+                field.at.refuse(field.name + " ends beyond the step of its group; mend one of them");
+            const std::string number = std::to_string(time);
+            name_field(field, field.at, group.name + '_' + (group.count ? number + '_' : "") + field.name);
+            field.second_name.clear();
+            field.place += group.place + (time - 1) * group.length;
+            field.title = numbered(field.title, number);
+            field.in_group = true;
+            field.keep |= block.find("keep") && block["keep"].yes();
+            around.push_back(field);
+        }
+    return group;
+}
+
+static void read_fields(const Node& source, std::vector<Field>& fields, std::vector<Group>& groups)
+{
+    if (const Node lines = source.find("fields"))
+        for (const auto& [name, line] : lines.pairs())
+            fields.push_back(read_field(name, line, name.text(), 0));
+    if (const Node repeat = source.find("repeat"))
+        for (const Node& block : repeat.list()) {
+            if (block.find("name"))
+                groups.push_back(read_group(block, fields));
+            else
+                read_series(block, fields);
+        }
 }
 
 static void check_places(const Archive& archive)
@@ -81,20 +121,19 @@ static void check_places(const Archive& archive)
     const Field* before = nullptr;
     for (const Field* field : by_place) {
         if (field->place + field->type.length > archive.length)
-            field->at.refuse(code_text(field->id) + " ends at byte "
+            field->at.refuse(field->name + " ends at byte "
                 + std::to_string(field->place + field->type.length) + ", but the record has only "
                 + std::to_string(archive.length) + "; mend the place or the length");
         if (before && before->place + before->type.length > field->place)
-            field->at.refuse(code_text(field->id) + " begins at byte " + std::to_string(field->place)
-                + " inside " + code_text(before->id) + ", which ends at "
-                + std::to_string(before->place + before->type.length) + "; mend one of the places");
+            field->at.refuse(field->name + " begins at byte " + std::to_string(field->place) + " inside "
+                + before->name + ", which ends at " + std::to_string(before->place + before->type.length)
+                + "; mend one of the places");
         before = field;
     }
     std::set<Code> ids;
     for (const Field& field : archive.fields)
         if (!ids.insert(field.id).second)
-            field.at.refuse(
-                "the field " + code_text(field.id) + " stands twice; give one of them another id");
+            field.at.refuse("the field " + field.name + " stands twice; give one of them another id");
 }
 
 static char segment_kind(const Field& field)
@@ -110,9 +149,40 @@ static char segment_kind(const Field& field)
     }
 }
 
-// "CFDE fold", "CFCA/6", "num", "-", "LORV LOCI repeats"
+static const Field& key_field(const Node& at, const Archive& archive, const std::string& name)
+{
+    const Field* field = archive.field(name);
+    if (!field)
+        at.refuse("the key names '" + name + "', which is no field of this archive; see its 'fields:'");
+    return *field;
+}
+
+// "CFCA", "CFCA/6" for its beginning, "RNDA|RNAV" for a record's two entries.
+static void add_key_field(const Node& at, const Archive& archive, const std::string& word, Key& key)
+{
+    const std::size_t cut = word.find_first_of("/|");
+    const Field& field = key_field(at, archive, word.substr(0, cut));
+    KeyPart part {segment_kind(field), field.place, field.type.length};
+    if (cut != std::string::npos && word[cut] == '|')
+        part.second_place = key_field(at, archive, word.substr(cut + 1)).place;
+    else if (cut != std::string::npos)
+        part.length = std::atoi(word.c_str() + cut + 1);
+    if (part.length < 1 || part.length > field.type.length)
+        at.refuse("a key takes 1 to " + std::to_string(field.type.length) + " bytes of " + field.name);
+    if (key.parts.empty()) {
+        key.field = field.id;
+        key.name = field.title;
+    }
+    key.parts.push_back(part);
+}
+
+static Key read_places(const Node& at, const std::string& word, bool first);
+
+// "CFDE fold", "CFCA/6", "num", "-", "LORV LOCI repeats", "c26:6+d4:2"
 static Key read_key(const Node& at, const Archive& archive, bool first)
 {
+    if (at.text().find(':') != std::string::npos)
+        return read_places(at, at.text(), first);
     Key key;
     key.repeats = !first;
     for (const std::string& word : at.words()) {
@@ -122,32 +192,32 @@ static Key read_key(const Node& at, const Archive& archive, bool first)
             key.repeats = true;
         else if (word == "num")
             key.parts.push_back({'n', 0, 4});
+        else if (word == "side")
+            key.parts.push_back({'s', 0, 2});
         else if (word == "fold" || word == "document") {
             if (key.parts.empty())
                 at.refuse("'" + word + "' follows the field that it speaks of");
             key.parts.back().kind = word == "fold" ? 'f' : 'o';
             if (word == "document")
                 key.parts.back().length = 18;  // customer, year and number lie side by side
-        } else {
-            const std::size_t cut = word.find('/');
-            const Field* field
-                = cut == 4 || word.size() == 4 ? archive.field(to_code(word.substr(0, 4))) : nullptr;
-            if (!field)
-                at.refuse(
-                    "the key names '" + word + "', which is no field of this archive; see its 'fields:'");
-            const int length
-                = cut == std::string::npos ? field->type.length : std::atoi(word.c_str() + cut + 1);
-            if (length < 1 || length > field->type.length)
-                at.refuse("a key takes 1 to " + std::to_string(field->type.length) + " bytes of "
-                    + word.substr(0, 4));
-            if (key.parts.empty()) {
-                key.field = field->id;
-                key.name = field->title;
-            }
-            key.parts.push_back({segment_kind(*field), field->place, length});
-        }
+        } else
+            add_key_field(at, archive, word, key);
     }
     return key;
+}
+
+// A list of keys, or names with their keys.
+static void read_keys(const Node& keys, Archive& archive)
+{
+    if (keys.is_list()) {
+        for (const Node& key : keys.list())
+            archive.keys.push_back(read_key(key, archive, archive.keys.empty()));
+        return;
+    }
+    for (const auto& [name, key] : keys.pairs()) {
+        archive.keys.push_back(read_key(key, archive, archive.keys.empty()));
+        archive.keys.back().word = name.text();
+    }
 }
 
 static char read_home(const Node& at)
@@ -285,29 +355,24 @@ Archive read_archive(const Node& source)
     record.allow({"number", "home", "length", "detail", "company", "warehouse", "codes", "keys"});
     read_record(record, archive);
     read_windows(source, archive);
-    if (const Node fields = source.find("fields"))
-        for (const auto& [name, line] : fields.pairs())
-            archive.fields.push_back(read_field(name, line, field_code(name, name.text()), 0));
-    if (const Node repeat = source.find("repeat"))
-        for (const Node& block : repeat.list())
-            read_repeated(block, archive.fields);
+    read_fields(source, archive.fields, archive.groups);
     check_places(archive);
     add_code_fields(archive);
     if (const Node keys = source.find("keys"))
-        for (const Node& key : keys.list())
-            archive.keys.push_back(read_key(key, archive, archive.keys.empty()));
+        read_keys(keys, archive);
     check_keys_are_shared(archive);
     for (const Field& field : archive.fields)
         if (field.key && (archive.keys.empty() || archive.keys[0].field != field.id))
-            field.at.refuse(code_text(field.id)
+            field.at.refuse(field.name
                 + " is marked {key: yes}, but cards go by the first of 'keys:', which begins with another "
                   "field");
     if (const Node columns = source.find("columns"))
         for (const Node& column : columns.list()) {
-            if (!archive.field(column.code()))
+            const Field* field = archive.field(column.text());
+            if (!field)
                 column.refuse(
                     "the column " + column.text() + " is no field of this archive; see its 'fields:'");
-            archive.columns.push_back(column.code());
+            archive.columns.push_back(field->id);
         }
     for (const auto& [name, value] : source.pairs()) {
         const auto words = name.words();
@@ -320,7 +385,7 @@ Archive read_archive(const Node& source)
     }
     archive.card = source.find("card");
     if (const Node notes = source.find("notes")) {
-        const Field* field = archive.field(notes.code());
+        const Field* field = archive.field(notes.text());
         if (!field)
             notes.refuse("the notes go by " + notes.text() + ", which is no field of this archive");
         archive.notes_length = field->type.length;

@@ -22,7 +22,22 @@ struct Key {
     bool repeats = false;
     Code field = 0;    // the first one; 0 = the internal number
     std::string name;  // as the key lists of find and lookup show it
+    std::string word;  // what code calls it
 };
+
+// Fields that belong together, once or several times: a record within the record.
+struct Group {
+    Node at;
+    std::string name;
+    std::string type;  // the namespace of its fields
+    int place = 0;
+    int length = 0;
+    int count = 0;              // 0: it stands once, and takes no index
+    std::vector<Field> fields;  // at their places in it
+    std::vector<Group> groups;
+};
+
+inline constexpr int header_length = 26;  // internal number, dates, people and flags of every master record
 
 // Bytes of a record that each company, or each of its warehouses, has for itself.
 struct Area {
@@ -94,6 +109,7 @@ struct Archive {
     Code menu = 0;  // the command that opens it
     std::string menu_in;
     std::vector<Field> fields;
+    std::vector<Group> groups;  // their fields stand in `fields` too
     std::vector<Key> keys;
     std::vector<Code> columns;
     std::vector<FormSource> forms;
@@ -103,6 +119,7 @@ struct Archive {
     bool has_card() const { return card_member != 0; }
     bool has_pages() const { return !forms.empty() && !forms[0].page.empty(); }
     const Field* field(Code id) const;
+    const Field* field(std::string_view name) const { return find_field(fields, name); }
     Code related(const char (&kind)[3]) const;  // 'KSCF', 'ZRCF': a kind and the last two letters of the code
 };
 

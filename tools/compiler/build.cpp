@@ -5,6 +5,7 @@
 #include "tools/compiler/archive.h"
 #include "tools/compiler/archive_window.h"
 #include "tools/compiler/code.h"
+#include "tools/compiler/declarations.h"
 #include "tools/compiler/dictionary.h"
 #include "tools/compiler/form.h"
 #include "tools/compiler/menus.h"
@@ -64,6 +65,7 @@ private:
             source.allow({"texts", "contexts", "errors", "warnings", "actions", "lists", "settings", "menus",
                 "procedures", "members", "windows"});
             dictionary.read(source);
+            common.push_back(source);
             if (const Node section = source.find("menus"))
                 menus = section;
             if (const Node section = source.find("procedures"))
@@ -120,7 +122,7 @@ private:
                 held.insert(field.id);
         for (const Field& field : archive.fields)
             if (!field.keep && !held.contains(field.id))
-                field.at.refuse(code_text(field.id)
+                field.at.refuse(field.name
                     + " stands in no form, so each save would blank it; add it to a row, or mark it {hidden: "
                       "yes} or "
                       "{keep: yes}");
@@ -294,11 +296,16 @@ private:
         fs::create_directories(records);
         for (const Archive& archive : archives)
             write_if_changed(records + "/" + code_text(archive.code) + ".h", fields_header(archive));
+        fs::create_directories(folders.generated + "/common");
+        for (const Node& source : common)
+            write_if_changed(
+                folders.generated + "/common/" + source.file_stem() + ".h", names_header(source));
         write_if_changed(records + "/archives.cpp", database_source(archives));
         write_if_changed(records + "/definitions.cpp", definitions_source(archives));
     }
 
     Folders folders;
+    std::vector<Node> common;
     std::vector<Archive> archives;
     std::vector<BuiltWindow> windows;
     std::vector<BuiltMenu> built_menus;

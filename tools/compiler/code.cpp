@@ -1,9 +1,8 @@
 #include "tools/compiler/code.h"
 
-#include "tools/compiler/form.h"
+#include "tools/compiler/declarations.h"
 
 #include <algorithm>
-#include <cctype>
 #include <fstream>
 #include <sstream>
 
@@ -18,50 +17,6 @@ static std::string quoted(const std::string& text)
         result += c;
     }
     return result + '"';
-}
-
-static std::string code_call(Code code)
-{
-    return code ? "id(" + quoted(code_text(code)) + ")" : "0";
-}
-
-static bool is_name(Code id)
-{
-    const std::string text = code_text(id);
-    return !std::isdigit(static_cast<unsigned char>(text[0]))
-        && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-}
-
-static std::string field_value(Code id, int place, const FieldType& type)
-{
-    return "{" + code_call(id) + ", " + std::to_string(place) + ", " + std::to_string(type.length) + ", "
-        + std::to_string(item_type_of(type)) + "}";
-}
-
-std::string fields_header(const Archive& archive)
-{
-    const std::string name = code_text(archive.code);
-    std::ostringstream out;
-    out << "// " << archive.name << ": where each field lies. Made from data/archives/" << name << ".yaml.\n"
-        << "#pragma once\n\n#include \"kt4/base/field.h\"\n\nnamespace " << name << " {\n\n"
-        << "inline constexpr std::size_t record_length = " << archive.length << ";\n\n";
-    for (const Field& field : archive.fields)
-        if (is_name(field.id))
-            out << "inline constexpr Field " << code_text(field.id) << " "
-                << field_value(field.id, field.place, field.type) << ";  // " << field.title << "\n";
-    for (const FormSource& form : archive.forms) {
-        out << "\n// In the record of the form, which also has fields that aren't stored\nnamespace "
-            << form.object << " {\n";
-        const auto items = form_items(form);
-        const auto fields = form_fields(form);
-        for (std::size_t i = 0; i < items.size(); ++i)
-            if (is_name(items[i].id))
-                out << "inline constexpr Field " << code_text(items[i].id) << " "
-                    << field_value(items[i].id, items[i].offset, fields[i].type) << ";\n";
-        out << "}\n";
-    }
-    out << "\n}\n";
-    return out.str();
 }
 
 static std::string_view home_name(char home)
@@ -146,7 +101,7 @@ static void write_references(std::ostream& out, const Archive& archive)
     std::vector<std::string> references;
     for (const Reference& reference : archive.references)
         references.push_back(
-            "{" + code_call(reference.archive) + ", " + std::to_string(reference.place) + "}");
+            "{" + code_literal(reference.archive) + ", " + std::to_string(reference.place) + "}");
     write_table(out, "Reference", code_text(archive.code) + "_references", references);
 }
 
@@ -163,7 +118,7 @@ static void write_fields(std::ostream& out, const Archive& archive)
 {
     std::vector<std::string> fields;
     for (const Field& field : fields_by_place(archive))
-        fields.push_back(field_value(field.id, field.place, field.type));
+        fields.push_back(field_literal(field));
     write_table(out, "Field", code_text(archive.code) + "_fields", fields);
 }
 
@@ -182,8 +137,8 @@ std::string database_source(std::span<const Archive> archives)
     for (const Archive& archive : archives) {
         const auto table
             = [&](bool empty, const char* of) { return empty ? "{}" : code_text(archive.code) + of; };
-        out << "    {" << code_call(archive.code) << ", " << archive.number << ", " << home_name(archive.home)
-            << ", " << archive.length << ", " << code_call(archive.rows) << ", "
+        out << "    {" << code_literal(archive.code) << ", " << archive.number << ", "
+            << home_name(archive.home) << ", " << archive.length << ", " << code_literal(archive.rows) << ", "
             << table(archive.keys.empty(), "_keys") << ", " << table(archive.areas.empty(), "_areas") << ", "
             << table(archive.references.empty(), "_references") << ", "
             << table(fields_by_place(archive).empty(), "_fields") << ", " << quoted(archive.name) << "},\n";
@@ -212,7 +167,7 @@ static void write_fields(std::ostream& out, const std::string& name, std::span<c
 {
     out << "static constexpr Field " << name << "[] = {\n";
     for (const Field& field : fields)
-        out << "    " << field_value(field.id, field.place, field.type) << ",\n";
+        out << "    " << field_literal(field) << ",\n";
     out << "};\n";
 }
 
@@ -247,18 +202,18 @@ std::string definitions_source(std::span<const Archive> archives)
         if (!archive.has_card())
             continue;
         const std::string name = code_text(archive.code);
-        out << "    {.code = " << code_call(archive.code) << ",\n        .name = " << quoted(archive.name)
+        out << "    {.code = " << code_literal(archive.code) << ",\n        .name = " << quoted(archive.name)
             << ",\n        .list_member = " << archive.list_member
             << ",\n        .card_member = " << archive.card_member
             << ",\n        .list_window = " << archive.list_window
             << ",\n        .card_window = " << archive.card_window
             << ",\n        .sort_menu = " << archive.sort_menu
-            << ",\n        .rows = " << code_call(archive.rows)
+            << ",\n        .rows = " << code_literal(archive.rows)
             << ",\n        .flags = " << definition_flags(archive) << ",\n        .forms = " << name
             << "_forms"
             << ",\n        .notes_key_length = " << archive.notes_length
             << ",\n        .notes_key_offset = " << archive.notes_place
-            << ",\n        .menu = " << code_call(archive.menu) << ",\n        .fields = " << name
+            << ",\n        .menu = " << code_literal(archive.menu) << ",\n        .fields = " << name
             << "_fields,\n        .row_fields = "
             << (row_fields(archive, archives).empty() ? "{}" : name + "_row_fields") << "},\n";
     }

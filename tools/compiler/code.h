@@ -1,4 +1,4 @@
-// The C++ that the build makes of the sources: typed fields, the database's archives, the program's archives.
+// The tables that the build makes of the sources: the database's archives, the program's archives.
 #pragma once
 
 #include "tools/compiler/archive.h"
@@ -8,7 +8,6 @@
 
 namespace compiler {
 
-std::string fields_header(const Archive& archive);
 std::string database_source(std::span<const Archive> archives);
 std::string definitions_source(std::span<const Archive> archives);
 

@@ -111,11 +111,12 @@ static void read_texts(const Node& section, std::map<Code, Node>& into)
 static void read_numbered(const Node& section, std::map<int, Node>& into)
 {
     for (const auto& [number, text] : section.pairs()) {
-        if (number.number() < 1)
+        const int place = read_named_number(number).first;
+        if (place < 1)
             number.refuse("places count from 1");
-        if (const auto [other, fresh] = into.emplace(number.number(), text); !fresh)
-            number.refuse(
-                "number " + number.text() + " stands at " + other->second.place() + " too; take a free one");
+        if (const auto [other, fresh] = into.emplace(place, text); !fresh)
+            number.refuse("number " + std::to_string(place) + " stands at " + other->second.place()
+                + " too; take a free one");
     }
 }
 
@@ -252,7 +253,7 @@ static void write_descriptions(StoreWriter& store, std::span<const Archive> arch
         for (const Field& field : archive.fields) {
             if (const auto [other, fresh] = known.emplace(field.id, &field); !fresh) {
                 if (other->second->title != field.title)
-                    field.at.refuse(code_text(field.id) + " is called '" + other->second->title + "' at "
+                    field.at.refuse(field.name + " is called '" + other->second->title + "' at "
                         + other->second->at.place() + "; use that title, or another id");
                 continue;
             }
@@ -276,7 +277,7 @@ static void write_field_words(StoreWriter& store, std::span<const Archive> archi
             for (const Field& field : form_fields(form)) {
                 if (const auto [same, fresh] = known.emplace(field.id, field); !fresh) {
                     if (same->second.help != field.help || same->second.type.others != field.type.others)
-                        field.at.refuse(code_text(field.id) + " has other help or other archives at "
+                        field.at.refuse(field.name + " has other help or other archives at "
                             + same->second.at.place() + "; write the same here, or take another id");
                     continue;
                 }

@@ -3,7 +3,9 @@
 #include "tools/compiler/conversions.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
+#include <set>
 
 namespace compiler {
 
@@ -30,6 +32,8 @@ static constexpr TypeRule rules[] = {
     {"yesno", Kind::yes_no, 2, item_type::raw, 3, 0},
     {"list", Kind::list, 2, item_type::raw, list_entry_room, 0},
     {"raw", Kind::raw, 0, item_type::raw, 0, 0},
+    {"bits", Kind::bits, 0, item_type::integer, 11, 0x0101},
+    {"dec", Kind::decimal, 0, item_type::fixed, 14, 0x0303},
 };
 
 static const TypeRule& rule_of(Kind kind)
@@ -57,6 +61,13 @@ FieldType read_type(const Node& at)
         type.length = length;
         next = 2;
     }
+    if (type.kind == Kind::decimal) {
+        if (words.size() < 3 || type.length < 2 || type.length > 8)
+            at.refuse("say how many bytes, 2 to 8, and how many decimals: 'dec 8 6'");
+        type.decimals = std::atoi(words[next++].c_str());
+    }
+    if (type.kind == Kind::pair && words.size() > next && (words[next] == "8" || words[next] == "12"))
+        type.length = std::atoi(words[next++].c_str());
     if (type.kind == Kind::code || type.kind == Kind::list) {
         if (words.size() <= next || words[next].size() != 4)
             at.refuse(type.kind == Kind::code ? "say where the code is looked up: 'code 4 TBRG'"
@@ -71,6 +82,88 @@ FieldType read_type(const Node& at)
     if (words.size() > next)
         at.refuse("'" + words[next] + "' is too much here");
     return type;
+}
+
+bool is_id(std::string_view name)
+{
+    return name.size() == 4 && !std::islower(static_cast<unsigned char>(name[0]));
+}
+
+bool is_identifier(std::string_view name)
+{
+    static const std::set<std::string_view> reserved
+        = {"and", "auto", "break", "case", "class", "default", "delete", "double", "export", "float", "id",
+            "long", "new", "not", "operator", "or", "private", "public", "register", "return", "short",
+            "signed", "static", "switch", "template", "this", "union", "void"};
+    return !name.empty() && !std::isdigit(static_cast<unsigned char>(name[0])) && !reserved.contains(name)
+        && std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+}
+
+// Four printable characters. Users' columns and rights keep it: it must stay the same from build to build.
+static Code id_of_word(const Node& at, const std::string& word)
+{
+    std::uint32_t hash = 2166136261u;
+    for (const unsigned char c : at.file_stem() + ':' + word)
+        hash = (hash ^ c) * 16777619u;
+    Code code = 0;
+    for (int i = 0; i < 4; ++i, hash /= 94)
+        code = code << 8 | ('!' + hash % 94);
+    return code;
+}
+
+void name_field(Field& field, const Node& at, const std::string& name)
+{
+    if (!is_id(name) && !(is_identifier(name) && std::islower(static_cast<unsigned char>(name[0]))))
+        at.refuse(
+            "the field '" + name + "' needs an id of exactly four characters, or a word in small letters");
+    field.at = at;
+    field.name = name;
+    field.id = is_id(name) ? to_code(name) : id_of_word(at, name);
+}
+
+void name_field(Field& field, const Node& at)
+{
+    name_field(field, at, at.text());
+}
+
+const Field* find_field(std::span<const Field> fields, std::string_view name)
+{
+    const auto found = std::ranges::find_if(
+        fields, [&](const Field& field) { return field.name == name || field.second_name == name; });
+    return name.empty() || found == fields.end() ? nullptr : &*found;
+}
+
+std::pair<int, std::string> read_named_number(const Node& at)
+{
+    const auto words = at.words();
+    if (words.size() != 2)
+        return {at.number(), {}};
+    if (!is_identifier(words[1]))
+        at.refuse("'" + words[1] + "' can't be a name in the code; take another word");
+    return {std::atoi(words[0].c_str()), words[1]};
+}
+
+// {confirmed: 0x02, printed: 4}
+static std::vector<std::pair<std::string, std::int64_t>> read_constants(const Node& at)
+{
+    std::vector<std::pair<std::string, std::int64_t>> constants;
+    for (const auto& [name, value] : at.pairs()) {
+        const std::string text = value.text();
+        char* end = nullptr;
+        constants.emplace_back(
+            name.text(), std::strtoll(text.c_str(), &end, text.starts_with("0x") ? 16 : 10));
+        if (text.empty() || *end)
+            value.refuse("'" + text + "' is no number");
+    }
+    return constants;
+}
+
+static void read_bits(const Node& at, Field& field)
+{
+    field.bits = read_constants(at);
+    for (const auto& [name, mask] : field.bits)
+        if (field.type.length > 4 || mask <= 0 || mask >> 8 * field.type.length)
+            at.refuse("the mask of " + name + " doesn't lie in the field; write it as in 0x0400");
 }
 
 static constexpr std::uint16_t account_check = 0x2010;
@@ -101,10 +194,16 @@ void read_options(const Node& options, Field& field)
             field.check = read_check(value);
         else if (option == "help")
             field.help = value.text();
+        else if (option == "name")
+            field.second_name = value.text();
+        else if (option == "bits")
+            read_bits(value, field);
+        else if (option == "values")
+            field.values = read_constants(value);
         else
             name.refuse("'" + option
                 + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-                  "check, help");
+                  "check, help, name, bits, values");
     }
 }
 
@@ -151,6 +250,7 @@ Kt2DisplayItem display_of(const Field& field)
     const auto decimals = [](int n) { return static_cast<Kt2DisplayItem>(n) << display::decimals_shift; };
     switch (field.type.kind) {
     case Kind::integer:
+    case Kind::bits:
         return width | display::right;
     case Kind::date:
     case Kind::time:
@@ -160,6 +260,9 @@ Kt2DisplayItem display_of(const Field& field)
             | decimals(2);
     case Kind::quantity:
         return width | display::right | display::separators | decimals(4);
+    case Kind::decimal:
+        return width | display::right | display::separators | display::fit_decimals | display::round
+            | decimals(field.type.decimals);
     case Kind::percent:
         return width | display::right | display::fit_decimals | display::round | decimals(2);
     default:

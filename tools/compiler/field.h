@@ -5,18 +5,36 @@
 #include "tools/compiler/source.h"
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
 namespace compiler {
 
-enum class Kind { text, code, integer, date, time, money, pair, price, quantity, percent, yes_no, list, raw };
+enum class Kind {
+    text,
+    code,
+    integer,
+    date,
+    time,
+    money,
+    pair,
+    price,
+    quantity,
+    percent,
+    yes_no,
+    list,
+    raw,
+    bits,
+    decimal
+};
 
 struct FieldType {
     Kind kind = Kind::text;
     int length = 0;            // bytes
     Code archive = 0;          // of a code: where it is looked up
     std::vector<Code> others;  // and then there
+    int decimals = 0;          // of a `dec`
     Code list = 0;             // of a list, and of yes and no
 };
 
@@ -38,7 +56,24 @@ struct Field {
     int show = 0;          // visible width in characters, where the type's own doesn't fit
     int entry_length = 0;  // of the longest entry of its list
     std::uint16_t check = 0;
+
+    // What code calls it
+    std::string name;                                        // its id, or a word
+    std::string second_name;                                 // a word beside the id
+    std::string series;                                      // of all its repetitions together
+    bool in_group = false;                                   // code reaches it through its group
+    std::vector<std::pair<std::string, std::int64_t>> bits;  // masks
+    std::vector<std::pair<std::string, std::int64_t>> values;
 };
+
+// A field is written as an id, four characters that don't begin with a small letter, or as a word. A word's
+// id is made of it and of its file's name.
+bool is_id(std::string_view name);
+bool is_identifier(std::string_view name);
+void name_field(Field& field, const Node& at);
+void name_field(Field& field, const Node& at, const std::string& name);
+const Field* find_field(std::span<const Field> fields, std::string_view name);
+std::pair<int, std::string> read_named_number(const Node& at);  // "15 not_in_table", or "15"
 
 FieldType read_type(const Node& at);
 void read_options(const Node& options, Field& field);

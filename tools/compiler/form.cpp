@@ -15,8 +15,7 @@ static std::vector<Field> read_own_fields(const Node& only)
         if (parts.empty() || parts.size() > 3)
             line.refuse("a field of the form needs [type, title] and may have {options}");
         Field field;
-        field.at = name;
-        field.id = name.code();
+        name_field(field, name);
         field.type = read_type(parts[0]);
         if (parts.size() > 1)
             field.title = parts[1].text();
@@ -64,8 +63,7 @@ public:
             if (taken.contains(field.id))
                 continue;
             if (!field.hidden)
-                field.at.refuse(
-                    code_text(field.id) + " stands in no row; add it to one, or mark it {hidden: yes}");
+                field.at.refuse(field.name + " stands in no row; add it to one, or mark it {hidden: yes}");
             result.push_back(field);
         }
         for (const Field& field : stored)
@@ -77,16 +75,15 @@ public:
 private:
     const Field& take(const Node& line, const std::string& word)
     {
-        const Code id = word.size() == 4 ? to_code(word) : 0;
-        auto found = std::ranges::find(own, id, &Field::id);
-        if (found == own.end()) {
-            found = std::ranges::find(stored, id, &Field::id);
-            if (found == stored.end())
+        const Field* found = find_field(own, word);
+        if (!found) {
+            found = find_field(stored, word);
+            if (!found)
                 line.refuse("the row names '" + word + "', which is neither in 'fields:' nor in 'only:'");
             if (found->keep)
                 line.refuse(word + " is marked {keep: yes} and can't stand in a form");
         }
-        if (!taken.insert(id).second)
+        if (!taken.insert(found->id).second)
             line.refuse(word + " stands in this form already; remove it from one of the rows");
         return *found;
     }

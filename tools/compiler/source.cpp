@@ -24,6 +24,11 @@ std::string Node::place() const
     return *file + ":" + std::to_string(std::max(node.Mark().line, 0) + 1);
 }
 
+std::string Node::file_stem() const
+{
+    return std::filesystem::path(*file).stem();
+}
+
 void Node::refuse(const std::string& message) const
 {
     throw Refusal {place() + ": " + message};

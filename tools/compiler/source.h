@@ -47,7 +47,8 @@ public:
     void allow(std::initializer_list<std::string_view> keys) const;  // refuses any other key
 
     [[noreturn]] void refuse(const std::string& message) const;
-    std::string place() const;  // "file:line"
+    std::string place() const;      // "file:line"
+    std::string file_stem() const;  // "DBCF"
 
 private:
     YAML::Node node;

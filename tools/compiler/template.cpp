@@ -65,7 +65,7 @@ private:
     void fill(SeedRecord& record, const Archive& archive, const Node& row) const
     {
         for (const auto& [id, value] : row.pairs()) {
-            const Field* field = archive.field(id.code());
+            const Field* field = archive.field(id.text());
             if (!field)
                 id.refuse(id.text() + " is no field of " + code_text(archive.code) + "; see data/archives/"
                     + code_text(archive.code) + ".yaml");
@@ -89,9 +89,9 @@ private:
         const std::string text = stored_text(value, value.text(), 255);
         if (item_type_of(field.type) == item_type::text && text.size() > bytes.size())
             value.refuse("'" + value.text() + "' is longer than the " + std::to_string(bytes.size())
-                + " characters of " + code_text(field.id));
+                + " characters of " + field.name);
         if (from_edit(text, item_type_of(field.type), display_of(field), bytes) < 0)
-            value.refuse("'" + value.text() + "' can't be a value of " + code_text(field.id));
+            value.refuse("'" + value.text() + "' can't be a value of " + field.name);
     }
 
     const std::string sources;

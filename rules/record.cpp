@@ -1,0 +1,89 @@
+#include "rules/record.h"
+
+#include "kt4/base/exception.h"
+#include "kt4/base/record.h"
+#include "kt4/base/text.h"
+
+#include <cstring>
+
+namespace stored {
+
+void outside_record()
+{
+    Kt2ExcLeave(outside_range, static_cast<std::int32_t>(id("RCRD")));
+}
+
+std::string_view characters(ConstPlace place)
+{
+    const std::string_view all(reinterpret_cast<const char*>(place.data()), place.size());
+    return all.substr(0, all.find_last_not_of(std::string_view(" \0", 2)) + 1);
+}
+
+std::string text(ConstPlace place)
+{
+    return to_utf8(characters(place));
+}
+
+void put_text(Place place, std::string_view text)
+{
+    std::string own = from_utf8(text);
+    own.resize(place.size(), ' ');
+    put_bytes(place, std::as_bytes(std::span(own)));
+}
+
+std::uint32_t word(ConstPlace place)
+{
+    std::uint32_t value = 0;
+    std::copy_n(place.begin(), std::min(place.size(), sizeof value), reinterpret_cast<std::byte*>(&value));
+    return value;
+}
+
+void put_word(Place place, std::uint32_t word)
+{
+    put_bytes(place, std::as_bytes(std::span(&word, 1)));
+}
+
+static int bits_of(ConstPlace place)
+{
+    return 8 * static_cast<int>(std::clamp<std::size_t>(place.size(), 1, 4));
+}
+
+std::int32_t number(ConstPlace place)
+{
+    const int unused = 32 - bits_of(place);
+    return static_cast<std::int32_t>(word(place) << unused) >> unused;
+}
+
+void put_number(Place place, std::int64_t number)
+{
+    const std::int64_t limit = std::int64_t {1} << (bits_of(place) - 1);
+    put_word(place, static_cast<std::uint32_t>(std::clamp(number, -limit, limit - 1)));
+}
+
+void put_bytes(Place place, ConstPlace bytes)
+{
+    const std::size_t common = std::min(place.size(), bytes.size());
+    if (common > 0)
+        std::memmove(place.data(), bytes.data(), common);
+    std::ranges::fill(place.subspan(common), std::byte {});
+}
+
+void blank(Place record, std::span<const Extent> texts)
+{
+    std::ranges::fill(record, std::byte {});
+    for (const Extent& text : texts) {
+        const Place rest = record.subspan(std::min<std::size_t>(text.offset, record.size()));
+        std::fill_n(rest.begin(), std::min<std::size_t>(text.length, rest.size()), std::byte {' '});
+    }
+}
+
+bool is_blank(ConstPlace place, std::uint16_t type)
+{
+    if (type == item_type::text || type == item_type::characters)
+        return characters(place).empty();
+    if (type == item_type::fixed)
+        return rules::Dec(place).sign() == 0;
+    return std::ranges::all_of(place, [](std::byte byte) { return byte == std::byte {}; });
+}
+
+}
