@@ -2,11 +2,13 @@
 #pragma once
 
 #include "norvo/cards/card.h"
+#include "norvo/cards/command.h"
 
 namespace norvo {
 
 struct Area {
     std::span<const ArchiveMaker> archives;  // those that have rules beyond their keys
+    std::span<const Command> commands;       // its panels, as panel<Class>(), and other lines of the menus
 };
 
 }

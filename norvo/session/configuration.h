@@ -19,6 +19,7 @@ namespace configuration {
 inline constexpr Field version {0, 0, 4, item_type::integer};
 inline constexpr Field reminds_of_backup {0, 54, 2, item_type::integer};
 inline constexpr Field reminder_days {0, 56, 2, item_type::integer};
+inline constexpr Field menu_mask {0, 58, 2, item_type::integer};
 inline constexpr Field variants {id("FLGS"), 112, 2, item_type::integer};
 inline constexpr Field status_seconds {0, 118, 2, item_type::integer};
 inline constexpr Field lists {0, 202, 2, item_type::integer};
@@ -27,6 +28,11 @@ inline constexpr Field more_variants {id("FLG2"), 1428, 4, item_type::integer};
 
 std::int32_t configured(const Field& setting);
 void configure(const Field& setting, std::int32_t value);
+
+namespace module_bit {  // of configuration::menu_mask
+inline constexpr std::int32_t ledger = 1;
+inline constexpr std::int32_t trade = 2;
+}
 
 namespace list_option {  // of configuration::lists
 inline constexpr std::int32_t forget_places = 1;

@@ -10,11 +10,24 @@
 
 namespace norvo {
 
+static std::vector<Area> areas()
+{
+    return {tables_area(), accounting_area(), warehouse_area(), sales_area(), orders_area(), exchange_area(),
+        upkeep_area()};
+}
+
 void install_areas()
 {
-    for (const Area& area : {tables_area(), accounting_area(), warehouse_area(), sales_area(), orders_area(),
-             exchange_area(), upkeep_area()})
+    for (const Area& area : areas())
         install_archives(area.archives);
+}
+
+std::vector<Command> commands_of_areas()
+{
+    std::vector<Command> commands;
+    for (const Area& area : areas())
+        commands.insert(commands.end(), area.commands.begin(), area.commands.end());
+    return commands;
 }
 
 }

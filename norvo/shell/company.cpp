@@ -272,11 +272,11 @@ static std::string choose_archive()
 
 static Result open_company(const std::string& given)
 {
-    if (company_is_open() && try2closecompany() < 0)
-        return -1;
     const std::string named = given.empty() ? choose_archive() : given;
     if (named.empty())
         return database::code::cancelled;
+    if (company_is_open() && try2closecompany() < 0)
+        return -1;
     const std::string path = find_archive_file(named);
     if (path.empty()) {
         refuse_archive(file_error::not_found, named, id("LCOM"));

@@ -1,6 +1,7 @@
 #include "norvo/shell/help.h"
 
 #include "kt4/windows/window.h"
+#include "norvo/cards/help.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 
@@ -13,21 +14,17 @@ static std::string page(const std::string& name)
     return resource_file("Help/" + name + ".html");
 }
 
-// An archive with a page of its own has it in a folder of its own, beside its pictures.
+// Archives and panels have their page in a folder of their own, beside its pictures.
 static std::string page_of_front_window()
 {
+    Code subject = checosa_help_id;
     const Window* front = TopDocument();
-    for (const auto& archive : zrt_udp.registry) {
-        const ArchiveDef& definition = *archive->definition;
-        if (!front
-            || (MBMemberPtr(definition.list_member)->window != front
-                && MBMemberPtr(definition.card_member)->window != front))
-            continue;
-        const std::string code = code_text(archive->code);
-        if (const std::string own = page(code + '/' + code); std::filesystem::exists(own))
-            return own;
-    }
-    return page("CheCosa");
+    for (const ArchiveDef& archive : archive_definitions())
+        for (const int member : {archive.list_member, archive.card_member})
+            if (front && MBMemberPtr(member)->window == front)
+                subject = archive.code;
+    const std::string own = page(code_text(subject) + '/' + code_text(subject));
+    return subject && std::filesystem::exists(own) ? own : page("CheCosa");
 }
 
 void open_onlinehelp(Help wanted)

@@ -4,7 +4,9 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/columns_window.h"
 #include "norvo/cards/copy_list.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/session.h"
+#include "norvo/shell/areas.h"
 #include "norvo/shell/backup.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/desk.h"
@@ -21,38 +23,54 @@
 
 namespace norvo {
 
-static constexpr std::int32_t bar[] = {1000, 1040, 1070, 1100, 1400, 1500, 1600, 1700};
-
 static MenuPhase phase = MenuPhase::none;
 static int modal_depth = 0;
 
+// ---- The bar
+
+// A firm that chose one module alone doesn't see the other's menus.
+static bool is_wanted(Code menu)
+{
+    const std::int32_t mask = configured(configuration::menu_mask);
+    if (!(mask & (module_bit::ledger | module_bit::trade)))
+        return true;
+    if (menu == id("COMP"))
+        return mask & module_bit::ledger;
+    return (menu != id("VEND") && menu != id("ORDI") && menu != id("MAGA")) || mask & module_bit::trade;
+}
+
 void Prog_SetUpMenus()
 {
-    std::vector<std::int32_t> present;  // a menu without commands isn't made
-    std::ranges::copy_if(bar, std::back_inserter(present),
-        [](std::int32_t menu) { return !forms::resource(id("MENU"), menu).empty(); });
-    if (const Result built = DMNewMBar(present); built < 0)
+    constexpr std::int32_t bar_number = 1;
+    forms::StoredMenu bar;
+    Result built = forms::load(id("MENU"), bar_number, forms::read_menu, bar);
+    std::vector<std::int32_t> wanted;
+    for (const forms::StoredMenu::Item& menu : bar.items)
+        if (is_wanted(menu.code))
+            wanted.push_back(menu.submenu);
+    if (built.ok())
+        built = DMNewMBar(wanted);
+    if (!built.ok())
         Kt2Err(built, id("MENU"), {}, 0);
     DMDisplayMenuBar();
 }
 
-// ---- What each command does. Archives and tables stand in their definitions; a new one needs no line here.
+void rebuild_menubar()
+{
+    Prog_SetUpMenus();
+    MenuFase(std::exchange(phase, MenuPhase::none));
+}
+
+void choose_modules(std::int32_t mask)
+{
+    configure(configuration::menu_mask, mask);
+    save_settings();
+    rebuild_menubar();
+}
+
+// ---- What each command does. Archives stand in their definitions, panels in their areas.
 
 namespace {
-
-enum class Needs {
-    nothing,
-    company,
-    right,   // of the user over something of the company's
-    window,  // in front
-    list     // of an archive, in front
-};
-
-struct Command {
-    Code code;
-    Needs needs;
-    void (*run)();
-};
 
 void send_to_front(WProcMessage message)
 {
@@ -60,12 +78,14 @@ void send_to_front(WProcMessage message)
         WProcCall(window, message, 0, 0);
 }
 
-void open_or_close_company()
+void open_company()
 {
-    if (company_is_open())
-        ignore(try2closecompany(), "a window that stays open says why");
-    else
-        ignore(do_opencompany(), "the user was told");
+    ignore(do_opencompany(), "the user was told");
+}
+
+void close_company()
+{
+    ignore(try2closecompany(), "a window that stays open says why");
 }
 
 void close_company_windows()
@@ -103,46 +123,79 @@ void copy_list()
         open_copy_list(*archive);
 }
 
-constexpr Command commands[] = {
-    {id("APRI"), Needs::nothing, open_or_close_company},
-    {id("QUIT"), Needs::nothing, Prog_QuitApplication},
-    {id("INFO"), Needs::nothing, open_information},
-    {id("COME"), Needs::nothing, [] { open_onlinehelp(Help::how_to); }},
-    {id("COSA"), Needs::nothing, [] { open_onlinehelp(Help::this_window); }},
-    {id("CRAR"), Needs::nothing, open_wizard},
-    {id("CHTU"), Needs::window, close_company_windows},
-    {id("DESK"), Needs::company, open_desk},
-    {id("CAMB"), Needs::company, cambiaesercizio},
-    {id("QXKP"), Needs::company, do_backup},
-    {id("CHPW"), Needs::right, change_password},
-    {id("SWPU"), Needs::right, switch_tbpu_mode},
-    {id("PRIV"), Needs::right, open_users},
-    {id("FIEL"), Needs::list, choose_columns_of_list},
-    {id("CPLS"), Needs::list, copy_list},
-    {id("UNDO"), Needs::nothing, [] { send_to_front(WProcMessage::undo); }},
-    {id("CUT_"), Needs::nothing, [] { send_to_front(WProcMessage::cut); }},
-    {id("COPY"), Needs::nothing, [] { send_to_front(WProcMessage::copy); }},
-    {id("PAST"), Needs::nothing, [] { send_to_front(WProcMessage::paste); }},
-    {id("CANC"), Needs::nothing, [] { send_to_front(WProcMessage::clear); }},
-    {id("DUPL"), Needs::window, [] { send_to_front(WProcMessage::duplicate); }},
+constexpr Command own_commands[] = {
+    {id("APRI"), open_company, Needs::nothing},
+    {id("CHIU"), close_company, Needs::company},
+    {id("QUIT"), Prog_QuitApplication, Needs::nothing},
+    {id("INFO"), open_information, Needs::nothing},
+    {id("COME"), [] { open_onlinehelp(Help::how_to); }, Needs::nothing},
+    {id("COSA"), [] { open_onlinehelp(Help::this_window); }, Needs::nothing},
+    {id("CRAR"), open_wizard, Needs::nothing},
+    {id("CHTU"), close_company_windows, Needs::window},
+    {id("DESK"), open_desk, Needs::company},
+    {.code = id("CAMB"), .run = cambiaesercizio, .needs = Needs::company, .has_sense = previous_year_is_open},
+    {id("QXKP"), do_backup, Needs::company},
+    {id("CHPW"), change_password, Needs::right},
+    {id("SWPU"), switch_tbpu_mode, Needs::right},
+    {id("PRIV"), open_users, Needs::right},
+    {id("FIEL"), choose_columns_of_list, Needs::list},
+    {id("CPLS"), copy_list, Needs::list},
+    {id("UNDO"), [] { send_to_front(WProcMessage::undo); }, Needs::nothing},
+    {id("CUT_"), [] { send_to_front(WProcMessage::cut); }, Needs::nothing},
+    {id("COPY"), [] { send_to_front(WProcMessage::copy); }, Needs::nothing},
+    {id("PAST"), [] { send_to_front(WProcMessage::paste); }, Needs::nothing},
+    {id("CANC"), [] { send_to_front(WProcMessage::clear); }, Needs::nothing},
+    {id("DUPL"), [] { send_to_front(WProcMessage::duplicate); }, Needs::window},
 };
+
+const std::vector<Command>& commands()
+{
+    static const std::vector<Command> all = [] {
+        std::vector<Command> found = commands_of_areas();
+        found.insert(found.end(), std::begin(own_commands), std::end(own_commands));
+        for (const ArchiveDef& archive : archive_definitions())
+            if (archive.menu && std::ranges::find(found, archive.menu, &Command::code) == found.end())
+                found.push_back({.code = archive.menu, .needs = Needs::company});
+        return found;
+    }();
+    return all;
+}
+
+// An archive asks for its own right.
+bool open_archive(Code command)
+{
+    const auto definitions = archive_definitions();
+    const auto definition = std::ranges::find(definitions, command, &ArchiveDef::menu);
+    if (definition == definitions.end())
+        return false;
+    if (const archinfo* archive = company_is_open() ? getnamedarchinfo(definition->code) : nullptr)
+        open_and_stack_arch(*archive);
+    return true;
+}
+
+void not_yet_ready()
+{
+    GenericAlert("Funzione non disponibile in questa versione.", 1, id("cont"));
+}
+
+void execute(const Command& command)
+{
+    if (command.needs == Needs::right && !permitted_from_id(command.code, right::create))
+        return;
+    if (const std::int32_t refusal = command.refusal ? command.refusal() : 0)
+        formalert(refusal);
+    else if (command.run)
+        command.run();
+    else if (!open_archive(command.code))
+        not_yet_ready();
+}
 
 }
 
 std::int32_t Prog_MenuExec(const MenuChoice& choice)
 {
-    if (const auto* command = std::ranges::find(commands, choice.item, &Command::code);
-        command != std::end(commands)) {
-        if (command->needs != Needs::right || permitted_from_id(command->code, right::create))
-            command->run();
-        return 0;
-    }
-    const auto definitions = archive_definitions();
-    const auto definition = std::ranges::find(definitions, choice.item, &ArchiveDef::menu);
-    if (definition == definitions.end())
-        GenericAlert("Funzione non disponibile in questa versione.", 1, id("cont"));
-    else if (const archinfo* archive = company_is_open() ? getnamedarchinfo(definition->code) : nullptr)
-        open_and_stack_arch(*archive);
+    const auto found = std::ranges::find(commands(), choice.item, &Command::code);
+    execute(found == commands().end() ? Command {choice.item} : *found);
     return 0;
 }
 
@@ -160,7 +213,7 @@ static bool stays_in_dialogs(Code command)
     return std::ranges::find(edits, command) != std::end(edits);
 }
 
-static bool has_sense(const Command& command)
+static bool has_what_it_needs(const Command& command)
 {
     const bool open = phase == MenuPhase::company;
     switch (command.needs) {
@@ -168,7 +221,7 @@ static bool has_sense(const Command& command)
         return true;
     case Needs::company:
     case Needs::right:
-        return open && (command.code != id("CAMB") || previous_year_is_open());
+        return open;
     case Needs::window:
         return open && TopDocument();
     case Needs::list:
@@ -179,13 +232,9 @@ static bool has_sense(const Command& command)
 
 static void enable_commands()
 {
-    const bool open = phase == MenuPhase::company;
-    for (const Command& command : commands) {
-        DMItemEnable(has_sense(command) && (!modal_depth || stays_in_dialogs(command.code)), {command.code});
-    }
-    for (const ArchiveDef& archive : archive_definitions()) {
-        if (archive.menu)
-            DMItemEnable(open && !modal_depth, {archive.menu});
+    for (const Command& command : commands()) {
+        const bool has_sense = has_what_it_needs(command) && (!command.has_sense || command.has_sense());
+        DMItemEnable(has_sense && (!modal_depth || stays_in_dialogs(command.code)), {command.code});
     }
 }
 
@@ -199,10 +248,12 @@ void adapt_menus_to_front_window()
 
 void adaptmenus2fase()
 {
-    const bool open = phase == MenuPhase::company;
-    DMSetItemString(id("APRI"), MGetString(open ? id("CHIU") : id("APRI")));
-    if (open)
+    if (phase == MenuPhase::company) {
         set_tbpu_mode_menu();
+        for (const Command& command : commands())
+            if (command.title)
+                DMSetItemString(command.code, command.title());
+    }
     enable_commands();
 }
 

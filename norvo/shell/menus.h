@@ -10,6 +10,8 @@ namespace norvo {
 enum class MenuPhase { none = -1, no_company = 0, company = 1 };
 
 void Prog_SetUpMenus();
+void rebuild_menubar();
+void choose_modules(std::int32_t mask);  // of module_bit: the menus of the others go; it is remembered
 void MenuFase(MenuPhase phase);
 void adaptmenus2fase();              // the items whose words and sense follow the session
 void adapt_menus_to_front_window();  // at idle: those that need one

@@ -118,13 +118,13 @@ static std::int32_t initialise()
     install_form_services();
     install_areas();
     install_password_question(get_new_passw);
-    Prog_SetUpMenus();
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
         return cannot_start(ready, "norvo.res");
     if (const Result loaded = MBLoadMembers(1); loaded < 0)
         return cannot_start(loaded, "norvo.res");
     MBExec(program_member, MBMessage::init);
     restore_settings();
+    Prog_SetUpMenus();
     listen_for_starts();
     return 1;
 }

@@ -215,6 +215,7 @@ Result do_wizard_actions(const WizardAnswers& answers)
         Kt2Err(written, id("UTPU"), {}, 0);
     set_calculation_settings();
     update_cmmn_lists();
+    choose_modules(number_of<std::int32_t>(answers, answer::modules));
     show_company_on_desk();
     return 0;
 }

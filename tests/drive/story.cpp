@@ -500,6 +500,8 @@ void Story::step(const std::string& line)
         expect_end(std::atoi(rest.c_str()));
     } else if (verb == "choose") {
         choose(rest);
+    } else if (verb == "walk") {
+        walk(rest);
     } else if (verb == "press") {
         press(rest);
     } else if (verb == "fill") {

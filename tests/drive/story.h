@@ -28,6 +28,8 @@ private:
     void quit();
 
     void choose(const std::string& path);
+    void walk(const std::string& words);
+    void try_line(const std::string& path);
     void press(const std::string& button);
     void go_to(const std::string& field);
     void fill(const std::string& field, const std::string& value);

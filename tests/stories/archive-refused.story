@@ -26,7 +26,7 @@ choose Archivi > Clienti e fornitori
 press Nuovo
 fill Ragione sociale: Ferramenta Bianchi
 # the unsaved card keeps the company open
-keys Ctrl+O
+choose Archivi > Chiudi archivio
 see La scheda è stata modificata
 press No
 field Ragione sociale: Ferramenta Bianchi

@@ -36,6 +36,9 @@ TEST(Compiler, makes_a_table_of_one_file)
     EXPECT_EQ(std::ranges::count(members, id("FMZZ"), &forms::Member::id), 1);
     forms::StoredMenu menu;
     ASSERT_GE(forms::load(id("MENU"), 1500, forms::read_menu, menu), 0);
+    ASSERT_EQ(menu.items.back().title, "&Tabelle");
+    const std::int32_t tables = menu.items.back().submenu;
+    ASSERT_GE(forms::load(id("MENU"), tables, forms::read_menu, menu = {}), 0);
     EXPECT_EQ(std::ranges::count(menu.items, id("TCOL"), &forms::StoredMenu::Item::code), 1);
     forms::install_resources(nullptr);
 

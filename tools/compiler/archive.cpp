@@ -339,9 +339,8 @@ static void read_windows(const Node& source, Archive& archive)
         archive.sort_menu = window.find("sort") ? window["sort"].number() : 4510;
     }
     if (const Node menu = source.find("menu")) {
-        menu.allow({"code", "in"});
+        menu.allow({"code", "in", "order"});
         archive.menu = menu["code"].code();
-        archive.menu_in = menu["in"].text();
     }
 }
 
@@ -379,7 +378,7 @@ Archive read_archive(const Node& source)
         if (words.size() == 2 && words[0] == "form")
             archive.forms.push_back(read_form(value, words[1], archive.fields));
         else if (!std::set<std::string> {"archive", "name", "member", "window", "record", "fields", "repeat",
-                     "keys", "columns", "card", "menu", "notes"}
+                     "keys", "columns", "card", "menu", "notes", "help"}
                       .contains(name.text()))
             name.refuse("'" + name.text() + "' means nothing in an archive");
     }

@@ -107,7 +107,6 @@ struct Archive {
     int notes_length = 0;
     int notes_place = 0;
     Code menu = 0;  // the command that opens it
-    std::string menu_in;
     std::vector<Field> fields;
     std::vector<Group> groups;  // their fields stand in `fields` too
     std::vector<Key> keys;

@@ -8,6 +8,7 @@
 #include "tools/compiler/declarations.h"
 #include "tools/compiler/dictionary.h"
 #include "tools/compiler/form.h"
+#include "tools/compiler/help_page.h"
 #include "tools/compiler/menus.h"
 #include "tools/compiler/pages_window.h"
 
@@ -63,11 +64,13 @@ private:
     {
         for_each_source("common", [&](const Node& source, const std::string&) {
             source.allow({"texts", "contexts", "errors", "warnings", "actions", "lists", "settings", "menus",
-                "procedures", "members", "windows"});
+                "commands", "procedures", "members", "windows"});
             dictionary.read(source);
             common.push_back(source);
             if (const Node section = source.find("menus"))
                 menus = section;
+            if (const Node section = source.find("commands"))
+                std::ranges::move(read_commands(section), std::back_inserter(menu_lines));
             if (const Node section = source.find("procedures"))
                 for (const auto& [name, place] : section.pairs())
                     procedures.emplace(name.text(), place.number());
@@ -196,9 +199,10 @@ private:
         attempt([&] {
             if (!menus)
                 throw Refusal {"data/common: no file has the heading 'menus:'"};
-            built_menus = read_menus(menus, archives);
-            for (const BuiltMenu& built : built_menus)
-                words.menu_letters.insert(static_cast<char>(forms::caption(built.menu.title).access));
+            std::ranges::move(archive_lines(archives), std::back_inserter(menu_lines));
+            built_menus = read_menus(menus, menu_lines);
+            for (const auto& menu : built_menus.front().menu.items)
+                words.menu_letters.insert(static_cast<char>(forms::caption(menu.title).access));
         });
         attempt([&] {
             if (!words.card)
@@ -250,6 +254,18 @@ private:
         resources.publish();
         texts.publish();
         write_code();
+        for (const Archive& archive : archives)
+            write_help(archive.code, archive.name, archive.at.find("help"), archive.fields);
+    }
+
+    void write_help(
+        Code code, const std::string& title, const Node& help, std::span<const Field> fields) const
+    {
+        if (!help)
+            return;
+        const std::string folder = folders.shared + "/Help/" + code_text(code);
+        fs::create_directories(folder);
+        write_if_changed(folder + '/' + code_text(code) + ".html", help_page(title, help, fields));
     }
 
     // What doesn't fit into its stored room, or into the program's characters, is the source's fault.
@@ -308,6 +324,7 @@ private:
     std::vector<Node> common;
     std::vector<Archive> archives;
     std::vector<BuiltWindow> windows;
+    std::vector<MenuLine> menu_lines;
     std::vector<BuiltMenu> built_menus;
     std::vector<forms::Member> members;
     Procedures procedures;
