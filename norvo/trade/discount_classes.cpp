@@ -53,8 +53,8 @@ int get_sconto_from_righecs(
     for (int n = 1; ZRTGetNthDetailData(class_rows, discount_class, n, row); ++n)
         rows.push_back({part(DBRL::RLar, row), part(DBRL::RLct, row), part(DBRL::RLpr, row),
             part(DBRL::RLsc, row), DBRL::RLpz.in(std::span<const std::byte>(row))});
-    const std::string category = part(DBMG::MGct, known);
-    const std::string producer = part(DBMG::MGpr, known);
+    const std::string category = part(DBMG::MGCT, known);
+    const std::string producer = part(DBMG::MGPO, known);
     const auto found = rules::class_discount({article, category, producer}, rows);
     expression = found.expression;
     net_price = found.net_price;

@@ -89,8 +89,8 @@ TEST_F(TableValues, rates_and_terms_go_by_their_codes)
 
 TEST_F(TableValues, a_partner_has_the_prices_of_his_class_or_group)
 {
-    add(id("DBMG"), Record<3788>({{DBMG::MGCD, "VITE"}, {DBMG::MGct, "01AB"}}));
-    add(id("DBMG"), Record<3788>({{DBMG::MGCD, "DADO"}, {DBMG::MGct, "02"}}));
+    add(id("DBMG"), Record<3788>({{DBMG::MGCD, "VITE"}, {DBMG::MGCT, "01AB"}}));
+    add(id("DBMG"), Record<3788>({{DBMG::MGCD, "DADO"}, {DBMG::MGCT, "02"}}));
     add(id("DBCF"), Record<2176>({{DBCF::CFCD, "C00001"}, {DBCF::CFgr, "RIV"}}));
     const std::int32_t own = add(id("DBCS"), Record<38>({{DBCS::CScf, "C00001"}, {DBCS::CSgr, ""}}));
     const std::int32_t of_group = add(id("DBCS"), Record<38>({{DBCS::CScf, ""}, {DBCS::CSgr, "RIV"}}));
@@ -132,7 +132,8 @@ TEST_F(TableValues, an_agreement_binds_its_partner_in_its_time)
 
 TEST_F(TableValues, an_article_is_found_by_any_of_its_codes)
 {
-    add(id("DBMG"), Record<3788>({{DBMG::MGCD, "VITE"}, {DBMG::MGc1, "0000000001236"}, {DBMG::MGc2, "V-1"}}));
+    add(id("DBMG"),
+        Record<3788>({{DBMG::MGCD, "VITE"}, {DBMG::alternative_code, "0000000001236"}, {DBMG::MGBC, "V-1"}}));
     constexpr int first_alternative_as_ean13 = 8;
     store_little<std::int16_t>(
         SYST::STbc.in(std::span<std::byte>(zrt_udp.status)).data(), first_alternative_as_ean13);

@@ -1,0 +1,82 @@
+#include "rules/article_prices.h"
+
+#include "kt4/base/text.h"
+#include "rules/sale_price.h"
+#include "rules/vat.h"
+
+static constexpr int ratio_decimals = 4;
+
+namespace rules {
+
+template <class Half> static LireEuro by_halves(const LireEuro& price, const Half& half)
+{
+    return {half(price.lire, Currency::lire), half(price.euro, Currency::euro)};
+}
+
+LireEuro discounted_price(const LireEuro& price, std::string_view discount)
+{
+    const LireEuro off = by_halves(price, [&](const Dec& half, Currency currency) {
+        return discount_on(half, discount, 0, currency, Figure::unit_price).value;
+    });
+    return sum(price, -off, Figure::unit_price);
+}
+
+LireEuro price_plus_vat(const LireEuro& price, const Dec& rate)
+{
+    const LireEuro vat = by_halves(price,
+        [&](const Dec& half, Currency currency) { return vat_on(rate, half, currency, Figure::unit_price); });
+    return sum(price, vat, Figure::unit_price);
+}
+
+LireEuro to_price_step(const LireEuro& price)
+{
+    return settings().sale_prices_to_step ? to_step(price, settings().price_step, Rounding::up) : price;
+}
+
+static Result make_sale_price(ArticlePrices& prices)
+{
+    if (prices.purchase == LireEuro() || trim(prices.markup).empty()) {
+        if (prices.catalogue != LireEuro())
+            prices.sale = to_price_step(prices.catalogue);
+        return 0;
+    }
+    const LireEuro& step = settings().price_step;
+    const Result euro
+        = calc_pr_vend(prices.purchase.euro, prices.sale.euro, prices.markup, step.euro, Currency::euro);
+    return euro.ok()
+        ? calc_pr_vend(prices.purchase.lire, prices.sale.lire, prices.markup, step.lire, Currency::lire)
+        : euro;
+}
+
+Result calc_all_prices(ArticlePrices& prices, PricesFrom first)
+{
+    ArticlePrices made = prices;
+    if (first <= PricesFrom::purchase && made.catalogue != LireEuro())
+        made.purchase = discounted_price(made.catalogue, made.supplier_discount);
+    if (first <= PricesFrom::sale)
+        if (const Result refused = make_sale_price(made); !refused.ok())
+            return refused;
+    if (first <= PricesFrom::with_vat)
+        cl_calcPconiva(made.with_vat, made.sale, made.vat_rate, PriceVat::with_price);
+    made.net = made.sale == LireEuro() ? LireEuro() : discounted_price(made.sale, made.discount);
+    prices = made;
+    return 0;
+}
+
+std::optional<LireEuro> price_by_size(const Size& size, const Size& leader, const LireEuro& leaders_price)
+{
+    if (leader.height.sign() == 0 || leader.width.sign() == 0)
+        return {};
+    const auto measure = [&](const Size& of) {
+        const Dec surface = of.height.times(of.width, ratio_decimals);
+        return leader.depth.sign() == 0 ? surface : surface.times(of.depth, ratio_decimals);
+    };
+    return amount_of(measure(size).over(measure(leader), ratio_decimals), leaders_price);
+}
+
+}
+
+rules::Dec calcola_indice_di_permanenza(const rules::Dec& turnover, int days)
+{
+    return rules::Dec(1).over(turnover, ratio_decimals).times(days, ratio_decimals);
+}

@@ -1,0 +1,92 @@
+#include "rules/evasion.h"
+
+#include "common/stock.h"
+#include "records/DBRM.h"
+
+#include <algorithm>
+
+using namespace rules;
+
+template <class Orders> int get_stato_ord(RecordView<typename Orders::Head> head)
+{
+    if (!head[Orders::confirmed])
+        return lors::to_confirm;
+    if (head[Orders::fully_evaded])
+        return lors::evaded;
+    return head[Orders::partly_evaded] ? lors::partly_evaded : lors::confirmed;
+}
+
+template int get_stato_ord<CustomerOrders>(RecordView<DBOR::Stored>);
+template int get_stato_ord<PurchaseOrders>(RecordView<DBAQ::Stored>);
+
+namespace rules {
+
+static constexpr auto purchase_mark = static_cast<std::int32_t>(DBRM::of_purchase_order.mask);
+
+OrderReference OrderReference::stored(std::int32_t reference)
+{
+    return {reference & ~purchase_mark, (reference & purchase_mark) != 0};
+}
+
+std::int32_t OrderReference::to_store() const
+{
+    return order != 0 && purchase ? order | purchase_mark : order;
+}
+
+template <class Orders>
+void mark_evasion(
+    RecordRef<typename Orders::Head> head, std::span<const RecordRef<typename Orders::Row>> rows)
+{
+    std::vector<RecordRef<typename Orders::Row>> followers;
+    bool all_done = true;
+    bool any_evaded = false;
+    for (auto row : rows) {
+        row.set(Orders::row_counts);
+        if (is_description(row.characters(Orders::article)) || row[Orders::ordered].sign() == 0) {
+            followers.push_back(row);
+            continue;
+        }
+        const bool fully = open_quantity<Orders>(row).sign() == 0;
+        const bool partly = !fully && row[Orders::evaded].sign() != 0;
+        row.set(Orders::row_fully_evaded, fully).set(Orders::row_partly_evaded, partly);
+        all_done = all_done && (fully || row[Orders::row_closed]);
+        any_evaded = any_evaded || fully || partly;
+    }
+    all_done = all_done && followers.size() < rows.size();
+    for (auto row : followers)
+        row.set(Orders::row_fully_evaded, all_done).set(Orders::row_partly_evaded, false);
+    head.set(Orders::fully_evaded, all_done).set(Orders::partly_evaded, !all_done && any_evaded);
+    head.set(Orders::state, get_stato_ord<Orders>(head));
+}
+
+template void mark_evasion<CustomerOrders>(RecordRef<DBOR::Stored>, std::span<const RecordRef<DBRO::Stored>>);
+template void mark_evasion<PurchaseOrders>(RecordRef<DBAQ::Stored>, std::span<const RecordRef<DBRA::Stored>>);
+
+// The longest sequence of articles that both have.
+std::vector<int> follow_rows(std::span<const std::string> before, std::span<const std::string> after)
+{
+    std::vector<int> places(before.size(), -1);
+    std::size_t same = 0;
+    for (; same < std::min(before.size(), after.size()) && before[same] == after[same]; ++same)
+        places[same] = static_cast<int>(same);
+    before = before.subspan(same);
+    after = after.subspan(same);
+
+    // How many rows pair from each two places on.
+    std::vector paired(before.size() + 1, std::vector<std::uint16_t>(after.size() + 1));
+    for (std::size_t i = before.size(); i-- > 0;)
+        for (std::size_t j = after.size(); j-- > 0;)
+            paired[i][j] = before[i] == after[j] ? paired[i + 1][j + 1] + 1
+                                                 : std::max(paired[i + 1][j], paired[i][j + 1]);
+    for (std::size_t i = 0, j = 0; i < before.size() && j < after.size();) {
+        if (before[i] == after[j])
+            places[same + i++] = static_cast<int>(same + j++);
+        else if (paired[i + 1][j] > paired[i][j + 1])
+            ++i;
+        else
+            ++j;
+    }
+    return places;
+}
+
+}

@@ -1,0 +1,104 @@
+// How far an order is evaded: what its rows' quantities say of each row and of the whole.
+#pragma once
+
+#include "records/DBAQ.h"
+#include "records/DBMG.h"
+#include "records/DBOR.h"
+#include "records/DBRA.h"
+#include "records/DBRO.h"
+
+#include <span>
+#include <string>
+#include <vector>
+
+namespace rules {
+
+// Orders of customers and to suppliers are twins: code for both takes one of these.
+struct CustomerOrders {
+    using Head = DBOR::Stored;
+    using Row = DBRO::Stored;
+    static constexpr bool purchases = false;
+    static constexpr auto open_in_article = DBMG::committed;
+
+    static constexpr auto by_internal_number = DBOR::by_internal_number;
+    static constexpr auto by_number = DBOR::by_number;
+    static constexpr auto confirmed = DBOR::confirmed;
+    static constexpr auto fully_evaded = DBOR::fully_evaded;
+    static constexpr auto partly_evaded = DBOR::partly_evaded;
+    static constexpr auto state = DBOR::state;
+
+    static constexpr auto rows_by_head = DBRO::by_head;
+    static constexpr auto rows_by_article = DBRO::by_article;
+    static constexpr auto article = DBRO::article;
+    static constexpr auto ordered = DBRO::quantity;
+    static constexpr auto evaded = DBRO::evaded;
+    static constexpr auto not_evadable = DBRO::not_evadable;
+    static constexpr auto carried_over = DBRO::carried_over;
+    static constexpr auto row_counts = DBRO::counts;
+    static constexpr auto row_fully_evaded = DBRO::fully_evaded;
+    static constexpr auto row_partly_evaded = DBRO::partly_evaded;
+    static constexpr auto row_closed = DBRO::closed;
+};
+
+struct PurchaseOrders {
+    using Head = DBAQ::Stored;
+    using Row = DBRA::Stored;
+    static constexpr bool purchases = true;
+    static constexpr auto open_in_article = DBMG::on_order;
+
+    static constexpr auto by_internal_number = DBAQ::by_internal_number;
+    static constexpr auto by_number = DBAQ::by_number;
+    static constexpr auto confirmed = DBAQ::confirmed;
+    static constexpr auto fully_evaded = DBAQ::fully_evaded;
+    static constexpr auto partly_evaded = DBAQ::partly_evaded;
+    static constexpr auto state = DBAQ::state;
+
+    static constexpr auto rows_by_head = DBRA::by_head;
+    static constexpr auto rows_by_article = DBRA::by_article;
+    static constexpr auto article = DBRA::article;
+    static constexpr auto ordered = DBRA::quantity;
+    static constexpr auto evaded = DBRA::evaded;
+    static constexpr auto not_evadable = DBRA::not_evadable;
+    static constexpr auto carried_over = DBRA::carried_over;
+    static constexpr auto row_counts = DBRA::counts;
+    static constexpr auto row_fully_evaded = DBRA::fully_evaded;
+    static constexpr auto row_partly_evaded = DBRA::partly_evaded;
+    static constexpr auto row_closed = DBRA::closed;
+};
+
+// The order that a movement's row names, as DBRM::order holds it.
+struct OrderReference {
+    std::int32_t order = 0;  // its internal number; 0 none
+    bool purchase = false;
+
+    static OrderReference stored(std::int32_t reference);
+    std::int32_t to_store() const;
+    auto operator<=>(const OrderReference&) const = default;
+};
+
+inline bool is_description(std::string_view article_code)
+{
+    return article_code.starts_with('#');
+}
+
+// Still to deliver or to receive; never below 0.
+template <class Orders> Dec open_quantity(RecordView<typename Orders::Row> row)
+{
+    const Dec open = row[Orders::ordered] - row[Orders::evaded] - row[Orders::not_evadable];
+    return open.sign() > 0 ? open : Dec();
+}
+
+// Sets the marks of all rows, and those of the head with its state, from the rows' quantities. Descriptions
+// and rows without a quantity are evaded when all others are.
+template <class Orders>
+void mark_evasion(
+    RecordRef<typename Orders::Head> head, std::span<const RecordRef<typename Orders::Row>> rows);
+
+// For each row of an order as it was, its place in the order as it is now, or -1: rows pair by their article
+// and keep their sequence.
+std::vector<int> follow_rows(std::span<const std::string> before, std::span<const std::string> after);
+
+}
+
+// The entry of the list of states that a head's marks mean.
+template <class Orders> int get_stato_ord(RecordView<typename Orders::Head> head);

@@ -1,0 +1,139 @@
+// An article's stock in one warehouse and year: the counters that the rows of movements add to, and the
+// figures read from them. The database posts with these rules; whoever checks or rebuilds stock uses the
+// same.
+#pragma once
+
+#include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+#include "records/TBCM.h"
+#include "rules/deposits.h"
+#include "rules/money.h"
+
+#include <optional>
+
+namespace rules {
+
+using Stock = Record<DBMG::Stock::Stored>;
+using StockView = RecordView<DBMG::Stock::Stored>;
+using StockRef = RecordRef<DBMG::Stock::Stored>;
+
+// The year that a movement's row belongs to, as its keys have it.
+enum class StockYear { current = 0, previous = 1 };
+StockYear year_in_view();
+
+// An article has two blocks for each year: the live one is the consolidated one and all movements since.
+//   giacenza(article[live_stock(year_in_view())])
+constexpr auto live_stock(StockYear year)
+{
+    return DBMG::stock[2 * static_cast<std::size_t>(year)];
+}
+constexpr auto consolidated_stock(StockYear year)
+{
+    return DBMG::stock[2 * static_cast<std::size_t>(year) + 1];
+}
+
+// Any kind that isn't known counts as a normal article; only those have stock.
+bool is_normal_article(RecordView<DBMG::Stored> article);
+
+// ---- Causals
+
+enum class MovementType {
+    none,
+    initial,
+    purchase,
+    customer_return,
+    other_load,
+    sale,
+    sale_to_invoice,
+    supplier_return,
+    other_unload,
+    consumption,
+    correction,
+    between_deposits,
+    between_warehouses,
+};
+
+// What a causal does. The goods of others are counted in their deposits alone, without values.
+struct Causal {
+    MovementType type = MovementType::none;
+    bool goods_of_others = false;
+};
+Causal causal_of(RecordView<TBCM::Stored> record);
+
+}
+
+// The kind of the movements that a causal makes, DBMV::load and so on; 0 for one without a type.
+int tipo_mov_mag(const rules::Causal& causal);
+// 0, or the refusal of a deposit that isn't for the causal's goods.
+std::int32_t chkdep(std::string_view deposit, const rules::Causal& causal);
+
+namespace rules {
+
+// ---- Movements
+
+// What a head means for each of its rows. A load has only the side `to`, an unload only `from`.
+struct Movement {
+    Movement(RecordView<DBMV::Stored> head, Causal causal);
+    bool concerns(Warehouse warehouse) const;
+
+    Causal causal;
+    int kind = 0;
+    DayNumber date = 0;
+    Warehouse from = 0;
+    Warehouse to = 0;
+    int from_deposit = no_deposit;
+    int to_deposit = no_deposit;
+};
+
+enum class Counting { add, undo };
+
+// The dates and costs of the last purchases and the last unload go by the order of the rows: undoing a row
+// can't bring the earlier ones back, and leaves them.
+bool is_priced_purchase(const Movement& movement, RecordView<DBRM::Stored> row);
+bool is_dated_unload(const Movement& movement);
+void note_purchase(StockRef stock, DayNumber date, const LireEuro& cost);
+void note_unload(StockRef stock, DayNumber date);
+
+}
+
+// Counts one row in the stock of a warehouse; nothing when the movement doesn't concern it. `free_purchases`
+// also gets the purchases that name no agreement.
+void local_DoAggMG(const rules::Movement& movement, RecordView<DBRM::Stored> row, rules::StockRef stock,
+    rules::Warehouse warehouse, rules::Counting counting = rules::Counting::add,
+    std::optional<RecordRef<DBMG::Purchases::Stored>> free_purchases = {});
+
+// ---- Figures
+
+rules::Dec giacenza(rules::StockView stock);  // on hand, without the goods of others
+rules::LireEuro val_medio(const rules::Dec& quantity, const rules::LireEuro& value);  // 0 without a quantity
+
+struct AverageOf {  // the purchases, and
+    bool initial = false;
+    bool other_loads = false;
+};
+rules::LireEuro PrezzoMedio(rules::StockView stock, AverageOf loads);
+// As a percentage of the cost, cut at each step; nothing when either is 0.
+std::optional<rules::Dec> ricaricomedio(const rules::Dec& sale, const rules::Dec& cost);
+
+// The quantities of some deposits, by what their kinds say of them.
+struct StockByKind {
+    rules::Dec without_kind;
+    rules::Dec available;  // with those without a kind
+    rules::Dec unavailable;
+    rules::Dec with_others;
+    rules::Dec total;
+
+    void add(rules::DepositKind kind, const rules::Dec& quantity);
+};
+StockByKind calcgiac(rules::StockView stock, rules::Deposits deposits, const rules::DepositKinds& kinds);
+
+namespace rules {
+
+// By value: 0 equals 0,00. Counted quantities are no part of what movements make.
+bool same_counters(StockView a, StockView b);
+bool same_deposits(StockView a, StockView b);
+// All that movements make; the counted quantities stay.
+void take_counters(StockRef to, StockView from);
+
+}

@@ -1,0 +1,86 @@
+#include "rules/article_prices.h"
+#include "rules/discount.h"
+#include "rules/kit_prices.h"
+#include "rules/row_values.h"
+#include "tests/rules/company.h"
+
+using namespace rules;
+
+using ArticlePricing = Company;
+
+static LireEuro euro(const Dec& amount)
+{
+    return in_both(amount, Currency::euro);
+}
+
+TEST_F(ArticlePricing, each_price_follows_from_the_one_before)
+{
+    const struct {
+        const char *catalogue, *supplier_discount, *typed_purchase, *markup;
+        bool on_cost;
+        const char *step, *purchase, *sale;
+    } cases[] = {
+        {"100", "10+5", "0", "", false, "0", "85,5", "100"},
+        {"0", "10", "37,40", "32", false, "0", "37,40", "55"},
+        {"0", "", "37,40", "32", true, "0", "37,40", "49,368"},
+        {"0", "", "80", "20,1", true, "0,50", "80", "96,50"},
+        {"0", "", "80", "", false, "0", "80", "190"},  // the price that was typed stays
+    };
+    for (const auto& c : cases) {
+        const Dec step = Dec::typed(c.step);
+        xx_do_local_set({.markup_on_cost = c.on_cost, .sale_prices_to_step = true, .price_step = {0, step}});
+        ArticlePrices prices {euro(Dec::typed(c.catalogue)), c.supplier_discount,
+            euro(Dec::typed(c.typed_purchase)), c.markup, euro(190), 22, {}, "50", {}};
+        ASSERT_TRUE(calc_all_prices(prices, PricesFrom::purchase).ok());
+        EXPECT_EQ(prices.purchase.euro, Dec::typed(c.purchase));
+        EXPECT_EQ(prices.sale.euro, Dec::typed(c.sale));
+        EXPECT_EQ(prices.net.euro + prices.net.euro, prices.sale.euro);
+    }
+}
+
+TEST_F(ArticlePricing, a_margin_that_eats_the_price_is_refused)
+{
+    for (const char* markup : {"100", "=12"}) {
+        ArticlePrices prices {{}, "", euro(10), markup, euro(15), 22, {}, "", {}};
+        EXPECT_EQ(calc_all_prices(prices, PricesFrom::sale), discount_error::above_hundred) << markup;
+        EXPECT_EQ(prices.sale.euro, 15);
+    }
+}
+
+TEST_F(ArticlePricing, vat_comes_out_and_size_scales)
+{
+    EXPECT_EQ(price_without_vat(euro(122), 22).euro, 100);
+    EXPECT_EQ(price_by_size({1, 1, 7}, {2, 1, 0}, euro(30))->euro, 15);
+    EXPECT_EQ(price_by_size({1, 1, 3}, {2, 1, 6}, euro(30))->euro, "7,50"_d);
+    EXPECT_FALSE(price_by_size({1, 1, 0}, {0, 1, 0}, euro(30)));
+}
+
+TEST_F(ArticlePricing, a_kit_is_brought_to_its_total)
+{
+    const struct {
+        const char *total, *variation, *first, *second;
+    } cases[] = {
+        {"100", "", "60", "20"}, {"-80", "", "40", "20"}, {"0", "10", "33", "11"}, {"0", "=5", "35", "15"}};
+    for (const auto& c : cases) {
+        Component kit[] = {{1, euro(30), ""}, {2, euro(10), ""}};
+        if (*c.variation)
+            ASSERT_TRUE(vary_kit(kit, c.variation).ok());
+        else
+            reprice_kit(kit, euro(Dec::typed(c.total)));
+        EXPECT_EQ(kit[0].price.euro, Dec::typed(c.first));
+        EXPECT_EQ(kit[1].price.euro, Dec::typed(c.second));
+    }
+}
+
+TEST_F(ArticlePricing, the_last_cent_of_a_kit_goes_to_a_component_that_can_take_it)
+{
+    Component kit[] = {{3, euro(10), ""}, {1, euro(10), ""}};
+    reprice_kit(kit, euro("40,01"_d));
+    EXPECT_EQ(kit[0].price.euro, 10);
+    EXPECT_EQ(kit[1].price.euro, "10,01"_d);
+
+    Component unpriced[] = {{2, {}, ""}, {1, {}, ""}};
+    reprice_kit(unpriced, euro(50));
+    EXPECT_EQ(unpriced[0].price.euro, 25);
+    EXPECT_EQ(kit_calctot(unpriced).euro, 50);
+}
