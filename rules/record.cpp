@@ -43,6 +43,11 @@ void put_word(Place place, std::uint32_t word)
     put_bytes(place, std::as_bytes(std::span(&word, 1)));
 }
 
+void put_bits(Place place, std::uint32_t mask, bool on)
+{
+    put_word(place, on ? word(place) | mask : word(place) & ~mask);
+}
+
 static int bits_of(ConstPlace place)
 {
     return 8 * static_cast<int>(std::clamp<std::size_t>(place.size(), 1, 4));

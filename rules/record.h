@@ -60,6 +60,7 @@ std::int32_t number(ConstPlace place);
 std::uint32_t word(ConstPlace place);
 void put_number(Place place, std::int64_t number);  // held at the largest that fits
 void put_word(Place place, std::uint32_t word);
+void put_bits(Place place, std::uint32_t mask, bool on);
 void put_bytes(Place place, ConstPlace bytes);
 void blank(Place record, std::span<const Extent> texts);
 bool is_blank(ConstPlace place, std::uint16_t item_type);
@@ -195,8 +196,7 @@ public:
     }
     template <FieldOf<Of> Owner> BasicRecord& set(const Bit<Owner>& bit, bool on = true)
     {
-        const stored::Place place = within(bytes(), bit.word);
-        stored::put_word(place, on ? stored::word(place) | bit.mask : stored::word(place) & ~bit.mask);
+        stored::put_bits(within(bytes(), bit.word), bit.mask, on);
         return *this;
     }
     // Exact: nothing is rounded.

@@ -503,8 +503,9 @@ Result Kt2DPConvert(const DataPointer& source, const DataPointer& destination)
         const bool text = destination.type == item_type::text || destination.type == item_type::characters;
         return text ? from_text(characters(source.value), destination) : Result(bad_argument);
     }
-    return destination.type == item_type::text ? to_text(source, destination.value)
-                                               : number_to_number(source, destination);
+    const bool as_text = destination.type == item_type::text
+        || (destination.type == item_type::characters && source.type == item_type::integer);
+    return as_text ? to_text(source, destination.value) : number_to_number(source, destination);
 }
 
 Result Convert(const Kt2DataItem& source, const void* value, const Kt2DataItem& destination, void* result)

@@ -18,6 +18,7 @@ struct [[nodiscard]] Result {
     {
     }
     constexpr operator std::int32_t() const { return code; }
+    explicit operator bool() const = delete;  // it would be true for a failure
     constexpr bool ok() const { return code >= 0; }
 };
 

@@ -99,8 +99,8 @@ std::int32_t Kt2sprintf(
 }
 
 // The same for a whole array, its last byte kept for the closing zero.
-template <std::size_t size, class... Arguments>
-std::int32_t Kt2sprintf(char (&buffer)[size], const char* format, const Arguments&... arguments)
+template <std::size_t size, std::convertible_to<std::string_view> Format, class... Arguments>
+std::int32_t Kt2sprintf(char (&buffer)[size], const Format& format, const Arguments&... arguments)
 {
     return Kt2sprintf(buffer, static_cast<std::int32_t>(size - 1), format, arguments...);
 }

@@ -18,6 +18,22 @@ std::span<std::byte> FormValues::value(FieldId field) const
     return field ? field_bytes(values, field) : std::span<std::byte> {};
 }
 
+std::span<std::byte> FormValues::place(FieldId field) const
+{
+    const auto bytes = value(field);
+    if (bytes.empty())
+        Kt2ExcLeave(not_found, static_cast<std::int32_t>(field.code));
+    return bytes;
+}
+
+void FormValues::clear(FieldId field)
+{
+    Kt2DataItem item;
+    const bool text = SearchKt2DataItem(values, field, &item) >= 0 && is_text(item.type);
+    std::ranges::fill(place(field), text ? std::byte {' '} : std::byte {});
+    show(field);
+}
+
 bool FormValues::has(FieldId field) const
 {
     return !value(field).empty();
@@ -25,18 +41,18 @@ bool FormValues::has(FieldId field) const
 
 std::string FormValues::text(FieldId field) const
 {
-    return field_text(value(field));
+    return field_text(place(field));
 }
 
 void FormValues::set_text(FieldId field, std::string_view text)
 {
-    store_text(value(field), from_utf8(text));
+    store_text(place(field), from_utf8(text));
     show(field);
 }
 
 std::int64_t FormValues::number(FieldId field) const
 {
-    const auto bytes = value(field);
+    const auto bytes = place(field);
     Kt2DataItem item;
     if (SearchKt2DataItem(values, field, &item) >= 0 && item.type == item_type::date && bytes.size() == 2)
         return load_little<std::uint16_t>(bytes.data());
@@ -47,7 +63,7 @@ std::int64_t FormValues::number(FieldId field) const
 
 void FormValues::set_number(FieldId field, std::int64_t number)
 {
-    const auto bytes = value(field);
+    const auto bytes = place(field);
     BinCopy(&number, sizeof number, bytes.data(), static_cast<int>(bytes.size()));
     show(field);
 }

@@ -97,3 +97,9 @@ TEST(Format, groups_digits_and_packs_codes)
     EXPECT_EQ(ID2String(String2ID("AB", 0), code, 0), 2);
     EXPECT_STREQ(code, "AB");
 }
+
+TEST(Format, a_limit_of_zero_is_no_format)
+{
+    char text[8] {};
+    EXPECT_EQ(Kt2sprintf(text, 0, "%s", "a"), Kt2sprintf(&text[0], 0, "%s", "a"));
+}

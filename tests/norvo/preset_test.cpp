@@ -31,7 +31,7 @@ TEST_F(Preset, every_card_passes_its_own_rules)
             if (sheet.card.show(record) != 0)
                 continue;
             ASSERT_GE(sheet.card.edit(), 0) << name;
-            const std::string code = sheet.text(key_field(*archive));
+            const std::string code = std::to_string(record);
             for (const Kt2DataItem& item : sheet.form.items) {
                 const bool refusable = item.id != key_field(*archive).id;
                 const std::int32_t answer = refusable ? sheet.card.field_changed(item.id) : 0;

@@ -60,8 +60,8 @@ static void read_series(const Node& block, std::vector<Field>& fields)
                 block["count"].refuse("ids are repeated 12 times at most; write a word in place of the id");
             Field field = read_field(name, line,
                 has_id ? numbered(written, std::string(1, in_id[time - 1])) : written + '_' + number, base);
-            field.series = field.second_name.empty() ? numbered(written, "") : field.second_name;
-            field.second_name.clear();
+            field.series = numbered(written, "");
+            field.second_series = std::exchange(field.second_name, {});
             field.title = numbered(field.title, number);
             field.keep |= block.find("keep") && block["keep"].yes();
             if (time > 1) {

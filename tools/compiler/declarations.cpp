@@ -175,8 +175,9 @@ private:
     {
         std::map<std::string, std::vector<const Field*>> series;
         for (const Field& field : fields)
-            if (!field.series.empty() && !field.in_group)
-                series[field.series].push_back(&field);
+            for (const std::string& name : {field.series, field.second_series})
+                if (!name.empty() && !field.in_group)
+                    series[name].push_back(&field);
         for (const auto& [name, members] : series) {
             std::vector<std::string> literals;
             for (const Field* member : members)

@@ -58,9 +58,10 @@ struct Field {
     std::uint16_t check = 0;
 
     // What code calls it
-    std::string name;                                        // its id, or a word
-    std::string second_name;                                 // a word beside the id
-    std::string series;                                      // of all its repetitions together
+    std::string name;         // its id, or a word
+    std::string second_name;  // a word beside the id
+    std::string series;       // of all its repetitions together
+    std::string second_series;
     bool in_group = false;                                   // code reaches it through its group
     std::vector<std::pair<std::string, std::int64_t>> bits;  // masks
     std::vector<std::pair<std::string, std::int64_t>> values;
