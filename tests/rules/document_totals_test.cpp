@@ -2,7 +2,7 @@
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
 #include "rules/journal_parts.h"
-#include "rules/kit_price.h"
+#include "rules/kit_share.h"
 #include "tests/rules/company.h"
 
 #include <random>

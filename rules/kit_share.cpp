@@ -1,4 +1,4 @@
-#include "rules/kit_price.h"
+#include "rules/kit_share.h"
 
 namespace rules {
 
