@@ -220,6 +220,7 @@ struct CommandList {
 
 namespace field_flag {
 inline constexpr std::uint16_t not_editable = 1;
+inline constexpr std::uint16_t hidden = 2;
 inline constexpr std::uint16_t capitals = 4;
 inline constexpr std::uint16_t selects_all = 0x20;
 inline constexpr std::uint16_t always_check = 0x40;
@@ -257,6 +258,8 @@ inline constexpr std::uint16_t rows = 0x100;
 inline constexpr std::uint16_t ends_at_last = 0x200;
 inline constexpr std::uint16_t enter_presses = 0x800;  // Return goes to the default button
 inline constexpr std::uint16_t selects_all = 0x1000;
+inline constexpr std::uint16_t chooses_at_once
+    = 0x2000;  // a list's choice is stored before its field is left
 }
 
 // 'FORM'. Field n shows item n; items without field come last. In a form of rows items and fields are those

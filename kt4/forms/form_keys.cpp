@@ -86,6 +86,9 @@ static void follow_choice(FMDesc& form, int before)
     form.choice_modified = true;
     forget_refusal(form);
     redraw_item(form, form.active);
+    if (form.definition.flags & form_flag::chooses_at_once && !form.combo.is_open() && leave_field(form) <= 0
+        && form.active >= 0)
+        form.combo.choice = read_choice(value_at(form, form.active));  // the rules may have put it back
 }
 
 static FormKeyAnswer choice_key(FMDesc& form, const Event& event)

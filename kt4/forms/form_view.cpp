@@ -84,7 +84,7 @@ Rect forms::item_place(const FMDesc& form, int item)
 
 bool forms::is_seen(const FMDesc& form, int item)
 {
-    if (!field_at(form, item))
+    if (!field_at(form, item) || field_at(form, item)->flags & field_flag::hidden)
         return false;
     const int row = item / fields_of_row(form) - top_row(form);
     const Rect place = item_place(form, item);
@@ -121,6 +121,12 @@ bool FMTakesTextAt(const FMDesc& form, Point at)
     constexpr std::uint16_t others = field_flag::not_editable | field_flag::combo | field_flag::mark;
     const int item = item_at(form, at);
     return item >= 0 && !form.lock && !(field_at(form, item)->flags & others);
+}
+
+// A check box whose label has no room before it carries it as its title.
+static bool has_title(const FormField& field)
+{
+    return field.flags & field_flag::mark && field.label_column == field.column;
 }
 
 // From the label's first letter to the field's box.
@@ -385,7 +391,7 @@ static void paint_label_of(const FMDesc& form, Painter& painter, int item)
 {
     constexpr int gap = 4;
     const FormField& field = *field_at(form, item);
-    if (field.label.empty() || (has_rows(form) && field.line == 0))
+    if (field.label.empty() || has_title(field) || (has_rows(form) && field.line == 0))
         return;
     const Rect place = label_place(form, item);
     const LabelState state
@@ -403,6 +409,10 @@ static void paint_item(FMDesc& form, Painter& painter, int item)
     tick.place = field_box(look.place);
     tick.on = is_marked(value_at(form, item));
     tick.focused = look.focused;
+    if (has_title(field)) {
+        tick.title = field.label;
+        tick.enabled = !(field.flags & field_flag::not_editable);
+    }
     tick.locked = look.locked;
     tick.label = look.label;
     tick.section = look.section;

@@ -61,7 +61,8 @@ void Buttons::start()
     values = 0;
     for (int i = 0; i < count(); ++i)
         values |= at(i).on ? bit(i) : 0;
-    values |= read_value<std::uint32_t>(record, data.values, 0);
+    const auto given = read_value<std::uint32_t>(record, data.values, 0);
+    values = given && data.kind == forms::ButtonKind::radio ? given : values | given;
     write_value(record, data.values, values);
     // A window's fresh data say nothing yet about what can be pressed.
     const auto stored = read_value<std::uint32_t>(record, data.enabled, 0);

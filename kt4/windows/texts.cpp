@@ -149,12 +149,15 @@ public:
         const int start = static_cast<int>(message.parameter);
         switch (message.kind) {
         case WMMessage::select:
+        case WMMessage::value:
             show(PIAdjust(bar, data));
             return unused;
         case WMMessage::set:
+        case WMMessage::maximum:
             show(PISetMax(bar, data));
             return unused;
         case WMMessage::extra_set:
+        case WMMessage::minimum:
             show(PISetMin(bar, data));
             return unused;
         case WMMessage::preset:

@@ -8,6 +8,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
+#include "norvo/prints/progress.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/session.h"
@@ -135,7 +136,7 @@ static void check_esercizio()
 
 void cambiaesercizio()
 {
-    if (!previous_year_is_open() || MBExecSons(company_member, MBMessage::close) != 0)
+    if (!previous_year_is_open() || stop_running_work() || MBExecSons(company_member, MBMessage::close) != 0)
         return;
     zrt_udp.previous_year = !zrt_udp.previous_year;
     set_calculation_settings();
@@ -337,7 +338,7 @@ Result do_closecompany()
 
 Result try2closecompany()
 {
-    if (MBExecSons(company_member, MBMessage::close) != 0)
+    if (stop_running_work() || MBExecSons(company_member, MBMessage::close) != 0)
         return -1;
     return do_closecompany();
 }

@@ -8,6 +8,8 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/copy_list.h"
 #include "norvo/cards/form_services.h"
+#include "norvo/prints/panel_window.h"
+#include "norvo/prints/progress.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/areas.h"
@@ -67,6 +69,7 @@ struct WindowProcedure {
 };
 
 constexpr WindowProcedure window_procedures[] = {
+    {16, PanelWProc},
     {17, IndexWProc},
     {18, TabixWProc},
     {39, FindWProc},
@@ -151,6 +154,8 @@ static std::int32_t velto_bef_close()
 {
     if (closing)
         return 1;
+    if (stop_running_work())
+        return 0;
     closing = true;
     const bool refused = MBExec(program_member, MBMessage::close) != 0;
     closing = false;

@@ -10,6 +10,7 @@
 #include "tools/compiler/form.h"
 #include "tools/compiler/help_page.h"
 #include "tools/compiler/menus.h"
+#include "tools/compiler/options_window.h"
 #include "tools/compiler/pages_window.h"
 
 #include <algorithm>
@@ -77,7 +78,8 @@ private:
             if (const Node section = source.find("members"))
                 read_members(section);
             if (const Node section = source.find("windows")) {
-                section.allow({"list", "table", "card", "pages"});
+                section.allow({"list", "table", "card", "pages", "panel"});
+                panel_words = section["panel"];
                 words = {section["list"], section["table"], section["card"], section["pages"]};
             }
         });
@@ -133,9 +135,27 @@ private:
 
     void read_panels()
     {
-        for_each_source("panels", [&](const Node& source, const std::string&) {
+        for_each_source("panels", [&](const Node& source, const std::string& file) {
+            const std::string code = code_text(source["panel"].code());
+            if ("panels/" + code + ".yaml" != file)
+                source.refuse("this file must be called " + code + ".yaml");
+            if (has_options(source))
+                return add_panel(read_panel_options(source, option_ids));
             windows.push_back(read_panel(source, procedures));
+            panel_headers[code] = window_header(source);
         });
+    }
+
+    void add_panel(PanelOptions panel)
+    {
+        dictionary.add(panel);
+        windows.push_back(options_window(panel, option_ids.form(), procedures, panel_words));
+        panel_headers[code_text(panel.code)] = options_header(panel);
+        if (const Node menu = panel.at.find("menu")) {
+            menu.allow({"in", "order"});
+            menu_lines.push_back(read_menu_line(menu, panel.code, panel.name));
+        }
+        panels.push_back(std::move(panel));
     }
 
     void check_archives() const
@@ -150,6 +170,13 @@ private:
             if (const auto [other, fresh] = codes.emplace(archive.code, &archive); !fresh)
                 archive.at.refuse(code_text(archive.code) + " is described at " + other->second->at.place()
                     + " too; remove one");
+        }
+        for (const PanelOptions& panel : panels) {
+            for (const Field& field : panel.fields())
+                if (field.type.archive)
+                    check_lookup(field, codes);
+            for (const Code archive : panel.conditions)
+                looked_up(panel.at["conditions"], archive, codes);
         }
         for (const Archive& archive : archives) {
             for (const FormSource& form : archive.forms)
@@ -256,6 +283,8 @@ private:
         write_code();
         for (const Archive& archive : archives)
             write_help(archive.code, archive.name, archive.at.find("help"), archive.fields);
+        for (const PanelOptions& panel : panels)
+            write_help(panel.code, panel.name, panel.at.find("help"), panel.fields());
     }
 
     void write_help(
@@ -316,6 +345,9 @@ private:
         for (const Node& source : common)
             write_if_changed(
                 folders.generated + "/common/" + source.file_stem() + ".h", names_header(source));
+        fs::create_directories(folders.generated + "/panels");
+        for (const auto& [code, header] : panel_headers)
+            write_if_changed(folders.generated + "/panels/" + code + ".h", header);
         write_if_changed(records + "/archives.cpp", database_source(archives));
         write_if_changed(records + "/definitions.cpp", definitions_source(archives));
     }
@@ -324,6 +356,10 @@ private:
     std::vector<Node> common;
     std::vector<Archive> archives;
     std::vector<BuiltWindow> windows;
+    std::vector<PanelOptions> panels;
+    std::map<std::string, std::string> panel_headers;
+    OptionIds option_ids;
+    Node panel_words;
     std::vector<MenuLine> menu_lines;
     std::vector<BuiltMenu> built_menus;
     std::vector<forms::Member> members;

@@ -150,6 +150,23 @@ void Dictionary::read(const Node& source)
         settings.push_back(section);
 }
 
+void Dictionary::add(const PanelOptions& panel)
+{
+    std::ranges::move(panel.fields(), std::back_inserter(panel_fields));
+    for (const OptionGroup& group : panel.groups)
+        for (const Option& option : group.options) {
+            if (option.shape != Option::Shape::choice)
+                continue;
+            auto& list = lists[option.fields[0].type.list];
+            for (const auto& [name, words] : option.items)
+                list.emplace(static_cast<int>(list.size()) + 1, words);
+        }
+    const bool is_named
+        = std::ranges::any_of(actions, [&](const auto& one) { return one.first == panel.code; });
+    if (panel.at.find("menu") && !is_named)
+        actions.emplace_back(panel.code, panel.at["name"]);
+}
+
 int Dictionary::longest_entry(Code list) const
 {
     std::size_t longest = 0;
@@ -266,7 +283,8 @@ static void write_descriptions(StoreWriter& store, std::span<const Archive> arch
 }
 
 // Of the fields of forms: the line of help, and the archives after the first that know the field's codes.
-static void write_field_words(StoreWriter& store, std::span<const Archive> archives)
+static void write_field_words(
+    StoreWriter& store, std::span<const Archive> archives, std::vector<Field> fields)
 {
     constexpr int longest = 110;  // letters that fit under a card
     std::map<Code, Field> known;
@@ -274,22 +292,23 @@ static void write_field_words(StoreWriter& store, std::span<const Archive> archi
     TextTable lookups;
     for (const Archive& archive : archives)
         for (const FormSource& form : archive.forms)
-            for (const Field& field : form_fields(form)) {
-                if (const auto [same, fresh] = known.emplace(field.id, field); !fresh) {
-                    if (same->second.help != field.help || same->second.type.others != field.type.others)
-                        field.at.refuse(field.name + " has other help or other archives at "
-                            + same->second.at.place() + "; write the same here, or take another id");
-                    continue;
-                }
-                const auto name = static_cast<std::int32_t>(field.id);
-                if (!field.help.empty())
-                    help.add(name, stored_text(field.at, field.help, longest));
-                std::string others;
-                for (const Code other : field.type.others)
-                    others += code_text(other);
-                if (!others.empty())
-                    lookups.add(name, others);
-            }
+            std::ranges::move(form_fields(form), std::back_inserter(fields));
+    for (const Field& field : fields) {
+        if (const auto [same, fresh] = known.emplace(field.id, field); !fresh) {
+            if (same->second.help != field.help || same->second.type.others != field.type.others)
+                field.at.refuse(field.name + " has other help or other archives at " + same->second.at.place()
+                    + "; write the same here, or take another id");
+            continue;
+        }
+        const auto name = static_cast<std::int32_t>(field.id);
+        if (!field.help.empty())
+            help.add(name, stored_text(field.at, field.help, longest));
+        std::string others;
+        for (const Code other : field.type.others)
+            others += code_text(other);
+        if (!others.empty())
+            lookups.add(name, others);
+    }
     help.write(store, id("HELP"));
     lookups.write(store, id("LOOK"));
 }
@@ -386,7 +405,7 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
         write_import_columns(store, archive);
     }
     write_descriptions(store, archives);
-    write_field_words(store, archives);
+    write_field_words(store, archives, panel_fields);
     write_columns(store, archives);
     for (const Node& section : settings)
         write_settings(store, section);

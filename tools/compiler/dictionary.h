@@ -3,6 +3,7 @@
 
 #include "kt4/files/store.h"
 #include "tools/compiler/archive.h"
+#include "tools/compiler/options.h"
 
 #include <map>
 #include <span>
@@ -29,7 +30,8 @@ private:
 // What the files of data/common say, each under its own heading and all together.
 class Dictionary {
 public:
-    void read(const Node& source);  // the sections texts, errors, warnings, actions, lists, settings
+    void read(const Node& source);        // the sections texts, errors, warnings, actions, lists, settings
+    void add(const PanelOptions& panel);  // its choices, the words of its fields, and its right
     void write(StoreWriter& store, std::span<const Archive> archives) const;
     bool has_list(Code list) const { return lists.contains(list); }
     int longest_entry(Code list) const;                     // in letters
@@ -43,6 +45,7 @@ private:
     std::map<int, Node> warnings;
     std::map<Code, std::map<int, Node>> lists;
     std::vector<Node> settings;
+    std::vector<Field> panel_fields;
 };
 
 }

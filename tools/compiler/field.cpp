@@ -179,32 +179,36 @@ static std::uint16_t read_check(const Node& at)
     return found->second;
 }
 
-void read_options(const Node& options, Field& field)
+void read_option(const Node& name, const Node& value, Field& field)
 {
     static const std::map<std::string, bool Field::*> marks = {{"ro", &Field::read_only},
         {"up", &Field::capitals}, {"key", &Field::key}, {"required", &Field::required},
         {"hidden", &Field::hidden}, {"keep", &Field::keep}, {"masked", &Field::masked}};
-    for (const auto& [name, value] : options.pairs()) {
-        const std::string option = name.text();
-        if (const auto mark = marks.find(option); mark != marks.end())
-            field.*mark->second = value.yes();
-        else if (option == "show")
-            field.show = value.number();
-        else if (option == "check")
-            field.check = read_check(value);
-        else if (option == "help")
-            field.help = value.text();
-        else if (option == "name")
-            field.second_name = value.text();
-        else if (option == "bits")
-            read_bits(value, field);
-        else if (option == "values")
-            field.values = read_constants(value);
-        else
-            name.refuse("'" + option
-                + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-                  "check, help, name, bits, values");
-    }
+    const std::string option = name.text();
+    if (const auto mark = marks.find(option); mark != marks.end())
+        field.*mark->second = value.yes();
+    else if (option == "show")
+        field.show = value.number();
+    else if (option == "check")
+        field.check = read_check(value);
+    else if (option == "help")
+        field.help = value.text();
+    else if (option == "name")
+        field.second_name = value.text();
+    else if (option == "bits")
+        read_bits(value, field);
+    else if (option == "values")
+        field.values = read_constants(value);
+    else
+        name.refuse("'" + option
+            + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
+              "check, help, name, bits, values");
+}
+
+void read_options(const Node& options, Field& field)
+{
+    for (const auto& [name, value] : options.pairs())
+        read_option(name, value, field);
 }
 
 std::uint16_t item_type_of(const FieldType& type)

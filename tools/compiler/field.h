@@ -77,6 +77,7 @@ const Field* find_field(std::span<const Field> fields, std::string_view name);
 std::pair<int, std::string> read_named_number(const Node& at);  // "15 not_in_table", or "15"
 
 FieldType read_type(const Node& at);
+void read_option(const Node& name, const Node& value, Field& field);
 void read_options(const Node& options, Field& field);
 
 std::uint16_t item_type_of(const FieldType& type);

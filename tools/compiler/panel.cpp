@@ -323,9 +323,10 @@ public:
         window.at = source;
         window.number = source["window"].number();
         if (const Node wide = source.find("width"))
-            width = wide.text() == "wide" ? 640
-                : wide.text() == "narrow" ? 400
-                                          : (wide.refuse("width is wide or narrow"), 0);
+            width = wide.text() == "widest" ? 820
+                : wide.text() == "wide"     ? 640
+                : wide.text() == "narrow"   ? 400
+                                            : (wide.refuse("width is narrow, wide or widest"), 0);
         const int bottom = source.find("pages") ? read_pages(source["pages"]) : read_content();
         const int height = bottom + read_feet();
         window.descriptor.smallest = {width, height};
@@ -455,6 +456,17 @@ int procedure_place(const Procedures& procedures, const std::string& name, const
     if (found == procedures.end())
         at.refuse("the program has no procedure '" + name + "'; see 'procedures:' in windows.yaml");
     return found->second;
+}
+
+std::string window_header(const Node& source)
+{
+    const std::string name = source["panel"].text();
+    std::string numbers;
+    for (const char* what : {"window", "member"})
+        if (const Node number = source.find(what))
+            numbers += "inline constexpr int " + std::string(what) + " = " + number.text() + ";\n";
+    return "// Made from data/panels/" + name + ".yaml.\n#pragma once\n\nnamespace " + name + " {\n\n"
+        + numbers + "\n}\n";
 }
 
 BuiltWindow read_panel(const Node& source, const Procedures& procedures)

@@ -1,0 +1,235 @@
+#include "norvo/prints/job.h"
+
+#include "database/client.h"
+#include "kt4/windows/window.h"
+#include "norvo/prints/progress.h"
+#include "norvo/session/session.h"
+#include "panels/ELAB.h"
+
+#include <optional>
+#include <utility>
+
+namespace norvo {
+
+static constexpr Code buttons_object = id("butt");
+static constexpr int start_button = 1;
+static constexpr int stop_button = 2;
+
+static Unattended* unattended = nullptr;
+
+Unattended::Unattended()
+    : outer(std::exchange(unattended, this))
+{
+}
+
+Unattended::~Unattended()
+{
+    unattended = outer;
+}
+
+void say_outcome(std::string_view outcome)
+{
+    if (unattended)
+        unattended->said.emplace_back(outcome);
+    else
+        GenericAlert(outcome, 0, id("cont"));
+}
+
+void say_nothing_found()
+{
+    say_outcome(MGetString(id("PNNO")));
+}
+
+// ---- The window
+
+namespace {
+
+struct JobWindow {
+    enum class State { waiting, running, stopped };
+
+    State state = State::waiting;
+    WMRecord* record = nullptr;  // none while unattended
+    Progress progress;
+    RunningWork work {[this] { state = State::stopped; }};
+};
+
+using State = JobWindow::State;
+
+std::optional<JobWindow> job;
+
+void begin_running(WMRecord* record)
+{
+    job->state = State::running;
+    const std::string title = MGetString(id("PNST"));
+    WMSendMsg(nullptr, record, buttons_object, WMMessage::hilite, 0, 1 << (stop_button - 1));
+    WMSendMsg(nullptr, record, buttons_object, WMMessage::button_title, stop_button,
+        reinterpret_cast<std::intptr_t>(title.c_str()));
+}
+
+// The window closes when the job says so, never by itself.
+std::int32_t job_procedure(
+    Window*, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    const bool pressed = message == WMMessage::action && object == buttons_object;
+    if (pressed && data == start_button && job->state == State::waiting)
+        begin_running(record);
+    else if ((pressed && data == stop_button) || message == WMMessage::close_box)
+        job->state = State::stopped;
+    return message == WMMessage::close_box;
+}
+
+void set_line(Code object, std::string_view text)
+{
+    if (job && job->record)
+        WMSetText(job->record, object, text);
+}
+
+void show_line(Code object, std::string_view text)
+{
+    set_line(object, text);
+    if (job && job->record)
+        MDFlushMessages(flush_kind::updates);
+}
+
+bool open_window(std::string_view title, std::string_view message, std::int32_t total)
+{
+    if (job) {
+        platform::beep();
+        return false;
+    }
+    job.emplace();
+    if (unattended) {
+        job->state = State::running;
+        return true;
+    }
+    job->record = open_modal({.descriptor = ELAB::window, .title = std::string(title)}, job_procedure, 0);
+    job->progress = Progress(job->record);
+    job->progress.reset(total);
+    set_line(id("MESS"), message);
+    if (job->record)
+        WProcMainLoop([] { return job->state != State::waiting; });
+    if (job->state != State::running)
+        CloseElabWindow();
+    return job.has_value();
+}
+
+}
+
+std::int32_t OpenElabWindow(Code message, std::int32_t total)
+{
+    return open_window(MGetString(id("PNEL")), MGetString(message), total) ? -1 : 0;
+}
+
+void CloseElabWindow()
+{
+    if (job && job->record)
+        WMDisposeWindow(nullptr, job->record);
+    job.reset();
+}
+
+std::int32_t ElabListen2User()
+{
+    return job && job->state == State::stopped ? -1 : 0;
+}
+
+void AdjustElabWindow(std::int32_t position)
+{
+    if (job && job->record)
+        job->progress.advance(position);
+    else if (job && unattended && unattended->stop_after >= 0 && unattended->stop_after-- == 0)
+        job->state = State::stopped;
+}
+
+void Adj2EndElabWindow(std::int32_t position)
+{
+    if (job && job->record)
+        job->progress.run_to_end(position);
+}
+
+void ResetElabWindow(std::int32_t total)
+{
+    if (job)
+        job->progress.reset(total);
+}
+
+void SetElabMessage(Code message)
+{
+    show_line(id("MESS"), MGetString(message));
+}
+
+void SetElabAction(Code action)
+{
+    show_line(id("MES2"), MGetString(action));
+}
+
+// It is drawn with the bar's next turn: nobody reads a thousand codes a second.
+void SetElabCode(std::string_view item)
+{
+    set_line(id("CODE"), item);
+}
+
+// ---- Job
+
+static constexpr std::int32_t start_mark = 0x10000000;
+static constexpr std::int32_t end_mark = 0x20000000;
+
+static std::string title_of(Code code)
+{
+    const std::string name = action_name(code);
+    return name.empty() ? MGetString(id("PNEL")) : name;
+}
+
+Job::Job(Code code, std::string_view message, std::int32_t total)
+    : code(code)
+    , started(open_window(title_of(code), message, total))
+{
+    if (started)
+        ignore(ZRTAdd2Journal(code, start_mark, 0, 0, 0, {}), "the work counts, not its mark");
+}
+
+Job::~Job()
+{
+    close();
+}
+
+void Job::phase(std::string_view action, std::int32_t total)
+{
+    if (!open)
+        return;
+    position = 0;
+    set_line(id("CODE"), {});
+    ResetElabWindow(total);
+    show_line(id("MES2"), action);
+}
+
+bool Job::step(std::string_view item)
+{
+    if (!open || stopped())
+        return false;
+    SetElabCode(item);
+    AdjustElabWindow(position++);
+    return !stopped();
+}
+
+bool Job::stopped() const
+{
+    return open ? ElabListen2User() != 0 : was_stopped || !started;
+}
+
+void Job::close()
+{
+    if (!open)
+        return;
+    was_stopped = stopped();
+    open = false;
+    ignore(ZRTAdd2Journal(code, end_mark, 0, 0, 0, {}), "the work counts, not its mark");
+    CloseElabWindow();
+}
+
+void Job::finish(std::string_view outcome)
+{
+    close();
+    say_outcome(outcome);
+}
+
+}

@@ -1,0 +1,78 @@
+// Long work that isn't a print: its window says what it will do, waits for Avvia, shows how far it is and can
+// stop it. One job at a time.
+//
+//   Job job(id("VERG"), "Norvo confronta le giacenze con i movimenti.", articles);
+//   if (!job)
+//       return database::code::cancelled;
+//   for (const auto& article : scan(DBMG::by_code))
+//       if (!job.step(article[DBMG::MGCD]))
+//           break;
+//   job.finish("Articoli verificati: 120.");
+#pragma once
+
+#include "kt4/base/code.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+class Job {
+public:
+    // `code` marks its start and its end in the archive's journal.
+    Job(Code code, std::string_view message, std::int32_t total);
+    ~Job();
+    Job(const Job&) = delete;
+    Job& operator=(const Job&) = delete;
+
+    explicit operator bool() const { return started; }  // false: cancelled, or another job runs
+
+    void phase(std::string_view action, std::int32_t total);  // the bar begins anew
+    bool step(std::string_view item = {});                    // false once it is to stop
+    bool stopped() const;
+    // Closes the window, then says what was done. Without it the window goes in silence.
+    void finish(std::string_view outcome);
+
+private:
+    void close();
+
+    const Code code;
+    const bool started;
+    bool open = started;
+    bool was_stopped = false;
+    std::int32_t position = 0;
+};
+
+void say_outcome(std::string_view outcome);
+void say_nothing_found();  // a selection took no record
+
+// While one lives nobody sits at the desk: jobs start at once and have no window, and what they say is kept.
+class Unattended {
+public:
+    Unattended();
+    ~Unattended();
+    Unattended(const Unattended&) = delete;
+    Unattended& operator=(const Unattended&) = delete;
+
+    std::vector<std::string> said;
+    std::int32_t stop_after = -1;  // so many steps; below 0: never
+
+private:
+    Unattended* const outer;
+};
+
+// ---- The window by itself, for work that is spread over many functions. Texts are the dictionary's.
+
+std::int32_t OpenElabWindow(Code message, std::int32_t total);  // 0 = cancelled, -1 = started
+void CloseElabWindow();
+std::int32_t ElabListen2User();  // -1 once it is to stop
+void AdjustElabWindow(std::int32_t position);
+void Adj2EndElabWindow(std::int32_t position);
+void ResetElabWindow(std::int32_t total);
+void SetElabMessage(Code message);
+void SetElabAction(Code action);
+void SetElabCode(std::string_view item);  // UTF-8
+
+}

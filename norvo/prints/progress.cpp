@@ -1,0 +1,71 @@
+#include "norvo/prints/progress.h"
+
+#include "kt4/base/task.h"
+#include "kt4/windows/window.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace norvo {
+
+static constexpr Code bar_object = id("INDI");
+
+void Progress::reset(std::int32_t steps)
+{
+    total = std::max(steps, 1);
+    if (window)
+        WMSendMsg(nullptr, window, bar_object, WMMessage::preset, 0, total);
+}
+
+void Progress::show(std::int32_t position) const
+{
+    if (window)
+        WMSendMsg(nullptr, window, bar_object, WMMessage::value, 0, position);
+}
+
+void Progress::advance(std::int32_t position)
+{
+    constexpr unsigned calls_of_a_turn = 16;
+    constexpr std::uint32_t longest_wait = 6;  // ticks
+    const std::uint32_t now = platform::ticks();
+    if (++calls % calls_of_a_turn == 0 || now - last_turn >= longest_wait) {
+        last_turn = now;
+        show(position);
+        MDFlushMessages();
+    }
+    POMSchedule();
+}
+
+void Progress::run_to_end(std::int32_t position)
+{
+    const std::int32_t step = std::max((total - position) / 4, 1);
+    for (position += step; position < total; position += step) {
+        show(position);
+        MDFlushMessages();
+    }
+    show(total);
+}
+
+// ---- Work that runs
+
+static std::vector<RunningWork*> running;
+
+RunningWork::RunningWork(std::function<void()> stop)
+    : stop(std::move(stop))
+{
+    running.push_back(this);
+}
+
+RunningWork::~RunningWork()
+{
+    std::erase(running, this);
+}
+
+bool stop_running_work()
+{
+    for (const RunningWork* work : running)
+        work->stop();
+    return !running.empty();
+}
+
+}
