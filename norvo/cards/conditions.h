@@ -27,6 +27,7 @@ public:
     std::string text(Code archive, Code field) const;  // UTF-8
     void clear();
 
+    bool operator==(const Conditions& other) const { return block == other.block; }
     bool any() const { return !block.empty(); }
     bool any(Code archive) const;
     bool pass(Code archive, std::span<const std::byte> record) const;

@@ -19,6 +19,7 @@ template <class Item, std::size_t count> struct Checks {
 
     bool has(Item item) const { return has(static_cast<int>(item)); }
     bool has(int number) const { return number >= 1 && number <= int {count} && checked[number - 1]; }
+    bool operator==(const Checks&) const = default;
     bool& operator[](Item item) { return checked[static_cast<std::size_t>(item) - 1]; }
 };
 

@@ -41,6 +41,12 @@ void BasicPanel::enable(OptionPlace option, bool enabled)
             slot.enabled = enabled;
 }
 
+void BasicPanel::enable(std::initializer_list<OptionPlace> options, bool enabled)
+{
+    for (const OptionPlace& option : options)
+        enable(option, enabled);
+}
+
 void BasicPanel::show(OptionPlace option, bool shown)
 {
     for (Slot& slot : slots)

@@ -70,10 +70,14 @@ protected:
     // fields and reversed ranges are refused without it; what is grey or hidden isn't looked at.
     virtual Refusal check() { return {}; }
 
+    virtual bool may_close() { return true; }  // of settings: it asks where something isn't saved
+
     // In `rules`
     bool changed(OptionPlace option) const;  // just now, by the person
     void enable(OptionPlace option, bool enabled);
-    void show(OptionPlace option, bool shown);  // of those that stand in one place
+    void enable(std::initializer_list<OptionPlace> options, bool enabled);
+    bool unlocked() const { return is_unlocked; }  // by Ctrl+Up: for what nobody changes in passing
+    void show(OptionPlace option, bool shown);     // of those that stand in one place
     // In `start`: the texts of a choice whose source has none.
     void offer(OptionPlace choice, std::vector<std::string> texts);
     // At any time
@@ -135,6 +139,7 @@ private:
     std::string title;
     std::string text;
     bool closes = false;
+    bool is_unlocked = false;
 };
 
 template <class Given> class Panel : public BasicPanel {

@@ -29,7 +29,7 @@ static constexpr int leave_button = 1;
 
 class PanelWindow {
 public:
-    enum class Use { stays, asks };
+    enum class Use { beside, asks };
 
     PanelWindow(BasicPanel& panel, Use use)
         : panel(panel)
@@ -46,7 +46,9 @@ private:
     void opened();
     void pressed(Code object, int button);
     void run(int verb);
-    std::int32_t may_close();
+    bool stays();
+    bool asks_to_stay();
+    bool unlock(const platform::Event& key);
     std::int32_t ask_rules(int phase, std::span<std::byte> value);
     std::int32_t field_changed(std::size_t field);
     std::int32_t whole_refusal(std::span<std::byte> field_to_mend);
@@ -278,7 +280,7 @@ void PanelWindow::run(int verb)
 void PanelWindow::pressed(Code object, int button)
 {
     if (object == buttons_object && button == leave_button) {
-        if (!may_close())
+        if (!asks_to_stay())
             set_close_request(record, -1);
     } else if (running) {
         platform::beep();
@@ -291,13 +293,29 @@ void PanelWindow::pressed(Code object, int button)
 }
 
 // Under its own print the window stays until that has stopped.
-std::int32_t PanelWindow::may_close()
+bool PanelWindow::stays()
 {
-    if (!running)
-        return 0;
-    stop_running_work();
-    panel.close();
-    return 1;
+    if (running) {
+        stop_running_work();
+        panel.close();
+    }
+    return running || (!panel.closes && !panel.may_close());
+}
+
+// A window of the company is asked once more when it closes.
+bool PanelWindow::asks_to_stay()
+{
+    return (use == Use::asks || running) && stays();
+}
+
+bool PanelWindow::unlock(const platform::Event& key)
+{
+    if (key.key != platform::Key::up || !(key.modifiers & platform::modifier::command))
+        return false;
+    panel.is_unlocked = true;
+    panel.rules();
+    show_options();
+    return true;
 }
 
 std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessage message, std::intptr_t data)
@@ -319,9 +337,12 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
     case WMMessage::action:
         pressed(object, static_cast<int>(data));
         return 0;
+    case WMMessage::key:
+        return unlock(*reinterpret_cast<const platform::Event*>(data));
     case WMMessage::close_box:
+        return asks_to_stay();
     case WMMessage::may_close:
-        return may_close();
+        return stays();
     case WMMessage::closed:
         if (checosa_help_id == panel.code)
             checosa_help_id = 0;
@@ -337,7 +358,7 @@ namespace {
 
 struct OpenPanel {
     std::unique_ptr<BasicPanel> panel;
-    PanelWindow window {*panel, PanelWindow::Use::stays};
+    PanelWindow window {*panel, PanelWindow::Use::beside};
 };
 
 std::map<int, std::shared_ptr<OpenPanel>> open_panels;  // by member

@@ -1,10 +1,16 @@
 #include "norvo/upkeep/area.h"
 
+#include "norvo/upkeep/company_settings.h"
+
 namespace norvo {
+
+static constexpr Command commands[] = {
+    panel<CompanySettings>(),
+};
 
 Area upkeep_area()
 {
-    return {};
+    return {.commands = commands};
 }
 
 }

@@ -288,7 +288,9 @@ std::string options_header(const PanelOptions& panel)
     out << "// " << panel.name << ": what its panel asks. Made from data/panels/" << name << ".yaml.\n"
         << "#pragma once\n\n#include \"norvo/prints/options.h\"\n\nnamespace " << name << " {\n\n"
         << enums << "\nstruct Options {\n    static constexpr Code code = id(\"" << name << "\");\n\n"
-        << members << "\n    template <class Visit> void each([[maybe_unused]] Visit visit)\n    {\n"
+        << members
+        << "\n    bool operator==(const Options&) const = default;\n    template <class Visit> void "
+           "each([[maybe_unused]] Visit visit)\n    {\n"
         << visits << "    }\n};\n\n}\n";
     return out.str();
 }

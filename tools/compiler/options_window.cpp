@@ -50,8 +50,8 @@ static forms::Form plain_form(const PanelOptions& panel)
 
 namespace {
 
-// A line holds one thing or two. The first ones begin in one column throughout a page, the second ones
-// throughout a group.
+// A line holds one thing or two. Throughout a page the first ones begin in one column, the second ones in
+// another.
 class Arranger {
 public:
     Arranger(const PanelOptions& panel, forms::Form& form)
@@ -63,11 +63,13 @@ public:
     // Answers the cells that the widest line takes.
     int arrange()
     {
-        for (std::size_t i = 0; i < panel.groups.size(); ++i) {
-            if (i == 0 || panel.groups[i].tab)
-                labels = labels_of_page(i);
-            place_group(panel.groups[i]);
+        std::vector<Thing> page;
+        for (const OptionGroup& group : panel.groups) {
+            if (group.tab)
+                place(std::exchange(page, {}));
+            std::ranges::move(take_lines(group), std::back_inserter(page));
         }
+        place(page);
         for (forms::FormGroup& group : form.groups)
             group.columns = width;
         return width;
@@ -80,16 +82,6 @@ private:
         bool second;
         int line;
     };
-
-    int labels_of_page(std::size_t first) const
-    {
-        int widest = 1;
-        for (std::size_t i = first; i < panel.groups.size() && (i == first || !panel.groups[i].tab); ++i)
-            for (const Option& option : panel.groups[i].options)
-                if (!option.beside && !is_tick(option))
-                    widest = std::max(widest, label_cells(option.fields[0].title));
-        return widest;
-    }
 
     static void size(const Option& option, const Field& source, FormField& field)
     {
@@ -116,6 +108,8 @@ private:
     std::vector<Thing> take_lines(const OptionGroup& group)
     {
         std::vector<Thing> things;
+        if (!group.title.empty())
+            add_title(group.title, group.tab);
         for (const Option& option : group.options) {
             if ((option.beside || option.instead) && things.empty())
                 option.at.refuse("no option of this group stands before it");
@@ -133,11 +127,12 @@ private:
         return things;
     }
 
-    void place_group(const OptionGroup& group)
+    void place(const std::vector<Thing>& things)
     {
-        if (!group.title.empty())
-            add_title(group.title, group.tab);
-        const std::vector<Thing> things = take_lines(group);
+        int labels = 1;
+        for (const Thing& thing : things)
+            if (!thing.second && !is_tick(*thing.option))
+                labels = std::max(labels, label_cells(thing.field->label));
         int half = 0;
         for (std::size_t i = 1; i < things.size(); ++i)
             if (things[i].second && !things[i - 1].second)
@@ -157,7 +152,6 @@ private:
     const PanelOptions& panel;
     forms::Form& form;
     std::size_t placed = 0;
-    int labels = 1;
     int line = 0;
     int width = fewest_cells;
 };

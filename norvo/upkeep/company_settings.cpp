@@ -1,0 +1,348 @@
+#include "norvo/upkeep/company_settings.h"
+
+#include "common/upkeep.h"
+#include "database/client.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_codes.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/status.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using Options = XAZI::Options;
+using Status = SYST::Stored;
+template <class Value> using Option = Value Options::*;
+template <class Value> using Stored = TypedField<Status, Value>;
+
+// ---- Where each option is kept. One list serves both ways.
+
+namespace {
+
+// Either fills `filled` from the session's records, or stores there what differs between `wanted` and
+// `shown`.
+class Link {
+public:
+    explicit Link(Options& filled)
+        : filled(&filled)
+    {
+    }
+    Link(const Options& wanted, const Options& shown)
+        : wanted(&wanted)
+        , shown(&shown)
+    {
+    }
+
+    // Numbers, texts, amounts and bits
+    template <class Value, class Field> void operator()(Option<Value> option, const Field& field) const
+    {
+        link(option, status[field], [&](const Value& value) { status.set(field, value); });
+    }
+
+    // A word that says yes with anything but 0
+    void operator()(Option<bool> option, const Stored<std::int32_t>& word) const
+    {
+        link(option, status[word] != 0, [&](bool yes) { status.set(word, yes ? 1 : 0); });
+    }
+
+    // The stored value of each item in turn; any other counts as the first.
+    template <class Choice>
+    void operator()(Option<Choice> option, const Stored<std::int32_t>& word, std::vector<int> values) const
+    {
+        const auto place = static_cast<std::size_t>(std::ranges::find(values, status[word]) - values.begin());
+        link(option, static_cast<Choice>(place % values.size() + 1),
+            [&](Choice choice) { status.set(word, values[static_cast<std::size_t>(choice) - 1]); });
+    }
+
+    // The first item sets the bit.
+    template <class Choice> void either(Option<Choice> option, const Bit<Status>& bit) const
+    {
+        link(option, static_cast<Choice>(status[bit] ? 1 : 2),
+            [&](Choice choice) { status.set(bit, choice == static_cast<Choice>(1)); });
+    }
+
+    // A bit for each item, from the lowest
+    template <class Item, std::size_t count>
+    void each(Option<Checks<Item, count>> option, const Field& word) const
+    {
+        Checks<Item, count> stored;
+        for (std::size_t i = 0; i < count; ++i)
+            stored.checked[i] = status[Bit<Status> {word, 1u << i}];
+        link(option, stored, [&](const auto& checks) {
+            for (std::size_t i = 0; i < count; ++i)
+                status.set(Bit<Status> {word, 1u << i}, checks.checked[i]);
+        });
+    }
+
+    // What the companies may have in common
+    void shared(Option<std::int32_t> option, std::int32_t now, std::int32_t (*set)(std::int32_t)) const
+    {
+        link(option, now, set);
+    }
+
+    template <class Value, class Store>
+    void link(Option<Value> option, const std::type_identity_t<Value>& stored, const Store& store) const
+    {
+        if (filled)
+            filled->*option = stored;
+        else if (wanted->*option != shown->*option)
+            store(wanted->*option);
+    }
+
+private:
+    mutable RecordRef<Status> status = company_status();
+    Options* filled = nullptr;
+    const Options* wanted = nullptr;
+    const Options* shown = nullptr;
+};
+
+}
+
+// A company that has never set them holds blanks.
+static std::int32_t level_digits(std::int32_t stored)
+{
+    constexpr std::int32_t two_blanks = 0x2020;
+    return stored == two_blanks ? 2 : stored;
+}
+
+static void link_ledger(const Link& link)
+{
+    link(&Options::posts_documents, SYST::posts_to_accounts);
+    link(&Options::posting, SYST::posting_to_accounts, {1, 2});
+    link(&Options::transfers_bills, SYST::transfers_bills);
+    link(&Options::closes_invoices, SYST::closes_invoices);
+    link(&Options::bank_subaccount, SYST::bank_subaccount);
+    link(&Options::adds_previous_balances, SYST::adds_previous_balances);
+    link(&Options::fixed_due_day, SYST::fixed_due_day);
+    link(&Options::automatic_codes, SYST::automatic_codes);
+    link.link(&Options::account_dots, get_current_hSEAU() != 0, set_current_hSEAU);
+    link.shared(&Options::master_digits, level_digits(get_current_hNMAS()), set_current_hNMAS);
+    link.shared(&Options::account_digits, level_digits(get_current_hNCON()), set_current_hNCON);
+    link.shared(&Options::last_customer, get_current_hULFO(), set_current_hULFO);
+    link(&Options::cost_centres, SYST::uses_cost_centres);
+    link(&Options::centres_on_all_accounts, SYST::centres_on_all_accounts);
+    link(&Options::warns_of_cost_centres, SYST::warns_of_cost_centres);
+}
+
+static void link_documents(const Link& link)
+{
+    link(&Options::document_type, SYST::proposed_document_type);
+    link(&Options::checks_credit, SYST::checks_credit);
+    link(&Options::checks_tax_numbers, SYST::checks_tax_numbers);
+    link(&Options::joins_bills, SYST::joins_bills);
+    link(&Options::calculates_weight, SYST::works_out_weight);
+    link(&Options::prints_descriptions, SYST::prints_long_description);
+    link(&Options::prints_notes, SYST::prints_article_notes);
+    link(&Options::quantity_subtotals, SYST::sums_categories);
+    link(&Options::kit_description, SYST::kit_description);
+    link(&Options::fixed_kit_prices, SYST::fixed_kit_prices);
+    link(&Options::charges_rate, SYST::charges_rate_choice, {1, 2, 4});
+    link(&Options::charges_vat_code, SYST::proposed_vat_rate);
+    link(&Options::transport, SYST::transport_charging, {1, 2, 4});
+    link(&Options::agent, SYST::agent_choice, {1, 2});
+    link(&Options::agent_of_destination, SYST::agent_of_destination);
+    link(&Options::commissions, SYST::commission_calculation, {1, 2, 3, 4, 5});
+    link(&Options::commissions_by_whole_discount, SYST::commission_option);
+}
+
+static void link_articles(const Link& link)
+{
+    link(&Options::automatic_article_codes, SYST::automatic_article_codes);
+    link(&Options::supplier_code, SYST::supplier_code_option);
+    link.shared(&Options::last_article, get_current_hULMG(), set_current_hULMG);
+    link.either(&Options::price_calculation, SYST::markup_on_cost);
+    link(&Options::updates_purchase_price, SYST::updates_purchase_price);
+    link(&Options::updates_sale_price, SYST::updates_sale_price);
+    link(&Options::updates_price_lists, SYST::updates_price_lists);
+    link(&Options::sale_prices_to_step, SYST::sale_prices_to_step);
+    link(&Options::prices_with_vat_to_step, SYST::prices_with_vat_to_step);
+    link(&Options::price_step, SYST::price_step);
+    link(&Options::uses_barcodes, SYST::uses_barcodes);
+    link(&Options::article_code_is_ean13, SYST::article_code_is_ean13);
+    link(&Options::barcode_is_ean13, SYST::barcode_is_ean13);
+    link(&Options::other_code_is_ean13, SYST::other_code_is_ean13);
+    link(&Options::automatic_barcodes, SYST::automatic_barcodes);
+    link(&Options::barcode_prefix, SYST::barcode_prefix);
+    link(&Options::last_barcode, SYST::last_barcode);
+}
+
+static void link_orders(const Link& link)
+{
+    link(&Options::customer_order_recall, SYST::customer_order_recall, {1, 2});
+    link(&Options::confirms_customer_orders, SYST::confirms_customer_orders);
+    link(&Options::joins_customer_order_rows, SYST::joins_customer_order_rows);
+    link(&Options::stock_in_delivery, SYST::delivers_within_stock);
+    link(&Options::proposes_all_rows, SYST::proposes_all_rows);
+    link(&Options::refers_to_order, SYST::refers_to_order);
+    link(&Options::refers_by_internal_number, SYST::refers_by_internal_number);
+    link(&Options::refers_by_number, SYST::refers_by_number);
+    link(&Options::refers_by_date, SYST::refers_by_date);
+    link(&Options::refers_by_customer_number, SYST::refers_by_customer_number);
+    link(&Options::supplier_order_recall, SYST::supplier_order_recall, {1, 2});
+    link(&Options::proposed_price, SYST::proposed_price, {3, 1, 2});
+    link(&Options::confirms_supplier_orders, SYST::confirms_supplier_orders);
+    link(&Options::joins_supplier_order_rows, SYST::joins_supplier_order_rows);
+}
+
+static void link_lots(const Link& link)
+{
+    link(&Options::lot_kind, SYST::lots_in_documents, {1, 2});
+    link(&Options::lot_printing, SYST::lot_printing, {1, 2, 4});
+    link(&Options::lot_counter, SYST::lot_counter);
+    link(&Options::lots_on_loads, SYST::lots_on_loads);
+    link(&Options::lot_needs_code, SYST::lot_needs_code);
+    link(&Options::lot_needs_expiry, SYST::lot_needs_expiry);
+    link(&Options::lot_needs_production_date, SYST::lot_needs_production_date);
+    link(&Options::lots_on_unloads, SYST::lots_on_unloads);
+    link(&Options::checks_lot_exists, SYST::checks_lot_exists);
+    link(&Options::checks_lot_stock, SYST::checks_lot_stock);
+    link(&Options::checks_lot_expiry, SYST::checks_lot_expiry);
+    link(&Options::deferred_lot_rows, SYST::deferred_lot_rows);
+}
+
+static void link_archive(const Link& link)
+{
+    link(&Options::quantity_decimals, SYST::quantity_decimals);
+    link(&Options::euro_decimals, SYST::euro_decimals);
+    link(&Options::euro_price_decimals, SYST::euro_price_decimals);
+    link(&Options::lire_decimals, SYST::lire_decimals);
+    link(&Options::lire_price_decimals, SYST::lire_price_decimals);
+    link(&Options::currency, SYST::currency, {2, 1});
+    link(&Options::previous_currency, SYST::previous_year_currency, {2, 1});
+    link(&Options::price_currency, SYST::price_currency, {2, 1});
+    link(&Options::own_accounts, SYST::own_accounts);
+    link(&Options::own_customers, SYST::own_customers);
+    link(&Options::own_articles, SYST::own_articles);
+    link(&Options::exports, SYST::exports_new_cards);
+    link.each(&Options::exported, SYST::exported_archives);
+}
+
+static void link_till(const Link& link)
+{
+    link(&Options::till_price, SYST::till_price);
+    link(&Options::till_price_list, SYST::till_price_list);
+    link(&Options::till_code, SYST::till_code, {1, 2, 3});
+    link(&Options::till_normalises_codes, SYST::till_normalises_codes);
+    link(&Options::till_long_description, SYST::till_long_description);
+    link(&Options::till_scale_codes, SYST::till_scale_codes);
+    link(&Options::till_without_receipts, SYST::till_without_receipts);
+}
+
+static void link_all(const Link& link)
+{
+    for (const auto page :
+        {link_ledger, link_documents, link_articles, link_orders, link_lots, link_archive, link_till})
+        page(link);
+}
+
+static Result read_records()
+{
+    const Result status = ZRTUpdate_Local_Systatus(zrt_udp.status);
+    return status.ok() ? ZRTUpdate_Local_CmmnData(zrt_udp.common) : status;
+}
+
+// ---- The panel
+
+void CompanySettings::start()
+{
+    ignore(read_records(), "the copies that are there serve");
+    link_all(Link(options));
+    saved = options;
+}
+
+void CompanySettings::rules()
+{
+    Options& o = options;
+    enable(
+        {o.posts_documents, o.own_accounts, o.own_customers, o.own_articles, o.last_customer, o.last_article},
+        unlocked());
+    enable({o.centres_on_all_accounts, o.warns_of_cost_centres}, o.cost_centres);
+    enable(o.charges_vat_code, o.charges_rate == XAZI::ChargesRate::fixed);
+    enable(o.price_step, o.sale_prices_to_step || o.prices_with_vat_to_step);
+    enable({o.barcode_prefix, o.last_barcode}, o.automatic_barcodes);
+    enable({o.refers_by_internal_number, o.refers_by_number, o.refers_by_date, o.refers_by_customer_number},
+        o.refers_to_order);
+    enable({o.lot_needs_code, o.lot_needs_expiry, o.lot_needs_production_date}, o.lots_on_loads);
+    enable({o.checks_lot_exists, o.checks_lot_stock, o.checks_lot_expiry, o.deferred_lot_rows},
+        o.lots_on_unloads);
+    enable(o.exported, o.exports);
+    if (changed(options))
+        set_text(MGetString(id("SSNO")));
+}
+
+// What stood there already is nobody's fault.
+Refusal CompanySettings::check()
+{
+    static constexpr struct {
+        Option<std::int32_t> option;
+        Range<int> allowed;
+        std::int32_t refusal;
+    } limits[] = {
+        {&Options::quantity_decimals, {0, 6}, refusal::too_many_decimals},
+        {&Options::euro_decimals, {0, 6}, refusal::too_many_decimals},
+        {&Options::euro_price_decimals, {0, 6}, refusal::too_many_decimals},
+        {&Options::lire_decimals, {0, 6}, refusal::too_many_decimals},
+        {&Options::lire_price_decimals, {0, 6}, refusal::too_many_decimals},
+        {&Options::fixed_due_day, {0, 31}, refusal::no_day_of_month},
+        {&Options::master_digits, {1, 4}, refusal::wrong_level_digits},
+        {&Options::account_digits, {1, 4}, refusal::wrong_level_digits},
+        {&Options::till_price, {1, 5}, refusal::no_till_price},
+    };
+    for (const auto& [option, allowed, why] : limits)
+        if (const int value = options.*option;
+            value != saved.*option && (value < allowed.from || value > allowed.to))
+            return {why, options.*option};
+    return {};
+}
+
+bool CompanySettings::may_close()
+{
+    return options == saved || agreed(MGetString(id("SSLO")), "A&bbandona");
+}
+
+// Lots and cost centres count from the day on which they are switched on.
+Result CompanySettings::begin_management(const Options& wanted)
+{
+    const bool loads = wanted.lots_on_loads && !saved.lots_on_loads;
+    const bool unloads = wanted.lots_on_unloads && !saved.lots_on_unloads;
+    const bool centres = wanted.cost_centres && !saved.cost_centres;
+    if ((loads || unloads) && !agreed(MGetString(id("VALO")), "A&ttiva"))
+        return database::code::cancelled;
+    if (centres && !agreed(MGetString(id("AGCR")), "A&ttiva"))
+        return database::code::cancelled;
+    if (const Result read = read_records(); !read.ok())
+        return read;
+    for (const auto& [begins, day] :
+        {std::pair {loads, SYST::LGID}, {unloads, SYST::SLGD}, {centres, SYST::RCGI}})
+        if (begins)
+            company_status().set(day, today());
+    return 0;
+}
+
+static Result write_records()
+{
+    Result written = ZRTWrite_CmmnData(zrt_udp.common);
+    if (written.ok())
+        written = ZRTWrite_Systatus(zrt_udp.status);
+    return written;
+}
+
+Result CompanySettings::run(const Options& wanted)
+{
+    if (const Result begun = begin_management(wanted); !begun.ok())
+        return begun;
+    link_all(Link(wanted, saved));
+    const Result written = write_records();
+    ignore(read_records(), "the copies that are there serve");
+    if (!written.ok())
+        return written;
+    saved = wanted;
+    ignore(read_status(), "it is read again in a moment");
+    set_calculation_settings();
+    invalidate_all_indexes();
+    set_text(MGetString(id("SSOK")));
+    return 0;
+}
+
+}
