@@ -261,6 +261,11 @@ void FMSetNote(FMDesc& form, Code field, std::string note)
         redraw_all(form);
 }
 
+std::string FMTypedText(const FMDesc& form)
+{
+    return form.active < 0 ? std::string() : std::string(form.editor.text());
+}
+
 Result FMStringToField(FMDesc& form, std::string_view text)
 {
     if (form.active < 0)

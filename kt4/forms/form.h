@@ -103,6 +103,7 @@ Result FMFieldSet(FMDesc& form, Code field, std::span<const std::byte> value);
 Result FMFieldUpdate(FMDesc& form, Code field);  // 0 = all
 // What the value means, in muted letters beside the field, as far as there is room.
 void FMSetNote(FMDesc& form, Code field, std::string note);
+std::string FMTypedText(const FMDesc& form);  // of the field with the caret, in the program's characters
 Result FMStringToField(FMDesc& form, std::string_view text);
 Result FMSetOpt(FMDesc& form, Code field, std::uint16_t options, bool set);
 // The check's number in both bytes, as in the definition. Answers the old one.

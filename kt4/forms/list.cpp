@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <optional>
 
 using namespace forms;
@@ -29,7 +30,10 @@ struct ListBox {
     int rows = 0;
     int selected = 0;
     Letters letters;
-    Scroll scroll;  // from row to row
+    std::string letters_shown;
+    int least_width = 0;
+    Scroll scroll;                     // from row to row
+    Scroll across {Axis::horizontal};  // in pixels
 
     int first() const { return scroll.first() + 1; }
     int visible() const { return std::max(1, (place.height() - header_height) / row_height); }
@@ -45,7 +49,15 @@ struct ListBox {
     {
         const Rect all = body();
         scroll.set({all.top, all.right - measure::scroll_bar, all.bottom, all.right}, visible(), rows);
+        const int room = all.width() - (scroll.needed() ? measure::scroll_bar : 0);
+        share_widths(room);
+        across.set({all.bottom - measure::scroll_bar, all.left, all.bottom, all.left + room}, room,
+            std::accumulate(widths.begin(), widths.end(), edge));
     }
+    void share_widths(int room);
+
+    static constexpr int edge = 4;
+    std::vector<int> widths;  // of the columns
 };
 
 static void redraw(ListBox& list, const Rect& place)
@@ -70,32 +82,43 @@ static const ListRow& row_at(ListBox& list, int row)
 
 static constexpr int wide = 16;  // characters
 
-static std::vector<Rect> column_places(const ListBox& list)
+static constexpr int letter = 8;
+static constexpr int padding = 16;
+
+static int asked_width(const ListColumn& column)
 {
-    constexpr int padding = 16;
-    constexpr int letter = 8;
-    constexpr int narrowest = 60;
-    const auto& columns = list.source.columns;
+    constexpr int capital = 9;  // codes are made of them
+    constexpr int sort_mark = 16;
+    const int title = text_width(column.title, TextRole::title) + (column.sortable ? sort_mark : 0);
+    const bool is_code = !column.right && column.width < wide;
+    return std::max(column.width * (is_code ? capital : letter), title) + padding;
+}
+
+void ListBox::share_widths(int room)
+{
+    constexpr int narrowest = 12 * letter + padding;
+    const auto& columns = source.columns;
     const bool any_wide
         = std::ranges::any_of(columns, [](const ListColumn& column) { return column.width >= wide; });
     const auto shares = [any_wide](const ListColumn& column) { return !any_wide || column.width >= wide; };
-    std::vector<int> widths;
-    int sum = 0;
+    widths.clear();
     int flexible = 0;
     for (const ListColumn& column : columns) {
-        const int title = text_width(column.title, TextRole::title) + (column.sorted ? 16 : 0);
-        widths.push_back(std::max(column.width * letter, title) + padding);
-        sum += widths.back();
+        widths.push_back(asked_width(column));
         flexible += shares(column) ? widths.back() : 0;
     }
-    const int left = list.place.left + 4;
-    const int missing = list.place.right - (list.scroll.needed() ? measure::scroll_bar : 0) - left - sum;
-    std::vector<Rect> places;
-    int at = left;
+    const int spare = std::max(room, least_width) - std::accumulate(widths.begin(), widths.end(), edge);
     for (std::size_t i = 0; i < columns.size(); ++i) {
-        int width = widths[i];
-        if (flexible && shares(columns[i]))
-            width = std::max(narrowest, width + missing * width / flexible);
+        const int share = shares(columns[i]) ? (spare * widths[i] - flexible + 1) / flexible : 0;
+        widths[i] = std::max(std::min(narrowest, widths[i]), widths[i] + share);
+    }
+}
+
+static std::vector<Rect> column_places(const ListBox& list)
+{
+    std::vector<Rect> places;
+    int at = list.place.left + ListBox::edge - list.across.first();
+    for (const int width : list.widths) {
         places.push_back({list.place.top, at, list.place.bottom, at + width});
         at += width;
     }
@@ -130,7 +153,7 @@ static void paint_header(const ListBox& list, Painter& painter, const std::vecto
         const ListColumn& column = list.source.columns[i];
         paint_header_cell(painter, {header.top, columns[i].left, header.bottom, columns[i].right},
             column.title, column.right ? Align::right : Align::left,
-            column.sorted ? SortMark::up : SortMark::none);
+            column.sorted ? SortMark::up : column.sortable ? SortMark::possible : SortMark::none);
         if (i > 0)
             paint_header_divider(painter, header, columns[i].left);
     }
@@ -141,7 +164,9 @@ static CellTone tone_of(const ListBox& list, std::size_t column, const ListRow& 
 {
     const std::size_t name = name_column(list);
     const bool zero = list.source.columns[column].right && is_zero(row.cells[column]);
-    if (row.greyed || zero || column < name)
+    if (row.tone == RowTone::alarming || row.tone == RowTone::good)
+        return row.tone == RowTone::good ? CellTone::good : CellTone::alarming;
+    if (row.tone == RowTone::greyed || zero || column < name)
         return CellTone::muted;
     return selected && column == name ? CellTone::strong : CellTone::plain;
 }
@@ -177,7 +202,7 @@ static void paint_row(
         .row = row,
         .rows = list.rows,
         .focused = selected && focused,
-        .enabled = !data.greyed,
+        .enabled = data.tone != RowTone::greyed,
         .pressed = selected});
 }
 
@@ -201,6 +226,9 @@ void LBPaint(ListBox& list, Painter& painter, bool focused)
     if (list.header_height > 0 && list.header().touches(clip))
         paint_header(list, painter, columns);
     paint_scroll_bar(painter, list.scroll.thumb());
+    paint_scroll_bar(painter, list.across.thumb());
+    if (!list.letters_shown.empty())
+        paint_typed_letters(painter, list.body(), list.letters_shown);
     painter.pop_clip();
 }
 
@@ -226,6 +254,7 @@ ListSource LBSetDisplayProc(ListBox& list, ListSource source)
 {
     std::swap(list.source, source);
     list.read.clear();
+    list.lay_out();
     redraw(list, list.place);
     return source;
 }
@@ -243,6 +272,13 @@ void LBSize(ListBox& list, Rect place)
     list.lay_out();
     if (!only_moved)
         bring_to_view(list, list.selected);
+}
+
+void LBNewWidth(ListBox& list, int width)
+{
+    list.least_width = width;
+    list.lay_out();
+    redraw(list, list.place);
 }
 
 void LBNewMax(ListBox& list, int rows)
@@ -309,10 +345,18 @@ bool LBScroll(ListBox& list, int rows)
     return moved;
 }
 
+static void show_letters(ListBox& list, const std::string& letters)
+{
+    if (std::exchange(list.letters_shown, letters) != letters)
+        redraw(list, list.place);
+}
+
 void LBIdle(ListBox& list)
 {
-    if (list.scroll.idle())
+    if (list.scroll.idle() || list.across.idle())
         redraw(list, list.place);
+    if (list.letters.empty())
+        show_letters(list, {});
 }
 
 // ---- Keys and clicks
@@ -331,7 +375,17 @@ static ListAnswer type_letters(ListBox& list, const Event& event)
     if (!list.source.letters_typed || (event.text == " " && list.letters.empty()))
         return ListAnswer::unused;
     const std::string letters = list.letters.add(event.text);
+    show_letters(list, letters);
     list.source.letters_typed(letters);
+    return ListAnswer::moved;
+}
+
+static ListAnswer move_sideways(ListBox& list, int way)
+{
+    constexpr int step = 10 * letter;
+    if (!list.across.move_by(way * step))
+        return ListAnswer::unused;
+    redraw(list, list.place);
     return ListAnswer::moved;
 }
 
@@ -342,6 +396,7 @@ ListAnswer LBKey(ListBox& list, const Event& event)
     if (event.key == Key::character)
         return type_letters(list, event);
     list.letters.clear();
+    show_letters(list, {});
     const int page = std::max(1, list.visible() - 1);
     switch (event.key) {
     case Key::up:
@@ -352,6 +407,9 @@ ListAnswer LBKey(ListBox& list, const Event& event)
         return select_by_key(list, list.selected - page);
     case Key::page_down:
         return select_by_key(list, list.selected + page);
+    case Key::left:
+    case Key::right:
+        return move_sideways(list, event.key == Key::left ? -1 : 1);
     case Key::home:
         return select_by_key(list, 1);
     case Key::end:
@@ -389,9 +447,9 @@ static ListAnswer click_row(ListBox& list, const Event& event)
 ListAnswer LBClick(ListBox& list, const Event& event)
 {
     list.letters.clear();
-    const int before = list.first();
-    const bool scrolls = list.scroll.click(event);
-    if (list.first() != before)
+    const std::pair before(list.first(), list.across.first());
+    const bool scrolls = list.scroll.click(event) || list.across.click(event);
+    if (std::pair(list.first(), list.across.first()) != before)
         redraw(list, list.place);
     if (scrolls || event.kind != EventKind::mouse_down || !list.place.holds(event.at))
         return ListAnswer::unused;

@@ -18,9 +18,11 @@ struct ListColumn {
     bool sortable = false;
 };
 
+enum class RowTone { plain, greyed, alarming, good };
+
 struct ListRow {
     std::vector<std::string> cells;
-    bool greyed = false;
+    RowTone tone = RowTone::plain;
 };
 
 struct ListSource {
@@ -43,6 +45,8 @@ ListSource LBSetDisplayProc(ListBox& list, ListSource source);  // answers the o
 void LBSetRedraw(ListBox& list, std::function<void(const Rect& place)> redraw);
 void LBPaint(ListBox& list, platform::Painter& painter, bool focused);
 void LBSize(ListBox& list, Rect place);
+// The columns take at least this width. What is wider than the list scrolls sideways, by Left and Right too.
+void LBNewWidth(ListBox& list, int width);
 void LBNewMax(ListBox& list, int rows);  // and reads the rows anew
 void LBHaschanged(ListBox& list);        // the same, with as many rows
 void LBSelect(ListBox& list, int row);   // 0 = none; brings the row into view

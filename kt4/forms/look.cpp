@@ -502,15 +502,16 @@ void paint_header_cell(
 {
     const bool sorted = sort == SortMark::up;
     Rect room = place.inset(cell_padding, 0);
-    if (sorted)
+    if (sort != SortMark::none && align == Align::left)
         room.right -= 16;
     painter.text(room, title, title_font, sorted ? colours.accent : colours.label, align);
-    if (sorted) {
+    if (sort != SortMark::none) {
         const int width
             = std::min(room.width(), static_cast<int>(std::ceil(TextMetrics::width(title, title_font))));
-        const int left = (align == Align::right ? room.right : room.left + width) + 3;
+        const int left = align == Align::right ? room.right - width - 15 : room.left + width + 3;
         const int top = (place.top + place.bottom - 12) / 2;
-        painter.icon(platform::Icon::arrow_up, {top, left, top + 12, left + 12}, colours.accent);
+        painter.icon(platform::Icon::arrow_up, {top, left, top + 12, left + 12},
+            sorted ? colours.accent : colours.thumb);
     }
     painter.tell(
         {.kind = Shown::Kind::title, .value = std::string(title), .place = place, .pressed = sorted});
@@ -544,8 +545,26 @@ void paint_cell(
 {
     const bool selected = row == RowState::selected || row == RowState::selected_behind;
     const Colour muted = selected ? colours.label : colours.muted;
-    painter.text(place.inset(cell_padding, 0), text, tone == CellTone::strong ? strong_font : value_font,
-        tone == CellTone::muted ? muted : colours.text, align);
+    const Colour ink = tone == CellTone::muted ? muted
+        : tone == CellTone::alarming           ? colours.error
+        : tone == CellTone::good               ? colours.good
+                                               : colours.text;
+    painter.text(
+        place.inset(cell_padding, 0), text, tone == CellTone::strong ? strong_font : value_font, ink, align);
+}
+
+void paint_typed_letters(Painter& painter, const Rect& rows, std::string_view letters)
+{
+    const int width = static_cast<int>(TextMetrics::width(letters, strong_font)) + 46;
+    const int right = rows.right - 2 * measure::scroll_bar;
+    const int bottom = rows.bottom - measure::scroll_bar;
+    const Rect place {bottom - measure::button, right - width, bottom, right};
+    painter.fill(place, colours.text, measure::button / 2);
+    painter.icon(platform::Icon::search, {place.top + 7, place.left + 11, place.top + 21, place.left + 25},
+        colours.on_accent);
+    painter.text({place.top, place.left + 31, place.bottom, place.right}, letters, strong_font,
+        colours.on_accent, Align::left);
+    painter.tell({.label = "Cerchi", .value = std::string(letters), .place = place});
 }
 
 void paint_scroll_bar(Painter& painter, const Rect& thumb)

@@ -30,6 +30,7 @@ struct Colours {
     platform::Colour selected_text = platform::colours.selected_text;
     platform::Colour focus_ring = 0x521F62C9;
     platform::Colour error = 0xFFC92A2A;
+    platform::Colour good = 0xFF1E7D4C;
     platform::Colour warning = 0xFFB26A00;
     platform::Colour error_ground = 0xFFFDF1F0;
     platform::Colour error_ring = 0x52C92A2A;
@@ -165,7 +166,7 @@ void paint_tabs(
 
 // ---- Lists
 
-enum class SortMark { none, up };
+enum class SortMark { none, possible, up };
 void paint_header_ground(platform::Painter& painter, const Rect& place);
 void paint_header_cell(platform::Painter& painter, const Rect& place, std::string_view title,
     platform::Align align, SortMark sort);
@@ -173,9 +174,12 @@ void paint_header_divider(platform::Painter& painter, const Rect& header, int x)
 
 enum class RowState { plain, zebra, selected, selected_behind };  // behind: another object has the keyboard
 void paint_row_ground(platform::Painter& painter, const Rect& place, RowState state);
-enum class CellTone { plain, strong, muted };
+enum class CellTone { plain, strong, muted, alarming, good };
 void paint_cell(platform::Painter& painter, const Rect& place, std::string_view text, platform::Align align,
     CellTone tone, RowState row);
+
+// What is being typed to find a row, in a corner of the rows.
+void paint_typed_letters(platform::Painter& painter, const Rect& rows, std::string_view letters);
 
 void paint_scroll_bar(platform::Painter& painter, const Rect& thumb);
 // One that stands alone, with an arrow at each end.

@@ -34,6 +34,7 @@ Size desk_size();                       // room for windows
 void hand_over_file(std::string path);  // comes back as EventKind::open_file, with the main window in front
 void set_desk_title(std::string_view title);
 void set_desk_status(std::string_view text);  // at the right end of the menu bar: company, year, user
+void set_desk_greeting(std::string_view heading, std::string_view line);  // in the middle, behind all windows
 
 // ---- Keys
 

@@ -1,4 +1,5 @@
 // The clipboard, the beep, the busy cursor and the dialogs for files.
+#include "kt4/platform/colours.h"
 #include "kt4/platform/events.h"
 #include "kt4/platform/main_window.h"
 #include "kt4/platform/player.h"
@@ -8,7 +9,10 @@
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QFileDialog>
+#include <QHeaderView>
+#include <QSplitter>
 #include <QStandardPaths>
+#include <QTreeView>
 #include <QUrl>
 
 #include <utility>
@@ -46,6 +50,35 @@ void set_clipboard_text(std::string_view text)
     QGuiApplication::clipboard()->setText(to_toolkit(text));
 }
 
+// The toolkit's own dialog, on desktops that bring none: wide, with room for names, and no columns that say
+// nothing.
+static void give_look(QFileDialog& dialog)
+{
+    constexpr int name = 0, size = 1, kind = 2, date = 3;
+    dialog.resize(std::min(860, main_window()->width() - 40), 460);
+    dialog.setViewMode(QFileDialog::Detail);
+    dialog.setSidebarUrls({QUrl::fromLocalFile(QDir::homePath()),
+        QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)),
+        QUrl::fromLocalFile(dialog.directory().path())});
+    if (auto* sides = dialog.findChild<QSplitter*>())
+        sides->setSizes({170, 660});
+    if (const auto* files = dialog.findChild<QTreeView*>()) {
+        QHeaderView* titles = files->header();
+        titles->setStretchLastSection(false);
+        titles->hideSection(kind);
+        titles->setSectionResizeMode(name, QHeaderView::Stretch);
+        titles->resizeSection(size, 110);
+        titles->resizeSection(date, 150);
+    }
+    const auto colour = [](Colour value) { return QColor::fromRgba(value).name(); };
+    dialog.setStyleSheet(
+        QStringLiteral("QFileDialog { background: %1 } QTreeView::item { height: 24px }"
+                       "QPushButton { min-width: 80px; height: 26px; border: 1px solid %2;"
+                       "  border-radius: 4px; background: %1 }"
+                       "QPushButton:default:enabled { background: %3; border-color: %3; color: %1 }")
+            .arg(colour(colours.window), colour(colours.back_border), colour(colours.accent)));
+}
+
 static std::optional<std::string> ask(QFileDialog& dialog, std::string_view title, std::string_view start)
 {
     if (player())
@@ -59,6 +92,7 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     dialog.setDirectory(place.isDir() ? place.filePath() : has_folder ? place.path() : last_folder);
     if (!place.isDir() && !start.empty())
         dialog.selectFile(place.fileName());
+    give_look(dialog);
     dialog.open();
     wait_until([&dialog] { return !dialog.isVisible(); });
     if (dialog.result() != QDialog::Accepted || dialog.selectedFiles().isEmpty())

@@ -55,7 +55,25 @@ public:
         setPalette(ground);
     }
 
+    QString heading;
+    QString line;
+
 protected:
+    void paintEvent(QPaintEvent*) override
+    {
+        if (heading.isEmpty())
+            return;
+        constexpr int logo = 56;
+        const int middle = height() * 2 / 5;
+        QPainter painter(this);
+        paint_icon(painter, Icon::logo, QRect((width() - logo) / 2, middle - logo - 44, logo, logo),
+            colours.back_border);
+        painter.setPen(QColor::fromRgba(colours.label));
+        painter.setFont(toolkit_font({24, true}));
+        painter.drawText(QRect(0, middle - 32, width(), 40), Qt::AlignCenter, heading);
+        painter.setFont(toolkit_font({14}));
+        painter.drawText(QRect(0, middle + 12, width(), 24), Qt::AlignCenter, line);
+    }
     bool focusNextPrevChild(bool) override { return false; }
     void keyPressEvent(QKeyEvent* key) override
     {
@@ -217,7 +235,10 @@ static void restore_place(std::string_view place)
     int left = 0, top = 0, width = 0, height = 0, maximised = 0;
     std::istringstream text {std::string(place)};
     const bool known = text >> left >> top >> width >> height >> maximised && width > 0 && height > 0;
-    const QRect screen = screen_for(known ? QRect(left, top, width, height) : QRect());
+    const QRect whole = screen_for(known ? QRect(left, top, width, height) : QRect());
+    const bool has_frame = QGuiApplication::platformName() != u"offscreen";
+    const QRect screen = has_frame ? whole.adjusted(4, 32, -4, -8) : whole;  // the desktop adds its frame
+    maximised |= !known && screen.height() < 800;
     QRect wanted(left, top, std::min(known ? width : 1280, screen.width()),
         std::min(known ? height : 800, screen.height()));
     if (!known)
@@ -310,6 +331,13 @@ void hand_over_file(std::string path)
 void set_desk_title(std::string_view title)
 {
     window->setWindowTitle(to_toolkit(title));
+}
+
+void set_desk_greeting(std::string_view heading, std::string_view line)
+{
+    window->desk->heading = to_toolkit(heading);
+    window->desk->line = to_toolkit(line);
+    window->desk->update();
 }
 
 void set_desk_status(std::string_view text)

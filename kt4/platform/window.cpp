@@ -1,4 +1,5 @@
 // The windows of the program: their order, places, keyboard and lists of shown things.
+#include "kt4/platform/colours.h"
 #include "kt4/platform/events.h"
 #include "kt4/platform/main_window.h"
 #include "kt4/platform/painter.h"
@@ -29,6 +30,31 @@ static DeskWindow* waiting_modal()
     const auto found = std::ranges::find_if(
         stack, [](const DeskWindow* window) { return window->visible() && window->layer() == Layer::modal; });
     return found == stack.end() ? nullptr : *found;
+}
+
+// Lies under the modal window that waits, and dims all that must wait with it.
+static void place_veil(QWidget* modal)
+{
+    static QPointer<QWidget> veil;
+    if (modal && !veil) {
+        veil = new QWidget(desk_widget());
+        veil->setAttribute(Qt::WA_TransparentForMouseEvents);
+        veil->setAutoFillBackground(true);
+        QPalette ground;
+        ground.setColor(QPalette::Window, QColor::fromRgba(colours.veil));
+        veil->setPalette(ground);
+        veil->resize(32000, 32000);
+    }
+    if (veil && modal)
+        veil->stackUnder(modal);
+    if (veil)
+        veil->setVisible(modal);
+}
+
+void DeskWindow::dim_behind_modal()
+{
+    const DeskWindow* modal = waiting_modal();
+    place_veil(!modal ? nullptr : modal->shadow_ ? static_cast<QWidget*>(modal->shadow_) : modal->frame_);
 }
 
 bool is_blocked(const DeskWindow* window)
@@ -214,6 +240,7 @@ void DeskWindow::show(bool visible)
     if (!visible) {
         if (keyboard == this)
             give_keyboard(next_for_keyboard());
+        dim_behind_modal();
     } else if (layer_ == Layer::palette && keyboard) {
         raise_in_layer();
     } else {
@@ -228,6 +255,7 @@ void DeskWindow::to_front()
         return;
     DeskWindow* modal = waiting_modal();
     give_keyboard(modal ? modal : this);
+    dim_behind_modal();
 }
 
 void DeskWindow::raise_in_layer()

@@ -123,6 +123,7 @@ public:
     void repaint_frame();
 
 private:
+    static void dim_behind_modal();
     bool paint_picture(Rect clip, const std::function<void(Painter&)>& paint, std::vector<Shown>& told);
     void merge_shown(Rect clip, std::vector<Shown> told);
     bool cut_off_or_covered(const Shown& thing) const;

@@ -27,6 +27,8 @@ public:
 
     WMResult receive(const Message& message) override;
     void paint(platform::Painter& painter) override;
+    void replace(const std::vector<std::string>& titles);
+    void change(int button, std::string_view title, forms::ButtonLook look);
 
 private:
     int count() const { return static_cast<int>(buttons.size()); }
@@ -81,6 +83,29 @@ void Buttons::set_able(std::uint32_t bits)
     write_value(record, data.enabled, bits);
     if (std::exchange(able, bits) != bits)
         redraw();
+}
+
+void Buttons::replace(const std::vector<std::string>& titles)
+{
+    buttons.assign(std::min<std::size_t>(titles.size(), 32), {});
+    int right = 0;
+    for (int i = count() - 1; i >= 0; --i) {
+        at(i).title = titles[static_cast<std::size_t>(i)];
+        at(i).place = {0, right - forms::button_width(at(i).title), 0, right};
+        right = at(i).place.left - forms::measure::gap;
+    }
+    focused = 0;
+    held = none;
+    redraw();
+}
+
+void Buttons::change(int button, std::string_view title, forms::ButtonLook look)
+{
+    if (button < 0 || button >= count() || (at(button).title == title && at(button).look == look))
+        return;
+    at(button).title = title;
+    at(button).look = look;
+    redraw();
 }
 
 void Buttons::press(int button)
@@ -258,6 +283,9 @@ WMResult Buttons::receive(const Message& message)
     case WMMessage::buttons_disable:
         set_able(able & ~bits);
         return unused;
+    case WMMessage::activate:
+        redraw();
+        return unused;
     case WMMessage::button_title:
         if (message.parameter >= 1 && message.parameter <= count()) {
             const int button = static_cast<int>(message.parameter) - 1;
@@ -282,6 +310,8 @@ void Buttons::paint(platform::Painter& painter)
             forms::ButtonLook look = button.look;
             if (fills_focused && (has_keyboard || look == forms::ButtonLook::primary))
                 look = has_keyboard ? forms::ButtonLook::primary : forms::ButtonLook::plain;
+            if (look == forms::ButtonLook::primary && !record.window->active())
+                look = forms::ButtonLook::plain;
             forms::paint_button(painter, place_of(i), button.title, look,
                 {.enabled = usable && can_press(i),
                     .focused = has_keyboard,
@@ -308,4 +338,16 @@ std::unique_ptr<Object> make_buttons(
     return std::make_unique<Buttons>(record, definition, data);
 }
 
+}
+
+void WMSetButtons(WMRecord* record, Code object, const std::vector<std::string>& titles)
+{
+    if (auto* buttons = windows::find_object<windows::Buttons>(record, object))
+        buttons->replace(titles);
+}
+
+void WMSetButton(WMRecord* record, Code object, int number, std::string_view title, forms::ButtonLook look)
+{
+    if (auto* buttons = windows::find_object<windows::Buttons>(record, object))
+        buttons->change(number - 1, title, look);
 }

@@ -306,6 +306,10 @@ struct WMFormId {
 };
 void WMSetField(WMRecord* record, Code object, WMFormId form);
 void WMSetText(WMRecord* record, Code object, std::string_view text);
+// Other buttons in place of a group's own, as high as the group and ending at its right edge.
+void WMSetButtons(WMRecord* record, Code object, const std::vector<std::string>& titles);
+// Another title, which must fit its place, and another look; from 1.
+void WMSetButton(WMRecord* record, Code object, int number, std::string_view title, forms::ButtonLook look);
 void WMSetPopup(WMRecord* record, Code object, const std::vector<std::string>& items);
 CMBState* object_choices(WMRecord* record, Code object);  // of a pop-up or combo, while the window lives
 FormHandle object_form(WMRecord* record, Code object);    // none while closed

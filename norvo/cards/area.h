@@ -3,12 +3,14 @@
 
 #include "norvo/cards/card.h"
 #include "norvo/cards/command.h"
+#include "norvo/cards/list_logic.h"
 
 namespace norvo {
 
 struct Area {
     std::span<const ArchiveMaker> archives;  // those that have rules beyond their keys
     std::span<const Command> commands;       // its panels, as panel<Class>(), and other lines of the menus
+    std::span<const ListMaker> lists;   // those whose lists and lookups are more than plain
 };
 
 }

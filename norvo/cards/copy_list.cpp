@@ -36,7 +36,7 @@ std::vector<RecordSpec> rows_of(ListView& view)
     Open_Please_Wait(MGetString(id("WACP")), view.rows(), Waits::can_be_stopped);
     for (int row = 1; row <= view.rows() && !Get_Please_Wait_Status(); ++row) {
         rows.push_back({view.record_id(row), row});
-        Adjust_Please_Wait(1);
+        Adjust_Please_Wait(row);
     }
     Close_Please_Wait();
     return rows;
@@ -45,11 +45,8 @@ std::vector<RecordSpec> rows_of(ListView& view)
 void open_card(CopyList& copy)
 {
     const archinfo* archive = getnamedarchinfo(copy.archive.code);
-    const std::int32_t record = copy.view.record_id(copy.row);
-    if (!archive || !record)
-        platform::beep();  // deleted since
-    else
-        open_form_from_recspec(*archive, copy.view.key(), {record, copy.row});
+    if (archive && can_be_read(copy.view, copy.row))
+        open_form_from_recspec(*archive, copy.view.key(), {copy.view.record_id(copy.row), copy.row});
 }
 
 }

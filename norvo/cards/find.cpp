@@ -28,7 +28,7 @@ void open_find(const archinfo& archive)
     open_dialog(find_member, find_window);
 }
 
-static void show_found(const archinfo& archive, int key, std::vector<RecordSpec> found)
+static void show_found(const archinfo& archive, int key, std::vector<RecordSpec> found, std::string how)
 {
     if (found.size() == 1) {
         when_idle([&archive, key, hit = found[0]] { open_form_from_recspec(archive, key, hit); });
@@ -36,7 +36,7 @@ static void show_found(const archinfo& archive, int key, std::vector<RecordSpec>
     }
     const auto list = shared_list(archive);
     list->view.sort_by(key);
-    list->view.select(std::move(found));
+    list->view.select(std::move(found), std::move(how));
     list->row = 1;
     when_idle([&archive] {
         open_list_window(archive);
@@ -47,9 +47,11 @@ static void show_found(const archinfo& archive, int key, std::vector<RecordSpec>
 static void find(WMRecord* record)
 {
     auto found = panel->find();
-    if (found.empty())
+    if (found.empty()) {
+        WMSetText(record, id("NONE"), nothing_found(panel->typed()));
         return;
-    show_found(panel->archive, panel->key(), std::move(found));
+    }
+    show_found(panel->archive, panel->key(), std::move(found), panel->in_words());
     set_close_request(record, 1);
 }
 
@@ -57,7 +59,7 @@ std::int32_t FindWProc(
     Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
 {
     if (message == WMMessage::open_layout && find_archive) {
-        panel.emplace(*find_archive, window, record);
+        panel.emplace(*find_archive, list_logic(find_archive->code), window, record);
         panel->install();
         window->set_title("Trova - " + std::string(find_archive->definition->name));
         return 0;

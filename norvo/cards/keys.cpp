@@ -73,6 +73,8 @@ std::string key_value(const archinfo& archive, int key, std::string_view typed)
         return convert_str2dataitem(value, std::as_writable_bytes(std::span(bytes)), item) ? bytes : "";
     }
     value = trim_end(value);
+    if (key == 1 && (archive.code == id("DBSK") || archive.code == id("TBXE")))
+        std::ranges::replace(value, ',', '.');  // the keypad has a comma where levels need a point
     return first.kind == database::SegmentKind::code ? to_capitals(value) : value;
 }
 
@@ -80,10 +82,19 @@ std::string key_of(const archinfo& archive, int key, std::span<const std::byte> 
 {
     std::string value;
     for (const database::Segment& part : segments(archive, key)) {
+        if (std::size_t {part.offset} + part.length > record.size())
+            return {};
         const auto bytes = record.subspan(part.offset, part.length);
         value.append(reinterpret_cast<const char*>(bytes.data()), bytes.size());
     }
     return value;
+}
+
+bool is_text_key(const archinfo& archive, int key)
+{
+    return std::ranges::all_of(segments(archive, key), [](const database::Segment& part) {
+        return part.kind == database::SegmentKind::code || part.kind == database::SegmentKind::folded;
+    });
 }
 
 std::vector<std::byte> record_with_key(Code archive, ConstBytes key)
@@ -111,8 +122,10 @@ std::vector<RecordSpec> find_records(
         return {spec};
     }
     Buffer found;
+    ZRTDeclareClientState(static_cast<std::int32_t>(id("FIND")));
     const Result count
         = ZRTFindPartialKeys(archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
+    ZRTDeclareClientState(0);
     if (!count.ok()) {
         if (count != database::code::nothing_found)
             ignore(ZRTAdd_Internal_Err(archive.code, count, id("FIND"), code_text(archive.code)),

@@ -25,7 +25,8 @@ std::vector<KeyName> key_names(const archinfo& archive);
 
 // What a person typed (UTF-8), in the form that the key has in the record.
 std::string key_value(const archinfo& archive, int key, std::string_view typed);
-// The whole key of a record.
+bool is_text_key(const archinfo& archive, int key);
+// The whole key of a record; empty for one that couldn't be read.
 std::string key_of(const archinfo& archive, int key, std::span<const std::byte> record);
 
 // The record with this first key, as it is stored; empty when there is none.

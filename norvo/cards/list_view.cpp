@@ -6,9 +6,13 @@
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/form_services.h"
 #include "norvo/cards/keys.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/waiting.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvo {
 
@@ -37,8 +41,9 @@ static std::int32_t count_records(const archinfo& archive, int key)
     return count;
 }
 
-ListView::ListView(const archinfo& archive, int key)
+ListView::ListView(const archinfo& archive, int key, Code logic)
     : archive(archive)
+    , logic(list_logic(logic ? logic : archive.code))
     , sort_key(key)
 {
     refresh();
@@ -60,17 +65,53 @@ bool ListView::outdated() const
 void ListView::sort_by(int key)
 {
     sort_key = key;
+    selection_order.reset();
     cached = 0;
+}
+
+// Rows are read while they are painted: the person hears of it afterwards, once for each archive.
+void ListView::note_damage(int row)
+{
+    static std::set<std::pair<std::string, Code>> told;
+    damaged.insert(row);
+    if (!told.emplace(zrt_udp.company_file, archive.code).second)
+        return;
+    when_idle([name = std::string(archive.definition->name)] {
+        ignore(tell_failure(database::code::archive_damaged, MGetString(id("DAMA"), {name})), "it is told");
+    });
 }
 
 std::span<const std::byte> ListView::selected_record(int row)
 {
     cached = 0;
+    damaged.clear();
     cache.resize(static_cast<std::size_t>(archive.record_length));
     const std::int32_t record = selection[static_cast<std::size_t>(row) - 1].id;
-    if (!ZRTGetArchFromRecID(archive.code, record, cache).ok())
-        return {};
-    return cache;
+    const Result read = ZRTGetArchFromRecID(archive.code, record, cache);
+    if (read == database::code::archive_damaged || record == 0)
+        note_damage(row);
+    return read.ok() ? cache : std::span<const std::byte>();
+}
+
+// One damaged record fails its whole block: the others are then read one by one.
+void ListView::read_from(int first)
+{
+    const auto length = static_cast<std::size_t>(archive.record_length);
+    first_cached = first;
+    damaged.clear();
+    cache.resize(length * cache_rows);
+    KeyEntry last {};
+    cached = ZRTGetCache(archive.code, sort_key, first, last, cache, archive.record_length, cache_rows);
+    if (cached >= 0)
+        return;
+    for (cached = 0; cached < cache_rows && first + cached <= total; ++cached) {
+        const auto slot = std::span(cache).subspan(static_cast<std::size_t>(cached) * length, length);
+        const Result read = ZRTGetData(archive.code, sort_key, data_nth, first + cached, last, slot);
+        if (read == database::code::archive_damaged)
+            note_damage(first + cached);
+        else if (!read.ok())
+            return;
+    }
 }
 
 std::span<const std::byte> ListView::record(int row)
@@ -79,20 +120,19 @@ std::span<const std::byte> ListView::record(int row)
         return {};
     if (selected)
         return selected_record(row);
-    const auto length = static_cast<std::size_t>(archive.record_length);
     if (row < first_cached || row >= first_cached + cached) {
-        // Going up, the rows above come along.
-        const bool upwards = cached > 0 && row == first_cached - 1;
-        first_cached = upwards ? std::max(1, row - cache_rows + 1) : row;
-        cache.resize(length * cache_rows);
-        KeyEntry last {};
-        cached = std::max<std::int32_t>(0,
-            ZRTGetCache(
-                archive.code, sort_key, first_cached, last, cache, archive.record_length, cache_rows));
-        if (row >= first_cached + cached)
-            return {};
+        const bool upwards = cached > 0 && row == first_cached - 1;  // the rows above come along
+        read_from(upwards ? std::max(1, row - cache_rows + 1) : row);
     }
+    if (row >= first_cached + cached || damaged.contains(row))
+        return {};
+    const auto length = static_cast<std::size_t>(archive.record_length);
     return std::span(cache).subspan(static_cast<std::size_t>(row - first_cached) * length, length);
+}
+
+bool ListView::is_damaged(int row)
+{
+    return record(row).empty() && damaged.contains(row);
 }
 
 std::int32_t ListView::record_id(int row)
@@ -120,7 +160,7 @@ int ListView::row_of(std::int32_t wanted)
     for (int row = first.row; row <= total; ++row) {
         if (record_id(row) == wanted)
             return row;
-        if (key_of(archive, sort_key, record(row)) != value)
+        if (!is_damaged(row) && key_of(archive, sort_key, record(row)) != value)
             break;
     }
     return 0;
@@ -129,6 +169,8 @@ int ListView::row_of(std::int32_t wanted)
 int ListView::row_from(std::string_view typed)
 {
     const std::string value = key_value(archive, sort_key, typed);
+    if (value.empty())
+        return 0;
     if (!selected) {
         RecordSpec found;
         return ZRTKeyLocateRecSpec(archive.code, sort_key, key_bytes(value), &found) ? found.row : 0;
@@ -140,7 +182,7 @@ int ListView::row_from(std::string_view typed)
     return 0;
 }
 
-static std::string shown_text(std::span<const std::byte> record, const IndexColumn& column)
+std::string column_text(ConstBytes record, const IndexColumn& column)
 {
     const Kt2DataItem& item = column.item;
     if (static_cast<std::size_t>(item.offset) + item.length > record.size())
@@ -149,28 +191,53 @@ static std::string shown_text(std::span<const std::byte> record, const IndexColu
     return to_utf8(trim(text));
 }
 
+std::string record_name(const archinfo& archive, ConstBytes record)
+{
+    std::string name;
+    for (const IndexColumn& column : archive.columns | std::views::take(2))
+        name += (name.empty() ? "" : " ") + column_text(record, column);
+    return name;
+}
+
+// The words stand in the widest column.
+static ListRow row_that_says(const archinfo& archive, std::string words, RowTone tone)
+{
+    ListRow row {std::vector<std::string>(archive.columns.size()), tone};
+    const auto widest = std::ranges::max_element(archive.columns, {}, &IndexColumn::width);
+    if (widest != archive.columns.end())
+        row.cells[static_cast<std::size_t>(widest - archive.columns.begin())] = std::move(words);
+    return row;
+}
+
 ListRow ListView::cells(int row)
 {
     const auto found = record(row);
     if (found.empty())
-        return {};
+        return is_damaged(row) ? row_that_says(archive, MGetString(id("DAMR")), RowTone::alarming) : ListRow {};
     ListRow shown;
     for (const IndexColumn& column : archive.columns)
-        shown.cells.push_back(shown_text(found, column));
-    shown.greyed = is_marked(found, database::Mark::greyed);
+        shown.cells.push_back(column_text(found, column));
+    for (const ComputedColumn& column : logic.columns)
+        shown.cells.push_back(column.text(found));
+    if (is_marked(found, database::Mark::greyed))
+        shown.tone = RowTone::greyed;
+    else if (logic.tone)
+        shown.tone = logic.tone(found);
     return shown;
 }
 
-void ListView::select(std::vector<RecordSpec> found)
+void ListView::select(std::vector<RecordSpec> found, std::string how)
 {
     selection = std::move(found);
+    selected_by = std::move(how);
+    selection_order.reset();
     selected = true;
     cached = 0;
 }
 
 void ListView::select_all()
 {
-    selection.clear();
+    select({});
     selected = false;
     cached = 0;
 }
@@ -200,20 +267,26 @@ static int compare(std::span<const std::byte> a, std::span<const std::byte> b, s
     }
 }
 
-void ListView::sort_selection(const IndexColumn& column)
+void ListView::sort_selection(std::size_t place)
 {
+    const IndexColumn& column = archive.columns[place];
     struct Row {
         RecordSpec spec;
         std::vector<std::byte> value;
     };
     std::vector<Row> sorted;
+    Open_Please_Wait(MGetString(id("FTOS")), rows());
     for (int row = 1; row <= rows(); ++row) {
+        if (row % cache_rows == 0)
+            Adjust_Please_Wait(row);
         const auto read = record(row);
         if (read.empty())
             continue;
         const auto value = read.subspan(column.item.offset, column.item.length);
         sorted.push_back({selection[static_cast<std::size_t>(row) - 1], {value.begin(), value.end()}});
     }
+    Close_Please_Wait();
+    selection_order = place;
     std::ranges::stable_sort(
         sorted, [&](const Row& a, const Row& b) { return compare(a.value, b.value, column.item.type) < 0; });
     selection.clear();
@@ -238,9 +311,13 @@ std::vector<ListColumn> list_columns(const ListView& view)
     for (const IndexColumn& column : view.archive.columns) {
         const int key = key_of_column(view.archive, column);
         const bool is_number = column.shown & display::right;
-        columns.push_back({column.title, column.width, is_number, key != 0 && key == view.key(),
-            key != 0 || view.shows_selection()});
+        const bool sorted
+            = view.sorted_column() ? view.sorted_column() == columns.size() : key != 0 && key == view.key();
+        const bool sortable = view.shows_selection() || (key != 0 && !view.logic.has_one_order);
+        columns.push_back({column.title, column.width, is_number, sorted, sortable || sorted});
     }
+    for (const ComputedColumn& column : view.logic.columns)
+        columns.push_back({column.title, column.width, column.right});
     return columns;
 }
 

@@ -3,16 +3,19 @@
 #pragma once
 
 #include "database/client.h"
-#include "kt4/forms/list.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/session/session.h"
 
+#include <optional>
+#include <set>
 #include <vector>
 
 namespace norvo {
 
 class ListView {
 public:
-    explicit ListView(const archinfo& archive, int key = 1);
+    // `logic` is the name of a lookup that lists the archive in a way of its own.
+    explicit ListView(const archinfo& archive, int key = 1, Code logic = 0);
 
     void refresh();         // counts and reads anew
     bool outdated() const;  // the archive changed since
@@ -25,20 +28,26 @@ public:
     // Rows count from 1. A row that can't be read has no bytes and the id 0.
     std::span<const std::byte> record(int row);
     std::int32_t record_id(int row);
+    bool is_damaged(int row);  // else a row without bytes was deleted since it was selected
     int row_of(std::int32_t record_id);    // 0 = not in the list
     int row_from(std::string_view typed);  // the first whose key begins so, or comes after it; 0 = none
     ListRow cells(int row);
 
     bool shows_selection() const { return selected; }
-    void select(std::vector<RecordSpec> found);
+    void select(std::vector<RecordSpec> found, std::string how = {});
+    const std::string& how_selected() const { return selected_by; }  // in words
     void select_all();
     void remove(std::int32_t record_id);  // from the selection
-    void sort_selection(const IndexColumn& column);
+    void sort_selection(std::size_t column);
+    std::optional<std::size_t> sorted_column() const { return selection_order; }  // none: by the key
 
     const archinfo& archive;
+    const ListLogic& logic;
 
 private:
     std::span<const std::byte> selected_record(int row);
+    void read_from(int first);
+    void note_damage(int row);
 
     int sort_key = 1;
     int total = 0;
@@ -46,11 +55,17 @@ private:
     std::int32_t rereads = 0;
     bool selected = false;
     std::vector<RecordSpec> selection;
+    std::string selected_by;
+    std::optional<std::size_t> selection_order;
+    std::set<int> damaged;  // among the rows read last
     std::vector<std::byte> cache;  // consecutive records
     int first_cached = 0;
     int cached = 0;
 };
 
+// What names a record to a person: its first two columns.
+std::string record_name(const archinfo& archive, ConstBytes record);
+std::string column_text(ConstBytes record, const IndexColumn& column);
 // The columns of an archive's list, the one that it is sorted by marked.
 std::vector<ListColumn> list_columns(const ListView& view);
 // The key that sorts by a column; 0 = none.

@@ -7,12 +7,14 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/search_panel.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
 #include "records/TBUT.h"
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 
 namespace norvo {
 
@@ -43,6 +45,17 @@ bool confirmed(Code question, const archinfo& archive)
         == 0;
 }
 
+bool can_be_read(ListView& view, int row)
+{
+    if (!view.record(row).empty())
+        return true;
+    if (view.is_damaged(row))
+        ignore(tell_failure(database::code::archive_damaged, dictionary_text(id("CTXT"), id("FILE"))), "told");
+    else if (row >= 1 && row <= view.rows())
+        GenericAlert(failure_in_words(database::code::key_not_found), 1, id("cont"));
+    return false;
+}
+
 // ---- Deleting
 
 Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record)
@@ -60,27 +73,30 @@ Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record)
 
 static constexpr std::int32_t others_need_it = 3;
 
+static bool agreed_for(const archinfo& archive, std::int32_t record, Code question, std::string_view verb)
+{
+    std::vector<std::byte> stored(static_cast<std::size_t>(archive.record_length));
+    const bool read = ZRTGetArchFromRecID(archive.code, record, stored).ok();
+    const std::string name = read ? ": " + record_name(archive, stored) : std::string();
+    return agreed(std::string(archive.definition->name) + name + "\n\n" + MGetString(question), verb);
+}
+
 Result delete_card(const archinfo& archive, std::int32_t record)
 {
     Result answer = ZRTAskDelete(archive.code, record);
     if (answer.ok()) {
-        if (!confirmed(answer == others_need_it ? id("OKFD") : id("OKDE"), archive))
+        if (!agreed_for(archive, record, answer == others_need_it ? id("OKFD") : id("OKDE"), "&Elimina"))
             return -1;
         answer = dbx_do_deletefiles(archive, record);
     }
-    if (!answer.ok())
-        formalert(answer);
-    return answer;
+    return tell_failure(answer, MGetString(id("NODE")));
 }
 
 Result DBXUnDeleteFiles(const archinfo& archive, std::int32_t record)
 {
-    if (!confirmed(id("UNDE"), archive))
+    if (!agreed_for(archive, record, id("UNDE"), "&Ripristina"))
         return -1;
-    const Result restored = ZRTKillDeleting(archive.code, record);
-    if (!restored.ok())
-        formalert(restored);
-    return restored;
+    return tell_failure(ZRTKillDeleting(archive.code, record), MGetString(id("NOUN")));
 }
 
 // ---- The window
@@ -107,6 +123,10 @@ private:
     void chosen(int row, bool opens);
     void sort_by(int key);
     std::uint32_t buttons();
+    std::uint32_t permitted_buttons() const;
+    std::uint32_t own_buttons();
+    void own_button(int number);
+    auto titles() { return std::tuple(view().key(), view().shows_selection(), view().sorted_column()); }
     void open_card(MBMessage what, int needed_right);
     void remove();
     bool restores(std::int32_t current);
@@ -119,11 +139,13 @@ private:
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
     std::uint32_t counted_at = 0;
-    std::pair<int, bool> titles_show;  // the key that sorts, and whether any other column can
+    std::tuple<int, bool, std::optional<std::size_t>> titles_show;  // what sorts, and what can
 };
 
 constexpr Code rows_object = id("INDX");
 constexpr Code buttons_object = id("_IDX");
+constexpr Code own_buttons_object = id("xbut");
+constexpr int remove_button = 3;
 constexpr Code sort_object = id("SORT");
 
 std::map<int, std::unique_ptr<ListWindow>> list_windows;  // by member
@@ -143,20 +165,28 @@ ListWindow::ListWindow(archinfo& archive, Window* window, WMRecord* record)
 
 void ListWindow::set_columns()
 {
-    titles_show = {view().key(), view().shows_selection()};
+    titles_show = titles();
     ListSource source;
     source.columns = list_columns(view());
     source.row = [this](int row) { return view().cells(row); };
     source.title_clicked = [this](int column) { title_clicked(column); };
     source.letters_typed = [this](const std::string& letters) { find_typed(letters); };
-    source.empty
-        = archive.has_fixed_cards() ? "Nessuna scheda" : "Nessuna scheda: premi Nuovo per crearne una";
+    const bool creates = !archive.has_fixed_cards() && get_permission(archive.code, right::create);
+    source.empty = creates ? "Nessuna scheda: premi Nuovo per crearne una" : "Nessuna scheda";
     WMSetField(record, rows_object, source);
 }
 
 void ListWindow::opened()
 {
     offer_keys(record, sort_object, keys);
+    if (view().logic.has_one_order)
+        WMSendMsg(window, record, sort_object, WMMessage::enable, 0, 0);
+    std::vector<std::string> own;
+    for (const ListButton& button : view().logic.buttons)
+        own.push_back(button.title);
+    WMSetButtons(record, own_buttons_object, own);
+    if (!own.empty())
+        WM_Show(record, own_buttons_object);
     const bool at_last = configured(configuration::lists) & list_option::lists_begin_at_last;
     list->row = at_last ? view().rows() : std::min(1, view().rows());
     show();
@@ -165,12 +195,13 @@ void ListWindow::opened()
 
 void ListWindow::show()
 {
-    if (titles_show != std::pair(view().key(), view().shows_selection()))
+    if (titles_show != titles())
         set_columns();
     WMSendMsg(window, record, rows_object, WMMessage::set, 0, view().rows());
     WMSendMsg(window, record, rows_object, WMMessage::select, 0, has_current() ? list->row : 0);
     WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
     WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
+    WMSetText(record, id("WHAT"), view().how_selected());
     show_key(window, record, sort_object, keys, view().key());
 }
 
@@ -195,19 +226,50 @@ std::uint32_t ListWindow::buttons()
     return create | find | of_row | (view().shows_selection() ? all : 0);
 }
 
+std::uint32_t ListWindow::permitted_buttons() const
+{
+    std::uint32_t permitted = ~0u;
+    std::uint32_t button = 1;
+    for (const int needed : {right::create, right::open, right::remove}) {
+        if (!get_permission(archive.code, needed))
+            permitted &= ~button;
+        button <<= 1;
+    }
+    return permitted;
+}
+
+std::uint32_t ListWindow::own_buttons()
+{
+    std::uint32_t possible = 0;
+    std::uint32_t bit = 1;
+    for (const ListButton& button : view().logic.buttons) {
+        const ConstBytes current = view().record(list->row);
+        if (!current.empty() && (!button.possible || button.possible(current)))
+            possible |= bit;
+        bit <<= 1;
+    }
+    return possible;
+}
+
 void ListWindow::idle()
 {
     constexpr std::uint32_t pause = 60;
-    if (view().outdated() && !view().shows_selection() && platform::ticks() - counted_at > pause) {
+    if (view().outdated() && platform::ticks() - counted_at > pause) {
         counted_at = platform::ticks();
         count();
     }
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons() & permitted_buttons());
+    WMSendMsg(window, record, own_buttons_object, WMMessage::hilite, 0, own_buttons());
+    const bool brings_back = restores(view().record_id(list->row));
+    WMSetButton(record, buttons_object, remove_button, brings_back ? "R&ipristina" : "E&limina",
+        brings_back ? forms::ButtonLook::plain : forms::ButtonLook::danger);
 }
 
 void ListWindow::open_card(MBMessage what, int needed_right)
 {
     if (!permitted_on_member(archive.definition->card_member, needed_right))
+        return;
+    if (what == MBMessage::show_row && !can_be_read(view(), list->row))
         return;
     open_form(archive);
     MBExec(archive.definition->card_member, what);
@@ -216,7 +278,8 @@ void ListWindow::open_card(MBMessage what, int needed_right)
 // What is deleted already and can't go yet: deleting it once more would change nothing.
 bool ListWindow::restores(std::int32_t current)
 {
-    return is_marked(view().record(list->row), database::Mark::greyed)
+    const ConstBytes shown = view().record(list->row);
+    return !shown.empty() && is_marked(shown, database::Mark::greyed)
         && (platform::held_modifiers() & platform::modifier::command
             || ZRTAskDelete(archive.code, current) == others_need_it);
 }
@@ -224,7 +287,8 @@ bool ListWindow::restores(std::int32_t current)
 void ListWindow::remove()
 {
     const std::int32_t current = view().record_id(list->row);
-    if (!current || !permitted_on_member(archive.definition->card_member, right::remove))
+    if (!permitted_on_member(archive.definition->card_member, right::remove)
+        || !can_be_read(view(), list->row))
         return;
     const bool restored = restores(current);
     if (!(restored ? DBXUnDeleteFiles(archive, current) : delete_card(archive, current)).ok())
@@ -263,13 +327,24 @@ void ListWindow::button(int number)
     }
 }
 
+// What the button does may close the window.
+void ListWindow::own_button(int number)
+{
+    const ConstBytes shown = view().record(list->row);
+    const std::vector<std::byte> current(shown.begin(), shown.end());
+    if (current.empty())
+        return;
+    ++archive.rereads;
+    view().logic.buttons[static_cast<std::size_t>(number) - 1].pressed(current);
+}
+
 void ListWindow::chosen(int row, bool opens)
 {
     list->row = row;
     if (opens)
         open_card(MBMessage::show_row, right::open);
     else if (MBMemberPtr(archive.definition->card_member)->window
-        && get_permission(archive.code, right::open))
+        && get_permission(archive.code, right::open) && !view().record(row).empty())
         MBExec(archive.definition->card_member, MBMessage::show_row);
 }
 
@@ -285,7 +360,9 @@ void ListWindow::title_clicked(int column)
 {
     const IndexColumn& clicked = archive.columns[static_cast<std::size_t>(column)];
     if (view().shows_selection()) {
-        view().sort_selection(clicked);
+        const std::int32_t current = view().record_id(list->row);
+        view().sort_selection(static_cast<std::size_t>(column));
+        list->row = view().row_of(current);
         show();
     } else if (const int key = key_of_column(archive, clicked)) {
         sort_by(key);
@@ -324,6 +401,8 @@ bool ListWindow::used(Code object, int number, bool twice)
 {
     if (object == buttons_object)
         button(number);
+    else if (object == own_buttons_object)
+        own_button(number);
     else if (object == rows_object)
         chosen(number, twice);
     else if (object == sort_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size())

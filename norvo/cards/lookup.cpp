@@ -1,10 +1,11 @@
 #include "norvo/cards/lookup.h"
 
+#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
-#include "norvo/cards/list_view.h"
+#include "norvo/cards/list_window.h"
 #include "norvo/cards/search_panel.h"
 #include "norvo/session/field_text.h"
 
@@ -27,9 +28,10 @@ static constexpr Code sort_object = id("SORT");
 namespace {
 
 struct Wanted {
-    std::vector<const archinfo*> archives;  // shown one after the other
+    std::vector<Code> lists;  // shown one after the other
     std::size_t shown = 0;
     FMDesc* form = nullptr;  // its window waits behind the lookup; none: the card of what is chosen opens
+    std::string typed;       // in its field
 };
 
 Wanted wanted;
@@ -40,8 +42,13 @@ namespace {
 
 struct ActiveField {
     Code id = 0;
-    std::vector<const archinfo*> archives;  // that know its codes, as far as they are open
+    std::vector<Code> lists;  // that know its codes, as far as their archives are open
 };
+
+const archinfo* archive_of(Code list)
+{
+    return getnamedarchinfo(list_logic(list).archive);
+}
 
 }
 
@@ -54,34 +61,44 @@ static ActiveField active_field(const FMDesc& form)
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     ActiveField found {form_definition(form).items[place].id};
     for (const Code code : GetExtraDBDataList(found.id, fields[place].lookup))
-        if (const archinfo* archive = getnamedarchinfo(code))
-            found.archives.push_back(archive);
+        if (archive_of(code))
+            found.lists.push_back(code);
     return found;
 }
 
-static void look_up(std::vector<const archinfo*> archives, FMDesc* form)
+static void open_lookup(Wanted next)
 {
-    wanted = {std::move(archives), 0, form};
-    if (wanted.archives[0]->is_table())
+    std::erase_if(next.lists, [](Code list) { return !archive_of(list); });
+    if (next.lists.empty()) {
+        platform::beep();
+        return;
+    }
+    wanted = std::move(next);
+    if (wanted.lists.size() == 1 && archive_of(wanted.lists[0])->is_table())
         open_dialog(table_member, table_window);
     else
         open_dialog(archive_member, archive_window);
 }
 
+void look_up(FMDesc& form, std::vector<Code> lists)
+{
+    open_lookup({std::move(lists), 0, &form, to_utf8(trim(FMTypedText(form)))});
+}
+
 void find_in_table(const archinfo& table)
 {
-    look_up({&table}, nullptr);
+    open_lookup({{table.code}});
 }
 
 // The first archive that knows the code opens its card.
 static bool open_card_of(FMDesc& form, const ActiveField& field)
 {
-    const std::string code = field_text(field_bytes(FMKt2Image(form), field.id));
+    const std::string code = to_utf8(trim(FMTypedText(form)));
     if (code.empty())
         return false;
-    when_idle([archives = field.archives, code] {
+    when_idle([lists = field.lists, code] {
         const bool opened = std::ranges::any_of(
-            archives, [&](const archinfo* archive) { return open_form_from_key(archive->code, 1, code); });
+            lists, [&](Code list) { return open_form_from_key(list_logic(list).archive, 1, code); });
         if (!opened)
             platform::beep();
     });
@@ -98,10 +115,10 @@ bool form_command(FMDesc& form, const platform::Event& event)
     if (!looks_up && !opens)
         return false;
     const ActiveField field = active_field(form);
-    if (field.archives.empty())
+    if (field.lists.empty())
         platform::beep();
     else if (looks_up)
-        look_up(field.archives, &form);
+        look_up(form, field.lists);
     else if (!open_card_of(form, field))
         platform::beep();
     return true;
@@ -124,25 +141,32 @@ public:
         next_archive = 5
     };
 
-    LookupWindow(const archinfo& archive, Window* window, WMRecord* record);
+    LookupWindow(Code list, Window* window, WMRecord* record);
 
     void opened();
     void idle();
     void find();
     void choose();
     void create();
+    bool copy();
     bool used(Code object, int number, bool twice);
 
 private:
     void show();
     void set_source();
-    void start_at_first();
+    void start_at(int first);
+    void start_at_value();
+    void show_everything();
+    std::vector<RecordSpec> find_in_whole_table();
+    std::string value_of(ConstBytes chosen) const;
 
     const archinfo& archive;
+    const bool table = wanted.lists.size() == 1 && archive.is_table();  // which of the two windows it is
     Window* window;
     WMRecord* record;
     ListView view;
     SearchPanel panel;
+    std::vector<RecordSpec> offered;
     int row = 0;
 };
 
@@ -156,19 +180,28 @@ static int first_key(const archinfo& archive)
     return has_description ? 2 : 1;
 }
 
-// Tables are shown whole; archives show what was found in them.
-LookupWindow::LookupWindow(const archinfo& archive, Window* window, WMRecord* record)
-    : archive(archive)
+LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
+    : archive(*archive_of(list))
     , window(window)
     , record(record)
-    , view(archive, first_key(archive))
-    , panel(archive, window, record)
+    , view(archive, first_key(archive), list)
+    , panel(archive, view.logic, window, record)
 {
     window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));
-    if (!archive.is_table())
-        view.select({});
+    if (view.logic.offered && wanted.form)
+        offered = view.logic.offered(*wanted.form);
+    show_everything();
     panel.install();
     set_source();
+}
+
+// Tables are shown whole; archives show what was found in them.
+void LookupWindow::show_everything()
+{
+    if (archive.is_table() && !view.logic.offered)
+        view.select_all();
+    else
+        view.select(offered);
 }
 
 void LookupWindow::set_source()
@@ -183,7 +216,11 @@ void LookupWindow::set_source()
             platform::beep();
         show();
     };
-    source.empty = archive.is_table() ? "Nessuna voce" : "Scrivi che cosa cercare";
+    for (ListColumn& column : source.columns)
+        column.sortable = column.sorted = column.sorted && !view.shows_selection();
+    source.empty = nothing_found(panel.typed());
+    if (panel.typed().empty() && (view.logic.offered || archive.is_table()))
+        source.empty = view.logic.none_offered.empty() ? "Nessuna voce" : view.logic.none_offered;
     WMSetField(record, rows_object, source);
 }
 
@@ -198,55 +235,113 @@ void LookupWindow::opened()
     offer_keys(record, sort_object, panel.names());
     show_key(window, record, sort_object, panel.names(), view.key());
     panel.opened();
-    start_at_first();
+    start_at(1);
+    if (!wanted.typed.empty())
+        start_at_value();
 }
 
 // Where there are rows, Return takes one and letters search.
-void LookupWindow::start_at_first()
+void LookupWindow::start_at(int first)
 {
-    row = view.rows() > 0 ? 1 : 0;
+    row = std::min(first, view.rows());
+    set_source();
     show();
     if (row)
         WM_Focus(window, record, rows_object);
+}
+
+// At the row that the field names, among the others; else at what its text finds.
+void LookupWindow::start_at_value()
+{
+    const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
+    if (!named.empty() && !view.logic.offered && !view.logic.value) {
+        view.select_all();
+        return start_at(std::max(1, view.row_of(named[0].id)));
+    }
+    if (table || view.logic.offered)
+        return start_at(std::max(1, view.row_from(wanted.typed)));
+    panel.type(wanted.typed);
+    find();
 }
 
 void LookupWindow::idle()
 {
     if (panel.text_left())
         find();
-    constexpr std::uint32_t choose = 1, others = 14, next = 16;
-    const std::uint32_t usable = wanted.archives.size() > 1 ? others | next : others;
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, row > 0 ? choose | usable : usable);
+    const auto bit = [](Button button) { return 1u << (button - 1); };
+    std::uint32_t usable = bit(close) | bit(table ? search_table : search);
+    if (row > 0)
+        usable |= bit(choose_row);
+    if (!archive.has_fixed_cards() && !view.logic.offered && get_permission(archive.code, right::create))
+        usable |= bit(table ? create_table : create_card);
+    if (wanted.lists.size() > 1)
+        usable |= bit(next_archive);
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, usable);
+}
+
+// By the key that sorts it, else by code.
+std::vector<RecordSpec> LookupWindow::find_in_whole_table()
+{
+    auto found = find_records(archive, view.key(), panel.typed(), KeySearch::from_start);
+    if (found.empty())
+        found = find_records(archive, 1, panel.typed(), KeySearch::from_start);
+    if (found.empty())
+        platform::beep();
+    return found;
 }
 
 void LookupWindow::find()
 {
-    if (panel.typed().empty() && archive.is_table())
-        view.select_all();
-    else if (archive.is_table())
-        view.select(find_records(archive, view.key(), panel.typed(), KeySearch::from_start));
-    else
-        view.select(panel.find());
-    start_at_first();
-    if (!row && archive.is_table())
-        platform::beep();  // the panel has done so for the others
+    if (WMGetWindow(window, record) > 0)
+        return;
+    panel.text_left();
+    if (panel.typed().empty()) {
+        show_everything();
+        return start_at(1);
+    }
+    auto found = table ? find_in_whole_table() : panel.find();
+    if (view.logic.offered)
+        std::erase_if(found, [this](const RecordSpec& hit) {
+            return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
+        });
+    view.select(std::move(found));
+    start_at(1);
+    if (!row)
+        panel.accept();
+}
+
+std::string LookupWindow::value_of(ConstBytes chosen) const
+{
+    if (view.logic.value)
+        return from_utf8(view.logic.value(chosen));
+    if (is_text_key(archive, 1) || archive.columns.empty())
+        return std::string(trim_end(key_of(archive, 1, chosen)));
+    std::string number = column_text(chosen, archive.columns[0]);
+    if (archive.columns[0].item.type == item_type::integer)
+        std::erase(number, '.');
+    return from_utf8(number);
 }
 
 void LookupWindow::choose()
 {
-    const auto chosen = view.record(row);
-    if (chosen.empty())
+    if (!can_be_read(view, row))
         return;
-    if (wanted.form) {
-        const std::string code = key_of(archive, 1, chosen);
-        if (const Result taken = FMStringToField(*wanted.form, trim_end(code)); !taken.ok())
-            platform::beep();
-    } else {
+    if (!wanted.form) {
         const RecordSpec found {view.record_id(row), row};
         when_idle(
             [&archive = archive, key = view.key(), found] { open_form_from_recspec(archive, key, found); });
+    } else if (!FMStringToField(*wanted.form, value_of(view.record(row))).ok()) {
+        platform::beep();
     }
     set_close_request(record, 1);
+}
+
+bool LookupWindow::copy()
+{
+    const ListRow current = view.cells(row);
+    if (!current.cells.empty())
+        platform::set_clipboard_text(current.cells[0]);
+    return !current.cells.empty();
 }
 
 void LookupWindow::create()
@@ -264,13 +359,14 @@ void LookupWindow::create()
 
 bool LookupWindow::used(Code object, int number, bool twice)
 {
-    const bool table = archive.is_table();
     if (object == rows_object) {
         row = number;
         if (twice)
             choose();
     } else if (object == sort_object) {
+        const std::int32_t current = view.record_id(row);
         view.sort_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
+        row = view.row_of(current);
         set_source();
         show();
     } else if (object != buttons_object) {
@@ -291,13 +387,13 @@ bool LookupWindow::used(Code object, int number, bool twice)
 
 static void show_wanted(Window* window, WMRecord* record)
 {
-    lookup = std::make_unique<LookupWindow>(*wanted.archives[wanted.shown], window, record);
+    lookup = std::make_unique<LookupWindow>(wanted.lists[wanted.shown], window, record);
 }
 
 std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage message,
     std::intptr_t parameter, std::intptr_t data)
 {
-    if (message == WMMessage::open_layout && !wanted.archives.empty()) {
+    if (message == WMMessage::open_layout && !wanted.lists.empty()) {
         show_wanted(window, record);
         return 0;
     }
@@ -311,13 +407,15 @@ std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage 
     case WMMessage::idle:
         lookup->idle();
         return 0;
+    case WMMessage::copy:
+        return lookup->copy();
     case WMMessage::closed:
         lookup.reset();
         wanted = {};
         return 0;
     case WMMessage::action:
         if (object == buttons_object && data == LookupWindow::next_archive) {
-            wanted.shown = (wanted.shown + 1) % wanted.archives.size();
+            wanted.shown = (wanted.shown + 1) % wanted.lists.size();
             show_wanted(window, record);
             lookup->opened();
             return 1;

@@ -9,6 +9,9 @@ namespace norvo {
 // F4 looks the active field's code up; with Shift the card that the code stands for opens.
 bool form_command(FMDesc& form, const platform::Event& event);
 
+// The same for the field with the caret, in these archives or lookups with a name of their own (ListMaker).
+void look_up(FMDesc& form, std::vector<Code> lists);
+
 // The same window without a field: the card of what is chosen opens.
 void find_in_table(const archinfo& table);
 

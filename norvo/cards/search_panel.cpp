@@ -1,5 +1,7 @@
 #include "norvo/cards/search_panel.h"
 
+#include "kt4/base/text.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
 
 #include <algorithm>
@@ -11,6 +13,8 @@ static constexpr Code form_object = id("FM01");
 static constexpr Code text_field = id("STRN");
 static constexpr Code keys_object = id("KEYL");
 static constexpr Code search_object = id("MODO");
+
+static constexpr std::int32_t finds_anywhere = 0x8000;  // of configuration::more_variants
 
 static constexpr KeySearch searches[] = {KeySearch::from_start, KeySearch::exact, KeySearch::anywhere};
 
@@ -30,8 +34,14 @@ void show_key(Window* window, WMRecord* record, Code popup, const std::vector<Ke
         WMSendMsg(window, record, popup, WMMessage::set, 0, shown - keys.begin() + 1);
 }
 
-SearchPanel::SearchPanel(const archinfo& archive, Window* window, WMRecord* record)
+std::string nothing_found(const std::string& typed)
+{
+    return typed.empty() ? "Scrivi che cosa cercare" : "Nessuna scheda trovata con \"" + typed + '"';
+}
+
+SearchPanel::SearchPanel(const archinfo& archive, const ListLogic& logic, Window* window, WMRecord* record)
     : archive(archive)
+    , logic(logic)
     , window(window)
     , record(record)
     , keys(key_names(archive))
@@ -51,8 +61,9 @@ void SearchPanel::install()
 void SearchPanel::opened()
 {
     offer_keys(record, keys_object, keys);
+    const auto first = std::ranges::find(keys, logic.first_key ? logic.first_key() : 1, &KeyName::number);
     if (!keys.empty())
-        choose_key(0);
+        choose_key(first == keys.end() ? 0 : static_cast<std::size_t>(first - keys.begin()));
     accept();
 }
 
@@ -61,17 +72,48 @@ void SearchPanel::accept()
     WM_Focus(window, record, form_object);
 }
 
+void SearchPanel::choose_search(const KeyName& key)
+{
+    const auto allowed = [&key](KeySearch way) { return key.searches & static_cast<unsigned>(way); };
+    const bool prefers_anywhere = configured(configuration::more_variants) & finds_anywhere;
+    const auto* first = std::ranges::find_if(searches, allowed);
+    if (first == std::end(searches) || (prefers_anywhere && allowed(KeySearch::anywhere)))
+        first = std::ranges::find(searches, KeySearch::anywhere);
+    search = *first;
+    WMSendMsg(window, record, search_object, WMMessage::hilite, 0, key.searches & 7);
+    WMSendMsg(window, record, search_object, WMMessage::set, 0, static_cast<std::intptr_t>(search));
+}
+
+// The field takes what the key takes. Who hasn't chosen a key may type a name for a number, though.
 void SearchPanel::choose_key(std::size_t place)
 {
     chosen_key = place;
     const KeyName& key = keys[place];
-    std::intptr_t number = 1;
-    while (number < 3 && !(key.searches & static_cast<unsigned>(searches[number - 1])))
-        ++number;
-    search = searches[number - 1];
     show_key(window, record, keys_object, keys, key.number);
-    WMSendMsg(window, record, search_object, WMMessage::hilite, 0, key.searches & 7);
-    WMSendMsg(window, record, search_object, WMMessage::set, 0, number);
+    choose_search(key);
+    const bool takes_names
+        = !key_was_chosen && std::ranges::find(keys, std::uint16_t {0}, &KeyName::check) != keys.end();
+    const std::uint16_t check = takes_names ? 0 : key.check;
+    const FormHandle form = object_form(record, form_object);
+    if (form && FMSetCheck(*form, text_field, check) != check && check != 0)
+        type({});
+}
+
+void SearchPanel::type(std::string_view text)
+{
+    const FormHandle form = object_form(record, form_object);
+    if (!form)
+        return;
+    store_text(field_bytes(FMKt2Image(*form), text_field), from_utf8(text));
+    FMPrepareDisplay(*form);
+}
+
+std::string SearchPanel::in_words() const
+{
+    const std::string_view how = search == KeySearch::exact ? " è \""
+        : search == KeySearch::anywhere                     ? " contiene \""
+                                                            : " inizia con \"";
+    return (keys.empty() ? "" : keys[chosen_key].name) + std::string(how) + typed() + '"';
 }
 
 bool SearchPanel::used(Code object, int number)
@@ -102,7 +144,8 @@ std::string SearchPanel::typed() const
 
 std::vector<RecordSpec> SearchPanel::find_by(const KeyName& key) const
 {
-    return find_records(archive, key.number, typed(), key.only_from_start ? KeySearch::from_start : search);
+    const std::string text = logic.searched ? logic.searched(key.number, typed()) : typed();
+    return find_records(archive, key.number, text, key.only_from_start ? KeySearch::from_start : search);
 }
 
 // Who types a name while the window still offers the code means the name: the first key that knows the text

@@ -3,6 +3,7 @@
 
 #include "kt4/windows/window.h"
 #include "norvo/cards/keys.h"
+#include "norvo/cards/list_logic.h"
 
 namespace norvo {
 
@@ -10,9 +11,11 @@ namespace norvo {
 void offer_keys(WMRecord* record, Code popup, const std::vector<KeyName>& keys);
 void show_key(Window* window, WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number);
 
+std::string nothing_found(const std::string& typed);  // in words
+
 class SearchPanel {
 public:
-    SearchPanel(const archinfo& archive, Window* window, WMRecord* record);
+    SearchPanel(const archinfo& archive, const ListLogic& logic, Window* window, WMRecord* record);
 
     void install();  // while the window opens
     void opened();
@@ -20,6 +23,8 @@ public:
     bool text_left();                    // once after something was typed and the field was left
 
     std::string typed() const;  // UTF-8
+    void type(std::string_view text);
+    std::string in_words() const;  // what is looked for: Ragione sociale inizia con "ros"
     const std::vector<KeyName>& names() const { return keys; }
     int key() const { return keys.empty() ? 1 : keys[chosen_key].number; }
     std::vector<RecordSpec> find();  // what the text finds; the caret stays when it finds nothing
@@ -28,10 +33,12 @@ public:
     const archinfo& archive;
 
 private:
+    void choose_search(const KeyName& key);
     void choose_key(std::size_t place);
     std::vector<RecordSpec> find_by(const KeyName& key) const;
     std::vector<RecordSpec> find_by_other_keys();
 
+    const ListLogic& logic;
     Window* window;
     WMRecord* record;
     std::vector<KeyName> keys;

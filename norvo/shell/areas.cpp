@@ -18,8 +18,10 @@ static std::vector<Area> areas()
 
 void install_areas()
 {
-    for (const Area& area : areas())
+    for (const Area& area : areas()) {
         install_archives(area.archives);
+        install_lists(area.lists);
+    }
 }
 
 std::vector<Command> commands_of_areas()

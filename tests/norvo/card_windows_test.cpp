@@ -46,8 +46,8 @@ TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
         sees("", "Clienti e fornitori: La scheda è stata modificata. Vuoi abbandonare le modifiche?"),
         press("Sì"), sees("Seconda riga", ""), key(Key::escape)});
     // Deleted
-    play({press("Elimina"), sees("", "Clienti e fornitori: Vuoi davvero eliminare questa scheda?"),
-        press("Sì"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
+    play({press("Elimina"), sees("", "Clienti e fornitori: C00001 Ferramenta Bianchi\n\nVuoi davvero eliminare questa scheda?"),
+        press("Elimina"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
 }
 
 TEST_F(CardWindows, one_hit_opens_its_card_and_several_become_the_list)
@@ -133,9 +133,9 @@ TEST_F(CardWindows, a_deleted_card_that_others_need_can_be_restored)
     ASSERT_GT(ZRTPutRecordFromRecID(id("DBCS"), 0, discounts), 0);
     const auto is_deleted
         = [] { return is_marked(record_with_key(id("DBCF"), key_bytes("C00001")), database::Mark::greyed); };
-    play({press("Elimina"), press("Sì")});
+    play({press("Elimina"), press("Elimina")});
     EXPECT_TRUE(is_deleted());
-    play({press("Elimina"), sees("", "Clienti e fornitori: Vuoi ripristinare questa scheda?"), press("Sì")});
+    play({press("Ripristina"), press("Ripristina")});
     EXPECT_FALSE(is_deleted());
 }
 

@@ -80,6 +80,6 @@ press Annulla
 open Forlì
 press Annulla
 press Elimina
-press Sì
+press Elimina
 rows 1
 quit

@@ -22,7 +22,7 @@ close
 choose Vendite > Zone
 press Elimina
 see è usata altrove
-press Sì
+press Elimina
 row 1: CE Centro
 rows 6
 close

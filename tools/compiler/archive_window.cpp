@@ -87,9 +87,11 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
     popup.action = forms::Action::tell;
     order.data = std::move(popup);
     objects.push_back(std::move(order));
-    objects.push_back(
-        make_buttons(id("_IDX"), {tool_top, list_margin, tool_top + measure::button, -list_margin},
-            list_buttons(words["_IDX"], sort_right + measure::gap)));
+    forms::ButtonsData tools = list_buttons(words["_IDX"], sort_right + measure::gap);
+    const int narrowest
+        = tools.buttons.back().place.right - tools.buttons[2].place.left + 2 * (list_margin + measure::gap);
+    objects.push_back(make_buttons(
+        id("_IDX"), {tool_top, list_margin, tool_top + measure::button, -list_margin}, std::move(tools)));
 
     objects.push_back(make_foot(measure::foot));
     int left = list_margin;
@@ -104,8 +106,13 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
     say("shown", id("NSEL"), places.shown);
     if (places.all >= 0)
         say("all", id("NTOT"), places.all);
+    objects.push_back(
+        make_text(id("WHAT"), {-measure::foot + 6, left, -6, -list_margin}, {}, forms::TextRole::title));
+    objects.push_back(make_buttons(id("xbut"), {-measure::foot + 4, left, -3, -list_margin}, {}));
+    objects.back().flags |= hidden;
+    std::get<forms::ButtonsData>(objects.back().data).action = forms::Action::tell;
     window.descriptor.user_data_length = places.length;
-    window.descriptor.smallest = {620, 260};
+    window.descriptor.smallest = {narrowest, 260};
     check_objects(window);
     return window;
 }
@@ -135,7 +142,7 @@ BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
     int width = 2 * list_margin + measure::scroll_bar;
     for (const Code column : archive.columns)
         width += (column_width(*archive.field(column)) + 2) * 8;
-    window.data.place = {0, 0, archive.is_table() ? 460 : 600, std::clamp(width, 760, 1120)};
+    window.data.place = {0, 0, archive.is_table() ? 460 : 600, std::clamp(width, 780, 1120)};
     window.data.flags = 3;  // closable, resizable
     window.data.descriptor = archive.is_table() ? table_descriptor : list_descriptor;
     window.data.procedure

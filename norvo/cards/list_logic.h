@@ -1,0 +1,63 @@
+// What is particular to an archive's lists, finds and lookups. An area gives it only where the plain way
+// isn't enough:
+//
+//   void orders_list(ListLogic& list)
+//   {
+//       list.columns = {{"Stato", 14, [](ConstBytes order) { return state_in_words(order); }}};
+//       list.value = [](ConstBytes order) { return std::to_string(preferred_number(order)); };
+//   }
+#pragma once
+
+#include "database/client.h"
+#include "kt4/forms/list.h"
+
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+struct FMDesc;
+
+namespace norvo {
+
+struct ComputedColumn {
+    std::string title;
+    int width = 10;  // characters
+    std::function<std::string(ConstBytes record)> text;
+    bool right = false;
+};
+
+struct ListButton {
+    std::string title;                                // '&' before the access letter
+    std::function<void(ConstBytes record)> pressed;   // of the current row; the list is read anew afterwards
+    std::function<bool(ConstBytes record)> possible;  // none: with any row
+};
+
+// Texts are UTF-8. Whatever is left empty goes the plain way.
+struct ListLogic {
+    Code archive = 0;  // the one that is listed; a lookup with a name of its own says which
+
+    std::vector<ComputedColumn> columns;  // after the chosen ones, in lookups too
+    std::function<RowTone(ConstBytes record)> tone;
+    std::vector<ListButton> buttons;  // in the list's foot
+    bool has_one_order = false;       // nobody chooses another key
+
+    // What a lookup writes into the field. The plain way: the first key where that is a text, else the first
+    // column.
+    std::function<std::string(ConstBytes record)> value;
+    // The records that a lookup begins with, for the form that asks; a search finds only among them.
+    std::function<std::vector<RecordSpec>(FMDesc& form)> offered;
+    std::string none_offered;  // said when there are none
+
+    std::function<int()> first_key;  // that a search begins with
+    std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place
+};
+
+struct ListMaker {
+    Code code;  // of an archive, or a lookup's own name
+    void (*make)(ListLogic& list);
+};
+void install_lists(std::span<const ListMaker> makers);
+const ListLogic& list_logic(Code code);  // made when it is first asked for
+
+}
