@@ -153,7 +153,9 @@ static void paint_header(const ListBox& list, Painter& painter, const std::vecto
         const ListColumn& column = list.source.columns[i];
         paint_header_cell(painter, {header.top, columns[i].left, header.bottom, columns[i].right},
             column.title, column.right ? Align::right : Align::left,
-            column.sorted ? SortMark::up : column.sortable ? SortMark::possible : SortMark::none);
+            column.sorted         ? SortMark::up
+                : column.sortable ? SortMark::possible
+                                  : SortMark::none);
         if (i > 0)
             paint_header_divider(painter, header, columns[i].left);
     }

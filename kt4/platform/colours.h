@@ -8,7 +8,7 @@ namespace platform {
 
 struct FrameColours {
     Colour desk = 0xFFDDE3EA;
-    Colour veil = 0x381B2631;  // over what waits for a modal window
+    Colour veil = 0x2A1B2631;  // over what waits for a modal window
     Colour window = 0xFFFFFFFF;
     Colour back_title = 0xFFF5F7F9;
     Colour accent = 0xFF1F62C9;

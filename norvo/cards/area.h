@@ -10,7 +10,7 @@ namespace norvo {
 struct Area {
     std::span<const ArchiveMaker> archives;  // those that have rules beyond their keys
     std::span<const Command> commands;       // its panels, as panel<Class>(), and other lines of the menus
-    std::span<const ListMaker> lists;   // those whose lists and lookups are more than plain
+    std::span<const ListMaker> lists;        // those whose lists and lookups are more than plain
 };
 
 }

@@ -49,7 +49,7 @@ struct ListLogic {
     std::function<std::vector<RecordSpec>(FMDesc& form)> offered;
     std::string none_offered;  // said when there are none
 
-    std::function<int()> first_key;  // that a search begins with
+    std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place
 };
 

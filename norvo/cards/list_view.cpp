@@ -213,7 +213,8 @@ ListRow ListView::cells(int row)
 {
     const auto found = record(row);
     if (found.empty())
-        return is_damaged(row) ? row_that_says(archive, MGetString(id("DAMR")), RowTone::alarming) : ListRow {};
+        return is_damaged(row) ? row_that_says(archive, MGetString(id("DAMR")), RowTone::alarming)
+                               : ListRow {};
     ListRow shown;
     for (const IndexColumn& column : archive.columns)
         shown.cells.push_back(column_text(found, column));

@@ -28,7 +28,7 @@ public:
     // Rows count from 1. A row that can't be read has no bytes and the id 0.
     std::span<const std::byte> record(int row);
     std::int32_t record_id(int row);
-    bool is_damaged(int row);  // else a row without bytes was deleted since it was selected
+    bool is_damaged(int row);              // else a row without bytes was deleted since it was selected
     int row_of(std::int32_t record_id);    // 0 = not in the list
     int row_from(std::string_view typed);  // the first whose key begins so, or comes after it; 0 = none
     ListRow cells(int row);
@@ -57,7 +57,7 @@ private:
     std::vector<RecordSpec> selection;
     std::string selected_by;
     std::optional<std::size_t> selection_order;
-    std::set<int> damaged;  // among the rows read last
+    std::set<int> damaged;         // among the rows read last
     std::vector<std::byte> cache;  // consecutive records
     int first_cached = 0;
     int cached = 0;

@@ -50,7 +50,8 @@ bool can_be_read(ListView& view, int row)
     if (!view.record(row).empty())
         return true;
     if (view.is_damaged(row))
-        ignore(tell_failure(database::code::archive_damaged, dictionary_text(id("CTXT"), id("FILE"))), "told");
+        ignore(
+            tell_failure(database::code::archive_damaged, dictionary_text(id("CTXT"), id("FILE"))), "told");
     else if (row >= 1 && row <= view.rows())
         GenericAlert(failure_in_words(database::code::key_not_found), 1, id("cont"));
     return false;
@@ -343,8 +344,8 @@ void ListWindow::chosen(int row, bool opens)
     list->row = row;
     if (opens)
         open_card(MBMessage::show_row, right::open);
-    else if (MBMemberPtr(archive.definition->card_member)->window
-        && get_permission(archive.code, right::open) && !view().record(row).empty())
+    else if (MBMemberPtr(archive.definition->card_member)->window && get_permission(archive.code, right::open)
+        && !view().record(row).empty())
         MBExec(archive.definition->card_member, MBMessage::show_row);
 }
 

@@ -52,7 +52,7 @@ void SearchPanel::install()
 {
     const FMUserProc rules = [this](FMDesc&, Code field, int phase, std::span<std::byte>) {
         if (phase > 0 && field == text_field)
-            left = !std::exchange(just_failed, false) && !typed().empty();
+            left = std::exchange(not_found, {}) != typed() && !typed().empty();
         return 0;
     };
     WMSetField(record, form_object, rules);
@@ -175,7 +175,7 @@ std::vector<RecordSpec> SearchPanel::find()
         found = find_by_other_keys();
     if (found.empty()) {
         platform::beep();
-        just_failed = true;
+        not_found = typed();
         accept();
     }
     return found;

@@ -46,7 +46,7 @@ private:
     bool key_was_chosen = false;  // by the person
     KeySearch search = KeySearch::from_start;
     bool left = false;
-    bool just_failed = false;
+    std::string not_found;  // leaving this text again searches no more: the way to the keys is free
 };
 
 }

@@ -46,7 +46,8 @@ TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
         sees("", "Clienti e fornitori: La scheda è stata modificata. Vuoi abbandonare le modifiche?"),
         press("Sì"), sees("Seconda riga", ""), key(Key::escape)});
     // Deleted
-    play({press("Elimina"), sees("", "Clienti e fornitori: C00001 Ferramenta Bianchi\n\nVuoi davvero eliminare questa scheda?"),
+    play({press("Elimina"),
+        sees("", "Clienti e fornitori: C00001 Ferramenta Bianchi\n\nVuoi davvero eliminare questa scheda?"),
         press("Elimina"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
 }
 
