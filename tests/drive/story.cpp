@@ -504,6 +504,11 @@ void Story::step(const std::string& line)
         walk(rest);
     } else if (verb == "press") {
         press(rest);
+    } else if (verb == "grey") {
+        const Look look = running().look();
+        if (std::ranges::none_of(front(look).things,
+                [&](const Shown& thing) { return is_button(thing, rest) && !thing.enabled; }))
+            throw StepFailed {"no grey button \"" + rest + "\" in: " + all_text(front(look))};
     } else if (verb == "fill") {
         fill(label, value);
     } else if (verb == "pick") {

@@ -43,9 +43,7 @@ choose Archivi > Clienti e fornitori
 open Ferramenta
 see Non sei abilitato
 press OK
-press Apri
-see Non sei abilitato
-press OK
+grey Apri
 # nor by a search that finds one, or from a copy of the list
 press Trova
 pick Chiave: Ragione sociale

@@ -62,9 +62,8 @@ press Nuova
 see Non sei abilitato
 press OK
 keys Escape
-press Elimina
-see Non sei abilitato
-press OK
+grey Elimina
+grey Nuovo
 rows 1
 choose Manutenzione > Utenti
 see Non sei abilitato
