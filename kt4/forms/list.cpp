@@ -195,8 +195,12 @@ static void paint_row(
     for (std::size_t i = 0; i < std::min(columns.size(), data.cells.size()); ++i) {
         const ListColumn& column = list.source.columns[i];
         const std::string& text = data.cells[i];
-        paint_cell(painter, {place.top, columns[i].left, place.bottom, columns[i].right}, text,
-            column.right ? Align::right : Align::left, tone_of(list, i, data, selected), state);
+        const Rect cell {place.top, columns[i].left, place.bottom, columns[i].right};
+        if (column.ticks && !text.empty())
+            paint_cell_tick(painter, cell, text == "sì");
+        else
+            paint_cell(painter, cell, text, column.right ? Align::right : Align::left,
+                tone_of(list, i, data, selected), state);
     }
     painter.tell({.kind = Shown::Kind::row,
         .value = text_of(list, data),
@@ -443,6 +447,13 @@ static ListAnswer click_row(ListBox& list, const Event& event)
         return ListAnswer::moved;
     }
     LBSelect(list, row);
+    const std::vector<Rect> columns = column_places(list);
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        if (columns[i].holds(event.at) && list.source.columns[i].ticks && list.source.tick_clicked) {
+            list.source.tick_clicked(row, static_cast<int>(i));
+            return ListAnswer::moved;
+        }
+    }
     return again && event.clicks == 2 ? ListAnswer::chosen : ListAnswer::moved;
 }
 

@@ -16,6 +16,7 @@ struct ListColumn {
     bool right = false;
     bool sorted = false;
     bool sortable = false;
+    bool ticks = false;  // its cells say "sì", "no" or nothing, and show it as a check box
 };
 
 enum class RowTone { plain, greyed, alarming, good };
@@ -29,6 +30,7 @@ struct ListSource {
     std::vector<ListColumn> columns;
     std::function<ListRow(int row)> row;            // from 1; an unreadable one has no cells
     std::function<void(int column)> title_clicked;  // from 0
+    std::function<void(int row, int column)> tick_clicked;
     // Letters typed one after the other, to find a row by; a pause or another key begins anew.
     std::function<void(const std::string& letters)> letters_typed;
     std::string empty;  // said in the middle when there are no rows

@@ -553,6 +553,18 @@ void paint_cell(
         place.inset(cell_padding, 0), text, tone == CellTone::strong ? strong_font : value_font, ink, align);
 }
 
+void paint_cell_tick(Painter& painter, const Rect& place, bool on)
+{
+    const int top = (place.top + place.bottom - measure::check) / 2;
+    const int left = place.left + cell_padding;
+    const Rect box {top, left, top + measure::check, left + measure::check};
+    painter.fill(box, on ? colours.accent : colours.border, corner);
+    if (on)
+        painter.icon(platform::Icon::check, box.inset(2, 2), colours.on_accent);
+    else
+        painter.fill(box.inset(1, 1), colours.window, corner - 1);
+}
+
 void paint_typed_letters(Painter& painter, const Rect& rows, std::string_view letters)
 {
     const int width = static_cast<int>(TextMetrics::width(letters, strong_font)) + 46;

@@ -178,6 +178,7 @@ enum class CellTone { plain, strong, muted, alarming, good };
 void paint_cell(platform::Painter& painter, const Rect& place, std::string_view text, platform::Align align,
     CellTone tone, RowState row);
 
+void paint_cell_tick(platform::Painter& painter, const Rect& place, bool on);
 // What is being typed to find a row, in a corner of the rows.
 void paint_typed_letters(platform::Painter& painter, const Rect& rows, std::string_view letters);
 

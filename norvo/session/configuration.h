@@ -20,6 +20,7 @@ inline constexpr Field version {0, 0, 4, item_type::integer};
 inline constexpr Field reminds_of_backup {0, 54, 2, item_type::integer};
 inline constexpr Field reminder_days {0, 56, 2, item_type::integer};
 inline constexpr Field menu_mask {0, 58, 2, item_type::integer};
+inline constexpr Field modules {0, 88, 2, item_type::integer};  // that this installation has
 inline constexpr Field variants {id("FLGS"), 112, 2, item_type::integer};
 inline constexpr Field status_seconds {0, 118, 2, item_type::integer};
 inline constexpr Field lists {0, 202, 2, item_type::integer};
@@ -32,6 +33,7 @@ void configure(const Field& setting, std::int32_t value);
 namespace module_bit {  // of configuration::menu_mask
 inline constexpr std::int32_t ledger = 1;
 inline constexpr std::int32_t trade = 2;
+inline constexpr std::int32_t lots = 0x800;
 }
 
 namespace list_option {  // of configuration::lists

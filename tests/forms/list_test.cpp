@@ -17,7 +17,7 @@ protected:
         source.columns = {{"Codice", 6, false, true, true}, {"Ragione sociale", 30}, {"Saldo", 10, true}};
         source.row = [this](int row) {
             ++read;
-            return ListRow {{std::to_string(row), "Cliente", "0,00"}, false};
+            return ListRow {{std::to_string(row), "Cliente", "0,00"}};
         };
         source.letters_typed = [this](const std::string& letters) { typed = letters; };
         source.title_clicked = [this](int column) { clicked = column; };
