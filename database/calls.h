@@ -2,11 +2,13 @@
 // leave as a LeaveException, and nothing of the call remains.
 #pragma once
 
+#include "database/filed.h"
 #include "database/protocol.h"
 #include "database/sessions.h"
 #include "kt4/files/replace.h"
 
 #include <functional>
+#include <thread>
 
 namespace database {
 
@@ -36,7 +38,8 @@ struct Engine {
     Locks locks;
     std::map<std::int32_t, Session> sessions;
     std::int32_t last_session = 0;
-    std::int32_t job_session = 0;                // the session whose long job is open, or 0
+    std::int32_t writer = 0;  // the session whose transaction is open, or 0
+    std::thread::id writer_thread;
     std::map<RecordPlace, StoredCard> released;  // marked cards that have lost one who needed them
 
     OwnedArchive owned(const Session& session, const Archive& archive, std::int32_t warehouse = 0);
@@ -58,18 +61,28 @@ struct Call {
     std::vector<std::byte>& reply;
     OwnedArchive owned;                  // without archive when the call names none
     std::function<void()> when_written;  // for what must hold in memory once the disk has it
+    bool by_posting = false;
 
     // A record as the session wrote it takes the place of what it had read. A save that fails can be tried
     // again: until then all that the user changed still counts as changed.
-    void knows_when_written(std::vector<std::byte>& read, std::vector<std::byte> written)
+    template <class Place>
+    void knows_when_written(
+        std::map<Place, std::vector<std::byte>>& read, const Place& place, std::vector<std::byte> written)
     {
-        when_written = [&read, written = std::move(written)]() mutable { read = std::move(written); };
+        when_written = [&session = session, &read, place, written = std::move(written)]() mutable {
+            std::swap(read[place], written);
+            if (!session.transactions.empty())
+                session.transactions.back().to_forget.push_back([&read, place, before = std::move(written)] {
+                    if (read.contains(place))
+                        read[place] = before;
+                });
+        };
     }
 
     // The same call at work on another archive.
     Call on(const OwnedArchive& other) const
     {
-        return {engine, file, session, ask, data, answer, reply, other, {}};
+        return {engine, file, session, ask, data, answer, reply, other, {}, by_posting};
     }
 
     std::string_view text() const { return {reinterpret_cast<const char*>(data.data()), data.size()}; }
@@ -100,6 +113,8 @@ std::int32_t find_key(Call& call);
 std::int32_t locate_key(Call& call);
 
 // ---- Walks and lists
+OpenScan scan_of(const OwnedArchive& owned, int key, std::string_view first, std::string_view last);
+std::optional<std::size_t> step(CompanyFile& file, OpenScan& scan);  // the next record's place in `ahead`
 std::int32_t open_scan(Call& call);
 std::int32_t scan_next(Call& call);
 std::int32_t scan_locate(Call& call);
@@ -114,6 +129,13 @@ std::int32_t count_key(Call& call);
 std::int32_t find_partial(Call& call);
 std::int32_t find_conditions(Call& call);
 std::int32_t complete_fields(Call& call);
+
+// ---- Whole cards, with all that they post. `card` comes back as it was stored.
+std::optional<CardImage> stored_card(Call& call, std::int32_t number);
+std::int32_t add_card(Call& call, CardImage& card);  // answers its number
+void change_card(Call& call, std::int32_t number, CardImage& card);
+void remove_card(Call& call, std::int32_t number);
+void drop_card(Call& call, std::int32_t number, std::int32_t action);  // what it posted stays
 
 // ---- Cards
 std::int32_t read_card(Call& call);
@@ -162,15 +184,20 @@ std::int32_t declare_state(Call& call);
 std::int32_t lock(Call& call);
 std::int32_t unlock(Call& call);
 
-// ---- Status, journal, long jobs
+// ---- Status and journal
 std::int32_t database_status(Call& call);
 std::int32_t archive_status(Call& call);
 std::int32_t journal_action(Call& call);
 std::int32_t add_error(Call& call);
 std::int32_t set_journal_mode(Call& call);
 std::int32_t set_common_flag(Call& call);
-std::int32_t begin_job(Call& call);
-std::int32_t commit_job(Call& call);
-std::int32_t cancel_job(Call& call);
+
+// ---- Transactions
+std::int32_t begin_transaction(Call& call);
+std::int32_t commit_transaction(Call& call);
+std::int32_t cancel_transaction(Call& call);
+void give_up_transaction(Engine& engine, Session& session);  // its innermost
+// Why a session can't write now; 0 when it can.
+std::int32_t refusal_of_writes(const Engine& engine, const Session& session);
 
 }

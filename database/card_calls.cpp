@@ -3,7 +3,7 @@
 #include "database/calls.h"
 #include "database/marks.h"
 #include "database/merge.h"
-#include "database/postings.h"
+#include "database/postings/postings.h"
 #include "database/references.h"
 
 #include "kt4/base/memory.h"
@@ -13,82 +13,53 @@
 
 namespace database {
 
-static constexpr std::size_t declared_rows_place = 22;
-
-static OwnedArchive rows_of(const Call& call)
+static void answer_card(Call& call, const CardImage& card)
 {
-    const Archive* rows = call.owned.archive->rows ? find_archive(call.owned.archive->rows) : nullptr;
-    return {rows, call.owned.home, call.owned.company};
-}
-
-static std::string head_key(std::int32_t head)
-{
-    std::string key(4, '\0');
-    store_little<std::int32_t>(key.data(), head);
-    return key;
-}
-
-static std::vector<std::int32_t> row_ids(Call& call, std::int32_t head)
-{
-    std::vector<std::int32_t> ids;
-    if (const OwnedArchive rows = rows_of(call); rows.archive)
-        call.file.each(
-            rows, 1, head_key(head), [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
-    return ids;
+    call.answer.variant = 0;
+    call.answer.masters = 1;
+    call.answer.master_length = static_cast<std::int32_t>(card.head.size());
+    call.answer.rows = static_cast<std::int16_t>(card.rows.size());
+    if (const Code rows = call.owned.archive->rows)
+        call.answer.row_length = find_archive(rows)->length;
+    call.append(card.head);
+    for (const auto& row : card.rows)
+        call.append(row);
 }
 
 std::int32_t read_card(Call& call)
 {
-    const std::size_t start = call.reply.size();
     const std::int32_t head = call.ask.record;
-    if (!call.file.read(call.owned, head, call.reply))
+    const auto card = stored_card(call, head);
+    if (!card)
         return code::key_not_found;
     if (call.engine.locks.holder(call.owned, head) == call.session.id)
-        call.session.seen[place_of(call.owned, head)].assign(
-            call.reply.begin() + static_cast<std::ptrdiff_t>(start), call.reply.end());
-    call.answer.variant = 0;
-    call.answer.masters = 1;
-    call.answer.master_length = call.owned.archive->length;
-    const OwnedArchive rows = rows_of(call);
-    if (!rows.archive)
-        return 0;
-    const auto ids = row_ids(call, head);
-    for (const std::int32_t row : ids)
-        call.file.read(rows, row, call.reply);
-    call.answer.rows = static_cast<std::int16_t>(ids.size());
-    call.answer.row_length = rows.archive->length;
+        call.session.seen[place_of(call.owned, head)] = card->head;
+    answer_card(call, *card);
     return 0;
 }
 
-// A card as it arrived, cut into records of their stored lengths.
-struct Card {
-    std::vector<std::byte> master;
-    std::vector<std::vector<std::byte>> rows;
-};
-
-static Card card_given(const Call& call)
+static CardImage card_given(const Call& call)
 {
     const Header& ask = call.ask;
-    const OwnedArchive rows = rows_of(call);
+    const Archive* rows = find_archive(call.owned.archive->rows);
     const std::int64_t expected
         = std::int64_t {ask.master_length} + std::int64_t {ask.rows} * std::int64_t {ask.row_length};
     const bool fits = has_card_header(*call.owned.archive) && ask.master_length > 0
         && ask.master_length <= call.owned.archive->length && ask.rows >= 0 && ask.row_length >= 0
         && expected <= static_cast<std::int64_t>(call.data.size())
-        && (ask.rows == 0 || (rows.archive && ask.row_length <= rows.archive->length));
+        && (ask.rows == 0 || (rows && ask.row_length > 0 && ask.row_length <= rows->length));
     if (!fits)
         Kt2ExcLeave(bad_argument, 0);
-    Card card;
+    CardImage card;
     const auto cut = [&](std::size_t at, std::int32_t length, std::size_t stored) {
         std::vector<std::byte> record(stored);
         std::ranges::copy(call.data.subspan(at, static_cast<std::size_t>(length)), record.begin());
         return record;
     };
-    card.master = cut(0, ask.master_length, call.owned.archive->length);
+    card.head = cut(0, ask.master_length, call.owned.archive->length);
     for (std::int32_t row = 0; row < ask.rows; ++row)
         card.rows.push_back(cut(static_cast<std::size_t>(ask.master_length + row * ask.row_length),
-            ask.row_length, rows.archive->length));
-    store_little<std::int32_t>(card.master.data() + declared_rows_place, ask.rows);
+            ask.row_length, rows->length));
     return card;
 }
 
@@ -98,61 +69,54 @@ static bool held_by_another(Call& call, std::int32_t head)
     return holder != 0 && holder != call.session.id;
 }
 
-std::int32_t check_card(Call& call)
+// What others changed since this session read the card under its lock stays.
+static CardImage merged_card(Call& call)
 {
-    const Card card = card_given(call);
-    const bool is_new = (call.ask.operation & ~request::check_only) == request::check_new;
-    if (!is_new && (!call.file.exists(call.owned, call.ask.record) || held_by_another(call, call.ask.record)))
-        return code::write_refused;
-    const std::int32_t own = is_new ? 0 : call.ask.record;
-    return call.file.keys_are_free(call.owned, own, card.master) ? 0 : key_refusal(*call.owned.archive);
+    const std::int32_t head = call.ask.record;
+    CardImage card = card_given(call);
+    const auto current = call.file.record(call.owned, head);
+    if (!current || held_by_another(call, head))
+        Kt2ExcLeave(code::write_refused, 0);
+    if (const auto seen = call.session.seen.find(place_of(call.owned, head));
+        seen != call.session.seen.end()) {
+        std::vector<std::byte> merged = merge_changes(*call.owned.archive, *current, seen->second, card.head);
+        call.knows_when_written(call.session.seen, seen->first, std::exchange(card.head, std::move(merged)));
+    }
+    return card;
 }
 
-// Rows take over the record ids of those before them, as far as these go.
-static void write_rows(Call& call, std::int32_t head, const std::vector<std::int32_t>& ids, Card card)
+// The engine takes back what it writes.
+std::int32_t check_card(Call& call)
 {
-    auto& given = card.rows;
-    Call rows = call.on(rows_of(call));
-    for (std::size_t i = 0; i < given.size(); ++i) {
-        store_little<std::int32_t>(given[i].data(), head);
-        store_little<std::int16_t>(given[i].data() + 4, static_cast<std::int16_t>(i + 1));
-        post_head_to_row(*call.owned.archive, card.master, given[i]);
-        if (i >= ids.size())
-            add_record(rows, 0, std::move(given[i]), request::add_record);
-        else if (const auto old = call.file.record(rows.owned, ids[i]); old && *old != given[i])
-            change_record(rows, ids[i], *old, std::move(given[i]), request::write_record);
-    }
-    for (std::size_t i = given.size(); i < ids.size(); ++i)
-        drop_record(rows, ids[i], request::delete_record);
+    const bool is_new = (call.ask.operation & ~request::check_only) == request::check_new;
+    CardImage card = is_new ? card_given(call) : merged_card(call);
+    const std::int32_t own = is_new ? 0 : call.ask.record;
+    if (!has_postings(call.owned.archive->code))
+        return call.file.keys_are_free(call.owned, own, card.head) ? 0 : key_refusal(*call.owned.archive);
+    if (is_new)
+        add_card(call, card);
+    else
+        change_card(call, own, card);
+    return 0;
 }
 
 std::int32_t write_new_card(Call& call)
 {
-    Card card = card_given(call);
-    const std::int32_t head = add_record(call, take_number(call), card.master, request::write_new);
-    write_rows(call, head, {}, std::move(card));
+    CardImage card = card_given(call);
+    const std::int32_t head = add_card(call, card);
     adopt_notes(call, head);
+    card.head = call.file.listed_record(call.owned, head);
     call.answer.record = head;
     call.answer.number = head;
+    answer_card(call, card);
     return 0;
 }
 
 std::int32_t rewrite_card(Call& call)
 {
-    const std::int32_t head = call.ask.record;
-    Card card = card_given(call);
-    const auto current = call.file.record(call.owned, head);
-    if (!current || held_by_another(call, head))
-        return code::write_refused;
-    // What others changed since this session read the card under its lock stays.
-    if (const auto seen = call.session.seen.find(place_of(call.owned, head));
-        seen != call.session.seen.end()) {
-        std::vector<std::byte> merged
-            = merge_changes(*call.owned.archive, *current, seen->second, card.master);
-        call.knows_when_written(seen->second, std::exchange(card.master, std::move(merged)));
-    }
-    change_record(call, head, *current, card.master, request::write_existing);
-    write_rows(call, head, row_ids(call, head), std::move(card));
+    CardImage card = merged_card(call);
+    change_card(call, call.ask.record, card);
+    answer_card(call, card);
     return 0;
 }
 
@@ -166,7 +130,11 @@ std::int32_t ask_delete(Call& call)
         return code::write_refused;
     if (held_by_another(call, call.ask.record))
         return code::locked_by_another;
-    return cards_that_go_with(call.engine, {call.owned, call.ask.record}) ? 0 : ask_stronger;
+    if (!cards_that_go_with(call.engine, {call.owned, call.ask.record}))
+        return ask_stronger;
+    if (has_postings(call.owned.archive->code))  // they may refuse; the engine takes it back
+        remove_card(call, call.ask.record);
+    return 0;
 }
 
 static void mark(Call& call, std::int32_t head, bool marked)
@@ -180,13 +148,6 @@ static void mark(Call& call, std::int32_t head, bool marked)
         call, head, *old, std::move(record), marked ? request::delete_card : request::write_existing);
 }
 
-static void remove_card(Call& call, std::int32_t head, std::int32_t action)
-{
-    write_rows(call, head, row_ids(call, head), {});
-    drop_notes(call, head);
-    drop_record(call, head, action);
-}
-
 // Answers false, and does nothing, while others need the card.
 static bool remove_unless_needed(Call& call, std::int32_t head)
 {
@@ -195,7 +156,7 @@ static bool remove_unless_needed(Call& call, std::int32_t head)
         return false;
     for (const StoredCard& card : *going) {
         Call removal = call.on(card.owned);
-        remove_card(removal, card.id, request::delete_card);
+        remove_card(removal, card.id);
     }
     return true;
 }
@@ -208,7 +169,7 @@ std::int32_t delete_card(Call& call)
     if (held_by_another(call, head))
         return code::locked_by_another;
     if (call.ask.value != 0)
-        remove_card(call, head, remove_at_once);
+        drop_card(call, head, remove_at_once);
     else if (!remove_unless_needed(call, head))
         mark(call, head, true);
     return 0;
@@ -219,6 +180,7 @@ void remove_released_card(Engine& engine)
 {
     const StoredCard card = engine.released.extract(engine.released.begin()).mapped();
     Session nobody;
+    nobody.company = card.owned.company;
     Header header;
     std::vector<std::byte> reply;
     Call call {engine, engine.file, nobody, header, {}, header, reply, card.owned, {}};

@@ -9,7 +9,7 @@ using database::Exchange;
 
 namespace database {
 
-static std::int32_t current_session = 0;
+static thread_local std::int32_t current_session = 0;
 
 std::int32_t client_session()
 {

@@ -176,7 +176,7 @@ void ZRTUnlock(Code archive, std::int32_t id);
 Result ZRTAskDelete(Code archive, std::int32_t id);  // negative refuses; 3 asks for the stronger question
 Result ZRTDeleteArc(Code archive, std::int32_t id);
 Result ZRTKillDeleting(Code archive, std::int32_t id);       // takes back a marked deletion
-Result ZRTKillArchFromRecID(Code archive, std::int32_t id);  // head and rows, at once
+Result ZRTKillArchFromRecID(Code archive, std::int32_t id);  // head and rows, at once; what it posted stays
 Result ZRTRead_Notes2(Code archive, ConstBytes key, DDS& text);
 Result ZRTWrite_Notes(
     Code archive, std::int32_t id, ConstBytes key, std::int32_t number, int, const DDS& text);
@@ -201,12 +201,7 @@ Result ZRTSetCommonFlag(int flag);
 Result ZRTClearCommonFlag(int flag);
 Result ZRTGetDBStatus(Code archive, int, RecordBytes reply);
 
-// ---- Long jobs: all writes between begin and commit are stored together, or none. Other sessions can read
-// but not write meanwhile.
-
-Result begin_job();
-Result commit_job();
-Result cancel_job();
+// ---- Backup
 
 // Copies the open archive into a new file, also while others work. The procedure hears how much is done and
 // may stop the copy; without one the program's progress window does. An existing file is replaced only by a

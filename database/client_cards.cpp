@@ -157,21 +157,6 @@ Result ZRTGetDBStatus(Code archive, int, RecordBytes reply)
     return result;
 }
 
-Result begin_job()
-{
-    return Exchange(Ask::begin_job).send();
-}
-
-Result commit_job()
-{
-    return Exchange(Ask::commit_job).send();
-}
-
-Result cancel_job()
-{
-    return Exchange(Ask::cancel_job).send();
-}
-
 Result back_up_archive(const std::string& path, const std::function<bool(int done, int total)>& progress)
 {
     if (progress)

@@ -73,8 +73,6 @@ struct CompanyFile::Statements {
     Statement store_setting {connection, "REPLACE INTO setting (name, value) VALUES (?, ?)"};
     Statement password {connection, "SELECT hash FROM password WHERE user = ?"};
     Statement store_password {connection, "REPLACE INTO password (user, hash) VALUES (?, ?)"};
-    Statement begin {connection, "BEGIN IMMEDIATE"};
-    Statement commit {connection, "COMMIT"};
 };
 
 void CompanyFile::DisposeStatements::operator()(Statements* statements) const
@@ -182,7 +180,7 @@ void CompanyFile::follow_layouts()
         }
         commit();
     } catch (const LeaveException&) {
-        roll_back();
+        roll_back_to(0);
         throw;
     }
 }
@@ -300,6 +298,14 @@ std::optional<std::vector<std::byte>> CompanyFile::record(const OwnedArchive& ow
     return data;
 }
 
+std::vector<std::byte> CompanyFile::listed_record(const OwnedArchive& owned, std::int32_t id)
+{
+    std::vector<std::byte> data;
+    if (!read(owned, id, data))
+        Kt2ExcLeave(code::archive_damaged, 0);
+    return data;
+}
+
 // ---- How many records there are, and the last number given. Every write changes them, but the file learns
 // them only when it closes: until then it says that they have to be counted.
 
@@ -334,10 +340,10 @@ CompanyFile::Tally CompanyFile::read_tally(const OwnedArchive& owned)
 CompanyFile::Tally& CompanyFile::tally_to_change(const OwnedArchive& owned)
 {
     Tally& now = tally(owned);
-    tallies_before.try_emplace(part_of(owned), now);
+    if (!writes.empty())
+        writes.back().tallies_before.try_emplace(part_of(owned), now);
     if (std::exchange(now.stored, false))
         sql->store_tally(part_of(owned), -1, now.last_id);
-    changed = true;
     return now;
 }
 
@@ -353,11 +359,10 @@ void CompanyFile::store_tallies()
 CompanyFile::~CompanyFile()
 {
     try {
-        if (job != Job::none)
-            cancel_job();
+        roll_back_to(0);
         store_tallies();
     } catch (const LeaveException&) {
-        roll_back();  // the next one to open the file counts
+        roll_back_to(0);  // the next one to open the file counts
     }
 }
 
@@ -394,11 +399,13 @@ std::int32_t key_refusal(const Archive& archive)
 
 void CompanyFile::add_entry(const OwnedArchive& owned, int key, const Entry& entry)
 {
-    changed = true;
     const std::int64_t part = part_of(owned, key);
     sql->add_entry(part, entry.key, entry.id);
     const auto known = orders.find(part);
-    if (known == orders.end() || !known->second.added(entry))
+    if (known == orders.end())
+        return;
+    note_change({OrderChange::Kind::added, part, entry});
+    if (!known->second.added(entry))
         return;
     const Entry mark = known->second.of(entry).mark;
     if (const auto middle = entry_at(part, mark, Order::spacing))
@@ -425,11 +432,12 @@ void CompanyFile::add_entries(const OwnedArchive& owned, std::int32_t id, ConstB
 
 void CompanyFile::remove_entry(const OwnedArchive& owned, int key, const Entry& entry)
 {
-    changed = true;
     const std::int64_t part = part_of(owned, key);
     sql->remove_entry(part, entry.key, entry.id);
-    if (const auto known = orders.find(part); known != orders.end())
+    if (const auto known = orders.find(part); known != orders.end()) {
+        note_change({OrderChange::Kind::removed, part, entry});
         known->second.removed(entry);
+    }
 }
 
 Order& CompanyFile::order(const OwnedArchive& owned, int key)
@@ -441,6 +449,7 @@ Order& CompanyFile::order(const OwnedArchive& owned, int key)
     Run run = sql->whole_key.run(part);
     while (run.next())
         marks.append({run.text(0), static_cast<std::int32_t>(run.number(1))});
+    note_change({OrderChange::Kind::counted, part, {}});
     return orders.emplace(part, std::move(marks)).first->second;
 }
 
@@ -456,7 +465,7 @@ std::optional<Entry> CompanyFile::entry_at(std::int64_t part, const Entry& mark,
 std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record)
 {
     if (id == 0)
-        id = last_id(owned) + 1;
+        id = next_id(owned);
     record.resize(owned.archive->length);
     if (has_card_header(*owned.archive))
         store_little<std::int32_t>(record.data(), id);
@@ -477,8 +486,7 @@ void CompanyFile::store(const OwnedArchive& owned, std::int32_t id, ConstBytes r
         sql->store(place, record);
     else
         sql->store(place, ConstBytes(without_areas(owned, place, record)));
-    changed = true;
-    ++change_counts[part_of(owned)];
+    note_change(part_of(owned));
 }
 
 void CompanyFile::rewrite(const OwnedArchive& owned, std::int32_t id, ConstBytes old, ConstBytes record)
@@ -520,7 +528,7 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
     --now.count;
     if (id == now.last_id)
         keep_last_id(owned, id);
-    ++change_counts[part_of(owned)];
+    note_change(part_of(owned));
 }
 
 // A number is never given again, though no record that is left has it.
@@ -541,7 +549,7 @@ bool CompanyFile::separate(const Archive& archive, std::int32_t company)
         if (next.empty())
             break;
         last = next[0];
-        add(own, last.id, *record(shared, last.id));
+        add(own, last.id, listed_record(shared, last.id));
     }
     keep_last_id(own, last_id(shared));
     sql->copy_areas(std::int64_t {company} << 32, place_of(shared, 0), place_of(shared, INT32_MAX),
@@ -661,6 +669,14 @@ std::int32_t CompanyFile::last_id(const OwnedArchive& owned)
     return tally(owned).last_id;
 }
 
+std::int32_t CompanyFile::next_id(const OwnedArchive& owned)
+{
+    const std::int32_t last = last_id(owned);
+    if (last < 0 || last == INT32_MAX)
+        Kt2ExcLeave(code::archive_damaged, 0);
+    return last + 1;
+}
+
 std::int32_t CompanyFile::changes(const OwnedArchive& owned)
 {
     return change_counts[part_of(owned)];
@@ -711,105 +727,6 @@ std::string CompanyFile::password(std::int32_t user)
 void CompanyFile::store_password(std::int32_t user, const std::string& hash)
 {
     sql->store_password(user, hash);
-}
-
-// SQLite may give up the whole transaction by itself when the disk fails. A job then can't go on: what it
-// wrote so far is gone.
-void CompanyFile::begin()
-{
-    if (job == Job::lost)
-        Kt2ExcLeave(code::write_refused, 0);
-    if (job == Job::open) {
-        execute(connection.get(), "SAVEPOINT call");
-    } else {
-        changed = false;
-        sql->begin();
-    }
-    writing = true;
-    tallies_before.clear();
-}
-
-void CompanyFile::commit()
-{
-    if (job == Job::open)
-        execute(connection.get(), "RELEASE call");
-    else
-        sql->commit();
-    writing = false;
-}
-
-bool CompanyFile::write_lightly(const std::function<void()>& work)
-{
-    bool written = true;
-    execute(connection.get(), "PRAGMA synchronous = NORMAL");
-    try {
-        begin();
-        work();
-        commit();
-    } catch (const LeaveException&) {
-        roll_back();
-        written = false;
-    }
-    execute(connection.get(), "PRAGMA synchronous = FULL");
-    return written;
-}
-
-void CompanyFile::roll_back()
-{
-    if (!std::exchange(writing, false))
-        return;
-    forget_changes();
-    if (job == Job::none)
-        undo("ROLLBACK");
-    else if (!undo("ROLLBACK TO call; RELEASE call"))
-        job = Job::lost;
-}
-
-// Answers false when SQLite had gone back to the start before.
-bool CompanyFile::undo(const char* statement)
-{
-    return !sqlite3_get_autocommit(connection.get())
-        && sqlite3_exec(connection.get(), statement, nullptr, nullptr, nullptr) == SQLITE_OK;
-}
-
-// What memory knows of counts and orders is read from the file again.
-void CompanyFile::forget_changes()
-{
-    if (!changed)
-        return;
-    for (const auto& [part, tally] : tallies_before)
-        tallies[part] = tally;
-    orders.clear();
-    for (auto& [part, count] : change_counts)
-        ++count;
-}
-
-void CompanyFile::begin_job()
-{
-    changed = false;
-    sql->begin();
-    job = Job::open;
-}
-
-void CompanyFile::commit_job()
-{
-    try {
-        if (job == Job::lost)
-            Kt2ExcLeave(code::write_refused, 0);
-        sql->commit();
-        job = Job::none;
-    } catch (const LeaveException&) {
-        cancel_job();
-        throw;
-    }
-}
-
-void CompanyFile::cancel_job()
-{
-    job = Job::none;
-    forget_changes();
-    tallies.clear();
-    undo("ROLLBACK");
 }
 
 }

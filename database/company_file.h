@@ -12,6 +12,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace database {
@@ -54,6 +55,9 @@ public:
     bool exists(const OwnedArchive& owned, std::int32_t id);
     std::optional<std::vector<std::byte>> record(const OwnedArchive& owned, std::int32_t id);
 
+    // One that a key or another record names: the archive is damaged when it isn't there.
+    std::vector<std::byte> listed_record(const OwnedArchive& owned, std::int32_t id);
+
     // A record without number gets the next one. Refuses a key that is taken. Answers the id.
     std::int32_t add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record);
     // `old` is the record as it was read.
@@ -85,10 +89,10 @@ public:
     std::int32_t row_of(const OwnedArchive& owned, int key, const Entry& entry);
     std::int32_t count(const OwnedArchive& owned);
     std::int32_t last_id(const OwnedArchive& owned);
+    std::int32_t next_id(const OwnedArchive& owned);
     // Grows with every change of the archive's records.
     std::int32_t changes(const OwnedArchive& owned);
 
-    bool has_open_job() const { return job != Job::none; }
     // Answers cancelled when the procedure says so.
     Result copy_to(const std::string& path, const std::function<bool(int done, int total)>& progress);
 
@@ -97,22 +101,32 @@ public:
     std::string password(std::int32_t user);  // its hash; empty when the user has none
     void store_password(std::int32_t user, const std::string& hash);
 
-    // One call's writes: whole or not at all, and on the disk when commit() comes back.
+    // Writes that are stored whole or not at all. They nest; the outermost is on the disk when its commit()
+    // comes back.
     void begin();
     void commit();
-    // What hurts nobody when it is lost: it doesn't wait for the disk, and may fail: then false.
+    std::size_t depth() const { return writes.size(); }  // how many are open
+    void roll_back_to(std::size_t depth);
+    // What hurts nobody when it is lost: it doesn't wait for the disk, and may fail: then false. Not inside
+    // another write.
     bool write_lightly(const std::function<void()>& work);
-    void roll_back();  // does nothing outside a write
-    // A long job: its calls are written together at the end.
-    void begin_job();
-    void commit_job();
-    void cancel_job();
 
 private:
     struct Tally {
         std::int32_t count = 0;
         std::int32_t last_id = 0;
         bool stored = true;
+    };
+    struct OrderChange {
+        enum class Kind { counted, added, removed } kind;
+        std::int64_t part;
+        Entry entry;
+    };
+    // What a write has changed in memory.
+    struct OpenWrite {
+        std::map<std::int64_t, Tally> tallies_before;
+        std::set<std::int64_t> changed_parts;
+        std::vector<OrderChange> order_changes;
     };
     Tally& tally(const OwnedArchive& owned);
     Tally read_tally(const OwnedArchive& owned);
@@ -124,8 +138,10 @@ private:
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void follow_layouts();
     void lay_out(const Archive& archive, const std::function<void()>& one_done);
-    bool undo(const char* statement);
-    void forget_changes();
+    void check_nothing_is_lost() const;
+    void note_change(std::int64_t part);
+    void note_change(OrderChange change);
+    void forget(const OpenWrite& write);
     void store(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
     void add_entries(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
     void add_entry(const OwnedArchive& owned, int key, const Entry& entry);
@@ -143,12 +159,9 @@ private:
     };
     std::unique_ptr<Statements, DisposeStatements> sql;
     std::map<std::int64_t, Tally> tallies;
-    std::map<std::int64_t, Tally> tallies_before;  // the write that is open
     std::map<std::int64_t, std::int32_t> change_counts;
     std::map<std::int64_t, Order> orders;  // of the keys whose rows were asked for
-    bool changed = false;                  // since the transaction began
-    bool writing = false;
-    enum class Job { none, open, lost } job = Job::none;
+    std::vector<OpenWrite> writes;
 };
 
 template <class Visit>

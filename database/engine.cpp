@@ -8,6 +8,7 @@
 #include <sqlite3.h>
 
 #include <array>
+#include <condition_variable>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -17,6 +18,7 @@ namespace database {
 // One archive is open at a time; the lock lets a network thread serve others beside the main thread.
 static std::shared_ptr<Engine> engine;
 static std::recursive_mutex engine_lock;  // the progress of a backup may ask the database too
+static std::condition_variable_any file_is_free;
 
 ArchiveLock::ArchiveLock(const std::string& path)
 {
@@ -42,7 +44,7 @@ Result open_archive(const std::string& path)
 bool tidy_up()
 {
     const std::lock_guard guard(engine_lock);
-    if (!engine || engine->job_session != 0 || engine->released.empty())
+    if (!engine || engine->writer != 0 || engine->released.empty())
         return false;
     remove_released_card(*engine);
     return true;
@@ -53,6 +55,7 @@ void close_archive()
     const std::lock_guard guard(engine_lock);
     while (tidy_up()) { }
     engine.reset();
+    file_is_free.notify_all();
 }
 
 Result create_archive(const std::string& path)
@@ -94,11 +97,10 @@ void close_session(std::int32_t session)
     if (!engine)
         return;
     engine->locks.release_all(session);
-    if (engine->job_session == session) {
-        engine->job_session = 0;
-        engine->file.cancel_job();
-    }
     if (const auto found = engine->sessions.find(session); found != engine->sessions.end()) {
+        while (!found->second.transactions.empty())
+            give_up_transaction(*engine, found->second);
+        file_is_free.notify_all();
         end_work(*engine, found->second);
         engine->sessions.erase(found);
     }
@@ -132,7 +134,7 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
     if (!open)
         return code::no_company;
     std::error_code other_file;
-    if (open->file.has_open_job() || std::filesystem::equivalent(path, open->path, other_file))
+    if (open->writer != 0 || std::filesystem::equivalent(path, open->path, other_file))
         return file_error::busy;
     FileLock place;  // another program may have that file open as its archive
     if (const Result taken = place.take(path); !taken.ok())
@@ -153,7 +155,12 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
 }
 
 enum class Needs { nothing, archive, key };
-enum class Does { read, write };
+enum class Does {
+    read,
+    write,
+    try_write,  // and take it back
+    take_file,
+};
 enum class Who { anyone, logged_in };
 
 struct Operation {
@@ -184,8 +191,8 @@ static constexpr Operation operations[] = {
     {request::read_master, read_record, Needs::archive},
     {request::write_record, put_record, Needs::archive, Does::write},
     {request::delete_record, delete_record, Needs::archive, Does::write},
-    {request::check_new, check_card, Needs::archive},
-    {request::check_existing, check_card, Needs::archive},
+    {request::check_new, check_card, Needs::archive, Does::try_write},
+    {request::check_existing, check_card, Needs::archive, Does::try_write},
     {request::write_new, write_new_card, Needs::archive, Does::write},
     {request::read_card, read_card, Needs::archive},
     {request::write_existing, rewrite_card, Needs::archive, Does::write},
@@ -223,7 +230,7 @@ static constexpr Operation operations[] = {
 
     {Ask::lock, lock, Needs::archive},
     {Ask::unlock, unlock, Needs::archive},
-    {Ask::ask_delete, ask_delete, Needs::archive},
+    {Ask::ask_delete, ask_delete, Needs::archive, Does::try_write},
     {Ask::restore_card, restore_card, Needs::archive, Does::write},
     {Ask::read_notes, read_notes, Needs::archive},
     {Ask::write_notes, write_notes, Needs::archive, Does::write},
@@ -236,9 +243,9 @@ static constexpr Operation operations[] = {
     {Ask::set_common_flag, set_common_flag},
     {Ask::add_error, add_error, Needs::nothing, Does::write},
     {Ask::archive_status, archive_status, Needs::archive},
-    {Ask::begin_job, begin_job},
-    {Ask::commit_job, commit_job},
-    {Ask::cancel_job, cancel_job},
+    {Ask::begin_transaction, begin_transaction, Needs::nothing, Does::take_file},
+    {Ask::commit_transaction, commit_transaction},
+    {Ask::cancel_transaction, cancel_transaction},
 };
 
 static const Operation* find_operation(std::int32_t number)
@@ -255,15 +262,16 @@ static const Operation* find_operation(std::int32_t number)
 
 static std::int32_t perform(const Operation& operation, Call& call)
 {
-    if (operation.does == Does::read)
+    if (operation.does == Does::read || operation.does == Does::take_file)
         return operation.procedure(call);
-    if (call.engine.job_session != 0 && call.engine.job_session != call.session.id)
-        return code::write_refused;
+    if (const std::int32_t refusal = refusal_of_writes(call.engine, call.session))
+        return refusal;
     call.session.last_request = now();
+    const std::size_t depth = call.file.depth();
     call.file.begin();
     const std::int32_t status = operation.procedure(call);
-    if (status < 0) {
-        call.file.roll_back();
+    if (status < 0 || operation.does == Does::try_write) {
+        call.file.roll_back_to(depth);
         return status;
     }
     call.file.commit();
@@ -296,37 +304,56 @@ static std::int32_t serve(Session& session, ConstBytes bytes, std::vector<std::b
     return perform(*operation, call);
 }
 
-static std::int32_t give_up(std::int32_t code, std::vector<std::byte>& reply)
-{
-    engine->file.roll_back();
-    reply.resize(request::header_length);
-    return code;
-}
-
 static std::int32_t serve_safely(
     Session& session, ConstBytes bytes, std::vector<std::byte>& reply, Header& answer)
 {
+    const std::size_t depth = engine->file.depth();
+    const auto give_up = [&](std::int32_t code) {
+        engine->file.roll_back_to(depth);
+        reply.resize(request::header_length);
+        return code;
+    };
     try {
         return serve(session, bytes, reply, answer);
     } catch (const LeaveException& failure) {
-        return give_up(failure.code, reply);
+        return give_up(failure.code);
     } catch (const std::bad_alloc&) {
-        return give_up(out_of_memory, reply);
+        return give_up(out_of_memory);
     }
+}
+
+// A write waits for another session's transaction, unless that can only end after the write has come back.
+// When patience ends the write is refused.
+static void wait_for_turn(std::int32_t session, ConstBytes request)
+{
+    constexpr std::chrono::seconds patience {30};
+    const auto is_free = [&] {
+        return !engine || engine->writer == 0 || engine->writer == session
+            || engine->writer_thread == std::this_thread::get_id();
+    };
+    if (is_free() || request.size() < request::header_length)
+        return;
+    const Operation* operation = find_operation(read_header(request).operation);
+    if (operation && operation->does != Does::read)
+        file_is_free.wait_for(engine_lock, patience, is_free);
 }
 
 Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply)
 {
     const std::lock_guard guard(engine_lock);
+    wait_for_turn(session, request);
     reply.assign(request::header_length, std::byte {});
     Header answer;
     const auto found = engine ? engine->sessions.find(session) : decltype(engine->sessions.end()) {};
+    const bool was_held = engine && engine->writer != 0;
     if (!engine || found == engine->sessions.end())
         answer.status = code::no_company;
     else if (request.size() < request::header_length)
         answer.status = bad_argument;
     else
         answer.status = serve_safely(found->second, request, reply, answer);
+    if (was_held && engine->writer == 0)
+        file_is_free.notify_all();
     write_header(answer, reply);
     return answer.status;
 }

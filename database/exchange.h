@@ -59,12 +59,12 @@ public:
 private:
     static std::vector<std::byte>& sent()
     {
-        static std::vector<std::byte> bytes;
+        static thread_local std::vector<std::byte> bytes;
         return bytes;
     }
     static std::vector<std::byte>& received()
     {
-        static std::vector<std::byte> bytes;
+        static thread_local std::vector<std::byte> bytes;
         return bytes;
     }
 };

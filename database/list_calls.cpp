@@ -73,6 +73,8 @@ std::int32_t read_nth(Call& call)
 std::int32_t read_next(Call& call)
 {
     const auto [last, row] = entry_given(call);
+    if (row == INT32_MAX)
+        return bad_argument;
     const auto next = call.file.entries_after(call.owned, call.ask.key, last, 1);
     return next.empty() ? code::end_of_walk : answer_row(call, next[0], row + 1);
 }
@@ -89,6 +91,8 @@ std::int32_t read_block(Call& call)
     const auto first = call.file.nth(call.owned, call.ask.key, call.ask.value);
     if (!first)
         return 0;
+    if (first->id < 1)
+        return code::archive_damaged;
     Page page;
     call.file.read_after(call.owned, call.ask.key, {first->key, first->id - 1}, wanted, page);
     const auto count = static_cast<std::int32_t>(page.size());

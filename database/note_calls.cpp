@@ -69,9 +69,9 @@ std::string notes_text(CompanyFile& file, const OwnedArchive& owned, std::int32_
 {
     std::string text;
     for (const std::int32_t piece : pieces(file, owned, owner)) {
-        const auto record = file.record(notes(), piece);
-        const auto used = load_little<std::uint16_t>(record->data() + used_place);
-        text += text_at(*record, text_place, std::min<std::size_t>(used, text_length));
+        const auto record = file.listed_record(notes(), piece);
+        const auto used = load_little<std::uint16_t>(record.data() + used_place);
+        text += text_at(record, text_place, std::min<std::size_t>(used, text_length));
     }
     return text;
 }
@@ -147,7 +147,7 @@ void copy_notes(CompanyFile& file, const Archive& archive, std::int32_t company)
     std::vector<std::int32_t> ids;
     file.each(notes(), 1, shared, [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
     for (const std::int32_t piece : ids) {
-        std::vector<std::byte> copy = *file.record(notes(), piece);
+        std::vector<std::byte> copy = file.listed_record(notes(), piece);
         store_little<std::int16_t>(copy.data() + company_place, static_cast<std::int16_t>(company));
         file.add(notes(), 0, std::move(copy));
     }

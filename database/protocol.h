@@ -48,9 +48,9 @@ enum class Ask : std::int32_t {
     add_error,
     archive_status,
     set_common_flag,
-    begin_job = 190,
-    commit_job,
-    cancel_job,
+    begin_transaction = 190,
+    commit_transaction,
+    cancel_transaction,
 };
 
 // The header with what single records, walks and locks need beside a card's fields.
@@ -63,7 +63,7 @@ struct Header : ZRTHeader {
 Header read_header(std::span<const std::byte> bytes);
 void write_header(const Header& header, std::span<std::byte> bytes);
 
-// The session that the client calls of this process go through.
+// The session that the client calls of this thread go through.
 std::int32_t client_session();
 void use_client_session(std::int32_t session);
 

@@ -30,7 +30,7 @@ std::int32_t put_record(Call& call)
     if (is_shared_record(archive.code)) {
         const auto seen = call.session.seen.try_emplace(place_of(call.owned, record_id), *current).first;
         std::vector<std::byte> merged = merged_shared(archive.code, *current, seen->second, record);
-        call.knows_when_written(seen->second, std::exchange(record, std::move(merged)));
+        call.knows_when_written(call.session.seen, seen->first, std::exchange(record, std::move(merged)));
     }
     change_record(call, record_id, *current, std::move(record), request::write_record);
     return record_id;

@@ -6,28 +6,46 @@
 
 namespace database {
 
-static Scan* find_scan(Call& call)
+static OpenScan* find_scan(Call& call)
 {
     const auto found = call.session.scans.find(call.ask.value);
     return found == call.session.scans.end() ? nullptr : &found->second;
 }
 
+OpenScan scan_of(const OwnedArchive& owned, int key, std::string_view first, std::string_view last)
+{
+    OpenScan scan {owned, key, before({})};
+    if (key == by_id)
+        return scan;
+    const Key& order = key_of(*owned.archive, key);
+    const auto from = encode(order, first);
+    if (!last.empty())
+        scan.limit = encode(order, last);
+    if (!from || (!last.empty() && !scan.limit))
+        Kt2ExcLeave(bad_argument, 0);
+    scan.last = before(from->from);
+    return scan;
+}
+
+// The data are the first value of the key, as long as the request says, and the last.
 std::int32_t open_scan(Call& call)
 {
+    constexpr std::size_t most_scans = 1000;
     const Archive& archive = *call.owned.archive;
     const bool unordered = archive.keys.empty() || call.ask.key == by_id;
-    if (!unordered && !has_key(archive, call.ask.key))
+    const auto first_length = static_cast<std::size_t>(call.ask.value);
+    if ((!unordered && !has_key(archive, call.ask.key)) || first_length > call.data.size())
         return bad_argument;
-    const std::int32_t id = ++call.session.last_scan;
-    Scan& scan = call.session.scans[id];
-    scan.owned = call.owned;
-    scan.key = unordered ? by_id : call.ask.key;
-    scan.last = before({});
-    return id;
+    if (call.session.scans.size() >= most_scans || call.session.last_scan == INT32_MAX)
+        return table_full;
+    call.session.scans.emplace(call.session.last_scan + 1,
+        scan_of(call.owned, unordered ? by_id : call.ask.key, call.text().substr(0, first_length),
+            call.text().substr(first_length)));
+    return ++call.session.last_scan;
 }
 
 // Records are read ahead more and more, until the archive changes: then what was read is worthless.
-static void read_ahead(CompanyFile& file, Scan& scan)
+static void read_ahead(CompanyFile& file, OpenScan& scan)
 {
     constexpr int bytes_ahead = 256 * 1024;
     const std::int32_t changes = file.changes(scan.owned);
@@ -42,12 +60,31 @@ static void read_ahead(CompanyFile& file, Scan& scan)
     file.read_after(scan.owned, scan.key, scan.last, scan.next_page, scan.ahead);
 }
 
-static std::int32_t give_next(Call& call, Scan& scan)
+std::optional<std::size_t> step(CompanyFile& file, OpenScan& scan)
 {
-    read_ahead(call.file, scan);
-    if (scan.used == scan.ahead.size())
+    for (;;) {
+        read_ahead(file, scan);
+        if (scan.used == scan.ahead.size())
+            return {};
+        const std::size_t next = scan.used;
+        const int beyond
+            = scan.limit ? scan.ahead.key(next).compare(0, scan.limit->from.size(), scan.limit->from) : -1;
+        if (beyond > 0)
+            return {};
+        ++scan.used;
+        if (beyond < 0 || scan.limit->native.empty()
+            || begins_with(native_key(key_of(*scan.owned.archive, scan.key), scan.ahead.record(next)),
+                scan.limit->native))
+            return next;
+    }
+}
+
+static std::int32_t give_next(Call& call, OpenScan& scan)
+{
+    const auto place = step(call.file, scan);
+    if (!place)
         return code::end_of_walk;
-    const std::size_t next = scan.used++;
+    const std::size_t next = *place;
     call.answer.record = scan.ahead.id(next);
     if (call.ask.key != 0) {
         const Entry entry = scan.ahead.entry(next);
@@ -59,13 +96,13 @@ static std::int32_t give_next(Call& call, Scan& scan)
 
 std::int32_t scan_next(Call& call)
 {
-    Scan* scan = find_scan(call);
+    OpenScan* scan = find_scan(call);
     return scan ? give_next(call, *scan) : bad_argument;
 }
 
 std::int32_t scan_locate(Call& call)
 {
-    Scan* scan = find_scan(call);
+    OpenScan* scan = find_scan(call);
     if (!scan || scan->key == by_id)
         return bad_argument;
     const auto search = encode(key_of(*scan->owned.archive, scan->key), call.text());

@@ -57,10 +57,10 @@ static std::string machine_name()
     return ::gethostname(name, sizeof name - 1) == 0 ? name : "";
 }
 
-// While another's long job holds the file there is no such line. Who can't write may still read.
+// While another's transaction holds the file there is no such line. Who can't write may still read.
 static void journal_work(Engine& engine, const Session& session, std::int32_t action, std::string_view name)
 {
-    if (engine.job_session != 0)
+    if (engine.writer != 0)
         return;
     const std::int32_t about[] = {0, session.id, 0, 0};
     engine.file.write_lightly([&] { add_to_journal(engine.file, session, action, about, key_bytes(name)); });

@@ -22,14 +22,21 @@ inline RecordPlace place_of(const OwnedArchive& owned, std::int32_t id)
     return {owned.archive->number, owned.home, id};
 }
 
-struct Scan {
+struct OpenScan {
     OwnedArchive owned;
     int key = by_id;
-    Entry last;  // before those read ahead
+    Entry last;                   // before those read ahead
+    std::optional<Search> limit;  // the last keys that it gives begin so
     Page ahead;
     std::size_t used = 0;
     int next_page = 1;
     std::int32_t changes = -1;
+};
+
+struct OpenTransaction {
+    std::int32_t failure = 0;                      // why it couldn't begin
+    std::size_t depth = 0;                         // of the file's writes before it
+    std::vector<std::function<void()>> to_forget;  // when it is given up
 };
 
 struct Session {
@@ -40,7 +47,7 @@ struct Session {
     std::int32_t company = 1;
     std::int32_t warehouse = 0;
     std::int32_t user = 0;
-    std::map<std::int32_t, Scan> scans;
+    std::map<std::int32_t, OpenScan> scans;
     std::int32_t last_scan = 0;
     std::set<std::int32_t> confirmed;  // users who gave their password here
     std::string message;               // waits for the next status reply
@@ -50,6 +57,7 @@ struct Session {
     std::int32_t state = 0;         // what the client says it is doing
     std::int32_t common_flags = 0;  // of long work on the stock
     std::int32_t requests = 0;
+    std::vector<OpenTransaction> transactions;  // the outermost first
     Moment connected;
     Moment last_request;
     // The shared records as the client's copies have them, by archive.

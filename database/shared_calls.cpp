@@ -125,7 +125,7 @@ std::int32_t write_shared(Call& call)
     if (archive == id("SYST"))
         follow_sharing(call, place, *current, merged);
     call.file.rewrite(shared_by_all(archive), place, *current, merged);
-    call.knows_when_written(copy, std::move(written));
+    call.knows_when_written(call.session.copies, archive, std::move(written));
     return 0;
 }
 

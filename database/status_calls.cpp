@@ -1,4 +1,4 @@
-// The database's status, the journal's own entries, and long jobs.
+// The database's status and the journal's own entries.
 #include "database/calls.h"
 
 #include "kt4/base/memory.h"
@@ -90,34 +90,6 @@ std::int32_t set_common_flag(Call& call)
     else
         call.session.common_flags &= ~flag;
     return 0;
-}
-
-std::int32_t begin_job(Call& call)
-{
-    if (call.engine.job_session != 0)
-        return code::write_refused;
-    call.file.begin_job();
-    call.engine.job_session = call.session.id;
-    return 0;
-}
-
-static std::int32_t end_job(Call& call, void (CompanyFile::*end)())
-{
-    if (call.engine.job_session != call.session.id)
-        return bad_argument;
-    call.engine.job_session = 0;
-    (call.file.*end)();
-    return 0;
-}
-
-std::int32_t commit_job(Call& call)
-{
-    return end_job(call, &CompanyFile::commit_job);
-}
-
-std::int32_t cancel_job(Call& call)
-{
-    return end_job(call, &CompanyFile::cancel_job);
 }
 
 }

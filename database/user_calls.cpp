@@ -149,7 +149,7 @@ std::int32_t authenticate(Call& call)
     const std::int32_t user = find_user(call.file, call.text().substr(0, name_length));
     if (user == 0 || !is_right(call.file.password(user), typed(call.text().substr(name_length))))
         return code::wrong_password;
-    const bool rules = is_administrator(*call.file.record(users(), user));
+    const bool rules = is_administrator(call.file.listed_record(users(), user));
     if (!call.session.logged_in || call.session.user == 0)
         call.session.user = user;
     call.session.logged_in = true;

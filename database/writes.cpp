@@ -33,7 +33,7 @@ void add_to_journal(CompanyFile& file, const Session& session, std::int32_t acti
     const OwnedArchive journal = shared_by_all(id("LGLG"));
     std::vector<std::byte> line(journal.archive->length);
     const Moment moment = now();
-    store_little<std::int32_t>(line.data(), file.last_id(journal) + 1);
+    store_little<std::int32_t>(line.data(), file.next_id(journal));
     store_little<std::uint16_t>(line.data() + 4, moment.day);
     store_little<std::uint32_t>(line.data() + 6, moment.time);
     store_little<std::uint16_t>(line.data() + 10, static_cast<std::uint16_t>(session.user));
@@ -68,7 +68,7 @@ std::int32_t add_record(
     Call& call, std::int32_t wanted_id, std::vector<std::byte> record, std::int32_t action)
 {
     check_stock_is_free(call);
-    const std::int32_t record_id = wanted_id != 0 ? wanted_id : call.file.last_id(call.owned) + 1;
+    const std::int32_t record_id = wanted_id != 0 ? wanted_id : call.file.next_id(call.owned);
     if (has_card_header(*call.owned.archive)) {
         stamp(record, created_place, creator_place, call);
         stamp(record, modified_place, modifier_place, call);

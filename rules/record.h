@@ -165,7 +165,8 @@ public:
         : storage(record.bytes())
     {
     }
-    BasicRecord(Record<Of>& record) requires(!owns && !reads_only)
+    template <std::size_t length>
+    requires(!owns && !reads_only) BasicRecord(BasicRecord<Of, std::array<std::byte, length>>& record)
         : storage(record.bytes())
     {
     }

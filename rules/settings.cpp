@@ -12,9 +12,21 @@ static Settings& current()
     return settings;
 }
 
+static thread_local const Settings* used = nullptr;
+
 const Settings& settings()
 {
-    return current();
+    return used ? *used : current();
+}
+
+UsedSettings::UsedSettings(const Settings& settings)
+    : outer(std::exchange(used, &settings))
+{
+}
+
+UsedSettings::~UsedSettings()
+{
+    used = outer;
 }
 
 }

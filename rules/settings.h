@@ -68,6 +68,18 @@ struct Settings {
 
 const Settings& settings();
 
+// For as long as it lives, this thread calculates for another company or year: settings() are these.
+class UsedSettings {
+public:
+    explicit UsedSettings(const Settings& settings);
+    ~UsedSettings();
+    UsedSettings(const UsedSettings&) = delete;
+    UsedSettings& operator=(const UsedSettings&) = delete;
+
+private:
+    const Settings* outer;
+};
+
 }
 
 // Also sets the decimals that screens and prints show.

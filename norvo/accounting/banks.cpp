@@ -1,7 +1,9 @@
 #include "norvo/accounting/banks.h"
 
+#include "database/records.h"
 #include "norvo/cards/keys.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "rules/bank_account.h"
@@ -38,25 +40,15 @@ std::optional<Branch> find_branch(std::string_view code)
 // Branches abroad may have the same numbers.
 std::optional<Branch> look_for_banca_from_iban(std::string_view iban)
 {
-    constexpr int by_coordinates = 3;
     if (iban.size() != rules::iban_length)
         return {};
     const rules::Iban wanted = rules::split_iban(iban);
-    const Result scan = ZRTScanOpen(branches, by_coordinates);
-    if (!scan.ok())
-        return {};
-    std::optional<Branch> found;
-    BranchRecord record {};
-    Result read = ZRTScanLocate(branches, scan, key_bytes(wanted.abi + wanted.cab), record);
-    for (; read.ok() && !found; read = ZRTScanNext(branches, scan, record)) {
-        const Branch branch = read_branch(record);
-        if (branch.abi != wanted.abi || branch.cab != wanted.cab)
-            break;
-        if (branch.country == wanted.country)
-            found = branch;
-    }
-    ZRTScanClose(scan);
-    return found;
+    auto same_numbers = scan(DBBA::by_coordinates(wanted.abi, wanted.cab));
+    for (const auto& record : same_numbers)
+        if (const Branch branch = read_branch(record); branch.country == wanted.country)
+            return branch;
+    check_normal_error_after_scan(same_numbers.result());
+    return {};
 }
 
 std::optional<std::string> get_first_good_bacd(std::string code)

@@ -1,5 +1,6 @@
 // The lists that forms offer and that live in the company's own tables.
 #include "database/client.h"
+#include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/field_text.h"
 #include "records/TBMA.h"
@@ -42,10 +43,8 @@ static std::vector<Record> records_of(const archinfo& table)
 {
     std::vector<Record> records;
     Record record(static_cast<std::size_t>(table.record_length));
-    const Result scan = ZRTScanOpen(table.code, 1);
-    while (scan > 0 && ZRTScanNext(table.code, scan, record) >= 0)
+    for (database::Walk walk(table.code, 1); walk.next(record);)
         records.push_back(record);
-    ZRTScanClose(scan);
     return records;
 }
 

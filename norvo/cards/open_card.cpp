@@ -1,5 +1,6 @@
 #include "norvo/cards/open_card.h"
 
+#include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/codes.h"
 
@@ -185,18 +186,14 @@ Result OpenCard::write()
     const std::string stored = logic->keeps_notes() ? logic->own_notes() : from_utf8(*new_notes);
     card.mark_notes(!stored.empty());
     const bool was_new = card.is_new();
-    Result result = begin_job();
-    if (result.ok())
-        result = DBXWriteFiles(card, was_new, Writing::commit);
+    Transaction transaction;
+    Result result = DBXWriteFiles(card, was_new, Writing::commit);
     if (result.ok())
         result = write_notes(stored);
     if (result.ok())
-        result = commit_job();
-    if (!result.ok()) {
-        ignore(cancel_job(), "a job that never began needs no end");
-        if (was_new)
-            card.make_new();
-    }
+        result = transaction.commit();
+    if (!result.ok() && was_new)
+        card.make_new();
     return result;
 }
 

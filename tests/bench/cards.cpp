@@ -1,5 +1,6 @@
 // The program as a person meets it: its start, and a customer's card among few and among many.
 #include "database/client.h"
+#include "database/transaction.h"
 #include "tests/bench/bench.h"
 #include "tests/drive/story.h"
 
@@ -83,14 +84,14 @@ static void fill_up(const std::string& archive, int from, int count)
     std::vector<std::byte> record(2176);
     std::int32_t first = 0;
     expect(ZRTGetRecDataFromKey(customers, 1, key_bytes("C00001"), record, &first));
-    expect(begin_job());
+    Transaction transaction;
     for (int n = from; n <= count; ++n) {
         const std::string number = std::to_string(100'000 + n).substr(1);
         std::ranges::copy(key_bytes(number), record.begin() + 27);
         std::ranges::copy(key_bytes("Cliente " + number + "     "), record.begin() + 32);
         expect(ZRTPutRecordFromRecID(customers, 0, record));
     }
-    expect(commit_job());
+    expect(transaction.commit());
     expect(ZRTLogout());
     ZRTServerUnloadCompany(0, 0);
 }

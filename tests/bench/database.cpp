@@ -2,6 +2,7 @@
 #include "database/client.h"
 #include "database/engine.h"
 #include "database/sqlite.h"
+#include "database/transaction.h"
 #include "kt4/base/memory.h"
 #include "tests/bench/bench.h"
 #include "tests/drive/session.h"
@@ -57,7 +58,7 @@ static std::string group_code(int n)
 static void fill_archive()
 {
     need(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)).ok(), "the company's status");
-    need(begin_job().ok(), "begin");
+    Transaction transaction;
     Record customer(2176);
     for (int i = 0; i < customer_count; ++i) {
         put_text(customer, 26, customer_code(i), 6);
@@ -70,7 +71,7 @@ static void fill_archive()
         put_text(group, 30, "Gruppo " + std::to_string(i * 7919L % 300007), 40);
         need(ZRTPutRecordFromRecID(groups, 0, group).ok(), "a group");
     }
-    need(commit_job().ok(), "commit");
+    need(transaction.commit().ok(), "commit");
 }
 
 static void save_discount(int n)

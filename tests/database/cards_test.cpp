@@ -264,41 +264,18 @@ TEST_F(TwoSessions, movements_wait_while_another_rebuilds_the_stock)
     EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, Record(146)), 2);
 }
 
-TEST_F(TwoSessions, a_job_is_stored_whole_or_not_at_all)
+TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_transaction_that_is_given_up)
 {
     as(first);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi")), 1);
-    ASSERT_EQ(begin_job(), 0);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "Bianchi")), 2);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "Verdi")), database::code::key_present);
-    as(second);
-    EXPECT_EQ(
-        ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00003", "Neri")), database::code::write_refused);
-    as(first);
-    EXPECT_TRUE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00002"))) << "a refused write ends nothing else";
-    ASSERT_EQ(cancel_job(), 0);
-    EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00002")));
-    EXPECT_TRUE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
-    ASSERT_EQ(begin_job(), 0);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "Bianchi")), 2);
-    ignore(ZRTLogout(), "a session that goes leaves no half job");
-    as(second);
-    EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00002")));
-    EXPECT_GT(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00003", "Neri")), 0);
-}
-
-TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_job_that_is_given_up)
-{
-    as(first);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi")), 1);
-    ASSERT_EQ(begin_job(), 0);
+    Transaction transaction;
     Record status(946);
     ASSERT_EQ(ZRTGetRecordFromRecID(id("SYST"), 1, status), 0);
     store_little<std::int32_t>(status.data() + 804, 1);  // customers of its own
     ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, status), 1);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 1, customer("C00009", "Rossi")), 1);
     EXPECT_FALSE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
-    ignore(ZRTLogout(), "its job goes with it");
+    ignore(ZRTLogout(), "its transaction goes with it");
     as(second);
     EXPECT_TRUE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
 }

@@ -3,6 +3,7 @@
 
 #include "database/client.h"
 #include "database/engine.h"
+#include "database/transaction.h"
 #include "kt4/base/memory.h"
 #include "kt4/files/replace.h"
 #include "tests/files/scratch.h"

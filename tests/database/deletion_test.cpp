@@ -110,14 +110,14 @@ TEST_F(Deletion, a_card_that_was_restored_meanwhile_stays)
     EXPECT_EQ(state(zones, 1), there);
 }
 
-TEST_F(Deletion, a_job_that_is_given_up_frees_nothing)
+TEST_F(Deletion, a_transaction_that_is_given_up_frees_nothing)
 {
     delete_used_zone();
-    ASSERT_EQ(begin_job(), 0);
+    std::optional<Transaction> transaction(std::in_place);
     move_out();
     rest();
     EXPECT_EQ(state(zones, 1), marked);
-    ASSERT_EQ(cancel_job(), 0);
+    transaction.reset();
     rest();
     EXPECT_EQ(state(zones, 1), marked);
 }

@@ -114,10 +114,10 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
     const std::string whole = scratch / "Intera.norv";
     ASSERT_EQ(database::create_archive(whole), 0);
     ASSERT_GT(enter(whole), 0);
-    ASSERT_EQ(begin_job(), 0);
+    Transaction transaction;
     for (int i = 1; i <= 500; ++i)
         ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")), i);
-    ASSERT_EQ(commit_job(), 0);
+    ASSERT_EQ(transaction.commit(), 0);
     ZRTServerUnloadCompany(0, 0);
 
     const auto length = static_cast<std::int64_t>(std::filesystem::file_size(whole));

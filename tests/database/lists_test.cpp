@@ -11,13 +11,13 @@ protected:
     // Codes rise while names fall, so the two keys run against each other.
     void add_customers(int count)
     {
-        ASSERT_EQ(begin_job(), 0);
+        Transaction transaction;
         for (int i = 1; i <= count; ++i) {
             ASSERT_EQ(
                 ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), numbered('D', count - i + 1))),
                 i);
         }
-        ASSERT_EQ(commit_job(), 0);
+        ASSERT_EQ(transaction.commit(), 0);
     }
 };
 

@@ -23,12 +23,9 @@ static Result save_order(std::string_view party)
 
 static bool save_two_together(int saved)
 {
-    if (!begin_job().ok())
-        return false;
-    if (save_order(numbered('C', saved + 1)).ok() && save_order(numbered('C', saved + 2)).ok())
-        return commit_job().ok();
-    ignore(cancel_job(), "the next try begins anew");
-    return false;
+    Transaction transaction;
+    return save_order(numbered('C', saved + 1)).ok() && save_order(numbered('C', saved + 2)).ok()
+        && transaction.commit().ok();
 }
 
 static void create(const std::string& path)

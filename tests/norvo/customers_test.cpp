@@ -2,6 +2,7 @@
 
 #include "card_fixture.h"
 #include "database/exchange.h"
+#include "database/transaction.h"
 #include "kt4/base/memory.h"
 #include "records/DBCF.h"
 
@@ -182,16 +183,16 @@ TEST_F(Customers, a_refused_save_keeps_what_was_typed)
     ASSERT_EQ(opened->card.show(bianchi), 0);
     ASSERT_GE(opened->card.edit(), 0);
     opened->type(CFDE, "Bianchi & Figli");
-    // The database refuses once: somebody else's long job is under way.
+    // The database refuses once: somebody else's transaction is under way.
     const std::int32_t first = database::client_session();
     const std::int32_t second = ZRTInternalLogin(0);
-    ASSERT_GE(begin_job(), 0);
+    std::optional<Transaction> transaction(std::in_place);
     database::use_client_session(first);
     EXPECT_LT(opened->card.save(), 0);
     EXPECT_EQ(opened->card.state(), CardState::editing);
     EXPECT_EQ(opened->text(CFDE), "Bianchi & Figli");
     database::use_client_session(second);
-    ASSERT_GE(cancel_job(), 0);
+    transaction.reset();
     ASSERT_GE(ZRTLogout(), 0);
     database::use_client_session(first);
     EXPECT_GT(opened->card.save(), 0);

@@ -1,4 +1,4 @@
-#include "database/postings.h"
+#include "database/postings/postings.h"
 
 #include "kt4/base/memory.h"
 
@@ -33,14 +33,14 @@ static constexpr struct {
     {id("DBMV"), 80, 140, 144},
 };
 
-void post_head_to_row(const Archive& heads, ConstBytes head, std::span<std::byte> row)
+void post_head_to_row(Code heads, stored::ConstPlace head, stored::Place row)
 {
     constexpr std::byte previous_year {1};
     for (const auto& copy : copies)
-        if (copy.heads == heads.code)
+        if (copy.heads == heads)
             std::ranges::copy(head.subspan(copy.in_head, copy.length), &row[copy.in_row]);
     for (const auto& year : years) {
-        if (year.heads != heads.code)
+        if (year.heads != heads)
             continue;
         const std::byte flag = head[year.head_flags] & previous_year;
         row[year.row_flags] = (row[year.row_flags] & ~previous_year) | flag;

@@ -1,0 +1,115 @@
+// A card with its rows, read and stored whole.
+#include "database/calls.h"
+#include "database/postings/postings.h"
+#include "kt4/base/memory.h"
+
+namespace database {
+
+static constexpr std::size_t declared_rows_place = 22;
+
+static OwnedArchive rows_of(const Call& call)
+{
+    return {find_archive(call.owned.archive->rows), call.owned.home, call.owned.company};
+}
+
+static std::vector<std::int32_t> row_ids(Call& call, std::int32_t head)
+{
+    std::vector<std::int32_t> ids;
+    std::string key(4, '\0');
+    store_little<std::int32_t>(key.data(), head);
+    if (const OwnedArchive rows = rows_of(call); rows.archive)
+        call.file.each(rows, 1, key, [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
+    return ids;
+}
+
+std::optional<CardImage> stored_card(Call& call, std::int32_t number)
+{
+    CardImage card;
+    if (!call.file.read(call.owned, number, card.head))
+        return {};
+    for (const std::int32_t row : row_ids(call, number))
+        card.rows.push_back(call.file.listed_record(rows_of(call), row));
+    return card;
+}
+
+static CardImage card_to_change(Call& call, std::int32_t number)
+{
+    auto card = stored_card(call, number);
+    if (!card)
+        Kt2ExcLeave(code::write_refused, 0);
+    return std::move(*card);
+}
+
+static void number_rows(const Call& call, std::int32_t number, CardImage& card)
+{
+    if (card.rows.size() > INT16_MAX)
+        Kt2ExcLeave(code::request_too_large, 0);
+    store_little<std::int32_t>(card.head.data(), number);
+    store_little<std::int32_t>(
+        card.head.data() + declared_rows_place, static_cast<std::int32_t>(card.rows.size()));
+    std::int16_t place = 0;
+    for (auto& row : card.rows) {
+        store_little<std::int32_t>(row.data(), number);
+        store_little<std::int16_t>(row.data() + 4, ++place);
+        post_head_to_row(call.owned.archive->code, card.head, row);
+    }
+}
+
+// A posting finds the rows numbered, and may add some.
+static void post_card(Call& call, std::int32_t number, const CardImage* before, CardImage& after)
+{
+    number_rows(call, number, after);
+    post(call, before, &after);
+    number_rows(call, number, after);
+}
+
+// Rows take over the record ids of those before them, as far as these go.
+static void write_rows(Call& call, const std::vector<std::int32_t>& ids, const CardImage& card)
+{
+    Call rows = call.on(rows_of(call));
+    for (std::size_t i = 0; i < card.rows.size(); ++i) {
+        if (i >= ids.size())
+            add_record(rows, 0, card.rows[i], request::add_record);
+        else if (const auto old = call.file.listed_record(rows.owned, ids[i]); old != card.rows[i])
+            change_record(rows, ids[i], old, card.rows[i], request::write_record);
+    }
+    for (std::size_t i = card.rows.size(); i < ids.size(); ++i)
+        drop_record(rows, ids[i], request::delete_record);
+}
+
+std::int32_t add_card(Call& call, CardImage& card)
+{
+    const std::int32_t counted = take_number(call);
+    const std::int32_t number = counted != 0 ? counted : call.file.next_id(call.owned);
+    post_card(call, number, nullptr, card);
+    add_record(call, number, card.head, request::write_new);
+    write_rows(call, {}, card);
+    card.head = call.file.listed_record(call.owned, number);
+    return number;
+}
+
+void change_card(Call& call, std::int32_t number, CardImage& card)
+{
+    const CardImage before = card_to_change(call, number);
+    post_card(call, number, &before, card);
+    change_record(
+        call, number, call.file.listed_record(call.owned, number), card.head, request::write_existing);
+    write_rows(call, row_ids(call, number), card);
+    card.head = call.file.listed_record(call.owned, number);
+}
+
+void remove_card(Call& call, std::int32_t number)
+{
+    const CardImage before = card_to_change(call, number);
+    post(call, &before, nullptr);
+    drop_card(call, number, request::delete_card);
+}
+
+void drop_card(Call& call, std::int32_t number, std::int32_t action)
+{
+    write_rows(call, row_ids(call, number), {});
+    drop_notes(call, number);
+    drop_record(call, number, action);
+}
+
+}

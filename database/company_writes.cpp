@@ -1,0 +1,98 @@
+// A company file's writes, one inside the other, and what memory must forget when one of them is undone.
+#include "database/company_file.h"
+
+#include "database/client.h"
+
+#include <sqlite3.h>
+
+#include <ranges>
+
+namespace database {
+
+// SQLite may give up the whole transaction by itself when the disk fails. Nothing inside it can go on then.
+void CompanyFile::check_nothing_is_lost() const
+{
+    if (!writes.empty() && sqlite3_get_autocommit(connection.get()))
+        Kt2ExcLeave(code::write_refused, 0);
+}
+
+void CompanyFile::begin()
+{
+    check_nothing_is_lost();
+    execute(connection.get(), writes.empty() ? "BEGIN IMMEDIATE" : "SAVEPOINT inner");
+    writes.emplace_back();
+}
+
+void CompanyFile::commit()
+{
+    check_nothing_is_lost();
+    execute(connection.get(), writes.size() == 1 ? "COMMIT" : "RELEASE inner");
+    OpenWrite done = std::move(writes.back());
+    writes.pop_back();
+    if (writes.empty())
+        return;
+    OpenWrite& outer = writes.back();
+    outer.tallies_before.merge(done.tallies_before);
+    outer.changed_parts.merge(done.changed_parts);
+    std::ranges::move(done.order_changes, std::back_inserter(outer.order_changes));
+}
+
+void CompanyFile::roll_back_to(std::size_t depth)
+{
+    for (; writes.size() > depth; writes.pop_back()) {
+        forget(writes.back());
+        const char* undo = writes.size() == 1 ? "ROLLBACK" : "ROLLBACK TO inner; RELEASE inner";
+        if (sqlite3_exec(connection.get(), undo, nullptr, nullptr, nullptr) != SQLITE_OK)
+            sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+    }
+}
+
+void CompanyFile::forget(const OpenWrite& write)
+{
+    for (const auto& [part, tally] : write.tallies_before)
+        tallies[part] = tally;
+    for (const std::int64_t part : write.changed_parts)
+        ++change_counts[part];
+    for (const OrderChange& change : write.order_changes | std::views::reverse) {
+        const auto order = orders.find(change.part);
+        if (order == orders.end())
+            continue;
+        if (change.kind == OrderChange::Kind::counted)
+            orders.erase(order);
+        else if (change.kind == OrderChange::Kind::added)
+            order->second.removed(change.entry);
+        else
+            order->second.added(change.entry);
+    }
+}
+
+void CompanyFile::note_change(std::int64_t part)
+{
+    ++change_counts[part];
+    if (!writes.empty())
+        writes.back().changed_parts.insert(part);
+}
+
+void CompanyFile::note_change(OrderChange change)
+{
+    if (!writes.empty())
+        writes.back().order_changes.push_back(std::move(change));
+}
+
+bool CompanyFile::write_lightly(const std::function<void()>& work)
+{
+    bool written = true;
+    execute(connection.get(), "PRAGMA synchronous = NORMAL");
+    try {
+        begin();
+        work();
+        commit();
+    } catch (const LeaveException&) {
+        roll_back_to(0);
+        written = false;
+    }
+    execute(connection.get(), "PRAGMA synchronous = FULL");
+    return written;
+}
+
+}

@@ -1,0 +1,67 @@
+#include "database/postings/postings.h"
+
+#include "database/calls.h"
+
+namespace database {
+
+namespace {
+
+struct Posting {
+    Code archive;
+    std::function<void(Books&, const CardImage*, CardImage*)> post;
+
+    template <class Head, class Row>
+    Posting(void (*typed)(Books&, const WholeCard<Head, Row>*, WholeCard<Head, Row>*))
+        : archive(Head::code)
+        , post([typed](Books& books, const CardImage* before, CardImage* after) {
+            using Card = WholeCard<Head, Row>;
+            const Card old = before ? Card(*before) : Card();
+            Card now = after ? Card(*after) : Card();
+            typed(books, before ? &old : nullptr, after ? &now : nullptr);
+            if (after)
+                *after = now.image();
+        })
+    {
+    }
+
+    // Of an archive without rows.
+    template <class Head>
+    Posting(void (*typed)(Books&, const Record<Head>*, Record<Head>*))
+        : archive(Head::code)
+        , post([typed](Books& books, const CardImage* before, CardImage* after) {
+            const Record<Head> old = before ? Record<Head>(before->head) : Record<Head>();
+            Record<Head> now = after ? Record<Head>(after->head) : Record<Head>();
+            typed(books, before ? &old : nullptr, after ? &now : nullptr);
+            if (after)
+                std::ranges::copy(now.bytes(), after->head.begin());
+        })
+    {
+    }
+};
+
+}
+
+// Those of one archive run in this order.
+static const std::vector<Posting> postings = {
+    // The ledger
+
+    // The warehouse
+
+    // Sales and orders
+};
+
+bool has_postings(Code archive)
+{
+    return std::ranges::find(postings, archive, &Posting::archive) != postings.end();
+}
+
+void post(Call& call, const CardImage* before, CardImage* after)
+{
+    for (const Posting& posting : postings)
+        if (posting.archive == call.owned.archive->code) {
+            Books books(call);
+            posting.post(books, before, after);
+        }
+}
+
+}

@@ -1,0 +1,22 @@
+// What a card's write works out beside storing it: balances, open items, stock.
+//
+// A posting is one function in a file of its subject, and one line in postings.cpp:
+//
+//     void post_movement(Books& books, const Movement* before, Movement* after);
+//
+// A new card has nothing before, a deleted one nothing after; a change takes back what `before` did and does
+// what `after` says. It runs before the card is stored, which already has its number, and may complete
+// `after`. The check of a card runs it too, and takes everything back.
+#pragma once
+
+#include "database/postings/books.h"
+
+namespace database {
+
+bool has_postings(Code archive);
+void post(Call& call, const CardImage* before, CardImage* after);
+
+// Rows repeat some of their head's fields, so that their own keys find them by party, date and fiscal year.
+void post_head_to_row(Code heads, stored::ConstPlace head, stored::Place row);
+
+}

@@ -1,0 +1,167 @@
+// Typed records and cards of the open company: found, walked through and written.
+//
+//     if (auto customer = find_record(DBCF::by_code("C00001")))
+//         return store_record(customer.set(DBCF::CFDE, "Rossi"), customer.id);
+//
+//     auto rows = scan(DBRN::by_account("0101"));
+//     for (const auto& row : rows)
+//         total = total + row[DBRN::debit];
+//     return rows.result();
+#pragma once
+
+#include "database/client.h"
+#include "database/filed.h"
+
+// ---- Single records. Their writes post nothing: balances and stock follow only cards.
+
+// A record, blank when it couldn't be read.
+template <class Of> struct Found : Filed<Of> {
+    Result result;
+
+    explicit operator bool() const { return result.ok(); }
+    bool missing() const { return result == database::code::key_not_found; }
+    bool failed() const { return !result.ok() && !missing(); }
+};
+
+// The first record that has the value.
+template <class Of> Found<Of> find_record(const KeyValue<Of>& key, std::int32_t warehouse = 0)
+{
+    Found<Of> found;
+    found.warehouse = warehouse;
+    found.result
+        = ZRTGetArchDataFromREFKey(Of::code, key.number, key.bytes(), warehouse, found.bytes(), &found.id);
+    return found;
+}
+
+template <class Of> Found<Of> record_by_id(std::int32_t id, std::int32_t warehouse = 0)
+{
+    Found<Of> found;
+    found.id = id;
+    found.warehouse = warehouse;
+    found.result = ZRTGetArchFromREFRecID(Of::code, id, warehouse, found.bytes());
+    return found;
+}
+
+template <class Of> bool has_record(const KeyValue<Of>& key)
+{
+    return ZRTKeyExists(Of::code, key.number, key.bytes());
+}
+
+// Id 0 adds a record. Answers the id.
+template <class Of> Result store_record(const Record<Of>& record, std::int32_t id)
+{
+    return ZRTPutRecordFromRecID(Of::code, id, record.bytes());
+}
+
+template <class Of> Result store_record(const Filed<Of>& record)
+{
+    return ZRTPutArchFromREFRecID(Of::code, record.id, record.warehouse, record.bytes());
+}
+
+template <class Of> Result remove_record(const Filed<Of>& record)
+{
+    return ZRTDeleteRecordFromRecID(Of::code, record.id);
+}
+
+// ---- Cards with their rows, and with all that they post. ZRTDeleteArc deletes one.
+
+namespace database {
+Result read_card_image(Code archive, std::int32_t number, CardImage& card);
+Result check_card_image(Code archive, const CardImage& card);
+Result write_card_image(Code archive, CardImage& card);
+}
+
+template <class Head, class Row> Result read_card(std::int32_t number, WholeCard<Head, Row>& card)
+{
+    database::CardImage image;
+    const Result result = database::read_card_image(Head::code, number, image);
+    if (result.ok())
+        card = WholeCard<Head, Row>(image);
+    return result;
+}
+
+// What write_card would answer; nothing is stored.
+template <class Head, class Row> Result check_card(const WholeCard<Head, Row>& card)
+{
+    return database::check_card_image(Head::code, card.image());
+}
+
+// A card without number is new. It comes back as it was stored, with the numbers that it got. Answers its
+// own number.
+template <class Head, class Row> Result write_card(WholeCard<Head, Row>& card)
+{
+    database::CardImage image = card.image();
+    const Result result = database::write_card_image(Head::code, image);
+    if (result.ok())
+        card = WholeCard<Head, Row>(image);
+    return result;
+}
+
+// ---- Scans. One goes on in the order of its key whatever is written meanwhile.
+
+namespace database {
+
+// A scan of an archive that only the running program knows. Empty limits are none; `last` takes in all keys
+// that begin with it.
+class Walk {
+public:
+    Walk(Code archive, int key, ConstBytes first = {}, ConstBytes last = {}, std::int32_t warehouse = 0);
+    ~Walk();
+    Walk(const Walk&) = delete;
+    Walk& operator=(const Walk&) = delete;
+
+    std::int32_t next(RecordBytes record);  // its id; 0 at the end and after a failure
+    Result result() const { return failure; }
+
+private:
+    std::int32_t scan = 0;
+    Result failure;
+};
+
+}
+
+// For one loop. It ends early when a record can't be read: ask for result() after it.
+template <class Of> class Scan {
+public:
+    Scan(const KeyValue<Of>& first, const KeyValue<Of>& last, std::int32_t warehouse)
+        : walk(Of::code, first.number, first.bytes(), last.bytes(), warehouse)
+    {
+        record.warehouse = warehouse;
+    }
+
+    struct Step {
+        Scan* scan;
+        Filed<Of>& operator*() const { return scan->record; }
+        void operator++() const { scan->record.id = scan->walk.next(scan->record.bytes()); }
+        bool operator==(std::default_sentinel_t) const { return scan->record.id == 0; }
+    };
+    Step begin()
+    {
+        ++Step {this};
+        return {this};
+    }
+    std::default_sentinel_t end() const { return {}; }
+    Result result() const { return walk.result(); }
+
+private:
+    database::Walk walk;
+    Filed<Of> record;
+};
+
+// The records that have the value; scan(DBCF::by_name()) gives all.
+template <class Of> Scan<Of> scan(const KeyValue<Of>& key, std::int32_t warehouse = 0)
+{
+    return {key, key, warehouse};
+}
+
+// From one value of a key to another, both included.
+template <class Of>
+Scan<Of> scan_between(const KeyValue<Of>& first, const KeyValue<Of>& last, std::int32_t warehouse = 0)
+{
+    return {first, last, warehouse};
+}
+
+template <class Of> Scan<Of> scan_from(const KeyValue<Of>& first, std::int32_t warehouse = 0)
+{
+    return {first, {}, warehouse};
+}

@@ -1,0 +1,85 @@
+// A session's transactions. The outermost one keeps the file for that session until it ends.
+#include "database/calls.h"
+
+#include <ranges>
+
+namespace database {
+
+std::int32_t refusal_of_writes(const Engine& engine, const Session& session)
+{
+    if (!session.transactions.empty() && session.transactions.back().failure != 0)
+        return session.transactions.back().failure;
+    return engine.writer == 0 || engine.writer == session.id ? 0 : code::write_refused;
+}
+
+// One that can't begin counts all the same: the writes meant for it must not be stored one by one.
+std::int32_t begin_transaction(Call& call)
+{
+    OpenTransaction transaction {refusal_of_writes(call.engine, call.session), call.file.depth()};
+    try {
+        if (transaction.failure == 0) {
+            call.file.begin();
+            call.engine.writer = call.session.id;
+            call.engine.writer_thread = std::this_thread::get_id();
+        }
+    } catch (const LeaveException& failure) {
+        transaction.failure = failure.code;
+    }
+    call.session.transactions.push_back(transaction);
+    return transaction.failure;
+}
+
+static void close_innermost(Engine& engine, Session& session)
+{
+    session.transactions.pop_back();
+    if (session.transactions.empty() && engine.writer == session.id)
+        engine.writer = 0;
+}
+
+void give_up_transaction(Engine& engine, Session& session)
+{
+    const OpenTransaction& transaction = session.transactions.back();
+    if (transaction.failure == 0)
+        engine.file.roll_back_to(transaction.depth);
+    for (const auto& forget : transaction.to_forget | std::views::reverse)
+        forget();
+    close_innermost(engine, session);
+}
+
+static std::int32_t store_innermost(Call& call)
+{
+    if (const std::int32_t failure = call.session.transactions.back().failure)
+        return failure;
+    try {
+        call.file.commit();
+        return 0;
+    } catch (const LeaveException& failure) {
+        return failure.code;
+    }
+}
+
+std::int32_t commit_transaction(Call& call)
+{
+    auto& transactions = call.session.transactions;
+    if (transactions.empty())
+        return bad_argument;
+    if (const std::int32_t failure = store_innermost(call)) {
+        give_up_transaction(call.engine, call.session);
+        return failure;
+    }
+    if (transactions.size() > 1)
+        std::ranges::move(
+            transactions.back().to_forget, std::back_inserter(transactions.end()[-2].to_forget));
+    close_innermost(call.engine, call.session);
+    return 0;
+}
+
+std::int32_t cancel_transaction(Call& call)
+{
+    if (call.session.transactions.empty())
+        return bad_argument;
+    give_up_transaction(call.engine, call.session);
+    return 0;
+}
+
+}
