@@ -50,6 +50,8 @@ struct CompanyFile::Statements {
     Statement remove_entry {connection, "DELETE FROM entry WHERE part = ? AND key = ? AND id = ?"};
     Statement entries_after {connection,
         "SELECT key, id FROM entry WHERE part = ? AND (key, id) > (?, ?) ORDER BY key, id LIMIT ? OFFSET ?"};
+    Statement entries_before {connection,
+        "SELECT key, id FROM entry WHERE part = ? AND (key, id) < (?, ?) ORDER BY key DESC, id DESC LIMIT ?"};
     Statement read_after {connection,
         "SELECT entry.id, entry.key, record.data FROM entry LEFT JOIN record ON record.place = ?1 | entry.id "
         "WHERE part = ?2 AND (key, id) > (?3, ?4) ORDER BY key, id LIMIT ?5"};
@@ -570,6 +572,16 @@ std::vector<Entry> CompanyFile::entries_after(
         return entries;
     }
     Run run = sql->entries_after.run(part_of(owned, key), last.key, last.id, count, 0);
+    while (run.next())
+        entries.push_back({run.text(0), static_cast<std::int32_t>(run.number(1))});
+    return entries;
+}
+
+std::vector<Entry> CompanyFile::entries_before(
+    const OwnedArchive& owned, int key, const Entry& next, int count)
+{
+    std::vector<Entry> entries;
+    Run run = sql->entries_before.run(part_of(owned, key), next.key, next.id, count);
     while (run.next())
         entries.push_back({run.text(0), static_cast<std::int32_t>(run.number(1))});
     return entries;

@@ -72,6 +72,8 @@ public:
     // The records after an entry, as many as there are up to `count`.
     void read_after(const OwnedArchive& owned, int key, const Entry& last, int count, Page& page);
     std::vector<Entry> entries_after(const OwnedArchive& owned, int key, const Entry& last, int count);
+    // The nearest one first; not in the order of ids.
+    std::vector<Entry> entries_before(const OwnedArchive& owned, int key, const Entry& next, int count);
     // The first record whose key begins with the value and that fits, or the first one at or after it, alone
     // in its page until the next search. Null when there is none.
     const Page* find(const OwnedArchive& owned, int key, std::string_view native,

@@ -97,6 +97,16 @@ template <class Head, class Row> Result write_card(WholeCard<Head, Row>& card)
     return result;
 }
 
+// The same for a card of an archive that has no rows.
+template <class Head> Result write_card(Record<Head>& card)
+{
+    database::CardImage image {{card.bytes().begin(), card.bytes().end()}, {}};
+    const Result result = database::write_card_image(Head::code, image);
+    if (result.ok())
+        card = Record<Head>(image.head);
+    return result;
+}
+
 // ---- Scans. One goes on in the order of its key whatever is written meanwhile.
 
 namespace database {

@@ -62,9 +62,27 @@ void mark_evasion(
 template void mark_evasion<CustomerOrders>(RecordRef<DBOR::Stored>, std::span<const RecordRef<DBRO::Stored>>);
 template void mark_evasion<PurchaseOrders>(RecordRef<DBAQ::Stored>, std::span<const RecordRef<DBRA::Stored>>);
 
-// The longest sequence of articles that both have.
-std::vector<int> follow_rows(std::span<const std::string> before, std::span<const std::string> after)
+// Rows that have changed places with others.
+static void pair_the_rest(
+    std::span<const std::string> before, std::span<const std::string> after, std::vector<int>& places)
 {
+    std::vector<bool> taken(after.size());
+    for (const int place : places)
+        if (place >= 0)
+            taken[place] = true;
+    for (std::size_t i = 0; i < before.size(); ++i)
+        for (std::size_t j = 0; places[i] < 0 && j < after.size(); ++j)
+            if (!taken[j] && before[i] == after[j]) {
+                places[i] = static_cast<int>(j);
+                taken[j] = true;
+            }
+}
+
+// First the longest sequence of articles that both have.
+std::vector<int> follow_rows(std::span<const std::string> all_before, std::span<const std::string> all_after)
+{
+    auto before = all_before;
+    auto after = all_after;
     std::vector<int> places(before.size(), -1);
     std::size_t same = 0;
     for (; same < std::min(before.size(), after.size()) && before[same] == after[same]; ++same)
@@ -86,6 +104,7 @@ std::vector<int> follow_rows(std::span<const std::string> before, std::span<cons
         else
             ++j;
     }
+    pair_the_rest(all_before, all_after, places);
     return places;
 }
 

@@ -14,6 +14,11 @@ StockYear rules::year_in_view()
     return settings().works_on_previous_year ? StockYear::previous : StockYear::current;
 }
 
+StockYear rules::year_of(RecordView<DBMV::Stored> movement)
+{
+    return movement[DBMV::previous_year] ? StockYear::previous : StockYear::current;
+}
+
 bool rules::is_normal_article(RecordView<DBMG::Stored> article)
 {
     return article[DBMG::kind] != DBMG::kit && article[DBMG::kind] != DBMG::associated;

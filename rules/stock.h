@@ -21,6 +21,7 @@ using StockRef = RecordRef<DBMG::Stock::Stored>;
 // The year that a movement's row belongs to, as its keys have it.
 enum class StockYear { current = 0, previous = 1 };
 StockYear year_in_view();
+StockYear year_of(RecordView<DBMV::Stored> movement);
 
 // An article has two blocks for each year: the live one is the consolidated one and all movements since.
 //   giacenza(article[live_stock(year_in_view())])

@@ -78,6 +78,27 @@ void Books::each(Code archive, int key, std::string_view first, std::string_view
     }
 }
 
+void Books::each_id_backwards(
+    Code archive, int key, std::string_view value, const std::function<bool(std::int32_t)>& visit)
+{
+    constexpr int at_a_time = 16;
+    constexpr std::size_t longer_than_any_key = 256;
+    const OwnedArchive owned = on(archive).owned;
+    const auto search = encode(key_of(*owned.archive, key), value);
+    if (!search)
+        return;
+    Entry next {search->from + std::string(longer_than_any_key, '\xFF'), 0};
+    for (;;) {
+        const std::vector<Entry> entries = call.file.entries_before(owned, key, next, at_a_time);
+        for (const Entry& entry : entries)
+            if (!entry.key.starts_with(search->from) || !visit(entry.id))
+                return;
+        if (entries.size() < at_a_time)
+            return;
+        next = entries.back();
+    }
+}
+
 std::int32_t Books::add(Code archive, stored::ConstPlace record)
 {
     Call adding = on(archive);

@@ -67,6 +67,14 @@ public:
             return visit(record);
         });
     }
+    // Those that have the value, the last one first.
+    template <class Of, class Visit> void each_backwards(const KeyValue<Of>& key, const Visit& visit)
+    {
+        each_id_backwards(Of::code, key.number, key.value, [&](std::int32_t id) {
+            const auto record = read<Of>(id);
+            return !record || visit(*record);
+        });
+    }
     template <class Of> std::int32_t add(const Record<Of>& record) { return add(Of::code, record.bytes()); }
     template <class Of> void write(const Filed<Of>& record)
     {
@@ -109,6 +117,8 @@ private:
     std::vector<std::int32_t> ids(Code archive, int key, std::string_view value);
     void each(Code archive, int key, std::string_view first, std::string_view last, stored::Place record,
         const std::function<bool(std::int32_t id)>& visit);
+    void each_id_backwards(
+        Code archive, int key, std::string_view value, const std::function<bool(std::int32_t id)>& visit);
     std::int32_t add(Code archive, stored::ConstPlace record);
     void write(Code archive, std::int32_t id, std::int32_t warehouse, stored::ConstPlace record);
     void remove(Code archive, std::int32_t id);

@@ -1,6 +1,9 @@
 #include "database/postings/postings.h"
 
 #include "database/calls.h"
+#include "database/postings/lots.h"
+#include "database/postings/movements.h"
+#include "database/postings/orders.h"
 
 namespace database {
 
@@ -46,6 +49,7 @@ static const std::vector<Posting> postings = {
     // The ledger
 
     // The warehouse
+    post_movement, post_lot, post_lot_movement, post_customer_order, post_purchase_order,
 
     // Sales and orders
 };

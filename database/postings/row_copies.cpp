@@ -12,13 +12,7 @@ static constexpr struct {
     std::size_t in_row;
     std::size_t length;
 } copies[] = {
-    {id("DBOR"), 38, 294, 6},  // customer
-    {id("DBOR"), 36, 302, 2},  // date
-    {id("DBOR"), 30, 304, 4},  // order number
-    {id("DBAQ"), 36, 264, 6},  // supplier
-    {id("DBAQ"), 34, 270, 2},  // date
-    {id("DBPN"), 28, 6, 2},    // date
-    {id("DBMV"), 26, 6, 2},    // date
+    {id("DBPN"), 28, 6, 2},  // date
 };
 
 // A flag of the head says that it belongs to the previous fiscal year. Its rows have the same flag, and a
@@ -30,7 +24,6 @@ static constexpr struct {
     std::size_t row_year;
 } years[] = {
     {id("DBPN"), 60, 132, 142},
-    {id("DBMV"), 80, 140, 144},
 };
 
 void post_head_to_row(Code heads, stored::ConstPlace head, stored::Place row)

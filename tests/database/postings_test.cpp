@@ -40,7 +40,7 @@ TEST_F(Postings, a_row_belongs_to_the_fiscal_year_of_its_head_whatever_its_write
         std::size_t head_flags;
         std::size_t row_flags;
         std::size_t row_year;
-    } cases[] = {{id("DBPN"), 60, 132, 142}, {id("DBMV"), 80, 140, 144}};
+    } cases[] = {{id("DBPN"), 60, 132, 142}};
     for (const auto& c : cases)
         for (const int previous : {0, 1}) {
             SCOPED_TRACE(code_text(c.heads) + std::to_string(previous));

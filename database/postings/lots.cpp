@@ -1,0 +1,62 @@
+#include "database/postings/lots.h"
+
+#include "common/errors-warehouse.h"
+#include "records/SYST.h"
+
+#include <map>
+
+namespace database {
+
+using rules::Dec;
+
+static void work_out_on_hand(Record<DBLO::Stored>& lot)
+{
+    lot.set(DBLO::on_hand, lot[DBLO::loaded] - lot[DBLO::unloaded]);
+}
+
+void post_lot(Books&, const Record<DBLO::Stored>*, Record<DBLO::Stored>* after)
+{
+    if (after)
+        work_out_on_hand(*after);
+}
+
+void post_lot_movement(Books& books, const LotMovement* before, LotMovement* after)
+{
+    struct Change {
+        Dec loaded;
+        Dec unloaded;
+    };
+    std::map<std::int32_t, Change> changes;
+    const auto count = [&changes](const LotMovement& movement, int sign) {
+        const auto side = movement.head[DBML::kind] == DBML::load ? &Change::loaded : &Change::unloaded;
+        for (const auto& row : movement.rows) {
+            Dec& sum = changes[row[DBRT::lot]].*side;
+            sum = sign < 0 ? sum - row[DBRT::quantity] : sum + row[DBRT::quantity];
+        }
+    };
+    if (before)
+        count(*before, -1);
+    if (after)
+        count(*after, 1);
+
+    const bool limited = books.status()[SYST::checks_lot_stock];
+    for (const auto& [number, change] : changes) {
+        auto lot = books.read<DBLO::Stored>(number);
+        if (!lot)
+            continue;
+        lot->add(DBLO::loaded, change.loaded).add(DBLO::unloaded, change.unloaded);
+        work_out_on_hand(*lot);
+        if (limited && change.unloaded.sign() > 0 && (*lot)[DBLO::on_hand].sign() < 0)
+            Books::refuse(refusal::lot_too_small);
+        books.write(*lot);
+    }
+}
+
+void delete_lots_of_movement(Books& books, std::int32_t stock_movement)
+{
+    const auto row = books.find(DBRT::by_movement(stock_movement));
+    if (const auto lots = row ? books.read_card<LotMovement>((*row)[DBRT::head]) : std::nullopt)
+        books.delete_card(*lots);
+}
+
+}

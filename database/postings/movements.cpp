@@ -1,0 +1,110 @@
+#include "database/postings/movements.h"
+
+#include "common/errors-warehouse.h"
+#include "database/postings/lots.h"
+#include "database/postings/orders.h"
+#include "database/postings/stock.h"
+#include "records/SYST.h"
+#include "records/TBMA.h"
+
+namespace database {
+
+using Head = Record<DBMV::Stored>;
+
+namespace {
+
+// Where goods come from, or go to.
+struct Side {
+    TypedField<DBMV::Stored, std::string> warehouse;
+    TypedField<DBMV::Stored, std::string> deposit;
+    std::int32_t without_warehouse;
+    std::int32_t without_deposit;
+};
+
+constexpr Side source {DBMV::from_warehouse, DBMV::from_deposit, refusal::source_warehouse_missing,
+    refusal::source_deposit_missing};
+constexpr Side target {
+    DBMV::to_warehouse, DBMV::to_deposit, refusal::target_warehouse_missing, refusal::target_deposit_missing};
+
+}
+
+static void check_side(Books& books, const Head& head, const Side& side)
+{
+    if (head.blank(side.warehouse))
+        Books::refuse(side.without_warehouse);
+    if (!books.find(TBMA::by_code(head[side.warehouse])))
+        Books::refuse(refusal::no_such_warehouse);
+    if (head.blank(side.deposit))
+        Books::refuse(side.without_deposit);
+    if (get_offset_from_code_deposito(head.characters(side.deposit)) == rules::no_deposit)
+        Books::refuse(refusal::no_such_deposit);
+}
+
+static void complete_head(Books& books, Head& head)
+{
+    const rules::Causal causal = read_causal(books, head[DBMV::causal]);
+    const int kind = tipo_mov_mag(causal);
+    if (kind == 0 || (head[DBMV::kind] != 0 && head[DBMV::kind] != kind))
+        Books::refuse(refusal::unsuitable_stock_reason);
+    head.set(DBMV::kind, kind).set(DBMV::goods_of_others, causal.goods_of_others);
+    if (kind == DBMV::between_deposits) {
+        if (head.blank(target.warehouse))
+            head.set(target.warehouse, head[source.warehouse]);
+        head.set(source.warehouse, head[target.warehouse]);
+    }
+    if (kind != DBMV::load)
+        check_side(books, head, source);
+    if (kind != DBMV::unload)
+        check_side(books, head, target);
+}
+
+// Rows repeat the head's date and year, so that their own keys find them.
+static void complete_rows(StockMovement& movement)
+{
+    Head& head = movement.head;
+    head.set(DBMV::evades_orders, false);
+    for (auto& row : movement.rows) {
+        row.set(DBRM::date, head[DBMV::date]).set(DBRM::year, rules::year_of(head));
+        row.set(DBRM::previous_year, head[DBMV::previous_year]);
+        row.set(DBRM::goods_of_others, head[DBMV::goods_of_others]);
+        if (row[DBRM::order] != 0)
+            head.set(DBMV::evades_orders);
+    }
+}
+
+static void note_last_date(Books& books, const Head& head)
+{
+    const auto last
+        = head[DBMV::previous_year] ? SYST::last_movement_of_previous_year : SYST::last_movement_date;
+    auto status = books.status();
+    if (status.id == 0 || status[last] >= head[DBMV::date])
+        return;
+    status.set(last, head[DBMV::date]);
+    books.write(status);
+}
+
+static void check_deletion(Books& books, const Head& head)
+{
+    if (books.posts_for_another_card())
+        return;
+    if (head[DBMV::date] <= books.status()[SYST::movements_final_to])
+        Books::refuse(refusal::final_movement);
+    if (head[DBMV::automatic])
+        Books::refuse(refusal::automatic_movement);
+}
+
+void post_movement(Books& books, const StockMovement* before, StockMovement* after)
+{
+    if (after) {
+        complete_head(books, after->head);
+        complete_rows(*after);
+        note_last_date(books, after->head);
+    } else {
+        check_deletion(books, before->head);
+        delete_lots_of_movement(books, before->number());
+    }
+    post_stock(books, before, after);
+    post_evasion(books, before, after);
+}
+
+}

@@ -1,0 +1,16 @@
+// A movement of stock: what the database fills in, and all that follows from it.
+#pragma once
+
+#include "database/postings/books.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+
+namespace database {
+
+using StockMovement = WholeCard<DBMV::Stored, DBRM::Stored>;
+
+// Refuses a causal of another kind, and a warehouse or deposit that is missing. A movement that is automatic
+// or final is deleted only by the posting of its document.
+void post_movement(Books& books, const StockMovement* before, StockMovement* after);
+
+}

@@ -1,0 +1,212 @@
+#include "database/postings/orders.h"
+
+#include "records/DBRI.h"
+#include "rules/stock.h"
+
+#include <map>
+#include <set>
+
+namespace database {
+
+using namespace rules;
+using MovementRows = std::vector<Filed<DBRM::Stored>>;
+
+template <class Orders> using Order = WholeCard<typename Orders::Head, typename Orders::Row>;
+template <class Orders> using Rows = std::vector<Record<typename Orders::Row>>;
+
+template <class Orders> static std::int32_t reference_to(std::int32_t order)
+{
+    return OrderReference {order, Orders::purchases}.to_store();
+}
+
+// A movement's row that names a row with another article evades nothing.
+template <class Orders> static void evade(Order<Orders>& order, const MovementRows& moved)
+{
+    for (auto& row : order.rows)
+        row.set(Orders::evaded, row[Orders::carried_over]);
+    for (const auto& by : moved) {
+        const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
+        if (place < order.rows.size()
+            && order.rows[place].characters(Orders::article) == by.characters(DBRM::article))
+            order.rows[place].add(Orders::evaded, by[DBRM::quantity]);
+    }
+    const std::vector<RecordRef<typename Orders::Row>> rows(order.rows.begin(), order.rows.end());
+    mark_evasion<Orders>(order.head, rows);
+}
+
+template <class Orders>
+static void post_open_quantities(Books& books, const Rows<Orders>& before, const Rows<Orders>& after)
+{
+    std::map<std::string, Dec> changes;
+    const auto count = [&changes](const Rows<Orders>& rows, int sign) {
+        for (const auto& row : rows)
+            if (row[Orders::row_counts] && !is_description(row.characters(Orders::article))) {
+                Dec& change = changes[row[Orders::article]];
+                const Dec open = open_quantity<Orders>(row);
+                change = sign < 0 ? change - open : change + open;
+            }
+    };
+    count(before, -1);
+    count(after, 1);
+    for (const auto& [code, change] : changes) {
+        auto article = change.sign() != 0 ? books.find(DBMG::by_code(code)) : std::nullopt;
+        if (!article || !is_normal_article(*article))
+            continue;
+        article->add(Orders::open_in_article, change);
+        books.write(*article);
+    }
+}
+
+// ---- Orders
+
+// Rows repeat some of the head, so that their own keys find them by party and date.
+static void repeat_head(CustomerOrder& order)
+{
+    for (auto& row : order.rows) {
+        row.set(DBRO::party, order.head[DBOR::party]).set(DBRO::date, order.head[DBOR::date]);
+        row.set(DBRO::order_number, order.head[DBOR::number]);
+    }
+}
+
+static void repeat_head(PurchaseOrder& order)
+{
+    for (auto& row : order.rows)
+        row.set(DBRA::party, order.head[DBAQ::party]).set(DBRA::date, order.head[DBAQ::date]);
+}
+
+// The rows that have another number now, by the one they had.
+using MovedRows = std::map<std::int32_t, std::int32_t>;
+
+// Rows keep their history, wherever they stand now.
+template <class Orders> static MovedRows inherit(const Rows<Orders>& before, Rows<Orders>& after)
+{
+    const auto articles = [](const Rows<Orders>& rows) {
+        std::vector<std::string> codes;
+        for (const auto& row : rows)
+            codes.push_back(row[Orders::article]);
+        return codes;
+    };
+    MovedRows moved;
+    const std::vector<int> places = follow_rows(articles(before), articles(after));
+    for (int old = 0; old < std::ssize(places); ++old) {
+        if (places[old] < 0)
+            continue;
+        after[places[old]].set(Orders::carried_over, before[old][Orders::carried_over]);
+        after[places[old]].set(Orders::row_closed, before[old][Orders::row_closed]);
+        if (places[old] != old)
+            moved[old + 1] = places[old] + 1;
+    }
+    return moved;
+}
+
+template <class Of>
+static bool follow(
+    Books& books, Filed<Of>& row, const TypedField<Of, std::int32_t>& order_row, const MovedRows& moved)
+{
+    const auto now = moved.find(row[order_row]);
+    if (now == moved.end())
+        return false;
+    row.set(order_row, now->second);
+    books.write(row);
+    return true;
+}
+
+static void follow_moved_rows(
+    Books& books, std::int32_t reference, MovementRows& rows, const MovedRows& moved)
+{
+    std::set<std::int32_t> movements;
+    for (auto& row : rows)
+        if (follow(books, row, DBRM::order_row, moved))
+            movements.insert(row[DBRM::head]);
+    for (const std::int32_t number : movements) {
+        const auto head = books.read<DBMV::Stored>(number);
+        if (!head || (*head)[DBMV::sales_document] == 0)
+            continue;
+        for (auto& row : books.all(DBRI::by_head((*head)[DBMV::sales_document])))
+            if (row[DBRI::order] == reference)
+                follow(books, row, DBRI::order_row, moved);
+    }
+}
+
+template <class Orders>
+static void post_order(Books& books, const Order<Orders>* before, Order<Orders>* after)
+{
+    const Rows<Orders> none;
+    if (after) {
+        const std::int32_t reference = reference_to<Orders>(after->number());
+        MovementRows moved = books.all(DBRM::by_order(reference));
+        repeat_head(*after);
+        if (before)
+            follow_moved_rows(books, reference, moved, inherit<Orders>(before->rows, after->rows));
+        evade<Orders>(*after, moved);
+    }
+    post_open_quantities<Orders>(books, before ? before->rows : none, after ? after->rows : none);
+}
+
+void post_customer_order(Books& books, const CustomerOrder* before, CustomerOrder* after)
+{
+    post_order<CustomerOrders>(books, before, after);
+}
+
+void post_purchase_order(Books& books, const PurchaseOrder* before, PurchaseOrder* after)
+{
+    post_order<PurchaseOrders>(books, before, after);
+}
+
+// ---- Movements
+
+// The movement being posted isn't stored yet: its rows count as they will be.
+static MovementRows rows_that_name(
+    Books& books, std::int32_t reference, std::int32_t movement, const StockMovement* after)
+{
+    MovementRows rows = books.all(DBRM::by_order(reference));
+    std::erase_if(rows, [movement](const auto& row) { return row[DBRM::head] == movement; });
+    if (after)
+        for (const auto& row : after->rows)
+            if (row[DBRM::order] == reference)
+                rows.push_back({row});
+    return rows;
+}
+
+template <class Orders> static void evade_stored(Books& books, std::int32_t number, const MovementRows& moved)
+{
+    auto head = books.read<typename Orders::Head>(number);
+    if (!head)
+        return;
+    auto stored = books.all(Orders::rows_by_head(number));
+    const Rows<Orders> before(stored.begin(), stored.end());
+    Order<Orders> order;
+    order.head = *head;
+    order.rows = before;
+    evade<Orders>(order, moved);
+
+    head->assign(order.head);
+    books.write(*head);
+    for (std::size_t i = 0; i < stored.size(); ++i)
+        if (order.rows[i] != before[i]) {
+            stored[i].assign(order.rows[i]);
+            books.write(stored[i]);
+        }
+    post_open_quantities<Orders>(books, before, order.rows);
+}
+
+void post_evasion(Books& books, const StockMovement* before, const StockMovement* after)
+{
+    std::set<std::int32_t> references;
+    for (const StockMovement* movement : {before, after})
+        if (movement)
+            for (const auto& row : movement->rows)
+                references.insert(row[DBRM::order]);
+    references.erase(0);
+    for (const std::int32_t reference : references) {
+        const MovementRows moved
+            = rows_that_name(books, reference, (after ? after : before)->number(), after);
+        const auto [order, is_purchase] = OrderReference::stored(reference);
+        if (is_purchase)
+            evade_stored<PurchaseOrders>(books, order, moved);
+        else
+            evade_stored<CustomerOrders>(books, order, moved);
+    }
+}
+
+}

@@ -1,0 +1,21 @@
+// The order is the promise, the movement the fact: what is evaded of an order, and what articles have
+// committed and on order, follows from the rows of both. What a card says of these itself is ignored.
+#pragma once
+
+#include "database/postings/movements.h"
+#include "rules/evasion.h"
+
+namespace database {
+
+using CustomerOrder = WholeCard<DBOR::Stored, DBRO::Stored>;
+using PurchaseOrder = WholeCard<DBAQ::Stored, DBRA::Stored>;
+
+// When a change moves rows, those of movements and documents that name them follow. Deleting an order leaves
+// its movements alone.
+void post_customer_order(Books& books, const CustomerOrder* before, CustomerOrder* after);
+void post_purchase_order(Books& books, const PurchaseOrder* before, PurchaseOrder* after);
+
+// For all orders that the movement named or names.
+void post_evasion(Books& books, const StockMovement* before, const StockMovement* after);
+
+}

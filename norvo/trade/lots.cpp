@@ -1,0 +1,111 @@
+#include "norvo/trade/lots.h"
+
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/session/company_records.h"
+#include "records/DBLO.h"
+#include "records/DBML.h"
+#include "records/DBRT.h"
+#include "rules/due_dates.h"
+
+namespace norvo {
+
+using LotMovement = WholeCard<DBML::Stored, DBRT::Stored>;
+
+LotUse lots_in_use(LotUse use, DayNumber date)
+{
+    const auto status = company_status();
+    const bool loads = use == LotUse::load;
+    const bool kept = status[loads ? SYST::lots_on_loads : SYST::lots_on_unloads];
+    return kept && date_is_in_gestione(status[loads ? SYST::LGID : SYST::SLGD], date) ? use : LotUse::none;
+}
+
+rules::Dec quantity_of(const Lots& lots)
+{
+    rules::Dec sum;
+    for (const LotEntry& lot : lots)
+        sum = sum + lot.quantity;
+    return sum;
+}
+
+int check_qta_lotti(const rules::Dec& quantity, const Lots& lots)
+{
+    return quantity_of(lots).compare(quantity);
+}
+
+Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows)
+{
+    auto stored = scan(DBRT::by_movement(movement));
+    for (const auto& row : stored) {
+        const auto lot = record_by_id<DBLO::Stored>(row[DBRT::lot]);
+        if (lot.failed())
+            return lot.result;
+        rows[row[DBRT::movement_row]].push_back(
+            {row[DBRT::lot], lot[DBLO::lot], row[DBRT::quantity], lot[DBLO::produced], lot[DBLO::expires]});
+    }
+    return stored.result();
+}
+
+std::int32_t get_mlnumint_from_mvnumint(std::int32_t movement)
+{
+    return find_record(DBRT::by_movement(movement))[DBRT::head];
+}
+
+// Answers the number of its card.
+static Result find_or_make_lot(const std::string& article, const LotEntry& entry)
+{
+    const auto known = find_record(DBLO::by_article(article, entry.code));
+    if (!known.missing())
+        return known ? Result(known.id) : known.result;
+    Record<DBLO::Stored> lot;
+    lot.set(DBLO::article, article).set(DBLO::lot, entry.code);
+    lot.set(DBLO::produced, entry.produced).set(DBLO::expires, entry.expires);
+    return write_card(lot);
+}
+
+static void fill_ml_head_from_mv(Record<DBML::Stored>& head, RecordView<DBMV::Stored> movement)
+{
+    head.set(DBML::kind, movement[DBMV::kind] == DBMV::load ? DBML::load : DBML::unload);
+    head.set(DBML::date, movement[DBMV::date]).set(DBML::party, movement[DBMV::party]);
+    head.set(DBML::note_number, movement[DBMV::note_number]).set(DBML::note_date, movement[DBMV::note_date]);
+    head.set(DBML::invoice_number, movement[DBMV::invoice_number]);
+    head.set(DBML::invoice_date, movement[DBMV::invoice_date]);
+}
+
+static Result addml_rows(LotMovement& card, std::int32_t movement, const RowWithLots& row)
+{
+    for (const LotEntry& entry : row.lots) {
+        const Result lot = find_or_make_lot(row.article, entry);
+        if (!lot.ok())
+            return lot;
+        auto& added = card.rows.emplace_back();
+        added.set(DBRT::lot, lot.code).set(DBRT::quantity, entry.quantity);
+        added.set(DBRT::movement, movement).set(DBRT::movement_row, row.number);
+    }
+    return 0;
+}
+
+Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWithLots> rows)
+{
+    Transaction transaction;
+    const auto before = find_record(DBRT::by_movement(movement[DBMV::number]));
+    if (before.failed())
+        return before.result;
+    LotMovement card;
+    if (const Result read = before ? read_card(before[DBRT::head], card) : Result(0); !read.ok())
+        return read;
+    fill_ml_head_from_mv(card.head, movement);
+    card.rows.clear();
+    for (const RowWithLots& row : rows)
+        if (const Result added = addml_rows(card, movement[DBMV::number], row); !added.ok())
+            return added;
+
+    Result written;
+    if (!card.rows.empty())
+        written = write_card(card);
+    else if (before)
+        written = ZRTDeleteArc(DBML::code, card.number());
+    return written.ok() ? transaction.commit() : written;
+}
+
+}

@@ -1,0 +1,46 @@
+// The lots and serial numbers that the rows of a movement of stock carry. A document's rows are those of its
+// movement.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "kt4/base/error.h"
+#include "records/DBMV.h"
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+struct LotEntry {
+    std::int32_t number = 0;  // of its card; 0 while it has none
+    std::string code;
+    rules::Dec quantity;
+    DayNumber produced = 0;
+    DayNumber expires = 0;
+};
+using Lots = std::vector<LotEntry>;
+
+enum class LotUse { none, load, unload };
+// The use itself where the company keeps such lots at that date, else none.
+LotUse lots_in_use(LotUse use, DayNumber date);
+
+rules::Dec quantity_of(const Lots& lots);
+// Below 0 when the lots cover less than the quantity, above when more.
+int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);
+
+// The stored lots of a movement, by the numbers of its rows.
+Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows);
+std::int32_t get_mlnumint_from_mvnumint(std::int32_t movement);  // its lot movement; 0: it has none
+
+struct RowWithLots {
+    int number = 0;  // in the movement
+    std::string article;
+    Lots lots;
+};
+// Makes the movement's lot movement say this: written, rewritten or, without any lot, deleted. Lots that have
+// no card get one. All of it or nothing.
+Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWithLots> rows);
+
+}

@@ -1,0 +1,31 @@
+#include "norvo/trade/stock_tables.h"
+
+#include "database/records.h"
+#include "records/TBDE.h"
+
+rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy)
+{
+    const auto causal = find_record(TBCM::by_code(code));
+    if (copy)
+        *copy = causal;
+    return rules::causal_of(causal);
+}
+
+rules::DepositKind norvo::DepositTitles::kind_of(std::string_view code) const
+{
+    const int deposit = get_offset_from_code_deposito(code);
+    return deposit == rules::no_deposit ? rules::DepositKind::none : kinds[deposit];
+}
+
+norvo::DepositTitles update_tbde_stuff()
+{
+    norvo::DepositTitles titles;
+    for (const auto& deposit : scan(TBDE::by_code())) {
+        const int place = get_offset_from_code_deposito(deposit[TBDE::DECD]);
+        if (place == rules::no_deposit)
+            continue;
+        titles.names[place] = deposit[TBDE::DEDE];
+        titles.kinds[place] = static_cast<rules::DepositKind>(deposit[TBDE::kind]);
+    }
+    return titles;
+}

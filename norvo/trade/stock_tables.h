@@ -1,0 +1,25 @@
+// What cards and prints take from the tables of the warehouse.
+#pragma once
+
+#include "rules/stock.h"
+
+#include <array>
+#include <string>
+#include <string_view>
+
+// Without a type when there is no such causal; `copy` is then blank.
+rules::Causal MVReadCau(std::string_view code, Record<TBCM::Stored>* copy = nullptr);
+
+namespace norvo {
+
+// By their places in an article's quantities.
+struct DepositTitles {
+    std::array<std::string, rules::deposit_count> names;
+    rules::DepositKinds kinds {};
+
+    rules::DepositKind kind_of(std::string_view code) const;
+};
+
+}
+
+norvo::DepositTitles update_tbde_stuff();  // as the table has them now

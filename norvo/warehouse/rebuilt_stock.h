@@ -1,0 +1,33 @@
+// An article's stock worked out anew, from its consolidated stock and the rows of the movements since.
+#pragma once
+
+#include "kt4/base/error.h"
+#include "rules/stock.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+namespace norvo {
+
+// It remembers the movements that it has met: make a new one when they may have changed.
+class StockRebuilder {
+public:
+    // For work on many articles: one walk is quicker than asking for each movement.
+    Result read_all_movements();
+
+    // The live stock of one year as it was at the end of a day. The article is the warehouse's.
+    Result agg_mg(RecordView<DBMG::Stored> article, rules::Warehouse warehouse, rules::StockYear year,
+        rules::Stock& stock, DayNumber last_day = UINT16_MAX);
+
+private:
+    // A row whose movement is gone counts for nothing.
+    Result local_UpdateMG(RecordView<DBRM::Stored> row, rules::Stock& stock, rules::Warehouse warehouse);
+    void remember(RecordView<DBMV::Stored> head);
+
+    std::unordered_map<std::int32_t, rules::Movement> movements;
+    std::map<std::string, rules::Causal> causals;
+};
+
+}

@@ -1,0 +1,94 @@
+// What is evaded of an order follows from the movements that name it.
+#include "common/stock.h"
+#include "tests/warehouse/stock_fixture.h"
+
+namespace norvo {
+
+using rules::CustomerOrders;
+using rules::PurchaseOrders;
+
+class OrderPostings : public Stockroom {
+protected:
+    OrderPostings()
+    {
+        add(new_article("A"));
+        add(new_article("B"));
+    }
+};
+
+TEST_F(OrderPostings, an_order_opens_and_closes_with_its_movements)
+{
+    auto made = order<CustomerOrders>({{"A", 10}, {"####", 0}});
+    for (auto& row : made.rows)
+        row.set(DBRO::flags, 0x0F).set(DBRO::evaded, 99);
+    made = written(made);
+    const auto state = [&] {
+        const auto now = as_stored(made);
+        return std::tuple(now.rows[0][DBRO::evaded], now.rows[0][DBRO::flags], now.rows[1][DBRO::flags],
+            now.head[DBOR::flags], now.head[DBOR::state], article("A")[DBMG::committed]);
+    };
+    using State = decltype(state());
+    EXPECT_EQ(state(), State(0, 0x2F, 0x2F, 1, lors::confirmed, 10));
+
+    written(movement("VEN", 1, {{"A", 4, 1, {made.number()}, 1}}));
+    const State partly(4, 0x6F, 0x2F, 5, lors::partly_evaded, 6);
+    EXPECT_EQ(state(), partly);
+    EXPECT_EQ(giacenza(stock("A")), -4);
+
+    const StockMovement rest = written(movement("VEN", 2, {{"A", 6, 1, {made.number()}, 1}}));
+    EXPECT_TRUE(rest.head[DBMV::evades_orders]);
+    EXPECT_EQ(state(), State(10, 0x3F, 0x3F, 3, lors::evaded, 0));
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, rest.number()), 0);
+    EXPECT_EQ(state(), partly);
+
+    written(made);  // as a card that stood open all the while
+    EXPECT_EQ(state(), partly);
+    ASSERT_EQ(ZRTDeleteArc(DBOR::code, made.number()), 0);
+    EXPECT_EQ(article("A")[DBMG::committed], 0);
+}
+
+TEST_F(OrderPostings, what_cannot_be_evaded_closes_a_purchase_and_a_new_row_opens_it_again)
+{
+    const auto sale = written(order<CustomerOrders>({{"A", 10}}));
+    auto purchase = written(order<PurchaseOrders>({{"A", 10}}));
+    ASSERT_EQ(sale.number(), purchase.number());
+    const StockMovement first = written(movement("ACQ", 1, {{"A", 4, 1, {purchase.number(), true}, 1}}));
+    written(movement("ACQ", 2, {{"A", 3, 1, {purchase.number(), true}, 1}}));
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, first.number()), 0);
+    EXPECT_EQ(article("A")[DBMG::on_order], 7);
+
+    purchase.rows[0].set(DBRA::not_evadable, 7);
+    purchase = written(purchase);
+    EXPECT_EQ(purchase.rows[0][DBRA::evaded], 3);
+    EXPECT_EQ(purchase.head[DBAQ::state], lors::evaded);
+    EXPECT_EQ(article("A")[DBMG::on_order], 0);
+    EXPECT_EQ(article("A")[DBMG::committed], 10);
+
+    purchase.rows.push_back(order<PurchaseOrders>({{"B", 1}}).rows[0]);
+    EXPECT_EQ(written(purchase).head[DBAQ::state], lors::partly_evaded);
+}
+
+TEST_F(OrderPostings, movements_follow_the_rows_of_an_order_when_these_move)
+{
+    auto made = order<CustomerOrders>({{"A", 1}, {"B", 2}, {"A", 3}});
+    made.rows[1].set(DBRO::carried_over, 1);
+    made = written(made);
+    const StockMovement third = written(movement("VEN", 1, {{"A", 3, 1, {made.number()}, 3}}));
+
+    auto changed = order<CustomerOrders>({{"A", 1}, {"#", 0}, {"#", 0}, {"B", 2}, {"A", 3}});
+    changed.head = made.head;
+    changed = written(changed);
+    EXPECT_EQ(as_stored(third).rows[0][DBRM::order_row], 5);
+    EXPECT_EQ(changed.rows[0][DBRO::evaded], 0);
+    EXPECT_EQ(changed.rows[3][DBRO::evaded], 1);
+
+    std::swap(changed.rows[3], changed.rows[4]);
+    changed = written(changed);
+    EXPECT_EQ(as_stored(third).rows[0][DBRM::order_row], 4);
+    EXPECT_EQ(
+        std::pair(changed.rows[3][DBRO::evaded], changed.rows[4][DBRO::evaded]), std::pair(Dec(3), Dec(1)));
+    EXPECT_EQ(
+        std::pair(article("A")[DBMG::committed], article("B")[DBMG::committed]), std::pair(Dec(1), Dec(1)));
+}
+
+}
