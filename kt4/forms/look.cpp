@@ -310,27 +310,41 @@ void paint_note(Painter& painter, const FieldLook& field, std::string_view note,
     painter.tell({.group = field.section, .value = std::string(note), .place = place});
 }
 
+static constexpr int bubble_tip = 7;
+
+// It covers other fields, so it looks like none of them and points at its own. Answers the place of its text.
+static Rect paint_bubble(Painter& painter, const Rect& box, int width, const Rect& bounds)
+{
+    const bool below = box.bottom + bubble_tip + box.height() <= bounds.bottom;
+    const int tip = box.left + std::min(box.width() / 2, 30);
+    const int left = std::max(bounds.left, std::min(tip - 20, bounds.right - width - 24));
+    const int top = below ? box.bottom + bubble_tip : box.top - bubble_tip - box.height();
+    const Rect bubble {top, left, top + box.height(), std::min(bounds.right, left + width + 24)};
+    painter.fill(bubble.inset(-1, -1), colours.window, bubble_tip + 1);
+    painter.fill(bubble, colours.error, bubble_tip);
+    for (int step = 0; step < bubble_tip; ++step) {
+        const int line = below ? box.bottom + step : box.top - step - 1;
+        painter.fill({line, tip - step, line + 1, tip + step + 1}, colours.error);
+    }
+    return bubble.inset(12, 0);
+}
+
 void paint_refusal(
     Painter& painter, const FieldLook& field, std::string_view reason, int room, const Rect& bounds)
 {
     const Rect box = field_box(field.place);
     const int width = text_width(reason, TextRole::error) + 1;
     Rect place {box.top, box.right + 9, box.bottom, box.right + 9 + width};
-    const int away = box.height() + 3;
+    Colour ink = colours.error;
+    const int away = box.height() + bubble_tip;
     const bool has_free_line = box.bottom + away <= bounds.bottom || box.top - away >= bounds.top;
     if (width + 9 > room && !has_free_line) {
         place.right = std::max(place.left + 1, box.right + room);  // cut with dots rather than out of sight
     } else if (width + 9 > room) {
-        const int left = std::max(bounds.left, std::min(box.left, bounds.right - width - 20));
-        place = {
-            box.bottom + 3, left, box.bottom + 3 + box.height(), std::min(bounds.right, left + width + 20)};
-        if (place.bottom > bounds.bottom)
-            place = place.moved(0, -2 * (box.height() + 3));
-        painter.fill(place, colours.error, corner);
-        painter.fill(place.inset(1, 1), colours.error_ground, corner - 1);
-        place = place.inset(10, 0);
+        place = paint_bubble(painter, box, width, bounds);
+        ink = colours.on_accent;
     }
-    painter.text(place.left, baseline(place, value_font), reason, label_font, colours.error, place.width());
+    painter.text(place.left, baseline(place, value_font), reason, label_font, ink, place.width());
     painter.tell({.group = field.section,
         .label = field.label,
         .value = std::string(reason),

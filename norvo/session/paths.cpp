@@ -26,11 +26,27 @@ std::string resource_file(const std::string& name)
     return program / name;
 }
 
+void keep_private(const std::string& path)
+{
+    using enum fs::perms;
+    std::error_code ignored;  // not every disk knows of owners
+    fs::permissions(path, group_all | others_all, fs::perm_options::remove, ignored);
+}
+
+Result make_private_folder(const std::string& path)
+{
+    std::error_code error;
+    fs::create_directories(path, error);
+    if (error)
+        return code_from_errno(error.value());
+    keep_private(path);
+    return 0;
+}
+
 static std::string own_folder(const char* variable, const char* below_home)
 {
     const fs::path folder = fs::path(user_folder(variable, below_home)) / "norvo";
-    std::error_code ignored;
-    fs::create_directories(folder, ignored);
+    ignore(make_private_folder(folder), "whoever writes there hears of it");
     return folder;
 }
 

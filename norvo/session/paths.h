@@ -11,6 +11,10 @@ std::string resource_file(const std::string& name);  // of the program's own dat
 std::string program_folder();                        // the companies live here, each in its folder
 std::string settings_folder();                       // the person's settings; made when it is missing
 
+// Archives and their copies belong to their user alone.
+void keep_private(const std::string& path);
+Result make_private_folder(const std::string& path);  // or keeps the one that is there
+
 }
 
 // Puts a file away into the folder "Old" beside it, with date and time before its name.

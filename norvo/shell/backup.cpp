@@ -2,39 +2,46 @@
 
 #include "database/client.h"
 #include "kt4/base/date.h"
-#include "kt4/base/memory.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
-#include "records/CMMN.h"
 
 #include <filesystem>
+#include <fstream>
 
 namespace norvo {
 
 namespace fs = std::filesystem;
 
-static std::span<std::byte> last_backup()
+static fs::path backup_folder()
 {
-    return CMMN::CMcs.in(std::span<std::byte>(zrt_udp.common));
+    return fs::path(program_folder()) / ("BackUp " + zrt_udp.archive_name);
 }
 
 // Next week's copy of the same day replaces this one.
 static std::string backup_file()
 {
-    const fs::path folder = fs::path(program_folder()) / ("BackUp " + zrt_udp.archive_name);
-    std::error_code ignored;  // a folder that can't be made refuses the copy
-    fs::create_directories(folder, ignored);
-    return folder / (zrt_udp.archive_name + '_' + std::to_string(Kt2DayOfWeek(today())) + ".SOLV");
+    return backup_folder() / (zrt_udp.archive_name + '_' + std::to_string(Kt2DayOfWeek(today())) + ".SOLV");
 }
+
+// Lies there from the opening until all changes are copied: after a failed copy or a power cut the next
+// session finds it.
+static fs::path owing_mark()
+{
+    return fs::path(program_folder()) / ('.' + zrt_udp.archive_name + ".da-copiare");
+}
+
+static bool is_owed = false;  // by an earlier session
 
 // Reminders count from the day noted here.
 static Result note_today()
 {
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); read < 0)
         return read;
-    store_little<DayNumber>(last_backup().data(), today());
+    common_data().set(CMMN::last_backup, today());
     return ZRTWrite_CmmnData(zrt_udp.common);
 }
 
@@ -55,31 +62,32 @@ static std::int32_t changes_of_cards()
 static Result back_up(const std::string& file)
 {
     const std::int32_t changes = changes_of_cards();
-    const Result copied = back_up_archive(file);
-    if (copied == database::code::cancelled)
-        return copied;
-    if (copied < 0) {
-        Kt2Err(copied, id("QXKP"), MGetString(id("BKNO"), {fs::path(file).filename().string()}), 0);
-        return copied;
-    }
+    Result copied = make_private_folder(backup_folder());
+    if (copied.ok())
+        copied = back_up_archive(file);
+    if (!copied.ok())
+        return tell_failure(copied, MGetString(id("BKNO"), {file}));
+    keep_private(file);
     changes_copied = changes;
-    if (const Result noted = note_today(); noted < 0)
-        Kt2Err(noted, id("QXKP"), {}, 0);
+    is_owed = false;
+    ignore(note_today(), "the reminder comes too early, no more");
     return copied;
 }
 
 void do_backup()
 {
     const std::string file = backup_file();
-    if (back_up(file) >= 0)
-        GenericAlert(MGetString(id("BKOK"), {fs::path(file).filename().string(), zrt_udp.archive_name}), 0,
-            id("cont"));
+    if (back_up(file).ok())
+        GenericAlert(MGetString(id("BKOK"), {file}), 0, id("cont"));
 }
 
 void remind_of_backup()
 {
     changes_copied = changes_of_cards();
-    const auto last = load_little<DayNumber>(last_backup().data());
+    std::error_code unreadable;
+    is_owed = fs::exists(owing_mark(), unreadable);
+    std::ofstream {owing_mark()};
+    const DayNumber last = common_data()[CMMN::last_backup];
     if (last == 0)  // a new company has nothing to lose yet
         ignore(note_today(), "the next opening tries again");
     else if (configured(configuration::reminds_of_backup)
@@ -93,8 +101,10 @@ void remind_of_backup()
 
 void back_up_what_changed()
 {
-    if (changes_of_cards() != changes_copied)
-        ignore(back_up(backup_file()), "the user was told, or stopped it himself");
+    if ((is_owed || changes_of_cards() != changes_copied) && !back_up(backup_file()).ok())
+        return;
+    std::error_code ignored;  // then the next session makes a copy too many
+    fs::remove(owing_mark(), ignored);
 }
 
 }

@@ -1,14 +1,16 @@
 #include "norvo/shell/company.h"
 
-#include "database/archive.h"
 #include "database/client.h"
-#include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
 #include "norvo/prints/progress.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_data.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/session.h"
@@ -20,10 +22,6 @@
 #include "norvo/shell/menus.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/settings.h"
-#include "records/CMMN.h"
-#include "records/SYST.h"
-#include "records/TBMA.h"
-#include "records/TBUT.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -61,77 +59,25 @@ std::string last_archive()
 
 // ---- Filling the session
 
-// The reference of the n-th warehouse: its two-character code as a number.
-std::int32_t get_maga_ref(int n)
-{
-    KeyEntry entry;
-    std::vector<std::byte> warehouse(database::find_archive(id("TBMA"))->length);
-    if (ZRTGetData(id("TBMA"), 1, data_nth, n, entry, warehouse) < 0) {
-        Kt2Err(-1, id("MAGA"), {}, 0);
-        return -1;
-    }
-    return load_big<std::int16_t>(TBMA::MACD.in(std::span<const std::byte>(warehouse)).data());
-}
-
-static Result read_shared_records()
-{
-    for (const Result read : {ZRTUpdate_Local_CmmnData(zrt_udp.common),
-             ZRTUpdate_Local_Systatus(zrt_udp.status), ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes),
-             ZRTGetRecordFromRecID(id("TBUT"), zrt_udp.company + 1, zrt_udp.company_record)}) {
-        if (read < 0)
-            return read;
-    }
-    return 0;
-}
-
 // The wizard has asked what a company needs at its first opening; others are asked now.
 static void check_first_opening()
 {
-    const auto flags = SYST::STfl.in(std::span<std::byte>(zrt_udp.status));
-    const auto before = load_little<std::int32_t>(flags.data());
-    if (before & status_flag::opened_once)
+    auto status = company_status();
+    if (status[SYST::opened_once])
         return;
-    const bool yes = GenericAlert(MGetString(id("NEWC")), 1, id("nosi")) == 0;
-    store_little<std::int32_t>(
-        flags.data(), before | status_flag::opened_once | (yes ? status_flag::posts_to_accounts : 0));
-    if (const Result written = ZRTWrite_Systatus(zrt_udp.status); written < 0)
-        Kt2Err(written, id("SYST"), {}, 0);
-}
-
-static std::string day_text(const Field& day)
-{
-    const std::span<const std::byte> company = zrt_udp.company_record;
-    return date_text(
-        load_little<DayNumber>(day.in(company).data()), date_form::separators | date_form::full_year);
+    const std::int32_t modules = configured(configuration::modules);
+    const bool keeps_accounts = modules == module_bit::ledger
+        || (modules & module_bit::ledger && GenericAlert(MGetString(id("NEWC")), 1, id("nosi")) == 0);
+    status.set(SYST::opened_once);
+    if (keeps_accounts)
+        status.set(SYST::posts_to_accounts);
+    if (const Result written = ZRTWrite_Systatus(status); !written.ok())
+        Kt2Err(written, SYST::code, {}, 0);
 }
 
 bool previous_year_is_open()
 {
-    return load_little<std::int32_t>(SYST::STfl.in(std::span<const std::byte>(zrt_udp.status)).data())
-        & status_flag::previous_year_open;
-}
-
-static void note_fiscal_year()
-{
-    ignore(ZRTAdd2Journal(id("CAMB"), zrt_udp.previous_year, 0, 0, 0, {}),
-        "the journal is no condition for work");
-}
-
-static void check_esercizio()
-{
-    constexpr std::int32_t asks_at_open = 0x40;
-    constexpr std::int32_t previous = 3;
-    zrt_udp.previous_year = false;
-    const auto common
-        = load_little<std::int32_t>(CMMN::CMfl.in(std::span<const std::byte>(zrt_udp.common)).data());
-    if (common & asks_at_open && previous_year_is_open()) {
-        const std::string question = MGetString(id("ESER"),
-            {zrt_udp.archive_name, day_text(TBUT::UTIP), day_text(TBUT::UTFP), day_text(TBUT::UTIC),
-                day_text(TBUT::UTFC)});
-        zrt_udp.previous_year = GenericAlert(question, 1, id("eser")) == previous;
-        note_fiscal_year();
-    }
-    set_calculation_settings();
+    return company_status()[SYST::previous_year_open];
 }
 
 void cambiaesercizio()
@@ -164,12 +110,9 @@ static Result load_company_data()
         return status;
     if (const Result registry = open_registry(); registry < 0)
         return registry;
-    zrt_udp.warehouse = get_maga_ref(1);
-    if (const Result set = ZRTClientSetREF(zrt_udp.warehouse); set < 0)
-        return set;
-    if (const Result read = read_shared_records(); read < 0)
+    if (const Result read = upd_zrt_user_data(FiscalYear::ask); read < 0)
         return read;
-    check_esercizio();
+    init_t_module();
     return 0;
 }
 
@@ -235,7 +178,8 @@ static Result load_zrt_user_data()
 
 static bool is_silent(std::int32_t code)
 {
-    return code == database::code::cancelled || code == -7012 || code == database::code::login_refused
+    constexpr std::int32_t given_up = -7012;
+    return code == database::code::cancelled || code == given_up || code == database::code::login_refused
         || code == database::code::user_at_limit;
 }
 
@@ -287,6 +231,8 @@ static Result open_company(const std::string& given)
         refuse_archive(loaded, path, id("LCOM"));
         return loaded;
     }
+    if (path.starts_with(program_folder() + '/'))
+        keep_private(path);
     zrt_udp.company_file = path;
     zrt_udp.archive_name = fs::path(path).stem();
     if (const Result session = load_zrt_user_data(); session < 0) {
@@ -301,6 +247,8 @@ static Result open_company(const std::string& given)
     put_ctring_from_prefs(kept_text::last_archive, path);
     update_cmmn_lists();
     MenuFase(MenuPhase::company);
+    if (user_name().starts_with('*'))
+        local_check4ierr();
     remind_of_backup();
     return 0;
 }

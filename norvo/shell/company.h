@@ -7,12 +7,6 @@
 
 namespace norvo {
 
-namespace status_flag {  // of SYST::STfl
-inline constexpr std::int32_t previous_year_open = 1;
-inline constexpr std::int32_t opened_once = 2;
-inline constexpr std::int32_t posts_to_accounts = 4;
-}
-
 // Opens an archive by its path or by its name; without one the user picks it. Answers below 0 when no company
 // is open afterwards; the user has been told why.
 Result do_opencompany(const std::string& archive = {});
@@ -25,9 +19,8 @@ void cambiaesercizio();
 bool previous_year_is_open();
 
 // Another company or warehouse of the archive, once all windows are closed: a refusing one keeps the old.
-void go_to_company(int number);        // from 1
-void go_to_warehouse(int place);       // from 1, in the order of their codes
-std::int32_t get_maga_ref(int place);  // -1 = none, which the user is told
+void go_to_company(int number);   // from 1
+void go_to_warehouse(int place);  // from 1, in the order of their codes
 
 std::string last_archive();  // opened last on this machine; where the open dialog begins
 

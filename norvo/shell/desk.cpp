@@ -5,11 +5,12 @@
 #include "kt4/files/keys.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/company_data.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
+#include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
-#include "records/TBPU.h"
 #include "records/TBUT.h"
 
 namespace norvo {
@@ -41,12 +42,29 @@ Place present_place()
 
 }
 
+// What the desk's words are made of.
+static auto desk_facts()
+{
+    return std::tuple(
+        zrt_udp.company_record, zrt_udp.warehouse, zrt_udp.previous_year, common_list(id("lmag")));
+}
+
+static decltype(desk_facts()) facts_shown;
+
+void follow_company_on_desk()
+{
+    if (company_is_open() && facts_shown != desk_facts())
+        show_company_on_desk();
+}
+
 void show_company_on_desk()
 {
     if (!company_is_open()) {
         platform::set_desk_status({});
+        platform::set_desk_greeting("Norvo", MGetString(id("DSK0")));
         return;
     }
+    facts_shown = desk_facts();
     const std::span<const std::byte> company = zrt_udp.company_record;
     std::string name = field_text(TBUT::UTDE.in(company));
     if (name.empty())
@@ -59,8 +77,9 @@ void show_company_on_desk()
     const std::string warehouse = warehouses.size() > 1
         ? "  ·  " + warehouses[static_cast<std::size_t>(present_place().warehouse) - 1]
         : std::string();
-    const std::span<const std::byte> user = zrt_udp.user;
-    platform::set_desk_status(name + warehouse + year + "  ·  " + field_text(TBPU::PUUT.in(user)));
+    const std::string user = user_name();
+    platform::set_desk_status(name + warehouse + year + "  ·  " + user.substr(user.starts_with('*')));
+    platform::set_desk_greeting(name, MGetString(id("DSK1")));
 }
 
 // ---- The window that asks

@@ -5,6 +5,7 @@
 namespace norvo {
 
 void show_company_on_desk();
-void open_desk();  // asks for another company or warehouse
+void follow_company_on_desk();  // at idle: a card may have renamed the company or a warehouse
+void open_desk();               // asks for another company or warehouse
 
 }

@@ -32,7 +32,7 @@ void open_onlinehelp(Help wanted)
     const std::string wanted_page = wanted == Help::how_to ? page("Come") : page_of_front_window();
     if (std::filesystem::exists(wanted_page) && platform::open_document(wanted_page))
         return;
-    GenericAlert("Impossibile accedere a: <" + wanted_page + "> errore: -1", 1, id("fmbt"));
+    GenericAlert("Impossibile accedere a: <" + wanted_page + ">\n\n" + MGetString(id("HLNO")), 1, id("fmbt"));
 }
 
 }

@@ -50,7 +50,7 @@ bool is_administrator(std::string_view name)
     return name.starts_with('*');
 }
 
-std::string user_name(std::span<const std::byte> record)
+std::string name_in(std::span<const std::byte> record)
 {
     return std::string(stored_text(TBPU::PUUT.in(record)));
 }
@@ -68,8 +68,13 @@ std::string proposed_user()
 std::int32_t cfp_userpw(Login& login, FMDesc& form)
 {
     login.user = 0;
-    const std::string name = form_text(form, user_field);
-    const Result answer = ZRTAuthenticateUser(name, form_text(form, password_field), &login.user);
+    std::string name = form_text(form, user_field);
+    const std::string password = form_text(form, password_field);
+    Result answer = ZRTAuthenticateUser(name, password, &login.user);
+    if (answer == database::code::wrong_password && !is_administrator(name)) {
+        name.insert(0, 1, '*');  // nobody needs to type it
+        answer = ZRTAuthenticateUser(name, password, &login.user);
+    }
     if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name)))
         return 0;
     login.user = 0;
@@ -85,7 +90,7 @@ void show_login(Window* window, WMRecord* record, const Login& login)
         return;
     const std::string name = login.mode == LoginMode::company ? proposed_user()
         : login.mode == LoginMode::administrator              ? from_utf8(MGetString(id("ADMI")))
-                                                              : user_name(zrt_udp.user);
+                                                              : name_in(zrt_udp.user);
     set_form_text(*form, user_field, name);
     if (login.mode != LoginMode::company)
         ignore(
@@ -150,7 +155,7 @@ bool take_user(std::int32_t user)
     if (ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user) < 0)
         return false;
     zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
-    put_ctring_from_prefs(kept_text::last_user, to_utf8(user_name(zrt_udp.user)));
+    put_ctring_from_prefs(kept_text::last_user, to_utf8(name_in(zrt_udp.user)));
     return true;
 }
 
@@ -165,6 +170,11 @@ bool get_user_and_or_passw(LoginMode mode)
     const int answer = run_modal(open_modal({.descriptor = login_window, .title = MGetString(id("LOGI"))},
         userpw_proc, reinterpret_cast<std::intptr_t>(&login)));
     return answer == 1 && login.user > 0 && (mode != LoginMode::company || take_user(login.user));
+}
+
+std::string user_name()
+{
+    return to_utf8(name_in(zrt_udp.user));
 }
 
 std::optional<std::string> get_new_passw()

@@ -18,6 +18,8 @@ enum class LoginMode {
 bool get_user_and_or_passw(LoginMode mode);
 std::optional<std::string> get_new_passw();
 
+std::string user_name();  // of who works here; an administrator's begins with a star
+
 void change_password();
 void switch_tbpu_mode();  // passwords on or off for the whole company
 

@@ -80,22 +80,58 @@ static bool can_be_reached(const Rect& place)
         && place.top + grip < desk.height;
 }
 
+static bool buries_another(const Window& window, const Rect& place)
+{
+    constexpr int near = 12;
+    return std::ranges::any_of(platform::windows(), [&](const Window* other) {
+        const Rect there = other->content();
+        return other != &window && std::abs(there.top - place.top) < near
+            && std::abs(there.left - place.left) < near;
+    });
+}
+
+// Each list leaves the titles of those behind it in sight; the last ones grow shorter for that.
+static Rect cascaded(const Window& window, Rect place)
+{
+    constexpr int step = 30, edge = 8, shortest = 300;
+    const Size desk = platform::desk_size();
+    while (buries_another(window, place) && place.top + step + shortest < desk.height)
+        place = place.moved(step, step);
+    place.bottom = std::min(place.bottom, desk.height - edge);
+    return place;
+}
+
+// Windows of archives keep their size too; the others are as large as their contents.
+static Rect opening_place(int member, const Window& window)
+{
+    constexpr Point first_list {20, 46};
+    const archinfo* archive = archive_of_member(member);
+    const bool is_list = archive && archive->definition->list_member == member;
+    const auto moved_to
+        = [now = window.content()](Point to) { return now.moved(to.x - now.left, to.y - now.top); };
+    Rect place = is_list ? moved_to(first_list) : window.content();
+    const auto kept = places.find(member);
+    if (kept != places.end() && can_be_reached(kept->second)
+        && !(configured(configuration::lists) & list_option::forget_places))
+        place = archive ? kept->second : moved_to({kept->second.left, kept->second.top});
+    return is_list ? cascaded(window, place) : place;
+}
+
 std::int32_t keep_place(
     MBProc procedure, int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
 {
-    const bool concerned
-        = (message == MBMessage::open || message == MBMessage::close) && archive_of_member(member);
-    Window* const before = concerned ? MBMemberPtr(member)->window : nullptr;
+    if ((message != MBMessage::open && message != MBMessage::close)
+        || MBGetFlags(member, member_flag::leaves_with_window))
+        return procedure(member, message, parameter, data);
+    Window* const before = MBMemberPtr(member)->window;
     const Rect left_at = before ? before->content() : Rect {};
     const std::int32_t answer = procedure(member, message, parameter, data);
-    Window* const after = concerned ? MBMemberPtr(member)->window : nullptr;
+    Window* const after = MBMemberPtr(member)->window;
     if (before && !after) {
         places[member] = left_at;
     } else if (after && !before) {
-        const auto kept = places.find(member);
-        if (kept != places.end() && can_be_reached(kept->second)
-            && !(configured(configuration::lists) & list_option::forget_places))
-            MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&kept->second));
+        if (const Rect place = opening_place(member, *after); place != after->content())
+            MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&place));
     }
     return answer;
 }

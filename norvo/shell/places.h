@@ -1,4 +1,4 @@
-// Where this person left the windows of lists and cards: they open there again.
+// Where this person left the windows of lists, cards, searches and panels: they open there again.
 #pragma once
 
 #include "kt4/files/store.h"

@@ -15,6 +15,7 @@
 #include "norvo/shell/areas.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/database_side.h"
+#include "norvo/shell/desk.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/places.h"
@@ -184,6 +185,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         card_idle();
         take_handed_archives();
         serve_database();
+        follow_company_on_desk();
         adapt_menus_to_front_window();
         return 1;
     case ProgramMessage::open_file:

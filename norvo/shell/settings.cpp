@@ -2,6 +2,7 @@
 
 #include "kt4/files/path.h"
 #include "kt4/files/preferences.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
@@ -64,25 +65,31 @@ void restore_settings()
     ignore(SR_close_generic_prefs(file), "the next start tries again");
 }
 
-// Opens the file for one change. Only comforts lie in it: a full disk is told when it hinders real work.
-template <class Change> static void change_settings(const Change& change)
+// Opens the file for one change.
+template <class Change> static Result change_settings(const Change& change)
 {
     SRResFile file;
-    if (open_settings(file) < 0)
-        return;
-    ignore(change(file), "only a comfort is lost");
-    ignore(SR_close_generic_prefs(file), "only a comfort is lost");
+    if (const Result opened = open_settings(file); !opened.ok())
+        return opened;
+    const Result changed = change(file);
+    const Result closed = SR_close_generic_prefs(file);
+    return changed.ok() ? closed : changed;
+}
+
+static void tell_if_unsaved(Result saved)
+{
+    ignore(tell_failure(saved, MGetString(id("PRNO"), {settings_path()})), "only comforts are lost");
 }
 
 void save_settings()
 {
-    change_settings([](SRResFile& file) { return save_preferred_window_rects(file); });
+    tell_if_unsaved(change_settings([](SRResFile& file) { return save_preferred_window_rects(file); }));
 }
 
 void keep_columns()
 {
     store_columns();
-    change_settings(save_indexconf);
+    tell_if_unsaved(change_settings(save_indexconf));
 }
 
 // ---- Texts: each with its zero byte, in a record of 256 bytes or as long as it needs
@@ -105,10 +112,11 @@ void put_ctring_from_prefs(Code key, std::string_view text)
         return;
     std::string stored(text);
     stored.resize(std::max(text.size() + 1, shortest));
-    change_settings([&](SRResFile& file) {
+    const Result saved = change_settings([&](SRResFile& file) {
         return SR_write_res_in_generic_prefs(
             file, text_type, static_cast<std::int32_t>(key), std::as_bytes(std::span(stored)));
     });
+    ignore(saved, "nobody asked for it: it is only a proposal for the next time");
 }
 
 }

@@ -1,15 +1,15 @@
 #include "norvo/shell/wizard.h"
 
 #include "database/client.h"
-#include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
-#include "norvo/shell/desk.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/program.h"
 #include "records/SYST.h"
@@ -26,6 +26,7 @@ static constexpr int wizard_member = 213;
 static constexpr int wizard_window = 9000;
 static constexpr int panel_commands = 9001;
 static constexpr int panels = 8;
+static constexpr const char* usual_name = "DATI-NORVO";
 static constexpr Code buttons = id("buts");
 static constexpr std::int32_t name_taken = -2901;
 static constexpr std::int32_t name_unusable = -2902;
@@ -99,7 +100,7 @@ WizardAnswers::WizardAnswers()
     store_little<std::uint16_t>(&record[answer::year.offset + 2], day_number(year, 12, 31));
     store_little<std::int16_t>(&record[answer::vat.offset], 1);
     store_little<std::int16_t>(&record[answer::vat.offset + 2], year);
-    store_text(answer::archive.in(std::span<std::byte>(record)), "DATI-NORVO");
+    store_text(answer::archive.in(std::span<std::byte>(record)), usual_name);
 }
 
 static std::string answers_file()
@@ -150,35 +151,22 @@ static std::int32_t check_archive_name(const std::string& name)
     return fs::exists(archive_named(name), unreadable) || unreadable ? name_taken : 0;
 }
 
-static Result copy_template(const std::string& name, bool preset)
+static std::string archive_name(const WizardAnswers& answers)
 {
-    if (const std::int32_t refused = check_archive_name(name); refused < 0)
-        return refused;
-    const fs::path archive = archive_named(name);
-    const fs::path folder = archive.parent_path();
-    const fs::path copying = archive.string() + ".copia";
-    std::error_code error;
-    fs::create_directories(folder, error);
-    if (!error)
-        fs::copy_file(resource_file(preset ? "template/SOLVBASE.SOLV" : "template/SOLVANE.SOLV"), copying,
-            fs::copy_options::overwrite_existing, error);
-    if (error)
-        return code_from_errno(error.value());
-    return database::put_archive_in_place(copying, archive);
+    const std::string name = field_text(answer::archive.in(std::span<const std::byte>(answers.record)));
+    return name.empty() ? usual_name : name;
 }
 
 static Result write_status(const WizardAnswers& answers)
 {
-    using namespace status_flag;
-    const std::span<std::byte> status = zrt_udp.status;
-    auto flags = load_little<std::int32_t>(SYST::STfl.in(status).data()) | opened_once;
-    flags = number_of<std::int32_t>(answers, answer::modules) & 1 ? flags | posts_to_accounts
-                                                                  : flags & ~posts_to_accounts;
-    store_little<std::int32_t>(SYST::STfl.in(status).data(), flags);
-    store_little<std::int16_t>(
-        SYST::STva.in(status).data(), number_of<std::int32_t>(answers, answer::currency) == 1 ? 2 : 1);
-    store_little<std::int16_t>(
-        SYST::STai.in(status).data(), number_of<std::int16_t>(answers, answer::vat, 2));
+    constexpr int lire = 1, euro = 2;
+    Record<SYST::Stored> status;
+    if (const Result read = ZRTUpdate_Local_Systatus(status); !read.ok())
+        return read;
+    status.set(SYST::opened_once)
+        .set(SYST::posts_to_accounts, number_of<std::int32_t>(answers, answer::modules) & module_bit::ledger)
+        .set(SYST::currency, number_of<std::int32_t>(answers, answer::currency) == 1 ? euro : lire)
+        .set(SYST::vat_year, number_of<std::int16_t>(answers, answer::vat, 2));
     return ZRTWrite_Systatus(status);
 }
 
@@ -190,33 +178,78 @@ static Result write_company(const WizardAnswers& answers)
     } fields[] = {{46, TBUT::UTDE}, {86, TBUT::UTin}, {126, TBUT::UTlo}, {166, TBUT::UTcp}, {172, TBUT::UTpr},
         {174, TBUT::UTte}, {204, TBUT::UTfx}, {234, TBUT::UTem}, {274, TBUT::UTwb}, {314, TBUT::UTpi},
         {326, TBUT::UTcf}};
-    const std::span<std::byte> company = zrt_udp.company_record;
+    Record<TBUT::Stored> company;
+    if (const Result read = ZRTGetRecordFromRecID(TBUT::code, 1, company); !read.ok())
+        return read;
     for (const auto& [at, field] : fields)
-        std::copy_n(&answers.record[at], field.length, field.in(company).data());
-    std::copy_n(&answers.record[answer::year.offset], 2, TBUT::UTIC.in(company).data());
-    std::copy_n(&answers.record[answer::year.offset + 2], 2, TBUT::UTFC.in(company).data());
-    std::copy_n(&answers.record[answer::vat.offset], 2, TBUT::UTli.in(company).data());
-    return ZRTPutRecordFromRecID(id("TBUT"), zrt_udp.company + 1, company);
+        std::copy_n(&answers.record[at], field.length, field.in(company.bytes()).data());
+    company.set(TBUT::UTIC, number_of<DayNumber>(answers, answer::year))
+        .set(TBUT::UTFC, number_of<DayNumber>(answers, answer::year, 2))
+        .set(TBUT::UTli, number_of<std::int16_t>(answers, answer::vat));
+    return ZRTPutRecordFromRecID(TBUT::code, 1, company);
+}
+
+// The open draft takes the answers; its copy, which comes whole or not at all, is the company.
+static Result finish_draft(const WizardAnswers& answers, const fs::path& archive)
+{
+    Result done = ZRTInternalLogin(static_cast<std::int32_t>(ZRTGetMode()));
+    if (!done.ok())
+        return done;
+    done = write_status(answers);
+    if (done.ok())
+        done = write_company(answers);
+    if (done.ok())
+        done = back_up_archive(archive, [](int, int) { return true; });
+    ignore(ZRTLogout(), "the draft goes");
+    return done;
+}
+
+static Result make_from_template(const WizardAnswers& answers, const fs::path& draft, const fs::path& archive)
+{
+    const bool preset = number_of<std::int32_t>(answers, answer::kind) == 1;
+    std::vector<std::byte> content;
+    Result done
+        = read_file(resource_file(preset ? "template/SOLVBASE.SOLV" : "template/SOLVANE.SOLV"), content);
+    if (done.ok())
+        done = replace_file(draft, content);
+    if (done.ok())
+        done = ZRTServerLoadCompanyEx(draft, 0, 0, 0);
+    if (!done.ok())
+        return done;
+    done = finish_draft(answers, archive);
+    ZRTServerUnloadCompany(0, 0);
+    return done;
+}
+
+static Result make_archive(const WizardAnswers& answers, const fs::path& archive)
+{
+    const fs::path drafts = archive.parent_path() / ".bozza";
+    std::error_code ignored;
+    fs::remove_all(drafts, ignored);  // of a run that was cut off
+    Result made = make_private_folder(archive.parent_path());
+    if (made.ok())
+        made = make_private_folder(drafts);
+    if (made.ok())
+        made = make_from_template(answers, drafts / archive.filename(), archive);
+    fs::remove_all(drafts, ignored);
+    if (!made.ok()) {
+        fs::remove(archive, ignored);
+        fs::remove(archive.parent_path(), ignored);  // unless something else lies there
+    }
+    return made;
 }
 
 Result do_wizard_actions(const WizardAnswers& answers)
 {
-    std::string name = field_text(answer::archive.in(std::span<const std::byte>(answers.record)));
-    if (name.empty())
-        name = "DATI-NORVO";
-    if (const Result copied = copy_template(name, number_of<std::int32_t>(answers, answer::kind) == 1);
-        copied < 0)
-        return copied;
-    if (do_opencompany(archive_named(name)) < 0)
-        return database::code::login_refused;
-    if (const Result written = write_status(answers); written < 0)
-        return written;
-    if (const Result written = write_company(answers); written < 0)
-        Kt2Err(written, id("UTPU"), {}, 0);
-    set_calculation_settings();
-    update_cmmn_lists();
+    const std::string name = archive_name(answers);
+    if (const std::int32_t refused = check_archive_name(name); refused < 0)
+        return refused;
+    if (company_is_open() && !try2closecompany().ok())
+        return database::code::cancelled;
+    if (const Result made = make_archive(answers, archive_named(name)); !made.ok())
+        return made;
     choose_modules(number_of<std::int32_t>(answers, answer::modules));
-    show_company_on_desk();
+    ignore(do_opencompany(archive_named(name)), "the user was told, and the company is whole");
     return 0;
 }
 
@@ -303,8 +336,36 @@ FMUserProc check_panel(int panel, Refusal (*check)(std::span<const std::byte>))
     };
 }
 
+void show_summary(WMRecord* record)
+{
+    static constexpr const char* modules[]
+        = {"Solo la contabilità", "Solo vendite e magazzino", "Contabilità, vendite e magazzino"};
+    const WizardAnswers& answers = wizard.answers;
+    const auto is_first = [&](const Field& choice) { return number_of<std::int32_t>(answers, choice) == 1; };
+    const auto day = [&](int offset) {
+        return date_text(number_of<DayNumber>(answers, answer::year, offset),
+            date_form::separators | date_form::full_year);
+    };
+    const auto company = answer::company.in(std::span<const std::byte>(answers.record));
+    const std::pair<Code, std::string> lines[] = {{id("WZsa"), field_text(company.first(TBUT::UTDE.length))},
+        {id("WZsr"), archive_name(answers) + (is_first(answer::kind) ? ", preimpostato" : ", vuoto")},
+        {id("WZsm"), modules[std::clamp(number_of<std::int32_t>(answers, answer::modules), 1, 3) - 1]},
+        {id("WZse"), day(0) + " - " + day(2) + (is_first(answer::currency) ? ", in euro" : ", in lire")},
+        {id("WZsi"),
+            (number_of<std::int16_t>(answers, answer::vat) == 1 ? "Mensile, dal " : "Trimestrale, dal ")
+                + std::to_string(number_of<std::int16_t>(answers, answer::vat, 2))}};
+    const FormHandle form = object_form(record, id("FM08"));
+    if (!form)
+        return;
+    for (const auto& [field, text] : lines)
+        store_text(field_bytes(FMKt2Image(*form), field), from_utf8(text));
+    FMPrepareDisplay(*form);
+}
+
 void show_panel(Window* window, WMRecord* record)
 {
+    take_answers(record);
+    show_summary(record);
     WMXCmdHandle(window, record, panel_commands, wizard.panel);
     const int at = wizard.panel;
     const std::int32_t back = at > 1 ? 1 : 0;
@@ -317,11 +378,12 @@ void show_panel(Window* window, WMRecord* record)
 void confirm(WMRecord* record)
 {
     take_answers(record);
-    ignore(writewzdata(wizard.answers, false), "only the proposals of the next run are lost");
     wizard.menus.reset();
     const Result made = do_wizard_actions(wizard.answers);
-    if (made < 0) {
-        Kt2Err(made, id("WZRD"), MGetString(id("WZNO")), 0);
+    ignore(writewzdata(wizard.answers, !made.ok() && last_archive().empty()),
+        "only the proposals of the next run are lost");
+    if (!tell_failure(made, MGetString(id("WZNO")) + ' ' + MGetString(id("WZKP"))).ok()) {
+        wizard.menus = std::make_unique<ModalMenus>();
         return;
     }
     wizard.finished = true;

@@ -20,7 +20,7 @@ struct WizardAnswers {
 Result openorcreatewzdata(WizardAnswers& answers);
 Result writewzdata(WizardAnswers& answers, bool again);  // again: the wizard opens by itself next time
 
-// Makes the company's archive from the chosen template, opens it and writes the answers into it.
+// Makes the company's archive from the chosen template and the answers, whole or not at all, and opens it.
 Result do_wizard_actions(const WizardAnswers& answers);
 
 std::int32_t xxWizardWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);

@@ -58,6 +58,11 @@ constexpr Code buttons_object = id("butt");
 
 // ---- The fields of an archive
 
+// Rights on the totals of accounts have names of their own: each stands for a field of every year.
+constexpr std::pair<Code, const char*> totals[]
+    = {{id("DARE"), "Tutti i totali Dare"}, {id("AVER"), "Tutti i totali Avere"},
+        {id("DATA"), "Tutte le date dei totali"}, {id("SALD"), "Tutti i saldi"}};
+
 class FieldsDialog final : public ListDialog {
 public:
     FieldsDialog(const archinfo& archive, std::vector<FieldOption>& options, Purpose purpose)
@@ -66,15 +71,26 @@ public:
         , options(options)
         , columns(fill_desclist_from_card(archive))
     {
+        if (archive.code != id("DBCF") && archive.code != id("DBSK"))
+            return;
+        for (const auto& [name, title] : totals)
+            columns.push_back({.title = title, .item = {.id = name}});
     }
 
 private:
     ListSource source() override
     {
-        return {
-            .columns = {{"Campo", 44}, {"L'utente può", 20}}, .row = [this](int row) {
-                return ListRow {{name(row), option(row) == options.end() ? "modificarlo" : "solo leggerlo"}};
-            }};
+        return {.columns = {{"Campo", 44}, {.title = "Può modificarlo", .width = 15, .ticks = true}},
+            .row =
+                [this](int row) {
+                    return ListRow {{name(row), option(row) == options.end() ? "sì" : "no"}};
+                },
+            .tick_clicked =
+                [this](int row, int) {
+                    if (can_change)
+                        toggle(row);
+                    redraw();
+                }};
     }
     int rows() const override { return static_cast<int>(columns.size()); }
     std::string name(int row) const override { return columns[static_cast<std::size_t>(row) - 1].title; }
@@ -95,7 +111,7 @@ private:
 
     const archinfo& archive;
     std::vector<FieldOption>& options;
-    const std::vector<IndexColumn> columns;
+    std::vector<IndexColumn> columns;
 };
 
 // ---- The operations
@@ -135,9 +151,14 @@ ListSource RightsDialog::source()
         }
         return shown;
     };
-    return {
-        .columns = {{"Operazione", 36}, {"Creare", 8}, {"Aprire", 8}, {"Modificare", 10}, {"Eliminare", 10}},
-        .row = cells};
+    ListSource source {.columns = {{"Operazione", 36}}, .row = cells};
+    for (const char* title : {"Creare", "Aprire", "Modificare", "Eliminare"})
+        source.columns.push_back({.title = title, .width = 7, .ticks = true});
+    source.tick_clicked = [this](int row, int column) {
+        if (can_change && (getnamedarchinfo(at(row).code) || 1 << (column - 1) == right::open))
+            used(ticks_object, column);
+    };
+    return source;
 }
 
 void RightsDialog::row_shown()

@@ -2,7 +2,8 @@
 
 #include "database/marks.h"
 #include "kt4/base/memory.h"
-#include "norvo/cards/keys.h"
+#include "kt4/files/keys.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
 #include "norvo/tables/user_rights.h"
 #include "records/TBPU.h"
@@ -46,11 +47,14 @@ public:
 
 private:
     void set_editable(bool value);
+    void offer_names();
     void show_limits();
     std::int32_t copy_rights();
     void choose_password();
 
     UserRights rights = all_rights();
+    std::vector<std::int32_t> companies;  // as the form's lists offer them
+    std::vector<std::int32_t> users;
     std::int32_t company = 0;  // the only one he may enter; 0 = all
     std::optional<std::string> new_password;
     bool editable = false;
@@ -61,6 +65,22 @@ bool is_company_limit(const FieldOption& option)
     return option.archive == id("AZIE") && option.field == id("AZIE");
 }
 
+// A list of forms with the names of all records, after a first line that stands for none. Answers their ids.
+template <class Of>
+std::vector<std::int32_t> offer(Code list, const char* first, const TypedField<Of, std::string>& name)
+{
+    std::vector<std::string> names {first};
+    std::vector<std::int32_t> records {0};
+    Record<Of> record;
+    KeyEntry entry;
+    for (int row = 1; ZRTGetData(Of::code, 1, data_nth, row, entry, record).ok(); ++row) {
+        names.push_back(record[name]);
+        records.push_back(BTGetReference(entry));
+    }
+    set_common_list(list, std::move(names));
+    return records;
+}
+
 }
 
 void User::rules(Rules& r)
@@ -68,13 +88,19 @@ void User::rules(Rules& r)
     r.required(PUUT, blank_key).unique(PUUT, database::code::key_present, name_key);
     r.on({}, [this](CardLogic&) { show_limits(); });
     r.changed(AZIE, [this](CardLogic&) -> std::int32_t {
-        const std::int64_t wanted = number(AZIE);
-        if (wanted < 0 || wanted > std::max(1, numinfile_from_status(id("TBUT"))))
+        const auto place = static_cast<std::size_t>(number(AZIE) - 1);
+        if (place >= companies.size())
             return no_such_code;
-        company = static_cast<std::int32_t>(wanted);
+        company = companies[place];
         return 0;
     });
     r.changed(COPY, [this](CardLogic&) { return copy_rights(); });
+}
+
+void User::offer_names()
+{
+    companies = offer(id("lazu"), "Tutte", TBUT::UTDE);
+    users = offer(id("lute"), "Nessuno", TBPU::PUUT);
 }
 
 // The first user is the administrator by whose name privileged commands ask.
@@ -82,7 +108,10 @@ void User::show_limits()
 {
     allow({PUNU}, false);
     allow({PUUT}, card->id() != 1);
-    set_number(AZIE, company);
+    const auto limit = std::ranges::find(companies, company);
+    set_number(AZIE, limit == companies.end() ? 0 : limit - companies.begin() + 1);
+    if (number(COPY) == 0)
+        set_number(COPY, 1);
 }
 
 void User::set_editable(bool value)
@@ -97,7 +126,7 @@ void User::set_editable(bool value)
 
 void User::new_card(bool copy)
 {
-    static constexpr std::size_t last_user = 60;
+    offer_names();
     if (!copy) {
         rights = all_rights();
         company = 0;
@@ -105,13 +134,14 @@ void User::new_card(bool copy)
     new_password.reset();
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); !read.ok())
         Kt2Err(read, id("CMMN"), {}, 0);
-    set_number(PUNU, load_little<std::int32_t>(&zrt_udp.common[last_user]) + 1);
+    set_number(PUNU, common_data()[CMMN::last_user] + 1);
     set_editable(true);
 }
 
 // A copy takes over what was shown; its number and password are its own.
 void User::to_form(bool copy)
 {
+    offer_names();
     new_password.reset();
     set_editable(false);
     if (copy)
@@ -152,15 +182,16 @@ std::string User::own_notes() const
 
 // ---- What the person does
 
-// A number that nobody has changes nothing.
+// He keeps his own company.
 std::int32_t User::copy_rights()
 {
-    if (number(COPY) <= 0)
-        return 0;
-    const auto other = record_with_key(id("TBPU"), value(COPY));
-    if (other.empty())
+    const auto place = static_cast<std::size_t>(number(COPY) - 1);
+    Record<TBPU::Stored> other;
+    if (place == 0 || place >= users.size() || !ZRTGetRecordFromRecID(TBPU::code, users[place], other).ok())
         return 0;
     read_operations(other, rights);
+    rights.fields = read_field_options(other[TBPU::PUNU]);
+    std::erase_if(rights.fields, is_company_limit);
     changed = true;
     return 0;
 }

@@ -2,6 +2,7 @@
 #include "norvo/tables/user_rights.h"
 #include "norvo/tables/users.h"
 #include "records/TBPU.h"
+#include "records/TBUT.h"
 
 namespace norvo {
 
@@ -26,12 +27,13 @@ protected:
 TEST_F(UserCards, a_user_keeps_password_and_company_when_his_name_changes)
 {
     constexpr int new_password = 2;
+    ASSERT_EQ(ZRTPutRecordFromRecID(TBUT::code, 0, Record<TBUT::Stored>().set(TBUT::UTCO, "1")), 1);
     Sheet sheet(archive(id("TBPU")));
     sheet.card.start_new();
     EXPECT_EQ(sheet.card.check(), -2019) << "nobody is without a name";
     EXPECT_EQ(sheet.type(PUUT, "Anna"), 0);
     EXPECT_EQ(sheet.choose(AZIE, 7), -2015) << "he could enter no company at all";
-    EXPECT_EQ(sheet.choose(AZIE, 1), 0);
+    EXPECT_EQ(sheet.choose(AZIE, 2), 0) << "the first company comes after all of them";
     sheet.fields().command(id("xbut"), new_password);
     EXPECT_EQ(sheet.card.check(), 0);
     const std::int32_t anna = sheet.card.save();
@@ -39,7 +41,7 @@ TEST_F(UserCards, a_user_keeps_password_and_company_when_his_name_changes)
     EXPECT_EQ(log_in("Anna", "pera7"), anna);
 
     ASSERT_EQ(sheet.card.show(anna), 0);
-    EXPECT_EQ(sheet.number(AZIE), 1);
+    EXPECT_EQ(sheet.number(AZIE), 2);
     EXPECT_EQ(sheet.text(PUKW), "") << "nobody sees a password";
     ASSERT_GE(sheet.card.edit(), 0);
     EXPECT_EQ(sheet.type(PUUT, "Annamaria"), 0);
@@ -69,7 +71,7 @@ TEST_F(UserCards, rights_are_stored_and_copied_from_another_user)
     Sheet sheet(archive(id("TBPU")));
     sheet.card.start_new();
     EXPECT_EQ(sheet.type(PUUT, "Anna"), 0);
-    EXPECT_EQ(sheet.choose(COPY, carlo), 0);
+    EXPECT_EQ(sheet.choose(COPY, static_cast<int>(common_list(id("lute")).size())), 0);
     const std::int32_t anna = sheet.card.save();
     ASSERT_GT(anna, 0);
     ASSERT_GE(ZRTGetRecordFromRecID(id("TBPU"), anna, zrt_udp.user), 0);

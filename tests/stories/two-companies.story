@@ -45,7 +45,7 @@ choose Manutenzione > Utenti
 press OK
 press Nuovo
 fill Utente: Anna
-fill Solo azienda n.: 1
+pick Aziende permesse: Emilia Forniture
 press Salva
 press Annulla
 close

@@ -1,0 +1,95 @@
+#include "norvo/session/company_data.h"
+
+#include "database/client.h"
+#include "kt4/base/date.h"
+#include "kt4/base/memory.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/configuration.h"
+#include "norvo/session/registry.h"
+#include "norvo/session/status.h"
+#include "records/TBMA.h"
+
+namespace norvo {
+
+// Its two-character code as a number.
+std::int32_t get_maga_ref(int place)
+{
+    KeyEntry entry;
+    Record<TBMA::Stored> warehouse;
+    if (const Result read = ZRTGetData(TBMA::code, 1, data_nth, place, entry, warehouse); !read.ok()) {
+        Kt2Err(read, id("MAGA"), {}, 0);
+        return -1;
+    }
+    return load_big<std::int16_t>(TBMA::MACD.in(warehouse.bytes()).data());
+}
+
+Result read_company_records()
+{
+    for (const Result read : {ZRTUpdate_Local_CmmnData(zrt_udp.common),
+             ZRTUpdate_Local_Systatus(zrt_udp.status), ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes),
+             ZRTGetRecordFromRecID(TBUT::code, zrt_udp.company + 1, zrt_udp.company_record)}) {
+        if (!read.ok())
+            return read;
+    }
+    return 0;
+}
+
+void note_fiscal_year()
+{
+    ignore(ZRTAdd2Journal(id("CAMB"), zrt_udp.previous_year, 0, 0, 0, {}),
+        "the journal is no condition for work");
+}
+
+static bool wants_previous_year()
+{
+    constexpr std::int32_t previous = 3;
+    const auto day = [](const auto& field) {
+        return date_text(company_record()[field], date_form::separators | date_form::full_year);
+    };
+    const std::string question = MGetString(id("ESER"),
+        {zrt_udp.archive_name, day(TBUT::UTIP), day(TBUT::UTFP), day(TBUT::UTIC), day(TBUT::UTFC)});
+    return GenericAlert(question, 1, id("eser")) == previous;
+}
+
+void check_esercizio()
+{
+    constexpr std::int32_t asks_at_open = 0x40;
+    zrt_udp.previous_year = false;
+    if (common_data()[CMMN::upgrades_done] & asks_at_open && company_status()[SYST::previous_year_open]) {
+        zrt_udp.previous_year = wants_previous_year();
+        note_fiscal_year();
+    }
+    set_calculation_settings();
+}
+
+void init_t_module()
+{
+    auto status = company_status();
+    if (configured(configuration::modules) & module_bit::lots
+        || (status[SYST::lot_management] == 0 && status[SYST::lot_checks] == 0))
+        return;
+    status.set(SYST::lot_management, 0).set(SYST::lot_checks, 0);
+    if (const Result written = ZRTWrite_Systatus(status); !written.ok())
+        Kt2Err(written, SYST::code, {}, 0);
+}
+
+Result upd_zrt_user_data(FiscalYear year)
+{
+    if (const Result status = read_status(); !status.ok())
+        return status;
+    refresh_registry();
+    invalidate_all_indexes();
+    zrt_udp.warehouse = get_maga_ref(1);
+    if (const Result set = ZRTClientSetREF(zrt_udp.warehouse); !set.ok())
+        return set;
+    if (const Result read = read_company_records(); !read.ok())
+        return read;
+    zrt_udp.previous_year = false;
+    if (year == FiscalYear::ask)
+        check_esercizio();
+    else
+        set_calculation_settings();
+    return 0;
+}
+
+}

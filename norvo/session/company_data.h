@@ -1,0 +1,21 @@
+// Fills the session with what the company keeps once, and brings it up to date.
+#pragma once
+
+#include "kt4/base/error.h"
+
+namespace norvo {
+
+// The reference of the n-th warehouse, from 1, in the order of their codes. -1 = none, which the user is
+// told.
+std::int32_t get_maga_ref(int place);
+
+Result read_company_records();  // common data, status, fixed codes and the company's own
+void check_esercizio();         // asks which fiscal year to work on, where both are open and that is wanted
+void note_fiscal_year();        // in the journal
+void init_t_module();           // without the module of lots the company has none
+
+// After work that changed archives or tables behind the session's back. The warehouse is the first again.
+enum class FiscalYear { ask, current };
+Result upd_zrt_user_data(FiscalYear year);
+
+}
