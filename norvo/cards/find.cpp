@@ -1,6 +1,7 @@
 #include "norvo/cards/find.h"
 
 #include "norvo/cards/card.h"
+#include "norvo/cards/conditions_window.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
@@ -17,6 +18,7 @@ static constexpr Code buttons_object = id("buts");
 
 static const archinfo* find_archive = nullptr;  // of the window that opens next
 static std::optional<SearchPanel> panel;
+static Conditions conditions;  // while there are any, they alone count
 
 void open_find(const archinfo& archive)
 {
@@ -46,13 +48,24 @@ static void show_found(const archinfo& archive, int key, std::vector<RecordSpec>
 
 static void find(WMRecord* record)
 {
-    auto found = panel->find();
+    const bool by_conditions = conditions.any();
+    auto found = by_conditions ? find_records(panel->archive, conditions.search_desc()) : panel->find();
     if (found.empty()) {
-        WMSetText(record, id("NONE"), nothing_found(panel->typed()));
+        WMSetText(record, id("NONE"), by_conditions ? MGetString(id("PNNO")) : nothing_found(panel->typed()));
         return;
     }
-    show_found(panel->archive, panel->key(), std::move(found), panel->in_words());
+    show_found(panel->archive, by_conditions ? 1 : panel->key(), std::move(found),
+        by_conditions ? MGetString(id("PNCO")) : panel->in_words());
     set_close_request(record, 1);
+}
+
+static void ask_conditions(WMRecord* record)
+{
+    new_open_otag(conditions);
+    WMSetText(record, id("NONE"), conditions.any() ? MGetString(id("PNAC")) : "");
+    for (const Code object : {id("KEYL"), id("MODO")})
+        WMSendMsg(nullptr, record, object, WMMessage::enable, 0, !conditions.any());
+    WM_Focus(nullptr, record, conditions.any() ? buttons_object : id("FM01"));
 }
 
 std::int32_t FindWProc(
@@ -61,6 +74,7 @@ std::int32_t FindWProc(
     if (message == WMMessage::open_layout && find_archive) {
         panel.emplace(*find_archive, list_logic(find_archive->code), window, record);
         panel->install();
+        conditions = Conditions({find_archive->code});
         window->set_title("Trova - " + std::string(find_archive->definition->name));
         return 0;
     }
@@ -68,11 +82,8 @@ std::int32_t FindWProc(
         return 0;
     switch (message) {
     case WMMessage::set:
-        if (object == 0) {
+        if (object == 0)
             panel->opened();
-            constexpr std::intptr_t find_and_close = 3;
-            WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, find_and_close);
-        }
         return 0;
     case WMMessage::idle:
         if (panel->text_left())
@@ -84,6 +95,8 @@ std::int32_t FindWProc(
     case WMMessage::action:
         if (object == buttons_object && data == 1)
             find(record);
+        else if (object == buttons_object && data == 3)
+            ask_conditions(record);
         else if (object == buttons_object)
             set_close_request(record, -1);
         else

@@ -106,6 +106,23 @@ std::vector<std::byte> record_with_key(Code archive, ConstBytes key)
     return record;
 }
 
+template <class Search> static std::vector<RecordSpec> search_archive(Code archive, const Search& search)
+{
+    Buffer found;
+    ZRTDeclareClientState(static_cast<std::int32_t>(id("FIND")));
+    const Result count = search(found);
+    ZRTDeclareClientState(0);
+    if (!count.ok()) {
+        if (count != database::code::nothing_found)
+            ignore(ZRTAdd_Internal_Err(archive, count, id("FIND"), code_text(archive)),
+                "the log is for those who look into it; the search found nothing");
+        return {};
+    }
+    std::vector<RecordSpec> specs(dds_bytes(found).size() / sizeof(RecordSpec));
+    std::ranges::copy(dds_bytes(found).first(specs.size() * sizeof(RecordSpec)), std::as_writable_bytes(std::span(specs)).begin());
+    return specs;
+}
+
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search)
 {
@@ -121,20 +138,14 @@ std::vector<RecordSpec> find_records(
             return {};
         return {spec};
     }
-    Buffer found;
-    ZRTDeclareClientState(static_cast<std::int32_t>(id("FIND")));
-    const Result count
-        = ZRTFindPartialKeys(archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
-    ZRTDeclareClientState(0);
-    if (!count.ok()) {
-        if (count != database::code::nothing_found)
-            ignore(ZRTAdd_Internal_Err(archive.code, count, id("FIND"), code_text(archive.code)),
-                "the log is for those who look into it; the search found nothing");
-        return {};
-    }
-    std::vector<RecordSpec> specs(dds_bytes(found).size() / sizeof(RecordSpec));
-    std::memcpy(specs.data(), dds_bytes(found).data(), specs.size() * sizeof(RecordSpec));
-    return specs;
+    return search_archive(archive.code, [&](Buffer& found) {
+        return ZRTFindPartialKeys(archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
+    });
+}
+
+std::vector<RecordSpec> find_records(const archinfo& archive, ConstBytes search_desc)
+{
+    return search_archive(archive.code, [&](Buffer& found) { return ZRTFindFromSD(archive.code, search_desc, found); });
 }
 
 }

@@ -35,5 +35,7 @@ std::vector<std::byte> record_with_key(Code archive, ConstBytes key);
 // The records found, in the order of the key; none after a failure, which the archive's log keeps.
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search);
+// Those that meet further conditions, in the order of the first key.
+std::vector<RecordSpec> find_records(const archinfo& archive, ConstBytes search_desc);
 
 }

@@ -64,7 +64,7 @@ void rebuild_menubar()
 void choose_modules(std::int32_t mask)
 {
     configure(configuration::menu_mask, mask);
-    save_settings();
+    keep_configuration();
     rebuild_menubar();
 }
 

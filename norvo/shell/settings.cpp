@@ -86,6 +86,11 @@ void save_settings()
     tell_if_unsaved(change_settings([](SRResFile& file) { return save_preferred_window_rects(file); }));
 }
 
+void keep_configuration()
+{
+    change_settings(save_confpgm);
+}
+
 void keep_columns()
 {
     store_columns();

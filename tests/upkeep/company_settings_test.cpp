@@ -1,0 +1,76 @@
+#include "norvo/upkeep/company_settings.h"
+
+#include "norvo/session/company_records.h"
+#include "tests/norvo/card_fixture.h"
+
+#include <random>
+
+namespace norvo {
+
+class Settings : public Cards {
+protected:
+    static Record<SYST::Stored> stored_status()
+    {
+        Record<SYST::Stored> status;
+        EXPECT_TRUE(ZRTUpdate_Local_Systatus(status).ok());
+        return status.set(SYST::checksum, 0);
+    }
+
+    // All options but those that move archives.
+    static void store_random_options(std::mt19937& random)
+    {
+        Record<SYST::Stored> status = stored_status();
+        const auto sharing = status[SYST::separate_archives];
+        const auto step = status[SYST::price_step];
+        for (std::size_t at = SYST::quantity_decimals.offset; at < SYST::cost_centre_options.offset + 2u; ++at)
+            status.bytes()[at] = static_cast<std::byte>(random());
+        status.set(SYST::separate_archives, sharing).set(SYST::price_step, step);
+        ASSERT_TRUE(ZRTWrite_Systatus(status).ok());
+    }
+};
+
+TEST_F(Settings, change_only_what_the_person_changed)
+{
+    std::mt19937 random(7);
+    for (int round = 0; round < 20; ++round) {
+        store_random_options(random);
+        CompanySettings panel;
+        panel.prepare();
+        panel.options.checks_credit = !panel.options.checks_credit;
+        const bool by_unit = panel.options.transport != XAZI::Transport::unit;
+        panel.options.transport = by_unit ? XAZI::Transport::unit : XAZI::Transport::value;
+        // Somebody else works meanwhile.
+        ASSERT_TRUE(ZRTWrite_Systatus(stored_status().set(SYST::fixed_due_day, round).set(SYST::last_entry, round)).ok());
+        Record<SYST::Stored> expected = stored_status();
+        expected.set(SYST::checks_credit, panel.options.checks_credit);
+        expected.set(SYST::transport_charging, by_unit ? SYST::transport_by_article : SYST::transport_by_value);
+
+        EXPECT_EQ(panel.refusal().code, 0);
+        ASSERT_EQ(panel.run(panel.options), 0);
+        EXPECT_TRUE(stored_status() == expected) << "round " << round;
+    }
+}
+
+// An option that is linked to nothing, or two to one place, wouldn't come back.
+TEST_F(Settings, every_check_box_is_kept)
+{
+    CompanySettings first;
+    first.prepare();
+    std::vector<bool*> boxes;
+    first.options.each([&]<class Option>(Option& option) {
+        if constexpr (std::same_as<Option, bool>)
+            boxes.push_back(&option);
+    });
+    XAZI::Options& options = first.options;
+    for (bool* box : boxes) {
+        if (box == &options.lots_on_loads || box == &options.lots_on_unloads || box == &options.cost_centres)
+            continue;  // they ask first
+        *box = !*box;
+        ASSERT_EQ(first.run(options), 0);
+        CompanySettings again;
+        again.prepare();
+        EXPECT_TRUE(again.options == options) << std::ranges::find(boxes, box) - boxes.begin();
+    }
+}
+
+}
