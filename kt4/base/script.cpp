@@ -64,7 +64,10 @@ static void calculate(CKOperation operation, CKCell& left, CKCell right)
     std::byte* const result = left.value.data();
     const std::byte* const by = right.value.data();
     if (fixed) {
-        const auto call = operation == add ? AddFixed : operation == subtract ? SubFixed : operation == multiply ? MulFixed : DivFixed;
+        const auto call = operation == add ? AddFixed
+            : operation == subtract        ? SubFixed
+            : operation == multiply        ? MulFixed
+                                           : DivFixed;
         ignore(call(width, larger_decimals, Rounding::half_up, by, result), "the result says it");
     } else if (operation == add) {
         AddBin(width, by, result);
@@ -82,12 +85,15 @@ static void combine_bits(CKOperation operation, CKCell& left, const CKCell& righ
     if (operation == modulo)
         ignore(ModBin(width, right.value.data(), left.value.data()), "the result says it");
     else
-        (operation == bit_and ? AndBin : operation == bit_or ? OrBin : XorBin)(width, right.value.data(), left.value.data());
+        (operation == bit_and         ? AndBin
+                : operation == bit_or ? OrBin
+                                      : XorBin)(width, right.value.data(), left.value.data());
 }
 
 static bool holds(CKOperation comparison, CKCell left, CKCell right)
 {
-    const int order = left.type == item_type::text && right.type == item_type::text ? left.text.compare(right.text)
+    const int order = left.type == item_type::text && right.type == item_type::text
+        ? left.text.compare(right.text)
         : make_alike(left, right) ? CmpFixed(width, left.value.data(), right.value.data())
                                   : CmpBin(width, left.value.data(), right.value.data());
     switch (comparison) {
@@ -125,7 +131,10 @@ public:
         return fault;
     }
 
-    void push(CKCell cell) { stack.size() < most_cells ? stack.push_back(std::move(cell)) : fail(script_error::stack_full); }
+    void push(CKCell cell)
+    {
+        stack.size() < most_cells ? stack.push_back(std::move(cell)) : fail(script_error::stack_full);
+    }
 
     CKCell pop()
     {
@@ -298,7 +307,8 @@ void Machine::step()
     case complement_too:
         return ComBin(width, top().value.data());
     case negate:
-        return top().type == item_type::fixed ? void(NegFixed(width, top().value.data())) : NegBin(width, top().value.data());
+        return top().type == item_type::fixed ? void(NegFixed(width, top().value.data()))
+                                              : NegBin(width, top().value.data());
     case test:
     case test_and_pop:
     case pop_if_true:
@@ -362,7 +372,8 @@ void CKPushLong(std::int32_t value)
 void CKPushDataPointer(const DataPointer& value, std::uint16_t cell_type)
 {
     if (cell_type == item_type::text || cell_type == item_type::characters)
-        return running->push(text_cell(trim_end({reinterpret_cast<const char*>(value.value.data()), value.value.size()})));
+        return running->push(
+            text_cell(trim_end({reinterpret_cast<const char*>(value.value.data()), value.value.size()})));
     CKCell cell {.type = cell_type};
     ignore(Kt2DPConvert(value, {cell.value, cell_type}), "what is no number counts as 0");
     running->push(std::move(cell));
@@ -382,7 +393,10 @@ Result CKTopToDataPointer(const DataPointer& target)
 {
     CKCell& cell = running->top();
     const bool is_text = cell.type == item_type::text;
-    return Kt2DPConvert({is_text ? std::as_writable_bytes(std::span(cell.text)) : std::span<std::byte>(cell.value), cell.type}, target);
+    return Kt2DPConvert(
+        {is_text ? std::as_writable_bytes(std::span(cell.text)) : std::span<std::byte>(cell.value),
+            cell.type},
+        target);
 }
 
 void CKDiscard(int count)

@@ -1,5 +1,6 @@
 // The small stack machine of compiled scripts: checks of fields, and what the bands of a print compute. Its
-// values are integers and fixed decimals of 8 bytes, and short texts; variables and functions are the caller's.
+// values are integers and fixed decimals of 8 bytes, and short texts; variables and functions are the
+// caller's.
 #pragma once
 
 #include "kt4/base/convert.h"

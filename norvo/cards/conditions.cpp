@@ -1,6 +1,7 @@
 #include "norvo/cards/conditions.h"
 
 #include "common/panels.h"
+#include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/record.h"
 #include "kt4/base/text.h"
@@ -101,6 +102,8 @@ private:
         std::string text(trim(typed));
         if (field.type == item_type::fixed && text.find(',') == text.npos)
             std::ranges::replace(text, '.', ',');
+        if (field.type == item_type::date && !text.empty())
+            CKFieldAdjust(field_check::date, text);
         if (!text.empty())
             understood = understood && read_number(text, place);
         return place.size();

@@ -119,7 +119,8 @@ template <class Search> static std::vector<RecordSpec> search_archive(Code archi
         return {};
     }
     std::vector<RecordSpec> specs(dds_bytes(found).size() / sizeof(RecordSpec));
-    std::ranges::copy(dds_bytes(found).first(specs.size() * sizeof(RecordSpec)), std::as_writable_bytes(std::span(specs)).begin());
+    std::ranges::copy(dds_bytes(found).first(specs.size() * sizeof(RecordSpec)),
+        std::as_writable_bytes(std::span(specs)).begin());
     return specs;
 }
 
@@ -139,13 +140,15 @@ std::vector<RecordSpec> find_records(
         return {spec};
     }
     return search_archive(archive.code, [&](Buffer& found) {
-        return ZRTFindPartialKeys(archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
+        return ZRTFindPartialKeys(
+            archive.code, key, key_bytes(value), search == KeySearch::from_start, found, 0);
     });
 }
 
 std::vector<RecordSpec> find_records(const archinfo& archive, ConstBytes search_desc)
 {
-    return search_archive(archive.code, [&](Buffer& found) { return ZRTFindFromSD(archive.code, search_desc, found); });
+    return search_archive(
+        archive.code, [&](Buffer& found) { return ZRTFindFromSD(archive.code, search_desc, found); });
 }
 
 }

@@ -64,7 +64,7 @@ void rebuild_menubar()
 void choose_modules(std::int32_t mask)
 {
     configure(configuration::menu_mask, mask);
-    keep_configuration();
+    ignore(keep_configuration(), "the next start shows all menus");
     rebuild_menubar();
 }
 

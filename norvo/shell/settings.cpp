@@ -86,9 +86,9 @@ void save_settings()
     tell_if_unsaved(change_settings([](SRResFile& file) { return save_preferred_window_rects(file); }));
 }
 
-void keep_configuration()
+Result keep_configuration()
 {
-    change_settings(save_confpgm);
+    return change_settings(save_confpgm);
 }
 
 void keep_columns()

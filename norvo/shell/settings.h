@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kt4/base/code.h"
+#include "kt4/base/error.h"
 
 #include <string>
 #include <string_view>
@@ -11,7 +12,7 @@ namespace norvo {
 
 void restore_settings();  // once, at the start; what is missing or damaged begins anew
 void save_settings();
-void keep_configuration();
+Result keep_configuration();
 void keep_columns();  // as the lists of the open company show them
 
 // Texts by their keys; a missing one is empty. They are kept at once.

@@ -2,6 +2,7 @@
 
 #include "common/upkeep.h"
 #include "database/client.h"
+#include "database/transaction.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
@@ -322,10 +323,11 @@ Result CompanySettings::begin_management(const Options& wanted)
 
 static Result write_records()
 {
+    Transaction transaction;
     Result written = ZRTWrite_CmmnData(zrt_udp.common);
     if (written.ok())
         written = ZRTWrite_Systatus(zrt_udp.status);
-    return written;
+    return written.ok() ? transaction.commit() : written;
 }
 
 Result CompanySettings::run(const Options& wanted)

@@ -41,8 +41,9 @@ static std::string outcome(const std::string& script, const CKVarProc& variables
     CKCell cell;
     if (const Result ran = CKScriptExec(script + op(end), cell, variables); !ran.ok())
         return "fault " + std::to_string(ran.code);
-    return cell.type == item_type::text ? cell.text
-                                        : (cell.type == item_type::fixed ? fixed_text : integer_text)(8, cell.value.data());
+    return cell.type == item_type::text
+        ? cell.text
+        : (cell.type == item_type::fixed ? fixed_text : integer_text)(8, cell.value.data());
 }
 
 TEST(Script, calculates_compares_and_jumps)

@@ -24,12 +24,24 @@ TEST(Conditions, on_texts)
         const char* condition;
         bool passes;
     } cases[] = {
-        {"De Rossi srl", "ROSSI", true}, {"rossi", "=ROSSI", true}, {"Rossi srl", "=ROSSI", false},
-        {"Rossi srl", "&ROS", true}, {"De Rossi", "&ROS", false}, {"Rossi", "!ROSSI", false},
-        {"C0099", "<C0100", true}, {"C0100", "<C0100", false}, {"C0100", "[C0100", true},
-        {"C0599", "C01\\C05", true}, {"C06", "C01\\C05", false}, {"B", "A|B|C", true}, {"BB", "A|B|C", false},
-        {"BAR", "|A", true}, {"Bar Aurora", "&bar~rora", true}, {"Bar Sport", "&bar~rora", false},
-        {"Caffè", "FFÈ", true}, {"chiunque", "  ", true},
+        {"De Rossi srl", "ROSSI", true},
+        {"rossi", "=ROSSI", true},
+        {"Rossi srl", "=ROSSI", false},
+        {"Rossi srl", "&ROS", true},
+        {"De Rossi", "&ROS", false},
+        {"Rossi", "!ROSSI", false},
+        {"C0099", "<C0100", true},
+        {"C0100", "<C0100", false},
+        {"C0100", "[C0100", true},
+        {"C0599", "C01\\C05", true},
+        {"C06", "C01\\C05", false},
+        {"B", "A|B|C", true},
+        {"BB", "A|B|C", false},
+        {"BAR", "|A", true},
+        {"Bar Aurora", "&bar~rora", true},
+        {"Bar Sport", "&bar~rora", false},
+        {"Caffè", "FFÈ", true},
+        {"chiunque", "  ", true},
     };
     for (const auto& c : cases)
         EXPECT_EQ(passes(DBCF::CFDE, c.value, c.condition), c.passes) << c.value << ' ' << c.condition;

@@ -42,7 +42,8 @@ TEST_F(Jobs, wait_for_the_start_and_say_what_they_did)
             reads("A1")();
             job.finish("Articoli: " + std::to_string(done));
         },
-        {reads("Norvo controlla"), key(platform::Key::enter), reads("Articoli: 100"), key(platform::Key::enter)});
+        {reads("Norvo controlla"), key(platform::Key::enter), reads("Articoli: 100"),
+            key(platform::Key::enter)});
     EXPECT_TRUE(started);
 }
 
@@ -93,7 +94,8 @@ TEST(Ranking, keeps_the_best_in_order)
     Ranking<Entry> ranking([](const Entry& one, const Entry& other) { return one.first > other.first; }, 3);
     for (const Entry& entry : {Entry {5, 'a'}, {9, 'b'}, {7, 'c'}, {7, 'd'}, {-1, 'e'}})
         ranking.add(entry);
-    EXPECT_EQ(std::vector(ranking.begin(), ranking.end()), (std::vector<Entry> {{9, 'b'}, {7, 'c'}, {7, 'd'}}));
+    EXPECT_EQ(
+        std::vector(ranking.begin(), ranking.end()), (std::vector<Entry> {{9, 'b'}, {7, 'c'}, {7, 'd'}}));
 }
 
 }

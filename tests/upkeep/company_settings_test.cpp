@@ -9,6 +9,12 @@ namespace norvo {
 
 class Settings : public Cards {
 protected:
+    Settings()
+    {
+        EXPECT_TRUE(ZRTPutRecordFromRecID(SYST::code, 1, zrt_udp.status).ok());
+        EXPECT_TRUE(ZRTPutRecordFromRecID(CMMN::code, 1, zrt_udp.common).ok());
+    }
+
     static Record<SYST::Stored> stored_status()
     {
         Record<SYST::Stored> status;
@@ -22,7 +28,8 @@ protected:
         Record<SYST::Stored> status = stored_status();
         const auto sharing = status[SYST::separate_archives];
         const auto step = status[SYST::price_step];
-        for (std::size_t at = SYST::quantity_decimals.offset; at < SYST::cost_centre_options.offset + 2u; ++at)
+        for (std::size_t at = SYST::quantity_decimals.offset; at < SYST::cost_centre_options.offset + 2u;
+             ++at)
             status.bytes()[at] = static_cast<std::byte>(random());
         status.set(SYST::separate_archives, sharing).set(SYST::price_step, step);
         ASSERT_TRUE(ZRTWrite_Systatus(status).ok());
@@ -40,10 +47,13 @@ TEST_F(Settings, change_only_what_the_person_changed)
         const bool by_unit = panel.options.transport != XAZI::Transport::unit;
         panel.options.transport = by_unit ? XAZI::Transport::unit : XAZI::Transport::value;
         // Somebody else works meanwhile.
-        ASSERT_TRUE(ZRTWrite_Systatus(stored_status().set(SYST::fixed_due_day, round).set(SYST::last_entry, round)).ok());
+        ASSERT_TRUE(
+            ZRTWrite_Systatus(stored_status().set(SYST::fixed_due_day, round).set(SYST::last_entry, round))
+                .ok());
         Record<SYST::Stored> expected = stored_status();
         expected.set(SYST::checks_credit, panel.options.checks_credit);
-        expected.set(SYST::transport_charging, by_unit ? SYST::transport_by_article : SYST::transport_by_value);
+        expected.set(
+            SYST::transport_charging, by_unit ? SYST::transport_by_article : SYST::transport_by_value);
 
         EXPECT_EQ(panel.refusal().code, 0);
         ASSERT_EQ(panel.run(panel.options), 0);
