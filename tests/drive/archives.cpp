@@ -1,21 +1,18 @@
 #include "tests/drive/archives.h"
 
-#include "database/client.h"
-#include "kt4/base/memory.h"
-#include "norvo/session/field_text.h"
+#include "database/records.h"
+#include "norvo/session/paths.h"
 #include "records/CMMN.h"
 #include "records/SYST.h"
 #include "records/TBMA.h"
 #include "records/TBUT.h"
+#include "records/TBXF.h"
 #include "tests/drive/session.h"
 
+#include <filesystem>
 #include <fstream>
 
 namespace drive {
-
-using Record = std::vector<std::byte>;
-
-static constexpr int longest_record = 2000;
 
 static std::int32_t need(Result result, const std::string& what)
 {
@@ -27,6 +24,19 @@ static std::int32_t need(Result result, const std::string& what)
 std::string Archives::file_of(const std::string& archive) const
 {
     return home + "/.local/share/norvo/" + archive + '/' + archive + ".SOLV";
+}
+
+std::string Archives::plant(const std::string& seed)
+{
+    std::string archive = seed;
+    for (char& letter : archive)
+        letter = static_cast<char>(std::toupper(letter));
+    const std::filesystem::path file = file_of(archive);
+    std::filesystem::create_directories(file.parent_path());
+    std::error_code error;
+    if (!std::filesystem::copy_file(norvo::resource_file("seeds/" + seed + ".SOLV"), file, error))
+        throw StepFailed {"tests/seeds/" + seed + ".yaml: " + error.message()};
+    return archive;
 }
 
 void Archives::hold(const std::string& archive)
@@ -55,21 +65,17 @@ void Archives::damage(const std::string& archive)
         throw StepFailed {archive + " can't be written"};
 }
 
-static void change_number(const Field& field, Record& record, std::int32_t add)
-{
-    std::byte* at = &record[field.offset];
-    if (field.length == 2)
-        store_little<std::int16_t>(at, static_cast<std::int16_t>(load_little<std::int16_t>(at) + add));
-    else
-        store_little<std::int32_t>(at, load_little<std::int32_t>(at) | add);
-}
-
 static void write_warehouse(const std::string& code, const std::string& name)
 {
-    Record warehouse(longest_record, std::byte {' '});
-    norvo::store_text(TBMA::MACD.in(std::span(warehouse)), code);
-    norvo::store_text(TBMA::MADE.in(std::span(warehouse)), name);
-    need(ZRTPutRecordFromRecID(id("TBMA"), 0, warehouse), "TBMA");
+    need(store_record(Record<TBMA::Stored>().set(TBMA::MACD, code).set(TBMA::MADE, name), 0), "TBMA");
+}
+
+// Of the first company.
+template <class Of> static Record<Of> first_record()
+{
+    const Found<Of> found = record_by_id<Of>(1);
+    need(found.result, code_text(Of::code));
+    return found;
 }
 
 void Archives::add_warehouse(const std::string& archive, const std::string& name)
@@ -84,18 +90,11 @@ void Archives::add_warehouse(const std::string& archive, const std::string& name
 void Archives::add_company(const std::string& archive, const std::string& name)
 {
     work_on(archive);
-    Record record(longest_record);
-    for (const Code table : {id("SYST"), id("TBXF"), id("TBUT")}) {
-        need(ZRTGetRecordFromRecID(table, 1, record), code_text(table));
-        if (table == id("TBUT")) {
-            norvo::store_text(TBUT::UTCO.in(std::span(record)), "2");
-            norvo::store_text(TBUT::UTDE.in(std::span(record)), name);
-        }
-        need(ZRTPutRecordFromRecID(table, 0, record), code_text(table));
-    }
-    need(ZRTUpdate_Local_CmmnData(record), "CMMN");
-    change_number(CMMN::CMaz, record, 1);
-    need(ZRTWrite_CmmnData(record), "CMMN");
+    need(store_record(first_record<SYST::Stored>(), 0), "SYST");
+    need(store_record(first_record<TBXF::Stored>(), 0), "TBXF");
+    need(store_record(first_record<TBUT::Stored>().set(TBUT::UTCO, "2").set(TBUT::UTDE, name), 0), "TBUT");
+    Record<CMMN::Stored> common = first_record<CMMN::Stored>();
+    need(ZRTWrite_CmmnData(common.set(CMMN::companies, common[CMMN::companies] + 1)), "CMMN");
     need(ZRTClientSetCurrentAzienda(2), "the second company");
     write_warehouse("B1", "Magazzino di " + name);
     ignore(ZRTLogout(), "closing");
@@ -104,25 +103,13 @@ void Archives::add_company(const std::string& archive, const std::string& name)
 
 void Archives::open_previous_year(const std::string& archive)
 {
-    constexpr std::int32_t previous_year_open = 1;
-    constexpr std::int32_t asks_at_open = 0x40;
-    work_on(archive);
-    Record record(longest_record);
-    need(ZRTUpdate_Local_Systatus(record), "SYST");
-    change_number(SYST::STfl, record, previous_year_open);
-    need(ZRTWrite_Systatus(record), "SYST");
-    need(ZRTUpdate_Local_CmmnData(record), "CMMN");
-    change_number(CMMN::CMfl, record, asks_at_open);
-    need(ZRTWrite_CmmnData(record), "CMMN");
-    need(ZRTGetRecordFromRecID(id("TBUT"), 1, record), "TBUT");
     constexpr int year = 365;
-    const auto move = [&record](const Field& from, const Field& to) {
-        store_little<std::uint16_t>(&record[to.offset],
-            static_cast<std::uint16_t>(load_little<std::uint16_t>(&record[from.offset]) - year));
-    };
-    move(TBUT::UTIC, TBUT::UTIP);
-    move(TBUT::UTFC, TBUT::UTFP);
-    need(ZRTPutRecordFromRecID(id("TBUT"), 1, record), "TBUT");
+    work_on(archive);
+    need(ZRTWrite_Systatus(first_record<SYST::Stored>().set(SYST::previous_year_open)), "SYST");
+    need(ZRTWrite_CmmnData(first_record<CMMN::Stored>().set(CMMN::asks_for_year)), "CMMN");
+    Record<TBUT::Stored> company = first_record<TBUT::Stored>();
+    company.set(TBUT::UTIP, company[TBUT::UTIC] - year).set(TBUT::UTFP, company[TBUT::UTFC] - year);
+    need(store_record(company, 1), "TBUT");
     ignore(ZRTLogout(), "closing");
     release();
 }

@@ -28,6 +28,8 @@ public:
             const std::vector<std::string> command = split(read_line());
             if (command[0] == "look") {
                 look();
+            } else if (command[0] == "idle") {
+                say("idle");
             } else if (command[0] == "picture") {
                 platform::save_picture(command[1]);
                 say("saved");

@@ -145,6 +145,15 @@ void Session::picture(const std::string& path)
     receive();
 }
 
+void Session::wait_until_idle()
+{
+    try {
+        send("idle");
+        receive();
+    } catch (const StepFailed&) {  // whether it was to end, the next step says
+    }
+}
+
 void Session::turn()
 {
     send("turn");

@@ -37,6 +37,7 @@ public:
     void letter(char32_t letter, unsigned modifiers);
     void click(const std::string& text);
     Look look();
+    void wait_until_idle();  // or until it has ended
     void turn();   // lets the program notice what happened outside
     void leave();  // by the main window's close box
     void picture(const std::string& path);

@@ -19,7 +19,7 @@ public:
     void step(const std::string& line);
     void picture_of_failure(const std::string& path);
 
-private:
+    // What steps are made of
     Session& running();
     void start(const std::vector<std::string>& arguments, bool with_empty_home);
     void start_beside(const std::vector<std::string>& arguments);

@@ -12,6 +12,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <string>
 
 namespace norvo {
@@ -50,12 +51,16 @@ public:
 
 class Cards : public testing::Test {
 protected:
-    Cards()
+    // An archive without any record, or a copy of one of tests/seeds with its company open.
+    explicit Cards(const std::string& seed = {})
     {
         zrt_udp = {};
         zrt_udp.company_record.fill(std::byte {' '});
         const std::string path = scratch / "Prova.SOLV";
-        EXPECT_EQ(database::create_archive(path), 0);
+        if (seed.empty())
+            EXPECT_EQ(database::create_archive(path), 0);
+        else
+            std::filesystem::copy_file(resource_file("seeds/" + seed + ".SOLV"), path);
         EXPECT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
         EXPECT_GT(ZRTInternalLogin(0), 0);
         EXPECT_GE(SROpenResFile(resources, resource_file("norvo.res"), store_flag::read), 0);
@@ -64,6 +69,8 @@ protected:
         install_conversions();
         install_areas();
         EXPECT_EQ(open_registry(), 0);
+        if (!seed.empty())
+            open_company();
     }
     ~Cards() override
     {
@@ -74,6 +81,17 @@ protected:
     }
 
     const archinfo& archive(Code code) { return *getnamedarchinfo(code); }
+
+    static void open_company()
+    {
+        EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        EXPECT_GE(ZRTUpdate_Local_CmmnData(zrt_udp.common), 0);
+        EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
+        EXPECT_GE(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), 0);
+        EXPECT_GE(ZRTGetRecordFromRecID(id("TBUT"), 1, zrt_udp.company_record), 0);
+        set_calculation_settings();
+        update_cmmn_lists();
+    }
 
     Scratch scratch;
     SRResFile resources;

@@ -12,7 +12,8 @@ namespace norvo {
 
 class Desk : public Cards, protected PlayedProgram {
 protected:
-    Desk()
+    explicit Desk(const std::string& seed = {})
+        : Cards(seed)
     {
         install_form_services();
         install_alerts();

@@ -2,21 +2,13 @@
 #include "card_fixture.h"
 #include "norvo/cards/card.h"
 
-#include <filesystem>
-
 namespace norvo {
 
 class Preset : public Cards {
 protected:
     Preset()
+        : Cards("preset")
     {
-        ignore(ZRTLogout(), "the empty archive isn't needed");
-        ZRTServerUnloadCompany(0, 0);
-        const std::string path = scratch / "Pronta.SOLV";
-        std::filesystem::copy_file(resource_file("template/SOLVBASE.SOLV"), path);
-        EXPECT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-        EXPECT_GT(ZRTInternalLogin(0), 0);
-        EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
     }
 };
 

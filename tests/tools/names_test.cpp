@@ -30,8 +30,6 @@ static Names names_in(const std::string& text, const char* pattern)
     return names;
 }
 
-static constexpr int alerts = 1002;  // everybody names its sets of buttons
-
 // Its objects, and the fields of their forms
 static Names names_of_window(int number)
 {
@@ -60,37 +58,17 @@ static std::map<int, Names> names_of_windows(const SRResFile& resources)
     return windows;
 }
 
-// A file speaks to the windows whose numbers stand in it, or to any when none does.
-static Names names_for(const std::string& code, const std::map<int, Names>& windows)
+static Names texts_of_dictionary()
 {
-    const Names numbers = names_in(code, R"(\b(\d{3,5})\b)");
-    Names own;
-    Names all;
-    for (const auto& [number, names] : windows) {
-        all.insert(names.begin(), names.end());
-        if (numbers.contains(std::to_string(number)))
-            own.insert(names.begin(), names.end());
-    }
-    return own.empty() ? all : own;
-}
-
-// Archives, texts, lists, commands and what else belongs to no window
-static Names names_of_all()
-{
-    // Parts of the stores, records of the settings, the form of users' rights, places of errors, fields that
-    // rights name for all archives, and the columns that an upgrade writes for a list that is still to come
-    Names names = {"WCDA", "MENU", "SHIX", "DESC", "VARS", "ACTS", "FMER", "FMWA", "cstr", "pool", "KS\\0\\0",
-        "FM01", "NORS", "PRCT", "desk", "last", "user", "CPY0", "FIND", "LCOM", "LOUD", "ILNR", "ILDT",
-        "ILCC", "ILPI", "ILFC", "UTIF", "DARE", "AVER", "DATA", "SALD"};
+    Names names;
     for (const auto& entry : fs::directory_iterator(data / "archives"))
         names.insert(entry.path().stem());
     for (const auto& entry : fs::directory_iterator(data / "common"))
-        if (entry.path().filename() != "windows.yaml")
-            names.merge(names_in(text_of(entry.path()), R"((?:^  |\[|code: )(\w{4})(?:[:,]|$))"));
-    names.insert("LOOK");  // the dictionary's table of codes that several archives know
+        names.merge(names_in(text_of(entry.path()), R"(^  ['"]?(\S{4})['"]?:)"));
     return names;
 }
 
+// Fields, keys, refusals and texts have generated names; this is for what is still named by its letters.
 TEST(Names, that_the_code_uses_exist_where_it_looks)
 {
     ScratchSources scratch;
@@ -98,25 +76,23 @@ TEST(Names, that_the_code_uses_exist_where_it_looks)
     SRResFile resources;
     ASSERT_GE(SROpenResFile(resources, scratch.shared() + "/norvo.res", store_flag::read), 0);
     forms::install_resources(&resources);
-    const std::map<int, Names> windows = names_of_windows(resources);
-    Names common = names_of_all();
-    common.insert(windows.at(alerts).begin(), windows.at(alerts).end());
+    Names objects;
+    for (auto& [number, names] : names_of_windows(resources))
+        objects.merge(names);
+    const std::pair<const char*, Names> uses[] = {
+        {R"re(\bMGetString\(\s*id\("(....)"\))re", texts_of_dictionary()},
+        {R"re(\b(?:WM\w+|press)\((?:[\w>.*-]+,\s*)*id\("(....)"\))re", objects},
+    };
     int checked = 0;
     for (const auto& entry : fs::recursive_directory_iterator(program)) {
-        if (entry.path().extension() != ".cpp")
-            continue;
-        const std::string file = fs::relative(entry.path(), program);
-        static const std::regex place_of_error(R"(Kt2Err\([^,;]*,\s*id\("....")");
-        const std::string code = std::regex_replace(text_of(entry.path()), place_of_error, "");
-        const Names in_windows = names_for(code, windows);
-        for (const std::string& name : names_in(code, R"re(\bid\("([^"]+)"\))re")) {
-            EXPECT_TRUE(common.contains(name) || in_windows.contains(name))
-                << "norvo/" << file << " names " << name
-                << ", which neither data/common nor its windows have";
-            ++checked;
-        }
+        const std::string code = entry.path().extension() == ".cpp" ? text_of(entry.path()) : "";
+        for (const auto& [pattern, known] : uses)
+            for (const std::string& name : names_in(code, pattern)) {
+                EXPECT_TRUE(known.contains(name)) << entry.path() << " names " << name << ", which data/ lacks";
+                ++checked;
+            }
     }
-    EXPECT_GT(checked, 150);
+    EXPECT_GT(checked, 20);
     forms::install_resources(nullptr);
 }
 

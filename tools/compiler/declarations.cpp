@@ -255,12 +255,23 @@ static std::string named_numbers(const std::string& space, const Node& section, 
     return lines.empty() ? lines : "\nnamespace " + space + " {\n" + lines + "}\n";
 }
 
+static std::string named_texts(const Node& section)
+{
+    std::string lines;
+    for (const auto& [key, text] : section.pairs())
+        if (is_id(key.text()) && is_identifier(key.text()))
+            lines += "inline constexpr std::uint32_t " + key.text() + " = " + std::to_string(key.code()) + ";\n";
+    return "\nnamespace text_id {\n" + lines + "}\n";
+}
+
 std::string names_header(const Node& source)
 {
     std::string text
         = "// Made from the file of this name in data/common.\n#pragma once\n\n#include <cstdint>\n";
     text += named_numbers("refusal", source.find("errors"), -2000, -1);
     text += named_numbers("warning", source.find("warnings"), -4000, -1);
+    if (const Node texts = source.find("texts"))
+        text += named_texts(texts);
     if (const Node lists = source.find("lists"))
         for (const auto& [name, entries] : lists.pairs())
             text += named_numbers(name.text(), entries, 0, 1);

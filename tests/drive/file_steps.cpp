@@ -1,0 +1,47 @@
+// Steps that read the files which the program has written below its home folder.
+#include "tests/drive/steps.h"
+#include "tests/drive/story.h"
+
+#include <filesystem>
+#include <fnmatch.h>
+#include <fstream>
+
+namespace drive {
+
+namespace fs = std::filesystem;
+
+// The newest file whose name fits: "IT*.xml".
+static std::string written_text(const Story& story, const std::string& pattern)
+{
+    fs::path newest;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(story.home))
+        if (entry.is_regular_file() && ::fnmatch(pattern.c_str(), entry.path().filename().c_str(), 0) == 0
+            && (newest.empty() || entry.last_write_time() > fs::last_write_time(newest)))
+            newest = entry.path();
+    if (newest.empty())
+        throw StepFailed {"no file " + pattern + " has been written"};
+    std::ifstream file(newest, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+static void expect_in_file(const Story& story, const Line& line, bool there)
+{
+    const std::string text = written_text(story, line.label);
+    if ((text.find(line.value) != std::string::npos) != there)
+        throw StepFailed {"the file reads: " + text.substr(0, 4000)};
+}
+
+static void expect_lines(Story& story, const Line& line)
+{
+    const auto lines = std::ranges::count(written_text(story, line.label), '\n');
+    if (std::to_string(lines) != line.value)
+        throw StepFailed {"the file has " + std::to_string(lines) + " lines"};
+}
+
+static const Steps steps {
+    {"written", [](Story& story, const Line& line) { expect_in_file(story, line, true); }},
+    {"not written", [](Story& story, const Line& line) { expect_in_file(story, line, false); }},
+    {"written lines", expect_lines},
+};
+
+}
