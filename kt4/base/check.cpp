@@ -198,7 +198,7 @@ std::string plain_amount(std::string_view typed)
     const auto groups = split_digits(typed.substr(negative), ".,");
     if (groups.size() < 3 || groups.front().empty() || groups.front().size() > 3)
         return std::string(typed);
-    if (groups.back().empty() || groups.back().size() > 2)
+    if (groups.back().empty() || groups.back().size() == 3)
         return std::string(typed);
 
     std::string plain(negative ? "-" : "");

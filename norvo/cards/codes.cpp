@@ -1,15 +1,16 @@
 #include "norvo/cards/codes.h"
 
+#include "common/errors.h"
+#include "common/texts.h"
 #include "database/archive.h"
 #include "database/marks.h"
 #include "kt4/base/memory.h"
-#include "norvo/cards/keys.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/session.h"
+
+#include <algorithm>
 
 namespace norvo {
-
-static constexpr std::int32_t unknown = -2015;
-static constexpr std::int32_t deleted = -2013;
 
 std::vector<Code> GetExtraDBDataList(Code field, Code first)
 {
@@ -20,34 +21,61 @@ std::vector<Code> GetExtraDBDataList(Code field, Code first)
     return archives;
 }
 
-// Archives sort their cards by description with the second key.
-static std::string description(Code archive, std::span<const std::byte> record)
+// What the second key sorts by; in an archive without one, the text that follows the code.
+static Field own_description(const database::Archive& archive)
 {
-    const database::Archive* known = database::find_archive(archive);
-    if (!known || !database::has_key(*known, 2))
-        return {};
-    const database::Segment& part = database::key_of(*known, 2).segments[0];
-    return field_text(record.subspan(part.offset, part.length));
+    if (database::has_key(archive, 2)) {
+        const database::Segment& part = database::key_of(archive, 2).segments[0];
+        return {0, part.offset, part.length};
+    }
+    const int code = database::key_of(archive, 1).segments[0].offset;
+    const auto text = std::ranges::find_if(archive.fields,
+        [code](const Field& field) { return field.offset > code && field.type == item_type::text; });
+    return text == archive.fields.end() ? Field() : *text;
 }
 
-Result dbdecode(const std::vector<Code>& archives, ConstBytes code, std::string& name)
+static Field description_of(const database::Archive& archive, Code field)
+{
+    const auto named = std::ranges::find(archive.fields, field, &Field::id);
+    return field && named != archive.fields.end() ? *named : own_description(archive);
+}
+
+Result dbdecode(std::span<const CodeSource> sources, ConstBytes code, std::string& name)
 {
     const std::string_view text = stored_text(code);
     name.clear();
     if (text.empty())
         return 0;
     if (text[0] == '#') {
-        name = MGetString(id("DIVE"));
+        name = MGetString(text_id::DIVE);
         return 0;
     }
-    for (const Code archive : archives) {
-        const auto record = record_with_key(archive, code);
-        if (record.empty())
+    for (const CodeSource& source : sources) {
+        const database::Archive* archive = database::find_archive(source.archive);
+        std::vector<std::byte> record(archive ? archive->length : 0);
+        if (!archive || !ZRTDBDecode(source.archive, source.key, code, record).ok())
             continue;
-        name = description(archive, record);
-        return is_marked(record, database::Mark::greyed) ? deleted : 0;
+        name = field_text(description_of(*archive, source.description).in(std::span(record)));
+        return is_marked(record, database::Mark::greyed) ? refusal::code_deleted : 0;
     }
-    return unknown;
+    return refusal::not_in_table;
+}
+
+Result dbdecode(const std::vector<Code>& archives, ConstBytes code, std::string& name)
+{
+    std::vector<CodeSource> sources;
+    for (const Code archive : archives)
+        sources.push_back({archive});
+    return dbdecode(sources, code, name);
+}
+
+Result check_code(const forms::Form& form, Code field, ConstBytes code)
+{
+    const auto place = static_cast<std::size_t>(std::ranges::find(form.items, field, &Kt2DataItem::id) - form.items.begin());
+    if (place >= form.fields.size() || !form.fields[place].lookup)
+        return 0;
+    std::string name;
+    return dbdecode(GetExtraDBDataList(field, form.fields[place].lookup), code, name);
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/client.h"
+#include "kt4/forms/definitions.h"
 
 #include <string>
 #include <vector>
@@ -11,8 +12,19 @@ namespace norvo {
 // The archives that know a field's codes: the one that its form names, then others.
 std::vector<Code> GetExtraDBDataList(Code field, Code first);
 
-// 0, -2015 for a code that nobody knows, or -2013 for one whose card is marked as deleted. `name` gets the
-// card's description (UTF-8). A code that begins with '#' stands for several cards.
+// Where a code is looked up, and what names its card.
+struct CodeSource {
+    Code archive = 0;
+    int key = 1;
+    Code description = 0;  // a field; 0: the archive's own description
+};
+
+// 0, `not_in_table` for a code that nobody knows, or `code_deleted` for one whose card is marked so. `name`
+// gets the card's description (UTF-8). A code that begins with '#' stands for several cards.
+Result dbdecode(std::span<const CodeSource> sources, ConstBytes code, std::string& name);
 Result dbdecode(const std::vector<Code>& archives, ConstBytes code, std::string& name);
+
+// The same answer for a field of a form; 0 for one that holds no code.
+Result check_code(const forms::Form& form, Code field, ConstBytes code);
 
 }

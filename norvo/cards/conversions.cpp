@@ -1,10 +1,13 @@
 #include "norvo/cards/conversions.h"
 
+#include "common/errors.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
+#include "norvo/cards/codes.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "rules/money.h"
+#include "rules/record.h"
 
 #include <algorithm>
 #include <optional>
@@ -13,20 +16,34 @@ namespace norvo {
 
 namespace {
 
-// An entry of the pool: its kind, what it answers for an unknown text, then a list or two display words.
+// An entry of the pool: its kind, what it answers for an unknown text, then archives, a list or two display words.
 struct Conversion {
-    enum Kind : std::uint16_t { from_list = 2, two_currencies = 3 };
+    enum Kind : std::uint16_t { from_archives = 1, from_list = 2, two_currencies = 3 };
 
     std::uint16_t kind = 0;
     std::int16_t unknown = 0;
     Code list = 0;
     std::uint16_t in_lire = 0;  // upper halves of display words
     std::uint16_t in_euro = 0;
+    std::vector<CodeSource> sources;
 };
 
 constexpr std::size_t entry_length = 8;
 constexpr std::size_t amount_length = 8;  // of a pair: the lire, then the euro
 constexpr std::uint16_t lira_unit_price = 0x0080;
+
+constexpr int decodes = 4;  // of the flags: a code is shown as its card's description
+
+// Their count, then archive, key and description of each.
+std::vector<CodeSource> read_sources(std::span<const std::byte> bytes)
+{
+    constexpr std::size_t triple = 12;
+    const std::size_t count = load_little<std::uint16_t>(bytes.data());
+    std::vector<CodeSource> sources;
+    for (bytes = bytes.subspan(2); sources.size() < count && bytes.size() >= triple; bytes = bytes.subspan(triple))
+        sources.push_back({load_little<Code>(&bytes[0]), load_little<std::int32_t>(&bytes[4]), load_little<Code>(&bytes[8])});
+    return sources;
+}
 
 std::optional<Conversion> find_conversion(int code)
 {
@@ -43,6 +60,8 @@ std::optional<Conversion> find_conversion(int code)
     found.list = load_little<Code>(entry + 4);
     found.in_lire = load_little<std::uint16_t>(entry + 4);
     found.in_euro = load_little<std::uint16_t>(entry + 6);
+    if (found.kind == Conversion::from_archives)
+        found.sources = read_sources(pool.subspan(place + 4));
     return found;
 }
 
@@ -69,6 +88,15 @@ template <class Byte> std::span<Byte> shown_half(std::span<Byte> pair)
     return shows_euro() ? pair.last(amount_length) : pair.first(amount_length);
 }
 
+// A number of 0 names no card, as a blank text does.
+Result decode(const Conversion& conversion, int type, std::span<const std::byte> code, std::string& name)
+{
+    if (type != item_type::characters && stored::is_blank(code, item_type::raw))
+        return 0;
+    const Result known = dbdecode(conversion.sources, code, name);
+    return known == refusal::not_in_table ? Result(conversion.unknown) : known;
+}
+
 std::string custom_to_text(std::span<const std::byte> value, int type, int width, int code, int flags)
 {
     const auto conversion = find_conversion(code);
@@ -76,6 +104,11 @@ std::string custom_to_text(std::span<const std::byte> value, int type, int width
         return list_text(conversion->list, BinToLong(static_cast<int>(value.size()), value.data()));
     if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
         return to_display(shown_half(value), item_type::fixed, amount_display(*conversion, flags, width));
+    if (conversion && conversion->kind == Conversion::from_archives && flags & decodes) {
+        std::string name;
+        ignore(decode(*conversion, type, value, name), "an unknown code has no name");
+        return from_utf8(name);
+    }
     if (type == item_type::characters)
         return std::string(stored_text(value));
     const bool is_number = value.size() <= 4 && TstBin(static_cast<int>(value.size()), value.data()) != 0;
@@ -127,14 +160,28 @@ Result custom_from_edit(std::string_view typed, int type, int code, int flags, s
         return choose_from_list(*conversion, typed, value);
     if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
         return read_amount(*conversion, typed, flags, value);
-    if (type != item_type::characters) {
-        BufToBin(static_cast<int>(value.size()), typed, value.data());
-        return 0;
-    }
-    store_text(value, typed);
+    std::vector<std::byte> code_typed(value.size());
+    if (type == item_type::characters)
+        store_text(code_typed, typed);
+    else
+        BufToBin(static_cast<int>(value.size()), typed, code_typed.data());
+    std::string name;
+    if (conversion && conversion->kind == Conversion::from_archives)
+        if (const Result known = decode(*conversion, type, code_typed, name); !known.ok())
+            return known;
+    std::ranges::copy(code_typed, value.begin());
     return 0;
 }
 
+}
+
+std::string decoded_text(std::span<const std::byte> code, Kt2DisplayItem shown)
+{
+    const auto conversion = find_conversion(Kt2DisplayItemExtra(shown));
+    std::string name;
+    if (conversion)
+        ignore(dbdecode(conversion->sources, code, name), "an unknown code has no name");
+    return name;
 }
 
 void install_conversions()

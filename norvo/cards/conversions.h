@@ -2,7 +2,15 @@
 // currencies. Fields name their conversion by its place in a pool that the dictionary carries.
 #pragma once
 
+#include "kt4/base/record.h"
+
+#include <string>
+
 namespace norvo {
+
+// The description of the card whose code a field holds, by the field's display word; UTF-8, empty when there
+// is none.
+std::string decoded_text(std::span<const std::byte> code, Kt2DisplayItem shown);
 
 void install_conversions();
 

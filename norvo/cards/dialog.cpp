@@ -1,5 +1,6 @@
 #include "norvo/cards/dialog.h"
 
+#include "norvo/cards/codes.h"
 #include "norvo/session/session.h"
 
 namespace norvo {
@@ -55,8 +56,11 @@ static constexpr int cancel = 2;
 
 void FormDialog::install()
 {
-    const FMUserProc rules = [this](FMDesc&, Code field, int phase, std::span<std::byte>) {
-        return phase > 0 ? check(field) : 0;
+    const FMUserProc rules = [this](FMDesc& asking, Code field, int phase, std::span<std::byte> typed) {
+        if (phase <= 0)
+            return 0;
+        const std::int32_t unknown = check_code(form_definition(asking), field, typed);
+        return unknown ? unknown : check(field);
     };
     WMSetField(record, form_object, rules);
 }

@@ -1,5 +1,6 @@
 #include "norvo/cards/field_checks.h"
 
+#include "common/errors.h"
 #include "kt4/base/check.h"
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
@@ -18,15 +19,13 @@ namespace norvo {
 static constexpr int vat_number_check = 16;
 static constexpr int tax_code_check = 17;
 static constexpr int account_check = 32;
-static constexpr std::int32_t doubtful_vat_number = -4013;
-static constexpr std::int32_t doubtful_tax_code = -4014;
 
 // Foreign firms have none, or a plain 0.
 static Result vat_number_syntax(std::string_view text, int)
 {
     using rules::VatNumber;
     const bool has_none = trim(text).empty() || trim(text) == "0";
-    return has_none || rules::check_vat_number(text) == VatNumber::good ? 0 : doubtful_vat_number;
+    return has_none || rules::check_vat_number(text) == VatNumber::good ? 0 : warning::wrong_vat_number;
 }
 
 static Result tax_code_syntax(std::string_view text, int)
@@ -34,7 +33,7 @@ static Result tax_code_syntax(std::string_view text, int)
     using rules::TaxCode;
     if (trim(text).empty() || rules::check_tax_code(text) == TaxCode::good)
         return 0;
-    return trim(text).size() == 11 ? doubtful_vat_number : doubtful_tax_code;
+    return trim(text).size() == 11 ? warning::wrong_vat_number : warning::wrong_tax_code;
 }
 
 // Accounts are typed with whatever separator lies at hand.
@@ -43,6 +42,15 @@ static int account_character(std::intptr_t, int, int character)
     if (character == ',' || character == ';')
         return '.';
     return character == '=' ? '#' : character;
+}
+
+// A point is the comma. A sign that the field can't hold is taken too, and refused with the whole text: were
+// it dropped, 1,5 would become 15.
+static int number_character(std::intptr_t, int, int character)
+{
+    if (character == '.')
+        return ',';
+    return is_digit(static_cast<char>(character)) || character == ',' || character == '-' ? character : bad_argument;
 }
 
 // ---- Keys that change what stands in the field
@@ -165,6 +173,10 @@ void install_field_checks()
         CKSetSyntaxCheck(vat_number_check, {vat_number_syntax, 0}),
         CKSetSyntaxCheck(tax_code_check, {tax_code_syntax, 0}),
         CKSetByCharCheck(vat_number_check, account_character),
+        CKSetByCharCheck(field_check::integer, number_character),
+        CKSetByCharCheck(field_check::unsigned_integer, number_character),
+        CKSetByCharCheck(field_check::decimal, number_character),
+        CKSetByCharCheck(field_check::unsigned_decimal, number_character),
         CKSetAdjustProc(field_check::date, {complete_date, change_date}),
         CKSetAdjustProc(account_check, {complete_account, nullptr}),
         CKSetAdjustProc(field_check::decimal, {keep_amount, change_decimal}),

@@ -7,6 +7,7 @@
 
 namespace compiler {
 
+static constexpr std::uint16_t from_archives = 1;
 static constexpr std::uint16_t from_list = 2;
 static constexpr std::uint16_t two_currencies = 3;
 static constexpr std::int16_t not_in_list = -2015;
@@ -24,7 +25,9 @@ public:
 
     std::uint16_t place(const FieldType& type)
     {
-        const auto [found, fresh] = places.emplace(std::pair(type.kind, type.list), bytes.size());
+        std::vector<Code> sources = type.others;
+        sources.insert(sources.begin(), type.archive ? type.archive : type.list);
+        const auto [found, fresh] = places.emplace(std::pair(type.kind, sources), bytes.size());
         if (!fresh)
             return found->second;
         if (type.kind == Kind::pair || type.kind == Kind::price) {
@@ -33,6 +36,8 @@ public:
             add<std::int16_t>(0);
             add<std::uint16_t>(to_decimals | (price ? lira_unit_price : 0));
             add<std::uint16_t>(to_decimals | (price ? euro_unit_price : 2));
+        } else if (type.archive) {
+            add_archives(sources);
         } else {
             add<std::uint16_t>(from_list);
             add<std::int16_t>(not_in_list);
@@ -44,13 +49,26 @@ public:
     std::vector<std::byte> bytes;
 
 private:
+    // Each by its first key, and with its own description.
+    void add_archives(const std::vector<Code>& archives)
+    {
+        add<std::uint16_t>(from_archives);
+        add<std::int16_t>(not_in_list);
+        add<std::uint16_t>(static_cast<std::uint16_t>(archives.size()));
+        for (const Code archive : archives) {
+            add<Code>(archive);
+            add<std::int32_t>(1);
+            add<Code>(0);
+        }
+    }
+
     template <class Number> void add(Number value)
     {
         bytes.resize(bytes.size() + sizeof value);
         store_little<Number>(bytes.data() + bytes.size() - sizeof value, value);
     }
 
-    std::map<std::pair<Kind, Code>, std::uint16_t> places;
+    std::map<std::pair<Kind, std::vector<Code>>, std::uint16_t> places;
 };
 
 Pool& pool()
@@ -63,7 +81,7 @@ Pool& pool()
 
 std::uint16_t conversion_of(const FieldType& type)
 {
-    return type.list || type.kind == Kind::pair || type.kind == Kind::price ? pool().place(type) : 0;
+    return type.list || type.archive || type.kind == Kind::pair || type.kind == Kind::price ? pool().place(type) : 0;
 }
 
 std::span<const std::byte> conversion_pool()

@@ -1,0 +1,102 @@
+#include "norvo/tables/table_rules.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "records/DBSK.h"
+#include "records/TBAI.h"
+#include "records/TBCC.h"
+#include "records/TBCR.h"
+#include "records/TBLQ.h"
+#include "records/TBQC.h"
+#include "records/TBRV.h"
+#include "rules/account_code.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+void vat_rate_rules(CardLogic&, Rules& r)
+{
+    r.starts_with(TBAI::AIel, lrei::taxable).starts_with(TBAI::AIrc, no);
+    for (const auto& share : {TBAI::AIal, TBAI::AIin})
+        r.test(
+            share, [share](CardLogic& card) { return card[share].sign() >= 0 && card[share].compare(100) <= 0; },
+            refusal::outside_0_to_100);
+}
+
+static bool is_activity_of_company(CardLogic& card)
+{
+    const auto is_the_one = [&](const auto& activity) { return company_record()[activity] == card[TBRV::RVCA]; };
+    return card.blank(TBRV::RVCA) || std::ranges::any_of(TBUT::UTC, is_the_one);
+}
+
+void vat_register_rules(CardLogic&, Rules& r)
+{
+    r.on({}, [](CardLogic& card) { card.allow({TBRV::RVCA}, company_record()[TBUT::UTAI]); });
+    r.test(TBRV::RVCA, is_activity_of_company, refusal::not_in_table);
+}
+
+// `other_side` is the kind of account that moves only in the other column.
+static std::int32_t check_proposed_account(const std::string& code, int other_side)
+{
+    using rules::AccountKind;
+    const AccountKind kind = rules::account_kind(code);
+    if (kind == AccountKind::master || kind == AccountKind::account)
+        return refusal::subaccount_needed;
+    const bool against = kind == AccountKind::sub_account
+        && find_record(DBSK::by_code(code))[DBSK::movement_kind] == other_side;
+    return against ? warning::account_against_column : 0;
+}
+
+void accounting_reason_rules(CardLogic&, Rules& r)
+{
+    using namespace TBCC;
+    r.starts_with(CApa, lcap::none).starts_with(CATI, lcat::general).starts_with(CAGI, lcai::none);
+    r.starts_with(CAin, no);
+    r.changed(CATI, [](CardLogic& card) {
+        card.set(CAGI, card[CATI] > lcat::general ? lcai::ordinary : lcai::none);
+        return 0;
+    });
+    for (const auto& debit : CAD)
+        r.changed(debit, [debit](CardLogic& card) { return check_proposed_account(card[debit], DBSK::credit_only); });
+    for (const auto& credit : CAA)
+        r.changed(credit, [credit](CardLogic& card) { return check_proposed_account(card[credit], DBSK::debit_only); });
+}
+
+namespace {
+
+// What was printed in its final form stays as it was.
+class VatSettlement : public CardLogic {
+    void to_form(bool copy) override
+    {
+        if (copy) {
+            clear(TBLQ::LQst);
+            clear(TBLQ::LQsd);
+        }
+        arch_lock((*this)[TBLQ::is_final] ? refusal::settlement_final : 0);
+    }
+};
+
+}
+
+std::unique_ptr<CardLogic> new_vat_settlement()
+{
+    return std::make_unique<VatSettlement>();
+}
+
+void cost_centre_rules(CardLogic&, Rules& r)
+{
+    r.starts_with(TBCR::CRti, 1);
+}
+
+void withholding_reason_rules(CardLogic&, Rules& r)
+{
+    using namespace TBQC;
+    r.starts_with(QCGI, no).starts_with(QCim, rules::Dec(100)).starts_with(QCii, rules::Dec(95));
+    r.enable({QCPI, QCPP}, QCGI, yes);
+}
+
+}

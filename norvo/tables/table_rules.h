@@ -1,0 +1,33 @@
+// What is particular to the tables. Most need no more than their source in data/archives.
+#pragma once
+
+#include "norvo/cards/card.h"
+
+namespace norvo {
+
+// ---- company_tables.cpp
+std::unique_ptr<CardLogic> new_company();
+void currency_rules(CardLogic&, Rules&);
+
+// ---- accounting_tables.cpp
+void vat_rate_rules(CardLogic&, Rules&);
+void vat_register_rules(CardLogic&, Rules&);
+void accounting_reason_rules(CardLogic&, Rules&);
+std::unique_ptr<CardLogic> new_vat_settlement();
+void cost_centre_rules(CardLogic&, Rules&);
+void withholding_reason_rules(CardLogic&, Rules&);
+
+// ---- trade_tables.cpp
+void stock_reason_rules(CardLogic&, Rules&);
+void warehouse_rules(CardLogic&, Rules&);
+void discount_rules(CardLogic&, Rules&);
+void commission_rules(CardLogic&, Rules&);
+std::unique_ptr<CardLogic> new_document_type();
+
+// ---- level_tables.cpp: an entry's code says which level it has, and below which others it stands
+void customer_group_rules(CardLogic&, Rules&);
+void category_rules(CardLogic&, Rules&);
+void balance_sheet_rules(CardLogic&, Rules&);
+void nomenclature_rules(CardLogic&, Rules&);
+
+}

@@ -1,0 +1,99 @@
+#include "norvo/tables/table_rules.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "records/TBCC.h"
+#include "records/TBCM.h"
+#include "records/TBCP.h"
+#include "records/TBMA.h"
+#include "records/TBSC.h"
+#include "records/TBTD.h"
+
+namespace norvo {
+
+void stock_reason_rules(CardLogic&, Rules& r)
+{
+    r.changed(TBCM::CMTP, [](CardLogic& card) {
+        const int type = card[TBCM::CMTP];
+        card.set(TBCM::CMBF, type >= lcmt::sale_to_invoice && type <= lcmt::other_unload);
+        return 0;
+    });
+}
+
+// A warehouse brings its own stock figures: it is made with the company, not as a line of a table.
+void warehouse_rules(CardLogic&, Rules& r)
+{
+    r.starts_with(TBMA::MAFI, yes).saving([](CardLogic&) { return refusal::warehouses_not_here; });
+}
+
+// A digit would read as a percentage where the code is used.
+void discount_rules(CardLogic&, Rules& r)
+{
+    using namespace TBSC;
+    r.test(
+        SCCD, [](CardLogic& card) { return card.blank(SCCD) || !is_digit(card[SCCD][0]); },
+        refusal::discount_code_with_digit);
+    r.discount(SCSC);
+}
+
+void commission_rules(CardLogic&, Rules& r)
+{
+    for (const FieldId field : TBCP::PVS)
+        r.commission(field);
+}
+
+namespace {
+
+class DocumentType : public CardLogic {
+    void rules(Rules& r) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+};
+
+}
+
+static std::int32_t check_sales_reason(CardLogic& card)
+{
+    if (card.blank(TBTD::TDCC))
+        return 0;
+    const auto reason = find_record(TBCC::by_code(card[TBTD::TDCC]));
+    if (!reason)
+        return refusal::not_in_table;
+    const int kind = reason[TBCC::CATI];
+    return kind == lcat::sales_invoice || kind == lcat::sales_credit_note ? 0 : refusal::not_a_sales_reason;
+}
+
+void DocumentType::rules(Rules& r)
+{
+    using namespace TBTD;
+    CardLogic::rules(r);
+    r.starts_with(TDTI, 1).starts_with(TDNC, 1);
+    r.test(
+        TDNC, [](CardLogic& card) { return card[TDNC] >= 1 && card[TDNC] <= 99; }, refusal::outside_1_to_99);
+    r.changed(TDCC, check_sales_reason);
+}
+
+// The layout's four characters are a number in the record.
+void DocumentType::to_form(bool)
+{
+    const Code layout = stored::word(RecordView<TBTD::Stored>(card->bytes())[TBTD::TDla]);
+    set(TBTD::FM01::TDST, layout ? code_text(layout) : std::string());
+}
+
+void DocumentType::to_card()
+{
+    const Code layout = blank(TBTD::FM01::TDST) ? 0 : load_big<Code>(value(TBTD::FM01::TDST).data());
+    stored::put_word(TBTD::TDla.in(card->bytes()), layout);
+}
+
+std::unique_ptr<CardLogic> new_document_type()
+{
+    return std::make_unique<DocumentType>();
+}
+
+}
