@@ -11,61 +11,75 @@ using namespace DBCF::FM01;
 
 namespace {
 
-// Where a form's field lies in the record, for each of the two years. The stored balances aren't kept up to
-// date; the card calculates them and leaves those bytes alone.
-struct YearField {
-    Field shown;
-    std::size_t current;
-    std::size_t previous;
+// The form's fields for one of a year's two totals. The stored balance is left alone: the card calculates it.
+struct ShownTotals {
+    TypedField<FM01::Stored, rules::Dec> debit;
+    TypedField<FM01::Stored, rules::Dec> credit;
+    TypedField<FM01::Stored, holds::Date> updated;
 };
 
-constexpr YearField year_fields[] = {
-    {CFD0, 1464, 1516},
-    {CFA0, 1472, 1524},
-    {CFT0, 1480, 1532},
-    {CFD1, 1490, 1542},
-    {CFA1, 1498, 1550},
-    {CFT1, 1506, 1558},
-    {CFya, 1576, 1592},
-    {CFy1, 1600, 1600},
-    {CFy2, 1736, 1736},
-};
-
-constexpr std::size_t years_offset = 1464;
-constexpr std::size_t years_length = 408;
-
-std::span<std::byte> stored(CardLogic& card, const YearField& field, FiscalYear year)
-{
-    const std::size_t offset = year == FiscalYear::current ? field.current : field.previous;
-    return card.card->bytes().subspan(offset, field.shown.length);
 }
 
+static constexpr ShownTotals shown_totals[] = {{CFD0, CFA0, CFT0}, {CFD1, CFA1, CFT1}};
+static constexpr std::size_t next_vat_year = 2;
+
+static std::size_t place_of(FiscalYear year)
+{
+    return year == FiscalYear::current ? 0 : 1;
+}
+
+static RecordRef<DBCF::Stored> customer_of(CardLogic& card)
+{
+    return RecordRef<DBCF::Stored>(card.card->bytes());
+}
+
+static RecordRef<Totals::Stored> totals_of(CardLogic& card, FiscalYear year, std::size_t which)
+{
+    return customer_of(card)[totals[std::size(shown_totals) * place_of(year) + which]];
 }
 
 void years_to_form(CardLogic& card, FiscalYear year)
 {
-    for (const YearField& field : year_fields)
-        std::ranges::copy(stored(card, field, year), card.value(field.shown).begin());
+    for (std::size_t i = 0; i < std::size(shown_totals); ++i) {
+        const auto kept = totals_of(card, year, i);
+        card.set(shown_totals[i].debit, kept[Totals::debit]);
+        card.set(shown_totals[i].credit, kept[Totals::credit]);
+        card.set(shown_totals[i].updated, kept[Totals::updated]);
+    }
+    card.set(CFya, customer_of(card)[yearly_amount[place_of(year)]]);
+    card.set(CFy1, customer_of(card)[vat_block[0]]);
+    card.set(CFy2, customer_of(card)[vat_block[next_vat_year]]);
 }
 
 void years_to_card(CardLogic& card, FiscalYear year)
 {
-    for (const YearField& field : year_fields)
-        std::ranges::copy(card.value(field.shown), stored(card, field, year).begin());
+    for (std::size_t i = 0; i < std::size(shown_totals); ++i)
+        totals_of(card, year, i)
+            .set(Totals::debit, card[shown_totals[i].debit])
+            .set(Totals::credit, card[shown_totals[i].credit])
+            .set(Totals::updated, card[shown_totals[i].updated]);
+    customer_of(card)
+        .set(yearly_amount[place_of(year)], card[CFya])
+        .set(vat_block[0], card[CFy1])
+        .set(vat_block[next_vat_year], card[CFy2]);
 }
 
 void clear_years(CardLogic& card)
 {
-    std::ranges::fill(card.card->bytes().subspan(years_offset, years_length), std::byte {});
-    for (const YearField& field : year_fields)
-        std::ranges::fill(card.value(field.shown), std::byte {});
+    const auto clear_all = [&](const auto& fields) {
+        for (const Field& field : fields)
+            std::ranges::fill(field.in(card.card->bytes()), std::byte {});
+    };
+    clear_all(totals);
+    clear_all(yearly_amount);
+    clear_all(other_yearly_amount);
+    clear_all(vat_block);
 }
 
 rules::Dec previous_balance(CardLogic& card)
 {
-    const rules::Dec debit = stored(card, year_fields[0], FiscalYear::previous);
-    const rules::Dec credit = stored(card, year_fields[1], FiscalYear::previous);
-    return debit - credit;
+    const auto kept = totals_of(card, FiscalYear::previous, 0);
+    return kept[Totals::debit] - kept[Totals::credit];
 }
 
 }

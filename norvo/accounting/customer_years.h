@@ -9,7 +9,7 @@ enum class FiscalYear { current, previous };
 
 void years_to_form(CardLogic& card, FiscalYear year);
 void years_to_card(CardLogic& card, FiscalYear year);
-void clear_years(CardLogic& card);  // in record and form: a copy starts without history
+void clear_years(CardLogic& card);  // in the record: a copy starts without history
 
 // Debit less credit of the previous year.
 rules::Dec previous_balance(CardLogic& card);

@@ -1,6 +1,8 @@
 #include "norvo/accounting/customers.h"
 
-#include "kt4/base/memory.h"
+#include "common/errors.h"
+#include "common/texts.h"
+#include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/accounting/banks.h"
@@ -9,17 +11,17 @@
 #include "norvo/accounting/nations.h"
 #include "norvo/accounting/payees.h"
 #include "norvo/session/company_codes.h"
-#include "norvo/session/field_text.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "records/DBCF.h"
-#include "records/SYST.h"
-#include "records/TBUT.h"
+#include "records/TBTC.h"
 #include "records/TBZO.h"
 #include "rules/account_code.h"
-#include "rules/amounts.h"
+#include "rules/money.h"
 #include "rules/bank_account.h"
 
 #include <algorithm>
+#include <map>
 
 namespace norvo {
 
@@ -28,18 +30,7 @@ using namespace DBCF::FM01;
 
 static constexpr int italy = 112;
 
-static constexpr std::int32_t not_a_party = -2031;
-static constexpr std::int32_t address_without_name = -4036;
-
-// ---- What the company's settings say
-
-static constexpr int previous_year_open = 1;
-static constexpr int documents_are_posted = 4;
-
-static int setting(const Field& field)
-{
-    return load_little<std::int16_t>(field.in(std::span<const std::byte>(zrt_udp.status)).data());
-}
+static constexpr int summary_accounts = 5;  // of customers; as many of suppliers are stored behind them
 
 static FiscalYear worked_year()
 {
@@ -93,6 +84,7 @@ private:
     void take_shared_rights();
     Result take_number();
     bool is_supplier() const { return text(CFCD).starts_with('F'); }
+    void show_opening_balance();
     void show_balances();
     void show_credit();
     void show_iban();
@@ -114,40 +106,42 @@ void Customer::rules(Rules& r)
     r.changed(CFCD, [this](CardLogic&) {
         const std::string code = text(CFCD);
         if (proposed && (code == "C" || code == "F"))
-            set_text(CFCD, code + customer_code(proposed).substr(1));
+            set(CFCD, code + customer_code(proposed).substr(1));
         return 0;
     });
-    r.required(CFCD, not_a_party).test(CFCD, is_party, not_a_party).unique(CFCD, database::code::key_present);
+    r.required(CFCD, refusal::neither_customer_nor_supplier).test(CFCD, is_party, refusal::neither_customer_nor_supplier).unique(CFCD, refusal::code_taken);
     r.on({}, [this](CardLogic&) { show_settings(); });
-    r.changed(CFPV, [this](CardLogic&) { return set_number(CFPF, number(CFPV)), 0; });
-    r.on({CFPV, CFPF}, [this](CardLogic&) {
-        allow({CFCM, CFNM, CFDN, CFSE, CFCU, CFPN, CFNS}, number(CFPF) == yes);
-    });
+    r.test(
+        CFCR, [](CardLogic& card) { return card[CFCR] >= 1 && card[CFCR] <= summary_accounts; },
+        refusal::outside_1_to_5);
+    r.changed(CFPV, [](CardLogic& card) { return card.set(CFPF, card[CFPV]), 0; });
+    r.on({CFPV, CFPF}, [](CardLogic& card) { card.allow({CFCM, CFNM, CFDN, CFSE, CFCU, CFPN, CFNS}, card[CFPF]); });
     r.copy_if_blank(CFDE, CFCM).copy_if_blank(CFDX, CFNM);
-    r.changed(CFNA, [this](CardLogic&) { return set_number(CFCI, iso_place(number(CFNA))), 0; });
+    r.changed(CFNA, [](CardLogic& card) { return card.set(CFCI, iso_place(card[CFNA])), 0; });
     for (const FieldId country : {CFNA, CFCI})
-        r.changed(country, [this](CardLogic&) { return set_number(CFRE, 0), 0; });
-    r.on({CFCI, CFNA}, [this](CardLogic&) {
-        allow({CFRE}, number(CFCI) == italian_iso_code);
-        check_vat_number_of(*this, CFPI, number(CFCI));
+        r.changed(country, [](CardLogic& card) { return card.clear(CFRE), 0; });
+    r.on({CFCI, CFNA}, [](CardLogic& card) {
+        card.allow({CFRE}, card[CFCI] == italian_iso_code);
+        check_vat_number_of(card, CFPI, card[CFCI]);
     });
-    r.lookup(CFZN, id("TBZO"), {{TBZO::ZOag, CFAG, true}});
+    r.lookup(CFZN, TBZO::code, {{TBZO::ZOag, CFAG, true}});
     r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
     r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
     r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { show_iban(); });
     r.on({CFD0, CFA0, CFD1, CFA1}, [this](CardLogic&) { show_balances(); });
     r.on({CFFI}, [this](CardLogic&) { show_credit(); });
-    r.enable({CFPX}, CFPE, yes).enable({CFTZ}, CFE3, no).protect({CFTV}, CFNL, no);
+    r.enable({CFPX}, CFPE, yes).protect({CFTZ}, CFE3, yes).enable({CFTV}, CFNL, yes);
     r.on({CFEM}, [this](CardLogic&) { show_buttons(); });
 }
 
 void Customer::show_settings()
 {
-    set_number(CFW1, setting(SYST::STai));
-    set_number(CFW2, setting(SYST::STai) + 1);
-    set_number(CFW3, setting(SYST::STel));
-    set_number(CFW4, static_cast<std::uint16_t>(setting(SYST::STed)));
-    allow({CFCR}, setting(SYST::STfl) & documents_are_posted);
+    const auto status = company_status();
+    set(CFW1, status[SYST::vat_year]);
+    set(CFW2, status[SYST::vat_year] + 1);
+    set(CFW3, status[SYST::vat_lists_year]);
+    set(CFW4, status[SYST::vat_lists_updated]);
+    allow({CFCR}, status[SYST::posts_to_accounts]);
     allow({CFSA, CFD0, CFA0, CFT0}, false);
     take_shared_rights();
 }
@@ -166,18 +160,18 @@ void Customer::take_shared_rights()
 
 void Customer::set_start_values()
 {
-    for (const FieldId field :
-        std::initializer_list<Field> {CFPV, CFPF, CFPE, CFCR, CFim, CFwb, CFrd, CFE3, CFNL, CFTV, CFmt})
-        set_number(field, no);
-    for (const FieldId field : {CFsp, CFdt, CFal})
-        set_number(field, yes);
-    set_number(CFNA, italy);
-    set_number(CFCI, italian_iso_code);
-    static constexpr std::string_view usual_delivery = "01  ";
-    if (ZRTKeyExists(id("TBTC"), 1, key_bytes(usual_delivery)))
-        set_text(CFtc, usual_delivery);
-    const auto bank = TBUT::UTBZ.in(std::span<const std::byte>(zrt_udp.company_record));
-    set_text(CFbz, to_utf8(stored_text(bank)));
+    for (const auto& answer : {CFPV, CFPF, CFPE, CFim, CFwb, CFrd, CFE3, CFNL})
+        set(answer, false);
+    for (const auto& answer : {CFsp, CFdt, CFal})
+        set(answer, true);
+    for (const auto& choice : {CFCR, CFTV, CFmt})
+        set(choice, 1);
+    set(CFNA, italy);
+    set(CFCI, italian_iso_code);
+    static constexpr std::string_view usual_delivery = "01";
+    if (has_record(TBTC::by_code(usual_delivery)))
+        set(CFtc, usual_delivery);
+    set(CFbz, company_record()[TBUT::UTBZ]);
 }
 
 void Customer::new_card(bool copy)
@@ -188,10 +182,10 @@ void Customer::new_card(bool copy)
     typed_code.clear();
     if (!copy)
         set_start_values();
-    if (!setting(SYST::STau))
+    if (!company_status()[SYST::automatic_codes])
         return;
     proposed = last_number() + 1;
-    set_text(CFCD, customer_code(proposed));
+    set(CFCD, customer_code(proposed));
 }
 
 // One number for each new card, however often its save is refused. Another user may have taken the proposed
@@ -208,7 +202,7 @@ Result Customer::take_number()
     const std::string code = typed.substr(0, 1) + customer_code(taken).substr(1);
     if (code != typed) {
         typed_code = typed;
-        set_text(CFCD, code);
+        set(CFCD, code);
     }
     return 0;
 }
@@ -224,63 +218,55 @@ void Customer::after_save(bool was_new)
 
 // ---- Between record and form
 
-// Suppliers' summary accounts are stored behind the customers'.
-static constexpr int customer_accounts = 5;
-
 void Customer::to_form(bool copy)
 {
     can_change = false;
     if (copy) {
         clear_years(*this);
         for (const FieldId field : {CFf1, CFf2, CFf3, CFI1, CFI2, CFI3, CFI4, CFI5, CFI6})
-            std::ranges::fill(value(field), std::byte {});
+            clear(field);
     }
     years_to_form(*this, worked_year());
-    if (is_supplier() && number(CFCR) > customer_accounts && number(CFCR) <= 2 * customer_accounts)
-        set_number(CFCR, number(CFCR) - customer_accounts);
-    const bool adds_previous = worked_year() == FiscalYear::current
-        && setting(SYST::STfl) & previous_year_open && setting(SYST::STsp);
-    if (!adds_previous)
-        return;
-    StdVal opening = value(CFSA);
-    opening = previous_balance(*this);
-    if (rules::first_year_in_euro())
-        change_lit_in_euro(opening, opening);
+    if (const int account = (*this)[CFCR]; is_supplier() && account > summary_accounts && account <= 2 * summary_accounts)
+        set(CFCR, account - summary_accounts);
+    show_opening_balance();
 }
 
 void Customer::to_card()
 {
     years_to_card(*this, worked_year());
-    if (!is_supplier())
-        return;
-    const auto account = DBCF::CFCR.in(card->bytes());
-    const int shown = load_little<std::int16_t>(account.data());
-    if (shown > 0 && shown <= customer_accounts)
-        store_little<std::int16_t>(account.data(), shown + customer_accounts);
+    if (const int shown = (*this)[CFCR]; is_supplier() && shown > 0 && shown <= summary_accounts)
+        RecordRef<DBCF::Stored>(card->bytes()).set(CFCR, shown + summary_accounts);
 }
 
 // ---- What the card shows of its own accord
 
-void Customer::show_balances()
+// Until the previous year is closed its balance may count as this one's opening.
+void Customer::show_opening_balance()
 {
-    using rules::Dec;
-    (Dec(value(CFD0)) - Dec(value(CFA0)) + Dec(value(CFSA))).store(value(CFS0));
-    (Dec(value(CFD1)) - Dec(value(CFA1))).store(value(CFS1));
-    show(CFS0);
-    show(CFS1);
+    const bool adds_previous = worked_year() == FiscalYear::current && company_status()[SYST::previous_year_open]
+        && company_status()[SYST::adds_previous_balances];
+    if (form)
+        FMSetNote(*form, CFSA.id, adds_previous ? MGetString(text_id::SKPR) : "");
+    if (!adds_previous)
+        return;
+    const rules::Dec balance = previous_balance(*this);
+    set(CFSA, rules::first_year_in_euro() ? rules::to_euro(balance, rules::settings().euro_decimals) : balance);
 }
 
-// Amounts in two currencies: lire first, then euro.
+void Customer::show_balances()
+{
+    set(CFS0, (*this)[CFD0] - (*this)[CFA0] + (*this)[CFSA]);
+    set(CFS1, (*this)[CFD1] - (*this)[CFA1]);
+}
+
 void Customer::show_credit()
 {
-    using rules::Dec;
-    const auto half = [this](FieldId field, bool euro) { return value(field).subspan(euro ? 8 : 0, 8); };
-    for (const bool euro : {false, true}) {
-        const Dec used = Dec(half(CFf1, euro)) + Dec(half(CFf2, euro)) + Dec(half(CFf3, euro));
-        (Dec(half(CFFI, euro)) - used).store(half(CFFR, euro));
-    }
-    show(CFFR);
-    const bool passed = Dec(half(CFFR, get_valuta_di_conto() == rules::Currency::euro)).sign() < 0;
+    rules::LireEuro left = (*this)[CFFI];
+    for (const auto& used : {CFf1, CFf2, CFf3})
+        left = rules::sum(left, -(*this)[used]);
+    set(CFFR, left);
+    const bool passed = (get_valuta_di_conto() == rules::Currency::euro ? left.euro : left.lire).sign() < 0;
     if (record)
         WMSendMsg(window, record, id("FIDO"), passed ? WMMessage::show : WMMessage::hide);
 }
@@ -291,16 +277,16 @@ void Customer::update_cin()
 {
     const std::string account = text(CFCC);
     if (account.empty())
-        set_text(CFII, "");
+        set(CFII, "");
     else if (const auto bank = find_branch(text(CFCB)))
-        set_text(CFII, std::string(1, rules::calc_cin(bank->abi + bank->cab + rules::full_account(account))));
+        set(CFII, std::string(1, rules::calc_cin(bank->abi + bank->cab + rules::full_account(account))));
 }
 
 void Customer::show_iban()
 {
     const Branch bank = find_branch(text(CFCB)).value_or(Branch());
     const std::string account = blank(CFCC) ? std::string() : rules::full_account(text(CFCC));
-    set_text(XXib, rules::joined({bank.country, text(CFIC), text(CFII), bank.abi, bank.cab, account}));
+    set(XXib, rules::joined({bank.country, text(CFIC), text(CFII), bank.abi, bank.cab, account}));
 }
 
 // C00012 proposes B00012 for a bank that isn't known yet. The caret goes to what the IBAN has filled.
@@ -324,10 +310,10 @@ void Customer::take_new_iban()
         if (!added.ok())
             Kt2Err(added, id("IBAN"), taken->bank_code, 0);
     }
-    set_text(CFCB, taken->bank_code);
-    set_text(CFIC, parts.check_digits);
-    set_text(CFII, parts.cin);
-    set_text(CFCC, parts.account);
+    set(CFCB, taken->bank_code);
+    set(CFIC, parts.check_digits);
+    set(CFII, parts.cin);
+    set(CFCC, parts.account);
     show_iban();
     changed = true;
     WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, CFCB.id));
@@ -351,7 +337,7 @@ std::int32_t Customer::check()
             address.begin() + 1, address.end(), [this](FieldId field) { return !blank(field); });
         if (has_more && blank(address[0])) {
             wrong_field = address[0];
-            return address_without_name;
+            return warning::addressee_missing;
         }
     }
     return 0;
@@ -360,14 +346,14 @@ std::int32_t Customer::check()
 std::int32_t Customer::checked()
 {
     constexpr std::int32_t yes_pressed = 0;
-    if (number(CFPE) != yes || !blank(CFPX) || !window
-        || GenericAlert(MGetString(id("GNRP")), 1, id("nosi")) != yes_pressed)
+    if (!(*this)[CFPE] || !blank(CFPX) || !window
+        || GenericAlert(MGetString(text_id::GNRP), 1, id("nosi")) != yes_pressed)
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok()) {
         wrong_field = CFPX.id;
         return created;
     }
-    set_text(CFPX, "P" + text(CFCD).substr(1));
+    set(CFPX, "P" + text(CFCD).substr(1));
     return 0;
 }
 
@@ -379,11 +365,23 @@ void Customer::locked()
     show_buttons();
 }
 
+static constexpr int new_iban_button = 5;
+static constexpr int e_mail_button = 6;
+static std::map<int, CustomerAction> actions;  // by button
+
+void offer_on_customer_card(CustomerButton button, CustomerAction action)
+{
+    actions[static_cast<int>(button)] = action;
+}
+
 void Customer::show_buttons()
 {
-    constexpr std::uint32_t new_iban = 1 << 4;
-    constexpr std::uint32_t e_mail = 1 << 5;
-    press(id("xbut"), (can_change ? new_iban : 0) | (blank(CFEM) ? 0 : e_mail));
+    const auto bit = [](int button) { return 1u << (button - 1); };
+    std::uint32_t buttons = (can_change ? bit(new_iban_button) : 0) | (blank(CFEM) ? 0 : bit(e_mail_button));
+    if (!arch_scheda_is_new())
+        for (const auto& [button, action] : actions)
+            buttons |= bit(button);
+    press(id("xbut"), buttons);
 }
 
 // Totals come from the accounts; who must correct one unlocks them for this card.
@@ -413,13 +411,15 @@ static std::string mail_address(std::string_view recipients)
 
 void Customer::command(Code object, int button)
 {
-    constexpr int new_iban = 5;
-    constexpr int e_mail = 6;
     if (object != id("xbut"))
         return;
-    if (button == new_iban)
+    if (const auto offered = actions.find(button); offered != actions.end()) {
+        const CustomerAction& action = offered->second;
+        if (!action.right || permitted_from_id(action.right, right::any))
+            action.run(text(CFCD));
+    } else if (button == new_iban_button)
         take_new_iban();
-    else if (button == e_mail && !platform::open_address(mail_address(text(CFEM))))
+    else if (button == e_mail_button && !platform::open_address(mail_address(text(CFEM))))
         platform::beep();
 }
 

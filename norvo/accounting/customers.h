@@ -7,4 +7,13 @@ namespace norvo {
 
 std::unique_ptr<CardLogic> new_customer();
 
+// The buttons that show what other archives know of a stored customer or supplier. Each is grey until its
+// area offers it.
+enum class CustomerButton { ledger = 1, schedule, orders, stock_card };
+struct CustomerAction {
+    void (*run)(std::string_view code) = nullptr;
+    Code right = 0;  // asked for first; 0: none
+};
+void offer_on_customer_card(CustomerButton button, CustomerAction action);
+
 }
