@@ -27,7 +27,7 @@ static void take_years(
     settings.this_year = {currency(status[SYST::currency]), company[TBUT::UTIC], company[TBUT::UTFC]};
     settings.previous_year
         = {currency(status[SYST::previous_year_currency]), company[TBUT::UTIP], company[TBUT::UTFP]};
-    settings.shown_currency = settings.this_year.currency;
+    settings.shown_currency = currency(status[SYST::price_currency]);
 }
 
 static void take_options(rules::Settings& settings, RecordView<SYST::Stored> status)

@@ -44,7 +44,7 @@ void years_to_form(CardLogic& card, FiscalYear year)
         const auto kept = totals_of(card, year, i);
         card.set(shown_totals[i].debit, kept[Totals::debit]);
         card.set(shown_totals[i].credit, kept[Totals::credit]);
-        card.set(shown_totals[i].updated, kept[Totals::updated]);
+        card.set(shown_totals[i].updated, kept[Totals::date]);
     }
     card.set(CFya, customer_of(card)[yearly_amount[place_of(year)]]);
     card.set(CFy1, customer_of(card)[vat_block[0]]);
@@ -57,7 +57,7 @@ void years_to_card(CardLogic& card, FiscalYear year)
         totals_of(card, year, i)
             .set(Totals::debit, card[shown_totals[i].debit])
             .set(Totals::credit, card[shown_totals[i].credit])
-            .set(Totals::updated, card[shown_totals[i].updated]);
+            .set(Totals::date, card[shown_totals[i].updated]);
     customer_of(card)
         .set(yearly_amount[place_of(year)], card[CFya])
         .set(vat_block[0], card[CFy1])

@@ -17,8 +17,8 @@
 #include "records/TBTC.h"
 #include "records/TBZO.h"
 #include "rules/account_code.h"
-#include "rules/money.h"
 #include "rules/bank_account.h"
+#include "rules/money.h"
 
 #include <algorithm>
 #include <map>
@@ -109,13 +109,17 @@ void Customer::rules(Rules& r)
             set(CFCD, code + customer_code(proposed).substr(1));
         return 0;
     });
-    r.required(CFCD, refusal::neither_customer_nor_supplier).test(CFCD, is_party, refusal::neither_customer_nor_supplier).unique(CFCD, refusal::code_taken);
+    r.required(CFCD, refusal::neither_customer_nor_supplier)
+        .test(CFCD, is_party, refusal::neither_customer_nor_supplier)
+        .unique(CFCD, refusal::code_taken);
     r.on({}, [this](CardLogic&) { show_settings(); });
     r.test(
         CFCR, [](CardLogic& card) { return card[CFCR] >= 1 && card[CFCR] <= summary_accounts; },
         refusal::outside_1_to_5);
     r.changed(CFPV, [](CardLogic& card) { return card.set(CFPF, card[CFPV]), 0; });
-    r.on({CFPV, CFPF}, [](CardLogic& card) { card.allow({CFCM, CFNM, CFDN, CFSE, CFCU, CFPN, CFNS}, card[CFPF]); });
+    r.on({CFPV, CFPF}, [](CardLogic& card) {
+        card.allow({CFCM, CFNM, CFDN, CFSE, CFCU, CFPN, CFNS}, card[CFPF]);
+    });
     r.copy_if_blank(CFDE, CFCM).copy_if_blank(CFDX, CFNM);
     r.changed(CFNA, [](CardLogic& card) { return card.set(CFCI, iso_place(card[CFNA])), 0; });
     for (const FieldId country : {CFNA, CFCI})
@@ -227,7 +231,8 @@ void Customer::to_form(bool copy)
             clear(field);
     }
     years_to_form(*this, worked_year());
-    if (const int account = (*this)[CFCR]; is_supplier() && account > summary_accounts && account <= 2 * summary_accounts)
+    if (const int account = (*this)[CFCR];
+        is_supplier() && account > summary_accounts && account <= 2 * summary_accounts)
         set(CFCR, account - summary_accounts);
     show_opening_balance();
 }
@@ -244,14 +249,15 @@ void Customer::to_card()
 // Until the previous year is closed its balance may count as this one's opening.
 void Customer::show_opening_balance()
 {
-    const bool adds_previous = worked_year() == FiscalYear::current && company_status()[SYST::previous_year_open]
-        && company_status()[SYST::adds_previous_balances];
+    const bool adds_previous = worked_year() == FiscalYear::current
+        && company_status()[SYST::previous_year_open] && company_status()[SYST::adds_previous_balances];
     if (form)
         FMSetNote(*form, CFSA.id, adds_previous ? MGetString(text_id::SKPR) : "");
     if (!adds_previous)
         return;
     const rules::Dec balance = previous_balance(*this);
-    set(CFSA, rules::first_year_in_euro() ? rules::to_euro(balance, rules::settings().euro_decimals) : balance);
+    set(CFSA,
+        rules::first_year_in_euro() ? rules::to_euro(balance, rules::settings().euro_decimals) : balance);
 }
 
 void Customer::show_balances()

@@ -71,7 +71,8 @@ Result dbdecode(const std::vector<Code>& archives, ConstBytes code, std::string&
 
 Result check_code(const forms::Form& form, Code field, ConstBytes code)
 {
-    const auto place = static_cast<std::size_t>(std::ranges::find(form.items, field, &Kt2DataItem::id) - form.items.begin());
+    const auto place = static_cast<std::size_t>(
+        std::ranges::find(form.items, field, &Kt2DataItem::id) - form.items.begin());
     if (place >= form.fields.size() || !form.fields[place].lookup)
         return 0;
     std::string name;

@@ -16,7 +16,8 @@ namespace norvo {
 
 namespace {
 
-// An entry of the pool: its kind, what it answers for an unknown text, then archives, a list or two display words.
+// An entry of the pool: its kind, what it answers for an unknown text, then archives, a list or two display
+// words.
 struct Conversion {
     enum Kind : std::uint16_t { from_archives = 1, from_list = 2, two_currencies = 3 };
 
@@ -40,8 +41,10 @@ std::vector<CodeSource> read_sources(std::span<const std::byte> bytes)
     constexpr std::size_t triple = 12;
     const std::size_t count = load_little<std::uint16_t>(bytes.data());
     std::vector<CodeSource> sources;
-    for (bytes = bytes.subspan(2); sources.size() < count && bytes.size() >= triple; bytes = bytes.subspan(triple))
-        sources.push_back({load_little<Code>(&bytes[0]), load_little<std::int32_t>(&bytes[4]), load_little<Code>(&bytes[8])});
+    for (bytes = bytes.subspan(2); sources.size() < count && bytes.size() >= triple;
+         bytes = bytes.subspan(triple))
+        sources.push_back({load_little<Code>(&bytes[0]), load_little<std::int32_t>(&bytes[4]),
+            load_little<Code>(&bytes[8])});
     return sources;
 }
 
@@ -177,7 +180,7 @@ Result custom_from_edit(std::string_view typed, int type, int code, int flags, s
 
 std::string decoded_text(std::span<const std::byte> code, Kt2DisplayItem shown)
 {
-    const auto conversion = find_conversion(Kt2DisplayItemExtra(shown));
+    const auto conversion = find_conversion(static_cast<int>(shown >> display::conversion_shift));
     std::string name;
     if (conversion)
         ignore(dbdecode(conversion->sources, code, name), "an unknown code has no name");

@@ -50,7 +50,8 @@ static int number_character(std::intptr_t, int, int character)
 {
     if (character == '.')
         return ',';
-    return is_digit(static_cast<char>(character)) || character == ',' || character == '-' ? character : bad_argument;
+    return is_digit(static_cast<char>(character)) || character == ',' || character == '-' ? character
+                                                                                          : bad_argument;
 }
 
 // ---- Keys that change what stands in the field

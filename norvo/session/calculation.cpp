@@ -19,7 +19,6 @@ void set_calculation_settings()
 {
     rules::Settings settings = database::company_settings(read_record);
     settings.works_on_previous_year = zrt_udp.previous_year;
-    settings.shown_currency = settings.year().currency;
     xx_do_local_set(std::move(settings));
 }
 

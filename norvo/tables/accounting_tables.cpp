@@ -5,7 +5,6 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
-#include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
 #include "records/TBCR.h"
@@ -23,13 +22,15 @@ void vat_rate_rules(CardLogic&, Rules& r)
     r.starts_with(TBAI::AIel, lrei::taxable).starts_with(TBAI::AIrc, no);
     for (const auto& share : {TBAI::AIal, TBAI::AIin})
         r.test(
-            share, [share](CardLogic& card) { return card[share].sign() >= 0 && card[share].compare(100) <= 0; },
+            share,
+            [share](CardLogic& card) { return card[share].sign() >= 0 && card[share].compare(100) <= 0; },
             refusal::outside_0_to_100);
 }
 
 static bool is_activity_of_company(CardLogic& card)
 {
-    const auto is_the_one = [&](const auto& activity) { return company_record()[activity] == card[TBRV::RVCA]; };
+    const auto is_the_one
+        = [&](const auto& activity) { return company_record()[activity] == card[TBRV::RVCA]; };
     return card.blank(TBRV::RVCA) || std::ranges::any_of(TBUT::UTC, is_the_one);
 }
 
@@ -39,16 +40,13 @@ void vat_register_rules(CardLogic&, Rules& r)
     r.test(TBRV::RVCA, is_activity_of_company, refusal::not_in_table);
 }
 
-// `other_side` is the kind of account that moves only in the other column.
-static std::int32_t check_proposed_account(const std::string& code, int other_side)
+static std::int32_t check_proposed_account(const std::string& code)
 {
     using rules::AccountKind;
     const AccountKind kind = rules::account_kind(code);
     if (kind == AccountKind::master || kind == AccountKind::account)
         return refusal::subaccount_needed;
-    const bool against = kind == AccountKind::sub_account
-        && find_record(DBSK::by_code(code))[DBSK::movement_kind] == other_side;
-    return against ? warning::account_against_column : 0;
+    return 0;
 }
 
 void accounting_reason_rules(CardLogic&, Rules& r)
@@ -61,9 +59,9 @@ void accounting_reason_rules(CardLogic&, Rules& r)
         return 0;
     });
     for (const auto& debit : CAD)
-        r.changed(debit, [debit](CardLogic& card) { return check_proposed_account(card[debit], DBSK::credit_only); });
+        r.changed(debit, [debit](CardLogic& card) { return check_proposed_account(card[debit]); });
     for (const auto& credit : CAA)
-        r.changed(credit, [credit](CardLogic& card) { return check_proposed_account(card[credit], DBSK::debit_only); });
+        r.changed(credit, [credit](CardLogic& card) { return check_proposed_account(card[credit]); });
 }
 
 namespace {

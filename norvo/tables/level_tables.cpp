@@ -27,7 +27,8 @@ void customer_group_rules(CardLogic&, Rules& r)
 {
     using namespace TBRG;
     r.starts_with(CGti, ltgr::group);
-    r.on({CGCD}, [](CardLogic& card) { card.set(FM01::CGDG, find_record(by_code(group_of(card[CGCD])))[CGDE]); });
+    r.on({CGCD},
+        [](CardLogic& card) { card.set(FM01::CGDG, find_record(by_code(group_of(card[CGCD])))[CGDE]); });
     r.changed(CGCD, [](CardLogic& card) {
         const std::string group = group_of(card[CGCD]);
         card.set(CGti, group.empty() ? ltgr::group : ltgr::subgroup);
@@ -70,9 +71,11 @@ void category_rules(CardLogic&, Rules& r)
     using namespace TBCT;
     r.starts_with(CTti, ltct::category).starts_with(CTRP, 1).starts_with(CTLO, no).discount(CTRI);
     r.test(
-        CTRP, [](CardLogic& card) { return card[CTRP] >= 0 && card[CTRP] <= 999; }, refusal::outside_0_to_999);
+        CTRP, [](CardLogic& card) { return card[CTRP] >= 0 && card[CTRP] <= 999; },
+        refusal::outside_0_to_999);
     r.changed(CTVP, check_sales_account);
-    r.on({CTCD}, [](CardLogic& card) { card.set(FM01::CTDG, find_record(by_code(group_of(card[CTCD])))[CTDE]); });
+    r.on({CTCD},
+        [](CardLogic& card) { card.set(FM01::CTDG, find_record(by_code(group_of(card[CTCD])))[CTDE]); });
     r.changed(CTCD, follow_category);
 }
 

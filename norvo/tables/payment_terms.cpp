@@ -66,7 +66,8 @@ public:
 
 static bool has_shares(CardLogic& card)
 {
-    return card[CPTC] == lcpc::by_percentage || (card[CPTC] == lcpc::vat_apart && card[CPIM] == lcpm::by_percentage);
+    return card[CPTC] == lcpc::by_percentage
+        || (card[CPTC] == lcpc::vat_apart && card[CPIM] == lcpm::by_percentage);
 }
 
 // The two choices say something only where the VAT goes apart.
@@ -80,7 +81,9 @@ static std::int32_t follow_sharing(CardLogic& card)
 void PaymentTerms::rules(Rules& r)
 {
     CardLogic::rules(r);
-    r.starts_with(CPTI, lcpt::regular).starts_with(CPTG, lcpg::invoice_day).starts_with(CPTC, lcpc::equal_parts);
+    r.starts_with(CPTI, lcpt::regular)
+        .starts_with(CPTG, lcpg::invoice_day)
+        .starts_with(CPTC, lcpc::equal_parts);
     r.starts_with(CPm1, lmes::none).starts_with(CPm2, lmes::none);
     r.test(
         CPnr, [](CardLogic& card) { return card[CPnr] >= 0 && card[CPnr] <= std::ssize(CPI); },

@@ -13,7 +13,7 @@ public:
     }
 
     std::string plant(const std::string& seed);  // a copy of tests/seeds/SEED; answers the archive's name
-    void hold(const std::string& archive);  // as another program does, until released
+    void hold(const std::string& archive);       // as another program does, until released
     void release();
     void damage(const std::string& archive);
     void add_company(const std::string& archive, const std::string& name);    // with a warehouse of its own

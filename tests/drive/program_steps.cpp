@@ -87,7 +87,11 @@ static const Steps steps {
     {"ended", [](Story& story, const Line& line) { story.expect_end(std::atoi(line.rest.c_str())); }},
     {"quit", [](Story& story, const Line&) { story.quit(); }},
     {"leave", [](Story& story, const Line&) { story.running().leave(); }},
-    {"kill", [](Story& story, const Line&) { story.running().kill(); story.session.reset(); }},
+    {"kill",
+        [](Story& story, const Line&) {
+            story.running().kill();
+            story.session.reset();
+        }},
 };
 
 }

@@ -38,8 +38,8 @@ public:
     void click(const std::string& text);
     Look look();
     void wait_until_idle();  // or until it has ended
-    void turn();   // lets the program notice what happened outside
-    void leave();  // by the main window's close box
+    void turn();             // lets the program notice what happened outside
+    void leave();            // by the main window's close box
     void picture(const std::string& path);
     std::string last_opened();  // in the browser or the mail program, since the last question
     void answer_file_dialog(const std::string& path);

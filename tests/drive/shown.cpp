@@ -25,10 +25,12 @@ std::string all_text(const ShownWindow& window)
     return text;
 }
 
-static const Shown* nth_field(const ShownWindow& window, const std::string& group, const std::string& label, int count)
+static const Shown* nth_field(
+    const ShownWindow& window, const std::string& group, const std::string& label, int count)
 {
     for (const Shown& thing : window.things)
-        if (is_input(thing) && thing.label == label && (group.empty() || thing.group == group) && --count == 0)
+        if (is_input(thing) && thing.label == label && (group.empty() || thing.group == group)
+            && --count == 0)
             return &thing;
     return nullptr;
 }

@@ -1,6 +1,7 @@
 #include "norvo/cards/card.h"
 
 #include "card_fixture.h"
+#include "common/errors.h"
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/keys.h"
@@ -103,7 +104,10 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
         {"TBTD", "TDNC", 0, -2330},
         {"TBTD", "TDNC", 99, 0},
         {"TBTD", "TDCM", "XXXX", -2015},
-        {"TBPG", "CPnr", 13, -2001},
+        {"TBPG", "CPnr", 13, refusal::too_many_instalments},
+        {"TBNC", "NCCD", "0102030405", refusal::nomenclature_too_long},
+        {"TBXE", "XECD", "Z.1.1.1.1", -2185},
+        {"DBCF", "CFCR", 9, refusal::outside_1_to_5},
         {"TBRG", "CGCD", "01AB", -2110},
         {"TBXE", "XECD", "A.", -2184},
         {"TBXE", "XECD", "A.I", -2025},
@@ -200,6 +204,21 @@ TEST_F(Tables, a_document_type_keeps_the_name_of_its_layout)
     Sheet shown(archive(id("TBTD")));
     ASSERT_EQ(shown.card.show(type), 0);
     EXPECT_EQ(shown.text(TBTD::FM01::TDST), "FATT");
+}
+
+TEST_F(Tables, a_code_is_checked_and_named_by_its_display_word)
+{
+    add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}});
+    const Sheet sheet(archive(id("TBOL")));
+    const auto item = std::ranges::find(sheet.form.items, id("OLCT"), &Kt2DataItem::id);
+    const Kt2DisplayItem shown
+        = sheet.form.display[static_cast<std::size_t>(item - sheet.form.items.begin())];
+    std::array<std::byte, 6> code {};
+    EXPECT_EQ(from_edit("02", item_type::characters, shown, code), refusal::not_in_table);
+    EXPECT_EQ(from_edit("01", item_type::characters, shown, code), 0);
+    EXPECT_EQ(decoded_text(code, shown), "Utensili");
+    constexpr Kt2DisplayItem decodes = 4 << 8;
+    EXPECT_EQ(to_display(code, item_type::characters, shown | decodes), "Utensi");
 }
 
 }

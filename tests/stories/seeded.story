@@ -4,7 +4,7 @@ begin in emilia
 choose Archivi > Clienti e fornitori
 rows 5
 open Bar Aurora
-field IBAN: IT24H0987202600000000031870
+field Partita IVA: 09235810349
 close
 press Nuovo
 field Codice: C00006

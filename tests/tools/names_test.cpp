@@ -88,7 +88,8 @@ TEST(Names, that_the_code_uses_exist_where_it_looks)
         const std::string code = entry.path().extension() == ".cpp" ? text_of(entry.path()) : "";
         for (const auto& [pattern, known] : uses)
             for (const std::string& name : names_in(code, pattern)) {
-                EXPECT_TRUE(known.contains(name)) << entry.path() << " names " << name << ", which data/ lacks";
+                EXPECT_TRUE(known.contains(name))
+                    << entry.path() << " names " << name << ", which data/ lacks";
                 ++checked;
             }
     }

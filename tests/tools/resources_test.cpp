@@ -55,7 +55,7 @@ TEST(Compiler, makes_a_table_of_one_file)
     ASSERT_EQ(import.size(), head + 4 * column);  // the last one ends the list
     EXPECT_EQ(load_little<Code>(&import[head + 2 * column + 4]), id("ZZdt"));
     EXPECT_EQ(load_little<std::int32_t>(&import[head + 3 * column]), 0);
-    EXPECT_NE(sources.generated("TBZZ.h").find("ZZdt {id(\"ZZdt\"), 68, 2"), std::string::npos);
+    EXPECT_NE(sources.generated("TBZZ.h").find("holds::Date> ZZdt {{id(\"ZZdt\"), 68, 2"), std::string::npos);
 }
 
 TEST(Compiler, a_panel_has_a_word_for_each_control)

@@ -81,7 +81,9 @@ Pool& pool()
 
 std::uint16_t conversion_of(const FieldType& type)
 {
-    return type.list || type.archive || type.kind == Kind::pair || type.kind == Kind::price ? pool().place(type) : 0;
+    return type.list || type.archive || type.kind == Kind::pair || type.kind == Kind::price
+        ? pool().place(type)
+        : 0;
 }
 
 std::span<const std::byte> conversion_pool()

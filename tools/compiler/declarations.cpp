@@ -260,7 +260,8 @@ static std::string named_texts(const Node& section)
     std::string lines;
     for (const auto& [key, text] : section.pairs())
         if (is_id(key.text()) && is_identifier(key.text()))
-            lines += "inline constexpr std::uint32_t " + key.text() + " = " + std::to_string(key.code()) + ";\n";
+            lines += "inline constexpr std::uint32_t " + key.text() + " = " + std::to_string(key.code())
+                + ";\n";
     return "\nnamespace text_id {\n" + lines + "}\n";
 }
 

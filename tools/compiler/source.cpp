@@ -140,7 +140,7 @@ void Node::allow(std::initializer_list<std::string_view> keys) const
 
 Node read_source(const std::string& sources, const std::string& file)
 {
-    const std::string shown_as = "data/" + file;
+    const std::string shown_as = std::filesystem::path("data/" + file).lexically_normal();
     try {
         return {YAML::LoadFile(sources + "/" + file), std::make_shared<const std::string>(shown_as)};
     } catch (const YAML::BadFile&) {

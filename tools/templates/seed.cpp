@@ -1,5 +1,6 @@
 #include "tools/templates/seed.h"
 
+#include "kt4/base/check.h"
 #include "rules/money.h"
 #include "rules/record.h"
 #include "tools/compiler/archive.h"
@@ -143,7 +144,8 @@ private:
             return stored::put_number(place, lists.place_in_list(field.type.list, value));
         if (field.type.kind == Kind::pair || field.type.kind == Kind::price)
             return write_pair(field, value, place);
-        const std::string text = compiler::stored_text(value, value.text(), 255);
+        const std::string typed = compiler::stored_text(value, value.text(), 255);
+        const std::string text = field.type.kind == Kind::date ? plain_date(typed) : typed;
         if (item_type_of(field.type) == item_type::text && text.size() > place.size())
             value.refuse("'" + value.text() + "' is longer than the " + std::to_string(place.size())
                 + " characters of " + field.name);
