@@ -9,9 +9,11 @@
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QHeaderView>
 #include <QSplitter>
 #include <QStandardPaths>
+#include <QStyledItemDelegate>
 #include <QTreeView>
 #include <QUrl>
 
@@ -50,6 +52,23 @@ void set_clipboard_text(std::string_view text)
     QGuiApplication::clipboard()->setText(to_toolkit(text));
 }
 
+namespace {
+
+class ItalianDates : public QStyledItemDelegate {
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
+    {
+        QStyledItemDelegate::initStyleOption(option, index);
+        if (const auto* files = qobject_cast<const QFileSystemModel*>(index.model()))
+            option->text = files->lastModified(index).toString(u"dd/MM/yyyy  HH:mm");
+    }
+};
+
+}
+
 // The toolkit's own dialog, on desktops that bring none: wide, with room for names, and no columns that say
 // nothing.
 static void give_look(QFileDialog& dialog)
@@ -57,12 +76,16 @@ static void give_look(QFileDialog& dialog)
     constexpr int name = 0, size = 1, kind = 2, date = 3;
     dialog.resize(std::min(860, main_window()->width() - 40), 460);
     dialog.setViewMode(QFileDialog::Detail);
-    dialog.setSidebarUrls({QUrl::fromLocalFile(QDir::homePath()),
-        QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)),
-        QUrl::fromLocalFile(dialog.directory().path())});
+    QList<QUrl> folders;
+    for (const QString& folder : {QDir::homePath(),
+             QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation), dialog.directory().path()})
+        if (QFileInfo(folder).isDir() && !folders.contains(QUrl::fromLocalFile(folder)))
+            folders += QUrl::fromLocalFile(folder);
+    dialog.setSidebarUrls(folders);
     if (auto* sides = dialog.findChild<QSplitter*>())
         sides->setSizes({170, 660});
-    if (const auto* files = dialog.findChild<QTreeView*>()) {
+    if (auto* files = dialog.findChild<QTreeView*>()) {
+        files->setItemDelegateForColumn(date, new ItalianDates(files));
         QHeaderView* titles = files->header();
         titles->setStretchLastSection(false);
         titles->hideSection(kind);
@@ -73,6 +96,7 @@ static void give_look(QFileDialog& dialog)
     const auto colour = [](Colour value) { return QColor::fromRgba(value).name(); };
     dialog.setStyleSheet(
         QStringLiteral("QFileDialog { background: %1 } QTreeView::item { height: 24px }"
+                       "QDialogButtonBox { dialogbuttonbox-buttons-have-icons: 0 }"
                        "QPushButton { min-width: 80px; height: 26px; border: 1px solid %2;"
                        "  border-radius: 4px; background: %1 }"
                        "QPushButton:default:enabled { background: %3; border-color: %3; color: %1 }")

@@ -61,7 +61,7 @@ public:
 protected:
     void paintEvent(QPaintEvent*) override
     {
-        if (heading.isEmpty())
+        if (heading.isEmpty() || !windows().empty())
             return;
         constexpr int logo = 56;
         const int middle = height() * 2 / 5;
@@ -239,7 +239,11 @@ static void restore_place(std::string_view place)
     const bool has_frame = QGuiApplication::platformName() != u"offscreen";
     const QRect screen = has_frame ? whole.adjusted(4, 32, -4, -8) : whole;  // the desktop adds its frame
     maximised |= !known && screen.height() < 800;
-    QRect wanted(left, top, std::min(known ? width : 1280, screen.width()),
+    QRect wanted(left, top,
+        std::min(known      ? width
+                : maximised ? screen.width()
+                            : 1280,
+            screen.width()),
         std::min(known ? height : 800, screen.height()));
     if (!known)
         wanted.moveCenter(screen.center());

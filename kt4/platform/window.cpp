@@ -237,6 +237,8 @@ void DeskWindow::show(bool visible)
     if (shadow_)
         shadow_->setVisible(visible);
     frame_->setVisible(visible);
+    if (windows().size() == (visible ? 1 : 0))
+        desk_widget()->update();  // it greets only while it is empty
     if (!visible) {
         if (keyboard == this)
             give_keyboard(next_for_keyboard());

@@ -227,12 +227,12 @@ static Result open_company(const std::string& given)
         refuse_archive(file_error::not_found, named, id("LCOM"));
         return file_error::not_found;
     }
+    if (path.starts_with(program_folder() + '/'))
+        keep_private(path);  // the files beside it take after it
     if (const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0); loaded < 0) {
         refuse_archive(loaded, path, id("LCOM"));
         return loaded;
     }
-    if (path.starts_with(program_folder() + '/'))
-        keep_private(path);
     zrt_udp.company_file = path;
     zrt_udp.archive_name = fs::path(path).stem();
     if (const Result session = load_zrt_user_data(); session < 0) {

@@ -69,6 +69,18 @@ using Rows = std::pair<int, int>;
 
 }
 
+TEST_F(ListTest, what_is_too_wide_scrolls_sideways)
+{
+    EXPECT_EQ(press(Key::right), ListAnswer::unused);
+    LBNewWidth(*list, 2000);
+    click({30, 10});
+    EXPECT_EQ(clicked, 0);
+    EXPECT_EQ(press(Key::right), ListAnswer::moved);
+    clicked = -1;
+    click({30, 10});
+    EXPECT_EQ(clicked, -1) << "the first column has moved out";
+}
+
 TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
 {
     LBNewMax(*list, 100'000);

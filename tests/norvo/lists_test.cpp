@@ -1,0 +1,223 @@
+#include "desk_fixture.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/list_logic.h"
+#include "norvo/cards/list_window.h"
+#include "norvo/session/alerts.h"
+#include "records/DBCF.h"
+#include "records/TBRG.h"
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <sqlite3.h>
+
+namespace norvo {
+
+using platform::Key;
+using platform::modifier::command;
+using platform::modifier::option;
+
+class Lists : public Desk {
+protected:
+    Lists() { zrt_udp.company_file = file; }
+    ~Lists() override
+    {
+        close_windows();
+        give_logic([](ListLogic&) {});
+    }
+
+    static void give_logic(void (*make)(ListLogic&))
+    {
+        install_lists(std::array {ListMaker {DBCF::code, make}, ListMaker {TBRG::code, make}});
+    }
+
+    static void add_customers(std::initializer_list<const char*> names)
+    {
+        static constexpr int first_code = 100'001;
+        int number = first_code + get_count();
+        for (const char* name : names) {
+            Record<DBCF::Stored> customer;
+            customer.set(DBCF::CFCD, 'C' + std::to_string(number++).substr(1)).set(DBCF::CFDE, name);
+            ASSERT_GT(ZRTPutRecordFromRecID(DBCF::code, 0, customer), 0);
+        }
+    }
+    static void add_groups()
+    {
+        for (const auto& [code, name] :
+            {std::pair {"DT", "Dettaglianti"}, {"GR", "Grossisti"}, {"PR", "Privati"}})
+            ASSERT_GT(ZRTPutRecordFromRecID(
+                          TBRG::code, 0, Record<TBRG::Stored>().set(TBRG::CGCD, code).set(TBRG::CGDE, name)),
+                0);
+    }
+    static int get_count() { return ListView(*getnamedarchinfo(DBCF::code)).records(); }
+
+    static void close_archive()
+    {
+        close_windows();
+        ignore(ZRTLogout(), "closing");
+        ZRTServerUnloadCompany(0, 0);
+    }
+    bool open_archive() { return ZRTServerLoadCompanyEx(file, 0, 0, 0).ok() && ZRTInternalLogin(0).ok(); }
+    void change_file(const std::string& statement)
+    {
+        sqlite3* base = nullptr;
+        ASSERT_EQ(sqlite3_open(file.c_str(), &base), SQLITE_OK);
+        EXPECT_EQ(sqlite3_exec(base, statement.c_str(), nullptr, nullptr, nullptr), SQLITE_OK) << statement;
+        sqlite3_close(base);
+    }
+
+    static Step reads(std::string text)
+    {
+        return [=] { EXPECT_NE(screen().find(text), std::string::npos) << text << '\n' << screen(); };
+    }
+    static Step to_group_field() { return type("Z", option); }
+
+    const std::string file = scratch / "Prova.SOLV";
+};
+
+TEST_F(Lists, a_damaged_record_is_told_once_and_hides_no_other)
+{
+    add_customers({"Albini", "Bianchi", "Conti"});
+    close_archive();
+    change_file("update record set data = x'00' where place = (8 << 48) + 2");
+    ASSERT_TRUE(open_archive());
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    play({[] {}, reads("una scheda non si può leggere"), key(Key::enter), reads("C00001 Albini"),
+        reads("Scheda danneggiata"), reads("C00003 Conti"), key(Key::down), key(Key::enter),
+        reads("La scheda non si può leggere"), key(Key::enter), key(Key::down), key(Key::enter),
+        sees("Ragione sociale", "Conti"), key(Key::escape), key(Key::home), reads("C00003 Conti")});
+}
+
+// Whatever is broken, and whatever the program then asks: it goes on.
+TEST_F(Lists, cards_and_notes_survive_any_damage)
+{
+    add_customers({"Albini", "Bianchi", "Conti", "Conti", "Donati", "Esposito"});
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    for (int i = 0; i < 3; ++i)
+        play({key(Key::enter), click("Note"), type("Chiude in agosto"), type("S", command),
+            type("S", command), key(Key::escape), key(Key::down)});
+    close_archive();
+    const std::string whole = scratch / "Intera";
+    std::filesystem::copy_file(file, whole);
+
+    const Step try_notes = [] {
+        for (const platform::Shown& thing : platform::front_window()->shown())
+            if (thing.kind == platform::Shown::Kind::button && thing.label.starts_with("Note"))
+                return click_on(*platform::front_window(), thing);
+    };
+    const Step leave_card = [this] {
+        while (platform::windows().size() > 1)
+            WMDisposeWindow(platform::front_window(), nullptr);
+    };
+    const Step answer = [] {
+        if (platform::front_window() != TopDocument())
+            platform::play_key(Key::escape, "", 0);
+    };
+    std::vector<Step> tour {answer, answer};
+    for (int row = 0; row < 6; ++row)
+        tour.insert(tour.end(),
+            {key(Key::enter), answer, answer, try_notes, answer, answer, leave_card, key(Key::down), answer});
+    tour.insert(tour.end(),
+        {type("N", command), key(Key::tab), type("X"), type("S", command), answer, answer, answer, leave_card,
+            answer, answer});
+
+    const std::string damages[] = {"update record set data = substr(data, 1, 9) where ",
+        "delete from record where ", "update record set data = zeroblob(length(data)) where ",
+        "update record set data = cast(replace(data, ' ', x'ff') as blob) where "};
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(4);
+    std::mt19937 random(5);
+    int toured = 0;
+    for (unsigned round = 0; round < 5 || (round < 200 && std::chrono::steady_clock::now() < end); ++round) {
+        SCOPED_TRACE(round);
+        std::filesystem::copy_file(whole, file, std::filesystem::copy_options::overwrite_existing);
+        if (const unsigned kind = round % 5; kind < std::size(damages)) {
+            change_file(damages[kind] + "(place + (place >> 48)) % 3 = " + std::to_string(random() % 3));
+        } else {
+            std::fstream bytes(file, std::ios::in | std::ios::out | std::ios::binary);
+            for (int flips = 0; flips < 40; ++flips)
+                bytes.seekp(static_cast<std::streamoff>(random() % std::filesystem::file_size(whole)))
+                    .put(static_cast<char>(random()));
+        }
+        if (open_archive()) {
+            ++toured;
+            std::vector<Step> steps {
+                [this] { when_idle([this] { open_and_stack_arch(archive(DBCF::code)); }); }, [] {}};
+            steps.insert(steps.end(), tour.begin(), tour.end());
+            play(steps);
+        }
+        close_archive();
+    }
+    EXPECT_GE(toured, 4);
+}
+
+TEST_F(Lists, an_area_adds_columns_and_buttons)
+{
+    static std::string pressed;
+    give_logic([](ListLogic& list) {
+        static const auto name
+            = [](ConstBytes record) { return RecordView<DBCF::Stored>(record)[DBCF::CFDE]; };
+        list.columns
+            = {{"Lettere", 8, [](ConstBytes record) { return std::to_string(name(record).size()); }}};
+        list.buttons = {{"&Saluta", [](ConstBytes record) { pressed = name(record); },
+            [](ConstBytes record) { return name(record) != "Albini"; }}};
+    });
+    add_customers({"Albini", "Bianchi"});
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    play({reads("C00002 Bianchi 7"), reads("Saluta:  (grey)"), key(Key::down), press("Saluta")});
+    EXPECT_EQ(pressed, "Bianchi");
+}
+
+TEST_F(Lists, a_search_says_what_it_found_and_what_it_did_not)
+{
+    add_customers({"Ferrari", "Bianchi", "Ferramenta"});
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    play({type("F", command), type("zz"), key(Key::enter), [] {}, reads("Nessuna scheda trovata con \"zz\""),
+        type("fer"), key(Key::enter), [] {}, [] {}, reads("Ragione sociale inizia con \"fer\""),
+        type("ferrar"), sees("Cerchi", "ferrar"), key(Key::enter), sees("Ragione sociale", "Ferrari")});
+}
+
+TEST_F(Lists, a_lookup_begins_at_the_value_of_its_field)
+{
+    add_groups();
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    play({type("N", command), to_group_field(), key(Key::tab), type("GR"), key(Key::f4), key(Key::down),
+        key(Key::enter), sees("Gruppo", "PR")});
+}
+
+TEST_F(Lists, an_area_says_what_a_lookup_offers_and_writes)
+{
+    give_logic([](ListLogic& list) {
+        list.offered = [](FMDesc&) { return std::vector<RecordSpec> {{3, 1}}; };
+        list.value
+            = [](ConstBytes group) { return RecordView<TBRG::Stored>(group)[TBRG::CGDE].substr(1, 2); };
+    });
+    add_groups();
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    play({type("N", command), to_group_field(), key(Key::tab), key(Key::f4), key(Key::end), key(Key::home),
+        key(Key::enter),
+        [] { EXPECT_NE(to_capitals(screen()).find("GRUPPO: RI"), std::string::npos) << screen(); }});
+}
+
+TEST_F(Lists, failures_are_sentences)
+{
+    const auto tells = [](std::int32_t code) {
+        return [=] { when_idle([=] { ignore(tell_failure(code, "Non è salvata."), "seen below"); }); };
+    };
+    play({tells(file_error::disk_full), [] {}, reads("Non è salvata.\n\nIl disco è pieno."),
+        reads("Errore: -34"), key(Key::enter), tells(-77), [] {}, reads("Non è salvata.\n\nPuoi continuare"),
+        key(Key::enter), tells(database::code::cancelled), [] {}, reads("no window")});
+}
+
+TEST_F(Lists, an_alert_stays_open_during_work)
+{
+    MessageAlertHandle alert = OpenMessageAlert("Attendo il lettore", 0, id("butt"));
+    EXPECT_EQ(Listen2MessageAlert(alert), -1);
+    play({reads("Attendo il lettore"), key(Key::escape)});
+    EXPECT_EQ(Listen2MessageAlert(alert), 1);
+    alert = OpenMessageAlert("Di nuovo", 0, id("annu"));
+    CloseMessageAlert(alert);
+    EXPECT_TRUE(platform::windows().empty());
+}
+
+}
