@@ -71,7 +71,7 @@ struct TextData {
     int user_length = 0;           // room there
 };
 
-enum class ButtonKind { push, check, radio };
+enum class ButtonKind { push, check, tab, radio };
 
 // A key that presses a button: a character, capitals for letters, plus these.
 namespace button_key {
@@ -227,10 +227,12 @@ inline constexpr std::uint16_t always_check = 0x40;
 inline constexpr std::uint16_t always_call = 0x80;  // the form's procedure, also when emptied
 inline constexpr std::uint16_t mark = 0x100;        // toggles
 inline constexpr std::uint16_t masked = 0x400;
+inline constexpr std::uint16_t passed = 0x800;  // by Return; Tab stops in it
 inline constexpr std::uint16_t combo = 0x4000;
 }
 
-// Places are in cells: column from 0, line from 0.
+// Places are in cells: column from 0, line from 0. In a table `column` is the width in pixels, and the
+// `required` columns are those that make a row count.
 struct FormField {
     std::string label;
     int label_column = 0;
@@ -254,6 +256,9 @@ struct FormGroup {  // a title over a column of fields
 };
 
 namespace form_flag {
+inline constexpr std::uint16_t table = 0x1;    // see form_rows.h
+inline constexpr std::uint16_t figures = 0x2;  // what can't be edited has no box
+inline constexpr std::uint16_t totals = 0x4;   // and its last field is large
 inline constexpr std::uint16_t rows = 0x100;
 inline constexpr std::uint16_t ends_at_last = 0x200;
 inline constexpr std::uint16_t enter_presses = 0x800;  // Return goes to the default button

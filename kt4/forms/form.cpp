@@ -5,7 +5,7 @@
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
-#include "kt4/forms/form_state.h"
+#include "kt4/forms/form_table.h"
 
 #include <algorithm>
 
@@ -46,8 +46,8 @@ FMDesc::FMDesc(platform::Window& window, const Form& form, const Rect& place, FM
     , definition(form)
     , rules(std::move(procedure))
     , items(items_of_rows(form))
-    , record(static_cast<std::size_t>(form.record_length))
-    , texts(items.size())
+    , own_record(static_cast<std::size_t>(form.record_length))
+    , record(own_record)
     , combo([this](const Rect& changed) { redraw_place(*this, changed); })
     , place(place)
 {
@@ -75,6 +75,20 @@ void FMClose(FMDesc& form)
     form.active = -1;
     form.combo.close();
     form.redraw = nullptr;
+}
+
+void FMUseRecord(FMDesc& form, std::span<std::byte> record)
+{
+    form.record = record.size() >= form.own_record.size() ? record : form.own_record;
+    redraw_all(form);
+}
+
+void FMUseRows(FMDesc& form, RowSource* rows)
+{
+    end_accept(form);
+    form.source = rows;
+    turn_to_line(form, 0);
+    redraw_all(form);
 }
 
 void FMSetRedraw(FMDesc& form, std::function<void(const Rect&)> redraw)
@@ -109,13 +123,26 @@ const FormField* forms::field_at(const FMDesc& form, int item)
 bool forms::can_be_edited(const FMDesc& form, int item)
 {
     const FormField* field = field_at(form, item);
-    return field && !(field->flags & field_flag::not_editable);
+    if (!field || field->flags & (field_flag::not_editable | field_flag::hidden))
+        return false;
+    return !form.source
+        || form.source->takes_caret(current_row(form), form.items[static_cast<std::size_t>(item)].id);
+}
+
+std::int32_t forms::key_lock_of(const FMDesc& form, int item)
+{
+    const Code field = form.items[static_cast<std::size_t>(item)].id;
+    if (form.key_lock)
+        return form.key_lock;
+    if (form.source)
+        return form.source->lock_of(current_row(form), field);
+    return form.field_locks ? form.field_locks(field) : 0;
 }
 
 std::span<std::byte> forms::value_at(FMDesc& form, int item)
 {
     const Kt2DataItem& found = form.items[static_cast<std::size_t>(item)];
-    return std::span(form.record).subspan(found.offset, found.length);
+    return FMKt2Image(form).data.subspan(found.offset, found.length);
 }
 
 const std::vector<std::string>& forms::choices(FMDesc& form, const FormField& field)
@@ -144,10 +171,9 @@ bool forms::is_marked(std::span<const std::byte> value)
     return !value.empty() && value[0] == bullet;
 }
 
-static std::string make_text(FMDesc& form, int item)
+std::string forms::text_of(FMDesc& form, int item, std::span<const std::byte> value)
 {
     const FormField* field = field_at(form, item);
-    const std::span<const std::byte> value = value_at(form, item);
     if (field && field->flags & field_flag::combo)
         return choice_text(form, *field, read_choice(value));
     const std::string text = to_display(value, form.items[static_cast<std::size_t>(item)].type,
@@ -157,17 +183,14 @@ static std::string make_text(FMDesc& form, int item)
     return to_utf8(trim(text));
 }
 
-const std::string& forms::shown_text(FMDesc& form, int item)
+std::string forms::shown_text(FMDesc& form, int item)
 {
-    auto& text = form.texts[static_cast<std::size_t>(item)];
-    if (!text)
-        text = make_text(form, item);
-    return *text;
+    return text_of(form, item, value_at(form, item));
 }
 
 Kt2Image FMKt2Image(FMDesc& form)
 {
-    return {form.items, form.record};
+    return {form.items, form.source ? form.source->record(current_row(form)) : form.record};
 }
 
 Result FMKt2SingleRowImage(FMDesc& form, int row, Kt2Image& image)
@@ -176,8 +199,7 @@ Result FMKt2SingleRowImage(FMDesc& form, int row, Kt2Image& image)
         return bad_argument;
     const int step = form.definition.rows > 1 ? form.definition.row_step : form.definition.record_length;
     image = {form.definition.items,
-        std::span(form.record)
-            .subspan(static_cast<std::size_t>((row - 1) * step), static_cast<std::size_t>(step))};
+        form.record.subspan(static_cast<std::size_t>((row - 1) * step), static_cast<std::size_t>(step))};
     return 0;
 }
 
@@ -234,10 +256,6 @@ Result FMFieldUpdate(FMDesc& form, Code field)
     const int item = field ? find_item(form, field) : -1;
     if (field && item < 0)
         return bad_argument;
-    if (field)
-        form.texts[static_cast<std::size_t>(item)].reset();
-    else
-        std::ranges::fill(form.texts, std::nullopt);
     if (form.active >= 0 && !form.leaving) {
         const bool modified = form.editor.modified();
         const bool choice_modified = form.choice_modified;
@@ -270,7 +288,7 @@ Result FMStringToField(FMDesc& form, std::string_view text)
 {
     if (form.active < 0)
         return -1;
-    if (form.lock)
+    if (form.lock || key_lock_of(form, form.active))
         return general_error(-14);
     form.editor.set(text, EDFField::Caret::selects_all);
     form.editor.set_modified(true);
@@ -308,8 +326,10 @@ Result FMSetOpt(FMDesc& form, Code field, std::uint16_t options, bool set)
     const std::uint16_t old = changed.flags;
     options &= static_cast<std::uint16_t>(~fixed);
     changed.flags = static_cast<std::uint16_t>(set ? old | options : old & ~options);
-    if ((changed.flags ^ old) & field_flag::not_editable)
+    if ((changed.flags ^ old) & (field_flag::not_editable | field_flag::hidden))
         follow_options(form);
+    if (is_table(form))
+        fit_table(form);
     if (changed.flags != old)
         redraw_all(form);
     return old;
@@ -354,6 +374,11 @@ void FMLock(FMDesc& form, std::int32_t code)
 void FMFieldLock(FMDesc& form, std::int32_t code)
 {
     form.key_lock = code;
+}
+
+void FMSetLocks(FMDesc& form, std::function<std::int32_t(Code)> reason)
+{
+    form.field_locks = std::move(reason);
 }
 
 std::int32_t FMLocked(const FMDesc& form)

@@ -5,7 +5,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_layout.h"
-#include "kt4/forms/form_state.h"
+#include "kt4/forms/form_table.h"
 
 #include <algorithm>
 
@@ -45,11 +45,24 @@ std::int32_t forms::refuse(FMDesc& form, std::int32_t code, int item)
     return answer;
 }
 
+std::int32_t FMRefuse(FMDesc& form, std::int32_t code)
+{
+    return refuse(form, code, form.active);
+}
+
 bool forms::show_lock(FMDesc& form, int item)
 {
     if (form.lock)
         refuse(form, form.lock, item);
     return form.lock;
+}
+
+bool forms::show_key_lock(FMDesc& form, int item)
+{
+    const std::int32_t reason = key_lock_of(form, item);
+    if (reason)
+        refuse(form, reason, item);
+    return reason;
 }
 
 bool forms::call_command(FMDesc& form, const Event& event)
@@ -125,6 +138,13 @@ bool forms::enter_field(FMDesc& form, int item, EDFField::Caret caret)
 {
     if (!field_at(form, item))
         return false;
+    if (const int row = std::exchange(form.next_row, 0); row && form.source && row != current_row(form)) {
+        forget_refusal(form);
+        form.source->enter(row);
+        redraw_all(form);
+    }
+    if (form.active < 0 && is_table(form))
+        redraw_all(form);
     form.active = item;
     form.skip = 1;
     form.next = -1;
@@ -173,7 +193,6 @@ static void close_editor(FMDesc& form)
     form.choice_modified = false;
     if (form.refusal.item == item)
         forget_refusal(form);
-    form.texts[static_cast<std::size_t>(item)].reset();
     redraw_item(form, item);
 }
 
@@ -266,7 +285,8 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
     form.combo.close();
     const bool changed = form.editor.modified() || form.choice_modified || command;
     const bool is_mark = field->flags & field_flag::mark;  // stored when it was toggled
-    if (!form.lock && !is_mark && (changed || field->flags & field_flag::always_check)) {
+    if (!form.lock && !key_lock_of(form, item) && !is_mark
+        && (changed || field->flags & field_flag::always_check)) {
         form.leaving = true;
         const std::int32_t refused = check_and_store(form, item, command);
         form.leaving = false;
@@ -278,6 +298,7 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
         }
         if (refused > 0) {
             form.next = -1;
+            form.next_row = 0;
             redraw_item(form, item);
             return refused;
         }
@@ -300,6 +321,8 @@ std::int32_t FMAccept(FMDesc& form, int field)
     constexpr int last = -2;
     if (form.active >= 0)
         return 0;
+    if (is_table(form))
+        return !accept_in_table(form, field) ? -1 : form.lock ? 1 : 0;
     const int first
         = field == last ? next_editable(form, 0, -1) : next_editable(form, std::max(field, 0) - 1, 1);
     form.left_for_want_of_fields = first < 0;
@@ -313,7 +336,8 @@ void forms::end_accept(FMDesc& form)
 {
     const int item = std::exchange(form.active, -1);
     form.combo.close();
-    redraw_item(form, item);
+    form.next_row = 0;
+    is_table(form) ? redraw_all(form) : redraw_item(form, item);
 }
 
 // Asks the rules about the whole form. Above 0 they refuse, and `item` has the field to mend.
@@ -346,8 +370,11 @@ std::int32_t FMEndaccept(FMDesc& form, int how)
             return refused;
         }
     }
-    if (!form.closed)
-        end_accept(form);
+    if (form.closed)
+        return 0;
+    end_accept(form);
+    if (how <= 0 && !is_table(form))
+        FMVScroll(form, to_first_row);
     return 0;
 }
 
@@ -392,7 +419,7 @@ std::int32_t FMGoToField(FMDesc& form, Code field, bool force)
 bool forms::toggle_mark(FMDesc& form, int item)
 {
     constexpr std::byte blank {' '};
-    if (show_lock(form, item))
+    if (show_lock(form, item) || show_key_lock(form, item))
         return false;
     const std::span<std::byte> value = value_at(form, item);
     const Trial trial(value);
@@ -403,7 +430,6 @@ bool forms::toggle_mark(FMDesc& form, int item)
     if (form.closed)
         return true;
     form.modified |= refused == 0;
-    form.texts[static_cast<std::size_t>(item)].reset();
     redraw_item(form, item);
     return refused == 0;
 }

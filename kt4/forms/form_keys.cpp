@@ -1,7 +1,7 @@
 // What keys, edit commands and the mouse do in a form.
 
 #include "kt4/base/text.h"
-#include "kt4/forms/form_state.h"
+#include "kt4/forms/form_table.h"
 
 #include <algorithm>
 
@@ -15,8 +15,14 @@ namespace modifier = platform::modifier;
 
 enum class Direction { forwards, backwards };
 
+static bool stops_at(const FMDesc& form, int item, Stops stops)
+{
+    return can_be_edited(form, item)
+        && (stops == Stops::all || !(field_at(form, item)->flags & field_flag::passed));
+}
+
 // After a field was left: where the caret goes, or which end of the form it has passed.
-static FormKeyAnswer move_on(FMDesc& form, int step)
+static FormKeyAnswer move_on(FMDesc& form, int step, Stops stops)
 {
     const int count = static_cast<int>(form.items.size());
     const int from = form.active;
@@ -24,13 +30,19 @@ static FormKeyAnswer move_on(FMDesc& form, int step)
         enter_field(form, form.next, EDFField::Caret::selects_all);
         return {true, false, false, true};
     }
+    if (is_table(form)) {
+        if (move_in_table(form, step, stops))
+            return {true, false, false, true};
+        end_accept(form);
+        return {true, step > 0, step < 0, true};
+    }
     if (!(form.definition.flags & form_flag::ends_at_last)) {
         const int next = step ? next_editable(form, from, step) : next_editable(form, 0, 1);
         enter_field(form, next >= 0 ? next : from, EDFField::Caret::selects_all);
         return {true, false, false, true};
     }
     int item = from + step;
-    while (item >= 0 && item < count && !can_be_edited(form, item))
+    while (item >= 0 && item < count && step && !stops_at(form, item, stops))
         item += step < 0 ? -1 : 1;
     if (item >= 0 && item < count) {
         enter_field(form, item, EDFField::Caret::selects_all);
@@ -40,12 +52,12 @@ static FormKeyAnswer move_on(FMDesc& form, int step)
     return {true, item >= count, item < 0, true};
 }
 
-static FormKeyAnswer leave_and_move(FMDesc& form, Direction direction)
+static FormKeyAnswer leave_and_move(FMDesc& form, Direction direction, Stops stops = Stops::all)
 {
     form.skip = 1;
     if (leave_field(form) > 0 || form.closed)
         return {true, false, false, false};
-    return move_on(form, direction == Direction::forwards ? form.skip : -form.skip);
+    return move_on(form, direction == Direction::forwards ? form.skip : -form.skip, stops);
 }
 
 // With Ctrl the caret passes all further fields at once.
@@ -71,6 +83,17 @@ static FormKeyAnswer move_rows(FMDesc& form, int rows)
         return {true, false, false, false};
     return {true, false, false,
         go_to_item(form, form.active + (target - row) * width, EDFField::Caret::selects_all)};
+}
+
+bool FMVMove(FMDesc& form, int rows)
+{
+    const int first = form.scroll.first();
+    if (form.active >= 0 && is_table(form))
+        return move_to_row(form, current_row(form) + rows);
+    if (form.active >= 0)
+        return move_rows(form, rows).changed;
+    FMVScroll(form, rows);
+    return form.scroll.first() != first;
 }
 
 static bool is_return(Key key)
@@ -146,14 +169,10 @@ static FormKeyAnswer field_key(FMDesc& form, const Event& event)
     const std::uint16_t flags = field_at(form, form.active)->flags;
     const bool writes
         = event.key == Key::character || event.key == Key::backspace || event.key == Key::remove;
-    if (writes && show_lock(form, form.active))
+    if (writes && (show_lock(form, form.active) || show_key_lock(form, form.active)))
         return {true, false, false, false};
-    if (writes && form.key_lock) {
-        refuse(form, form.key_lock, form.active);
-        return {true, false, false, false};
-    }
     if (flags & field_flag::combo)
-        return form.lock ? FormKeyAnswer {} : choice_key(form, event);
+        return form.lock || key_lock_of(form, form.active) ? FormKeyAnswer {} : choice_key(form, event);
     if (!(flags & field_flag::mark))
         return text_key(form, event);
     if (event.key != Key::character || event.text != " ")
@@ -187,7 +206,10 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
     if (goes_on(form, event) && event.modifiers & modifier::command)
         return leave_form(form);
     if (goes_on(form, event))
-        return leave_and_move(form, backwards ? Direction::backwards : Direction::forwards);
+        return leave_and_move(form, backwards ? Direction::backwards : Direction::forwards,
+            is_return(event.key) ? Stops::usual : Stops::all);
+    if (const FormKeyAnswer answer = is_table(form) ? table_key(form, event) : FormKeyAnswer {}; answer.used)
+        return answer;
     if ((event.key == Key::character && event.modifiers & modifier::command) || event.key == Key::f4)
         return command_key(form, event);
     if (const FormKeyAnswer answer = field_key(form, event); answer.used)
@@ -240,7 +262,7 @@ bool FMEdit(FMDesc& form, int command)
     }
     if (command == field_edit::copy)
         return copy(form);
-    if (show_lock(form, form.active))
+    if (show_lock(form, form.active) || show_key_lock(form, form.active))
         return false;
     const EDFAnswer answer = form.editor.edit(command);
     if (answer.kind != EDFAnswer::not_a_key)
@@ -273,7 +295,7 @@ static bool click_field(FMDesc& form, const Event& event, int item)
     if (flags & field_flag::mark) {
         toggle_mark(form, item);
     } else if (flags & field_flag::combo) {
-        if (!show_lock(form, form.active))
+        if (!show_lock(form, form.active) && !show_key_lock(form, form.active))
             open_list(form);
     } else if (is_on_button(form, event.at) && was_active) {
         Event look_up = event;
@@ -293,6 +315,18 @@ static bool click_label(FMDesc& form, int item)
         return false;
     if (form.active == item && field_at(form, item)->flags & field_flag::mark)
         toggle_mark(form, item);
+    return true;
+}
+
+// The glass of a cell is seen, and so takes clicks, only once the caret stands there.
+static bool click_table(FMDesc& form, const Event& event)
+{
+    const Cell before {current_row(form), form.active};
+    if (!click_cell(form, event))
+        return false;
+    const bool stayed = before.row == current_row(form) && before.item == form.active;
+    if (item_at(form, event.at) == form.active && (stayed || !is_on_button(form, event.at)))
+        click_field(form, event, form.active);
     return true;
 }
 
@@ -323,6 +357,8 @@ bool FMClick(FMDesc& form, const Event& event)
         return false;
     if (click_view(form, event))
         return true;
+    if (is_table(form))
+        return click_table(form, event);
     if (const int item = item_at(form, event.at); item >= 0)
         return click_field(form, event, item);
     const int labelled = labelled_item_at(form, event.at);

@@ -1,4 +1,4 @@
-// What an open form consists of: the record with its texts, the field being edited, and what is seen of it.
+// What an open form consists of: the record, the field being edited, and what is seen of it.
 // The calls of form.h change it; form_view.cpp draws it.
 #pragma once
 
@@ -6,6 +6,7 @@
 #include "kt4/forms/edit_field.h"
 #include "kt4/forms/form.h"
 #include "kt4/forms/form_layout.h"
+#include "kt4/forms/form_rows.h"
 
 #include <map>
 #include <optional>
@@ -22,12 +23,14 @@ struct FMDesc {
 
     // The record. Items count from 0 through all rows.
     std::vector<Kt2DataItem> items;
-    std::vector<std::byte> record;
-    std::vector<std::optional<std::string>> texts;  // as shown; none = not yet made
+    std::vector<std::byte> own_record;
+    std::span<std::byte> record;         // its own, or the program's
+    forms::RowSource* source = nullptr;  // of a table: its current row is the record
     std::map<Code, std::vector<std::string>> lists;
     std::map<int, std::string> notes;  // beside fields, by item
     std::int32_t lock = 0;
     std::int32_t key_lock = 0;
+    std::function<std::int32_t(Code)> field_locks;
     bool modified = false;
 
     // The field with the caret.
@@ -38,6 +41,7 @@ struct FMDesc {
     int skip = 1;
     bool leaving = false;  // its checks are running
     int next = -1;         // where the rules sent the caret meanwhile
+    int next_row = 0;      // of a table: that of the field which is entered next
     bool left_for_want_of_fields = false;
 
     struct Refusal {
@@ -54,6 +58,7 @@ struct FMDesc {
     // The section that is seen, in a form that is higher than its place; otherwise everything is.
     forms::Section section;
     double text_scrolled = 0;
+    std::vector<int> edges;  // of a table's columns, from its left
 };
 
 namespace forms {
@@ -71,12 +76,16 @@ bool can_be_edited(const FMDesc& form, int item);
 std::span<std::byte> value_at(FMDesc& form, int item);
 const std::vector<std::string>& choices(FMDesc& form, const FormField& field);
 int read_choice(std::span<const std::byte> value);
-std::string choice_text(FMDesc& form, const FormField& field, int choice);  // from 1; others have none
-const std::string& shown_text(FMDesc& form, int item);                      // UTF-8
-inline constexpr std::byte bullet {0xA5};                                   // a mark is stored as bullets
+std::string choice_text(FMDesc& form, const FormField& field, int choice);      // from 1; others have none
+std::string text_of(FMDesc& form, int item, std::span<const std::byte> value);  // UTF-8
+std::string shown_text(FMDesc& form, int item);
+std::int32_t key_lock_of(const FMDesc& form, int item);  // 0, or why nothing can be typed into it
+inline constexpr std::byte bullet {0xA5};                // a mark is stored as bullets
 bool is_marked(std::span<const std::byte> value);
 
 // ---- Editing
+
+enum class Stops { all, usual };  // Return passes the fields that are seldom changed
 
 void read_editor(FMDesc& form);  // the text of the active field, from the record
 bool enter_field(FMDesc& form, int item, EDFField::Caret caret);
@@ -91,7 +100,8 @@ void show_reason(FMDesc& form, int item, std::string reason);
 void flash(FMDesc& form);  // the frame of the active field, for a refused key
 void forget_refusal(FMDesc& form);
 void end_accept(FMDesc& form);
-bool show_lock(FMDesc& form, int item);  // true: the form is locked, and says why
+bool show_lock(FMDesc& form, int item);      // true: the form is locked, and says why
+bool show_key_lock(FMDesc& form, int item);  // the same for this field alone
 bool call_command(FMDesc& form, const platform::Event& event);
 
 // ---- View

@@ -2,7 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "kt4/forms/form_layout.h"
-#include "kt4/forms/form_state.h"
+#include "kt4/forms/form_table.h"
 #include "kt4/forms/look.h"
 
 #include <algorithm>
@@ -40,6 +40,8 @@ static Rect lines_area(const FMDesc& form)
 
 void forms::turn_to_line(FMDesc& form, int line)
 {
+    if (is_table(form))
+        return fit_table(form);
     const auto sections = sections_of(form.definition);
     const int all = lines_height(form.definition);
     const Rect area = lines_area(form);
@@ -76,6 +78,8 @@ static bool is_line_seen(const FMDesc& form, int line)
 
 Rect forms::item_place(const FMDesc& form, int item)
 {
+    if (is_table(form))
+        return cell_text_place(form, {current_row(form), item});
     const int width = fields_of_row(form);
     const int row = item / width - top_row(form);
     const Rect place = text_place(form.definition, static_cast<std::size_t>(item % width), row);
@@ -86,6 +90,8 @@ bool forms::is_seen(const FMDesc& form, int item)
 {
     if (!field_at(form, item) || field_at(form, item)->flags & field_flag::hidden)
         return false;
+    if (is_table(form))
+        return is_row_seen(form, current_row(form));
     const int row = item / fields_of_row(form) - top_row(form);
     const Rect place = item_place(form, item);
     const Rect area = lines_area(form);
@@ -152,6 +158,8 @@ int forms::labelled_item_at(const FMDesc& form, Point at)
 
 int FMWhoClick(const FMDesc& form, Point at)
 {
+    if (is_table(form))
+        return cell_at(form, at).row ? std::max(0, next_editable(form, -1, 1) + 1) : 0;
     const int item = item_at(form, at);
     if (item < 0)
         return labelled_item_at(form, at) + 1;
@@ -175,6 +183,11 @@ void forms::redraw_item(FMDesc& form, int item)
 void forms::redraw_all(FMDesc& form)
 {
     redraw_place(form, form.place.inset(-measure::ring, -measure::ring));
+}
+
+void FMRedraw(FMDesc& form)
+{
+    redraw_all(form);
 }
 
 void FMMove(FMDesc& form, Rect place)
@@ -219,8 +232,22 @@ static void shift_to(FMDesc& form, int item)
         redraw_all(form);
 }
 
+void FMVScroll(FMDesc& form, int rows)
+{
+    if (is_table(form))
+        fit_table(form);
+    if ((is_table(form) || has_rows(form)) && form.scroll.move_by(rows))
+        redraw_all(form);
+}
+
 void forms::bring_to_view(FMDesc& form, int item)
 {
+    if (is_table(form)) {
+        fit_table(form);
+        if (form.scroll.show(current_row(form) - 1))
+            redraw_all(form);
+        return;
+    }
     shift_to(form, item);
     int place = item / fields_of_row(form);
     if (!has_rows(form)) {
@@ -281,6 +308,17 @@ bool forms::click_view(FMDesc& form, const Event& event)
     return true;
 }
 
+bool FMScrollClick(FMDesc& form, const Event& event)
+{
+    return click_view(form, event);
+}
+
+void FMShowCaret(FMDesc& form)
+{
+    if (form.active >= 0)
+        bring_to_view(form, form.active);
+}
+
 // ---- How a field looks
 
 static platform::Align align_of(const FMDesc& form, int item)
@@ -312,7 +350,16 @@ static void add_typed_text(const FMDesc& form, FieldLook& look)
         look.selected_to = look.selected_from;
 }
 
-static FieldLook look_of(FMDesc& form, int item)
+static FieldFrame frame_of(const FMDesc& form, int item)
+{
+    const std::uint16_t flags = form.definition.flags;
+    if (!(flags & form_flag::figures) || !(field_at(form, item)->flags & field_flag::not_editable))
+        return FieldFrame::box;
+    const bool last = item + 1 == std::ssize(form.definition.fields);
+    return last && flags & form_flag::totals ? FieldFrame::total : FieldFrame::none;
+}
+
+FieldLook forms::look_of(FMDesc& form, int item)
 {
     const FormField& field = *field_at(form, item);
     FieldLook look;
@@ -320,7 +367,9 @@ static FieldLook look_of(FMDesc& form, int item)
     look.align = align_of(form, item);
     look.button = button_of(form, item);
     look.focused = item == form.active && form.in_front;
-    look.locked = form.lock || field.flags & field_flag::not_editable;
+    look.locked = form.lock || field.flags & field_flag::not_editable || key_lock_of(form, item);
+    look.frame = frame_of(form, item);
+    look.row = is_table(form) ? current_row(form) : 0;
     look.refused = item == form.refusal.item;
     look.label = field.label;
     look.section = section_of(form.definition, static_cast<std::size_t>(item % fields_of_row(form)));
@@ -399,7 +448,7 @@ static void paint_label_of(const FMDesc& form, Painter& painter, int item)
     paint_label(painter, place.left, place, field.label, place.width() - gap, state, field.required);
 }
 
-static void paint_item(FMDesc& form, Painter& painter, int item)
+void forms::paint_item(FMDesc& form, Painter& painter, int item)
 {
     const FormField& field = *field_at(form, item);
     const FieldLook look = look_of(form, item);
@@ -449,14 +498,8 @@ static void paint_note_of(FMDesc& form, Painter& painter, int item)
         paint_note(painter, look_of(form, item), note->second, room_beside(form, item));
 }
 
-void FMPaint(FMDesc& form, Painter& painter)
+static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)
 {
-    const Rect whole = form.place.inset(-measure::ring, -measure::ring);
-    const Rect clip = painter.clip().common(whole);
-    if (clip.empty() || form.closed)
-        return;
-    painter.push_clip(whole);
-    paint_window_ground(painter, clip);
     if (head_of(form).touches(clip))
         paint_head(form, painter);
 
@@ -479,11 +522,21 @@ void FMPaint(FMDesc& form, Painter& painter)
         paint_note_of(form, painter, item);
     }
     painter.pop_clip();
+}
 
+void FMPaint(FMDesc& form, Painter& painter)
+{
+    const Rect whole = form.place.inset(-measure::ring, -measure::ring);
+    const Rect clip = painter.clip().common(whole);
+    if (clip.empty() || form.closed)
+        return;
+    painter.push_clip(whole);
+    paint_window_ground(painter, clip);
+    is_table(form) ? paint_table(form, painter) : paint_lines(form, painter, clip);
     paint_scroll_bar(painter, form.scroll.thumb());
     if (!form.refusal.reason.empty() && is_seen(form, form.refusal.item))
         paint_refusal(painter, look_of(form, form.refusal.item), form.refusal.reason,
-            room_beside(form, form.refusal.item), form.place);
+            is_table(form) ? 0 : room_beside(form, form.refusal.item), form.place);
     painter.pop_clip();
     if (form.active >= 0 && !form.combo.is_open())
         form.window->set_caret(item_place(form, form.active));

@@ -23,6 +23,7 @@ constexpr Font strong_font {13, true};
 constexpr Font label_font {12, false};
 constexpr Font title_font {12, true};
 constexpr Font heading_font {18, true};
+constexpr Font chip_font {11, true};
 constexpr Font ruler_font {9, false};
 
 constexpr int corner = 3;
@@ -124,8 +125,24 @@ static void paint_picture(Painter& painter, const Rect& place, std::string_view 
         painter.icon(platform::Icon::warning, place, name == "error" ? colours.error : colours.warning);
 }
 
+static void paint_heading_with_chip(
+    Painter& painter, Rect place, std::string_view heading, std::string_view chip)
+{
+    constexpr int padding = 10;
+    const int width = static_cast<int>(std::ceil(TextMetrics::width(chip, chip_font))) + 2 * padding;
+    place.right
+        = std::min(place.right - width - padding, place.left + text_width(heading, TextRole::heading) + 1);
+    paint_text(painter, place, heading, TextRole::heading);
+    const Rect ground {place.top + 4, place.right + padding, place.top + 23, place.right + padding + width};
+    painter.fill(ground, colours.accent_soft, ground.height() / 2);
+    painter.text(ground, chip, chip_font, colours.accent, Align::centre);
+    painter.tell({.value = std::string(chip), .place = ground});
+}
+
 void paint_text(Painter& painter, const Rect& place, std::string_view text, TextRole role, Align align)
 {
+    if (const std::size_t tab = text.find('\t'); role == TextRole::heading && tab != text.npos)
+        return paint_heading_with_chip(painter, place, text.substr(0, tab), text.substr(tab + 1));
     if (role == TextRole::picture)
         return paint_picture(painter, place, text);
     const RoleLook look = look_of(role);
@@ -244,7 +261,7 @@ void paint_field_text(Painter& painter, const FieldLook& field)
 {
     const Rect room = text_room(field);
     const double base = baseline(field.place, value_font);
-    const Colour colour = field.locked ? colours.label : colours.text;
+    const Colour colour = field.frame == FieldFrame::faint ? colours.muted : colours.text;
     if (!field.edited) {
         const double width = TextMetrics::width(field.text, value_font);
         const bool fits = width <= room.width();
@@ -264,9 +281,7 @@ void paint_field_text(Painter& painter, const FieldLook& field)
     painter.pop_clip();
 }
 
-}
-
-void paint_field(Painter& painter, const FieldLook& field)
+void paint_field_box(Painter& painter, const FieldLook& field)
 {
     const Rect box = field_box(field.place);
     Colour border = field.focused ? colours.accent : field.locked ? colours.locked_border : colours.border;
@@ -280,7 +295,21 @@ void paint_field(Painter& painter, const FieldLook& field)
             : field.locked ? colours.locked_ground
                            : colours.window,
         corner - 1);
-    paint_field_text(painter, field);
+}
+
+}
+
+void paint_field(Painter& painter, const FieldLook& field)
+{
+    const Rect box = field_box(field.place);
+    if (field.frame == FieldFrame::box)
+        paint_field_box(painter, field);
+    if (field.frame == FieldFrame::total) {
+        painter.line({box.left, box.top - 1}, {box.right, box.top - 1}, colours.border);
+        painter.text(field.place.moved(0, 2), field.text, heading_font, colours.text, field.align);
+    } else {
+        paint_field_text(painter, field);
+    }
     if (field.button != FieldButton::none) {
         const Rect button = field_button(field.place);
         const bool chooses = field.button == FieldButton::choose;
@@ -294,6 +323,7 @@ void paint_field(Painter& painter, const FieldLook& field)
         .label = field.label,
         .value = field.text,
         .place = box,
+        .row = field.row,
         .focused = field.focused,
         .locked = field.locked,
         .refused = field.refused});
@@ -591,6 +621,23 @@ void paint_typed_letters(Painter& painter, const Rect& rows, std::string_view le
     painter.text({place.top, place.left + 31, place.bottom, place.right}, letters, strong_font,
         colours.on_accent, Align::left);
     painter.tell({.label = "Cerchi", .value = std::string(letters), .place = place});
+}
+
+void paint_table_row(Painter& painter, const Rect& place, int number, bool current)
+{
+    if (current)
+        painter.fill(place, colours.accent_soft);
+    painter.fill({place.bottom - 1, place.left, place.bottom, place.right}, colours.locked_ground);
+    const Rect room {place.top, place.left, place.bottom, place.left + measure::row_number - cell_padding};
+    if (number)
+        painter.text(room, std::to_string(number), label_font, colours.muted, Align::right);
+}
+
+void paint_table_cell(Painter& painter, const Rect& place, bool computed)
+{
+    if (computed)
+        painter.fill({place.top, place.left, place.bottom - 1, place.right}, colours.zebra);
+    painter.fill({place.top, place.left, place.bottom, place.left + 1}, colours.locked_ground);
 }
 
 void paint_scroll_bar(Painter& painter, const Rect& thumb)

@@ -56,6 +56,10 @@ inline constexpr int check = 16;
 inline constexpr int tabs = 34;
 inline constexpr int row = 24;
 inline constexpr int header = 28;
+inline constexpr int table_row = 25;
+inline constexpr int figure_row = 22;
+inline constexpr int row_number = 38;  // the column before a table's own
+inline constexpr int cell_margin = 8;  // from a column's edge to its text
 inline constexpr int tools = 48;
 inline constexpr int foot = 30;
 inline constexpr int button_foot = 56;
@@ -74,7 +78,7 @@ struct Caption {
 Caption caption(std::string_view title);
 
 // Texts of a role, broken into lines where they pass the place's width. A place one line high shows one line,
-// cut with dots.
+// cut with dots. In a heading, what follows a tab stands beside it as a chip.
 void paint_text(platform::Painter& painter, const Rect& place, std::string_view text, TextRole role,
     platform::Align align = platform::Align::left);
 int text_width(std::string_view text, TextRole role);
@@ -97,11 +101,15 @@ void paint_label(platform::Painter& painter, int left, const Rect& field, std::s
 
 enum class FieldButton { none, choose, look_up };
 
+enum class FieldFrame { box, none, faint, total };  // all but the first are the text alone
+
 struct FieldLook {
     Rect place;  // of the text
     std::string text;
     platform::Align align = platform::Align::left;
     FieldButton button = FieldButton::none;
+    FieldFrame frame = FieldFrame::box;
+    int row = 0;  // of a table; told, not painted
     bool focused = false;
     bool locked = false;
     bool refused = false;
@@ -181,6 +189,9 @@ void paint_cell(platform::Painter& painter, const Rect& place, std::string_view 
 void paint_cell_tick(platform::Painter& painter, const Rect& place, bool on);
 // What is being typed to find a row, in a corner of the rows.
 void paint_typed_letters(platform::Painter& painter, const Rect& rows, std::string_view letters);
+// Of a table that is typed in: first the row with its number (0 = none), then its cells, then their fields.
+void paint_table_row(platform::Painter& painter, const Rect& place, int number, bool current);
+void paint_table_cell(platform::Painter& painter, const Rect& place, bool computed);
 
 void paint_scroll_bar(platform::Painter& painter, const Rect& thumb);
 // One that stands alone, with an arrow at each end.

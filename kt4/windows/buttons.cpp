@@ -4,6 +4,7 @@
 #include "kt4/windows/record.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace windows {
 
@@ -38,6 +39,7 @@ private:
     bool can_press(int button) const { return able & bit(button); }
 
     void start();
+    void paint_as_tabs(platform::Painter& painter);
     WMResult click(const Event& event);
     WMResult key(const Event& event);
     WMResult key_with_focus(const Event& event);
@@ -111,7 +113,7 @@ void Buttons::change(int button, std::string_view title, forms::ButtonLook look)
 void Buttons::press(int button)
 {
     if (data.kind != forms::ButtonKind::push) {
-        set_values(data.kind == forms::ButtonKind::radio ? bit(button) : values ^ bit(button));
+        set_values(data.kind != forms::ButtonKind::check ? bit(button) : values ^ bit(button));
         if (!has(forms::object_flag::not_modifying))
             record.modified |= 1;
     }
@@ -289,9 +291,12 @@ WMResult Buttons::receive(const Message& message)
     case WMMessage::button_title:
         if (message.parameter >= 1 && message.parameter <= count()) {
             const int button = static_cast<int>(message.parameter) - 1;
-            at(button).title = message.data ? reinterpret_cast<const char*>(message.data)
-                                            : data.buttons[static_cast<std::size_t>(button)].title;
-            redraw();
+            std::string title = !message.data || message.flagged  // then the text is added to its own
+                ? data.buttons[static_cast<std::size_t>(button)].title
+                : "";
+            title += message.data ? reinterpret_cast<const char*>(message.data) : "";
+            if (std::exchange(at(button).title, title) != title)
+                redraw();
         }
         return unused;
     default:
@@ -299,8 +304,18 @@ WMResult Buttons::receive(const Message& message)
     }
 }
 
+void Buttons::paint_as_tabs(platform::Painter& painter)
+{
+    std::vector<forms::Tab> tabs;
+    for (int i = 0; i < count(); ++i)
+        tabs.push_back({at(i).title, place_of(i)});
+    forms::paint_tabs(painter, place, tabs, static_cast<std::size_t>(std::countr_zero(values)));
+}
+
 void Buttons::paint(platform::Painter& painter)
 {
+    if (data.kind == forms::ButtonKind::tab)
+        return paint_as_tabs(painter);
     const bool usable = enabled();
     const bool fills_focused = shows_focus() && has_default();  // Return presses it, so it is the filled one
     for (int i = 0; i < count(); ++i) {

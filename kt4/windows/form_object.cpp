@@ -1,4 +1,6 @@
 // Forms in windows: the engine edits the record, this object gives it its keys and tells the program.
+#include "kt4/forms/form_rows.h"
+#include "kt4/forms/look.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
@@ -98,9 +100,9 @@ void FormObject::set_number(std::int32_t changed)
 
 void FormObject::tell_changed(FMDesc& form)
 {
-    const int fields = std::max<int>(1, static_cast<int>(definition.fields.size()));
+    const int items = std::max<int>(1, static_cast<int>(definition.items.size()));
     const int active = FMActiveField(form);
-    tell(WMMessage::changed, active > 0 ? (active - 1) / fields + 1 : 0, 0);
+    tell(WMMessage::changed, active > 0 ? (active - 1) / items + 1 : 0, 0);
 }
 
 // A click on the ground must not take the caret out of another form.
@@ -114,6 +116,9 @@ static bool is_on_ground(const Window& window, Point at)
 
 WMResult FormObject::click(FMDesc& form, const Event& event)
 {
+    const bool on_bar = event.at.x >= place.right - forms::measure::scroll_bar;
+    if (!has_focus() && on_bar && definition.flags & forms::form_flag::table && FMScrollClick(form, event))
+        return used;  // looking through the rows leaves the caret where it is
     if (event.kind == EventKind::mouse_down && !has_focus()) {
         const int field = FMWhoClick(form, event.at);
         if (field < 0)
@@ -125,6 +130,8 @@ WMResult FormObject::click(FMDesc& form, const Event& event)
     }
     if (!FMClick(form, event))
         return unused;
+    if (event.kind != EventKind::mouse_down && !has_focus())
+        return used;
     if (event.kind == EventKind::mouse_down)
         tell_changed(form);
     return takes_focus;
@@ -174,6 +181,15 @@ WMResult FormObject::collect(FMDesc& form, const Message& message)
     return used;
 }
 
+// With a parameter the data are a step from the field that has the caret.
+static Code wanted_field(FMDesc& form, const Message& message)
+{
+    const auto items = std::ssize(FMKt2Image(form).items);
+    if (!message.parameter || items == 0)
+        return static_cast<Code>(message.data);
+    return static_cast<Code>(((FMActiveField(form) - 1 + message.data) % items + items) % items + 1);
+}
+
 WMResult FormObject::form_message(FMDesc& form, const Message& message)
 {
     const auto field = static_cast<Code>(message.parameter);
@@ -190,7 +206,9 @@ WMResult FormObject::form_message(FMDesc& form, const Message& message)
         message.data_as<Kt2Image>() = FMKt2Image(form);
         return unused;
     case WMMessage::form_set_field:
-        answer = FMFieldSet(form, field, bytes());
+        answer = field ? FMFieldSet(form, field, bytes()).code : 0;
+        if (message.flagged && answer >= 0)
+            answer = FMFieldUpdate(form, field);
         break;
     case WMMessage::form_get_field:
         answer = FMFieldGet(form, field, bytes());
@@ -205,9 +223,16 @@ WMResult FormObject::form_message(FMDesc& form, const Message& message)
         break;
     }
     case WMMessage::form_go_to_field:
+        answer = FMGoToField(form, wanted_field(form, message), true);
+        break;
     case WMMessage::form_try_field:
-        answer
-            = FMGoToField(form, static_cast<Code>(message.data), message.kind == WMMessage::form_go_to_field);
+        return FMGoToField(form, wanted_field(form, message), false) ? used : unused;  // used: refused
+    case WMMessage::form_scroll_rows:
+        FMVMove(form, static_cast<int>(message.parameter));
+        break;
+    case WMMessage::form_bring_to_view:
+        if (message.parameter && message.data)
+            FMShowCaret(form);
         break;
     case WMMessage::form_lock:
         FMLock(form, static_cast<std::int32_t>(message.parameter));

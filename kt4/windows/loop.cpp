@@ -259,6 +259,9 @@ static void turn(const std::function<bool()>& until)
     tell_program(ProgramMessage::idle);
     if (Window* front = platform::front_window())
         WProcCall(front, WProcMessage::idle, 0, 0);
+    if (const RecordHandle front = find(platform::front_window());
+        front && front->layer == platform::Layer::palette && TopDocument())
+        WProcCall(TopDocument(), WProcMessage::idle, 0, 0);
     run_timers();
     run_tasks_in_loop();
     settle();

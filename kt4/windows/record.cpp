@@ -320,5 +320,11 @@ std::uint32_t WMGetModified(const WMRecord* record)
 
 std::uint32_t WMSetModified(WMRecord* record, std::uint32_t value)
 {
-    return record ? std::exchange(record->modified, value) : 0;
+    if (!record)
+        return 0;
+    const std::uint32_t before = record->modified;
+    if (!value)  // or its forms would say it again
+        WMSendMsg(nullptr, record, 0, WMMessage::clear_modified);
+    record->modified = value;
+    return before;
 }

@@ -1,9 +1,9 @@
 // What a room brings to the program. Each exports one of these, and the shell lists nothing but them.
 #pragma once
 
-#include "norvo/cards/card.h"
 #include "norvo/cards/command.h"
 #include "norvo/cards/list_logic.h"
+#include "norvo/cards/makers.h"
 
 namespace norvo {
 

@@ -2,22 +2,20 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
-#include "norvo/cards/codes.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/cards/find.h"
-#include "norvo/cards/help.h"
 #include "norvo/cards/notes.h"
-#include "norvo/session/field_text.h"
+#include "norvo/cards/procedures.h"
+#include "norvo/session/alerts.h"
 
 #include <algorithm>
 #include <map>
 
 namespace norvo {
 
-static constexpr Code form_object = id("FM01");
 static constexpr Code buttons_object = id("buts");
 static constexpr Code notes_object = id("NOTE");
-static constexpr Code foot_object = id("STAT");
-static constexpr Code help_object = id("HELP");
+static constexpr Code types_object = id("TIPO");
 
 static constexpr std::int32_t held_by_another = -2020;
 static constexpr std::int32_t cannot_be_duplicated = -2193;
@@ -40,75 +38,46 @@ CardWindow::CardWindow(archinfo& archive, Window* window, WMRecord* record)
     , archive(archive)
     , window(window)
     , record(record)
+    , view(card, window, record)
     , list(shared_list(archive))
     , last(list->view.record_id(list->row))
 {
-    window->set_title(archive_title(archive));
-    install_rules();
+    for (const CardType& type : archive.definition->types)
+        for (const CardForm& form : type.forms)
+            WMSetField(record, form.object,
+                FMUserProc([this, object = form.object](FMDesc&, Code field, int phase,
+                               std::span<std::byte>) { return judge(object, field, phase); }));
 }
 
-void CardWindow::install_rules()
+// The whole card is judged when it is saved, not whenever the caret leaves a form.
+std::int32_t CardWindow::judge(Code object, Code field, int phase)
 {
-    const FMUserProc rules = [this](FMDesc&, Code field, int phase, std::span<std::byte> value) {
-        return judge(field, phase, value);
-    };
-    WMSetField(record, form_object, rules);
-}
-
-// The whole card is judged when it is saved, not whenever the caret leaves the form.
-std::int32_t CardWindow::judge(Code field, int phase, std::span<std::byte> value)
-{
-    if (!form)
+    const CardForms::Part* part = is_open ? card.forms().part_in(object) : nullptr;
+    if (!part)
         return 0;
-    switch (phase) {
-    case form_phase::shown:
-        ignore(card.logic->table.run(*card.logic, Rules::Moment::shown), "showing refuses nothing");
+    view.changed();
+    if (phase == form_phase::entered)
+        view.show_help(*part, field);
+    if (phase <= 0)
         return 0;
-    case form_phase::accept_ends:
-    case form_phase::whole:
-        return saving ? judge_all(value) : 0;
-    case form_phase::entered:
-        WMSetText(record, help_object,
-            card.state() == CardState::viewing ? "" : field_help(form_definition(*form), field));
-        return 0;
-    default:
-        return card.field_changed(field);
-    }
-}
-
-// `item` takes the place of the field that is wrong.
-std::int32_t CardWindow::judge_all(std::span<std::byte> item)
-{
-    const std::int32_t refusal = card.check();
-    const auto& items = form_definition(*form).items;
-    const auto wrong = std::ranges::find(items, card.logic->wrong_field, &Kt2DataItem::id);
-    if (refusal && wrong != items.end() && item.size() >= 4)
-        store_little<std::int32_t>(item.data(), static_cast<std::int32_t>(wrong - items.begin()));
-    return refusal;
+    return part->rows ? part->rows->field_changed(field) : card.field_changed(field);
 }
 
 void CardWindow::opened()
 {
-    form = object_form(record, form_object);
-    if (!form)
-        return;
-    card.attach(form_definition(*form), FMKt2Image(*form), form.get(), window, record);
-    for (const FieldOption& option : archive.field_options)
-        ignore(FMSetOpt(*form, option.field, forms::field_flag::not_editable, true),
-            "an option of a field that the form no longer has");
+    card.attach(*this, window, record);
+    is_open = card.logic->form != nullptr;
 }
 
 // ---- What is shown
 
 void CardWindow::accept()
 {
-    FMLock(*form, card.state() == CardState::viewing ? only_viewed : card.logic->lock_reason);
-    FMClearModified(*form);
-    named.clear();  // tables change too
+    card.forms().each_form([this](FMDesc& form) {
+        FMLock(form, card.state() == CardState::viewing ? only_viewed : card.logic->lock_reason);
+    });
     WMSendMsg(window, record, 0, WMMessage::clear_modified);
-    const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes();
-    WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, notes);
-    WM_Focus(window, record, form_object);
+    view.show_card();
 }
 
 void CardWindow::closed()
@@ -124,7 +93,7 @@ void CardWindow::display(std::int32_t wanted)
         Kt2Err(shown, id("FILE"), archive.definition->name, 0);
         return;
     }
-    tell({});
+    view.tell({});
     last = wanted;
     list->row = list->view.row_of(wanted);
     show_list(archive);
@@ -138,22 +107,22 @@ void CardWindow::show_behind_last()
     accept();
 }
 
-void CardWindow::display_new()
+void CardWindow::display_new(int type)
 {
-    card.start_new();
-    tell({});
+    card.start_new(type);
+    view.tell({});
     show_behind_last();
 }
 
 void CardWindow::show_new()
 {
-    if (form && may_leave())
+    if (is_open && may_leave())
         display_new();
 }
 
 void CardWindow::show_row()
 {
-    if (!form || !may_leave())
+    if (!is_open || !may_leave())
         return;
     if (const std::int32_t wanted = list->view.record_id(list->row))
         display(wanted);
@@ -163,7 +132,7 @@ void CardWindow::show_row()
 
 void CardWindow::show_record(std::int32_t wanted)
 {
-    if (form && may_leave())
+    if (is_open && may_leave())
         wanted ? display(wanted) : display_new();
 }
 
@@ -173,7 +142,7 @@ void CardWindow::duplicate()
         formalert(cannot_be_duplicated);
         return;
     }
-    if (!form || !permitted_on_member(archive.definition->card_member, right::create) || !may_leave())
+    if (!is_open || !permitted_on_member(archive.definition->card_member, right::create) || !may_leave())
         return;
     card.start_copy();
     show_behind_last();
@@ -189,40 +158,51 @@ void CardWindow::step(int rows)
     show_row();
 }
 
-void CardWindow::tell(std::string_view text)
+// A stored card keeps its type.
+void CardWindow::choose_type(int type)
 {
-    WMSetText(record, foot_object, text);
+    const bool changes = is_open && card.state() == CardState::adding && type != card.logic->type()
+        && type <= std::ssize(archive.definition->types)
+        && (!arch_modified() || agreed(MGetString(id("CHRE")), "&Cambia tipo"));
+    if (!changes) {
+        WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
+        return;
+    }
+    stop_typing();
+    display_new(type);
 }
 
-// Whoever filled a field: the person, a rule, another card.
-void CardWindow::name_codes()
+void CardWindow::show_again()
 {
-    for (const auto& [field, archives] : card.code_fields()) {
-        const std::string_view code = stored_text(card.logic->value(field));
-        if (auto& known = named[field]; known != code) {
-            known = code;
-            std::string name;
-            ignore(dbdecode(archives, card.logic->value(field), name), "an unknown code has no name");
-            FMSetNote(*form, field, std::move(name));
-        }
-    }
+    if (!card.id())
+        return;
+    stop_typing();
+    list->view.refresh();
+    display(card.id());
 }
 
 // ---- Work on the card
 
 bool CardWindow::arch_modified() const
 {
-    return form && (FMModified(*form) || card.changed_outside_form());
+    bool typed = false;
+    card.forms().each_form([&](const FMDesc& form) { typed |= FMModified(form); });
+    return is_open && (typed || card.changed_outside_form());
+}
+
+void CardWindow::stop_typing()
+{
+    card.forms().each_form([](FMDesc& form) {
+        FMEndaccept(form, -1);
+        FMClearModified(form);
+    });
 }
 
 bool CardWindow::may_leave()
 {
     if (arch_modified() && !confirmed(id("ULMO"), archive))
         return false;
-    if (form) {
-        FMEndaccept(*form, -1);
-        FMClearModified(*form);
-    }
+    stop_typing();
     if (card.state() == CardState::editing || card.changed_outside_form())
         card.leave();
     return true;
@@ -246,27 +226,28 @@ static void tell_holder(std::int32_t client)
         GenericAlert(MGetString(id("LOCK"), {name}), 1, id("fmbt"));
 }
 
-void CardWindow::edit()
+// The caret stays in the row that was looked at.
+bool CardWindow::edit()
 {
-    if (!form || card.state() != CardState::viewing
-        || !permitted_on_member(archive.definition->card_member, right::modify))
-        return;
-    FMEndaccept(*form, -1);
+    if (!is_open || card.state() != CardState::viewing)
+        return is_open && card.state() != CardState::empty;
+    if (!permitted_on_member(archive.definition->card_member, right::modify))
+        return false;
+    const CardForms::Part* part = card.forms().part_in(view.caret().object);
+    const bool in_rows = part && part->place.role == FormRole::rows;
+    const Code column
+        = in_rows ? part->definition.items[static_cast<std::size_t>(view.caret().field) - 1].id : 0;
+    const int row = in_rows ? part->rows->current().number() : 0;
+    stop_typing();
     std::int32_t holder = 0;
     if (const Result taken = card.edit(&holder); taken == database::code::held_elsewhere)
         tell_holder(holder);
     else if (!taken.ok())
         formalert(taken);
     accept();
-}
-
-// A form error has its own words; anything else is a fault of the database or the disk.
-static void report(Result refused, const archinfo& archive)
-{
-    if (refused <= -2001 && refused >= -5999)
-        formalert(refused);
-    else
-        Kt2Err(refused, id("PUTR"), archive.definition->name, 0);
+    if (in_rows)
+        view.go_to(column, row);
+    return card.state() == CardState::editing;
 }
 
 // What was posted with a reason keeps what the reason said then.
@@ -276,14 +257,39 @@ static bool has_postings(Code table)
         || (table == id("TBCM") && numinfile_from_status(id("DBMV")) > 0);
 }
 
+// A refusal stands at the field that it is about; a warning has been asked about already.
+bool CardWindow::passes_checks()
+{
+    const CardView::Caret before = view.caret();
+    if (!view.leave_field())
+        return false;
+    const std::int32_t refusal = card.check([](std::int32_t warning) { return formalert(warning) <= 0; });
+    if (refusal && card.logic->wrong_field)
+        view.go_to(card.logic->wrong_field, card.logic->wrong_row);
+    view.return_to(before);
+    if (!refusal || warns(refusal))
+        return !refusal;
+    FMDesc* form = view.form_with_caret();
+    form ? FMRefuse(*form, refusal) : formalert(refusal);
+    return false;
+}
+
 bool CardWindow::save()
 {
-    if (!form || card.state() == CardState::viewing || card.state() == CardState::empty)
-        return false;
-    saving = true;
-    const std::int32_t refused = WMGetWindow(window, record);
-    saving = false;
-    if (refused > 0)
+    return save(card.logic->stays ? AfterSave::stay : AfterSave::as_usual);
+}
+
+bool CardWindow::save_and_stay()
+{
+    if (card.state() == CardState::viewing)
+        return true;
+    return save(AfterSave::stay);
+}
+
+bool CardWindow::save(AfterSave then)
+{
+    if (!is_open || card.state() == CardState::viewing || card.state() == CardState::empty
+        || !passes_checks())
         return false;
     const bool was_new = card.state() == CardState::adding;
     if (!was_new && has_postings(archive.code) && !confirmed(id("MDTB"), archive))
@@ -291,23 +297,22 @@ bool CardWindow::save()
     platform::set_busy(true);
     const Result saved = card.save();
     platform::set_busy(false);
-    if (!saved.ok()) {
-        report(saved, archive);
-        WM_Focus(window, record, form_object);
+    if (!tell_failure(saved, "La scheda non è stata salvata.").ok())
         return false;
-    }
-    FMClearModified(*form);
+    stop_typing();
     last = saved;
-    const std::string code = card.logic->text(key_field(archive));
+    const Field key = key_field(archive);
+    const std::string name
+        = !is_numbered(key) ? card.logic->text(key) : "n. " + std::to_string(card.logic->card->number());
     table_changed(archive.code);
     if (was_new)
         list->view.select_all();
     list->view.refresh();
-    if (was_new)
+    if (was_new && then == AfterSave::as_usual)
         display_new();
     else
         display(card.id());
-    tell("Salvato " + code);
+    view.tell("Salvato " + name);
     return true;
 }
 
@@ -337,53 +342,72 @@ std::uint32_t CardWindow::buttons()
         mask |= previous;
     if (stored && !(fixed && list->row == list->view.rows()))
         mask |= next;
-    if (stored && !fixed)
+    if (stored && !fixed && get_permission(archive.code, right::create))
         mask |= create;
-    if (card.state() == CardState::viewing)
+    if (card.state() == CardState::viewing && get_permission(archive.code, right::modify))
         mask |= modify;
     return mask;
 }
 
 void CardWindow::idle()
 {
-    if (form)
-        name_codes();
+    if (is_open) {
+        card.settle();
+        view.refresh();
+    }
     WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
     card.logic->idle();
 }
 
 bool CardWindow::key(const platform::Event& event)
 {
+    using platform::Key;
+    view.changed();
     if (card.logic->key(event))
         return true;
-    if (event.key != platform::Key::escape)
+    const bool with_command = event.modifiers & platform::modifier::command;
+    const bool has_types = archive.definition->types.size() > 1;
+    if (event.key == Key::escape)
+        cancel();
+    else if (with_command && (event.key == Key::page_up || event.key == Key::page_down))
+        view.turn_by(event.key == Key::page_up ? -1 : 1);
+    else if (with_command && has_types && event.letter >= U'1' && event.letter <= U'9')
+        choose_type(static_cast<int>(event.letter - U'0'));
+    else
         return false;
-    cancel();
     return true;
 }
 
 // What is being typed counts, and the caret comes back to it unless the archive has put it elsewhere.
 void CardWindow::command(Code object, int number)
 {
-    const int field = form ? FMActiveField(*form) : 0;
-    if (field && FMEndaccept(*form, 0) > 0)
+    const CardView::Caret before = view.caret();
+    if (!view.leave_field())
         return;
     card.logic->command(object, number);
-    if (field && !FMActiveField(*form))
-        WM_Focus(window, record, form_object, field);
+    card.settle();
+    view.return_to(before);
 }
 
 bool CardWindow::used(Code object, int number)
 {
-    if (object == notes_object) {
+    view.changed();
+    if (object == buttons_object)
+        press(number);
+    else if (object == notes_object)
         edit_notes(*this);
-        return true;
-    }
-    if (object != buttons_object) {
+    else if (object == types_object)
+        choose_type(number);
+    else if (view.is_pages(object))
+        view.turn_to(number);
+    else
         command(object, number);
-        return true;
-    }
-    switch (number) {
+    return true;
+}
+
+void CardWindow::press(int button)
+{
+    switch (button) {
     case 1:
         save();
         break;
@@ -409,7 +433,6 @@ bool CardWindow::used(Code object, int number)
     default:
         break;
     }
-    return true;
 }
 
 // ---- For the program's table of procedures

@@ -1,12 +1,12 @@
-// The card window of every archive: one open card, its form, and the buttons around it.
+// The card window of every archive: one open card, its forms, and the buttons around it.
 #pragma once
 
+#include "norvo/cards/card_view.h"
 #include "norvo/cards/list_window.h"
-#include "norvo/cards/open_card.h"
 
 namespace norvo {
 
-class CardWindow {
+class CardWindow final : public CardHolder {
 public:
     CardWindow(archinfo& archive, Window* window, WMRecord* record);
 
@@ -15,11 +15,15 @@ public:
     void show_row();  // the list's current one
     void show_record(std::int32_t record);
     void duplicate();
+    void choose_type(int type) override;
 
-    void edit();
+    bool edit() override;
     bool save();  // false: refused, and everything stands as it was typed
+    bool save_and_stay() override;
+    void show_again() override;
+    void go_to(FieldId field, int row = 0) override { view.go_to(field, row); }
     void cancel();
-    bool arch_modified() const;
+    bool arch_modified() const override;
     bool may_leave();
 
     void opened();
@@ -31,27 +35,28 @@ public:
     OpenCard card;
 
 private:
-    void install_rules();
-    std::int32_t judge(Code field, int phase, std::span<std::byte> value);
-    std::int32_t judge_all(std::span<std::byte> item);
+    enum class AfterSave { as_usual, stay };
+
+    std::int32_t judge(Code object, Code field, int phase);
+    bool passes_checks();
+    bool save(AfterSave then);
+    void stop_typing();  // without checks
     void accept();
     void display(std::int32_t record);
-    void display_new();
+    void display_new(int type = 0);
     void show_behind_last();  // where a list has its new card
     void step(int rows);
     void command(Code object, int number);  // of the archive's own buttons
-    void tell(std::string_view text);       // in the window's foot
-    void name_codes();                      // what they mean, beside their fields
+    void press(int button);                 // of the common ones
     std::uint32_t buttons();
 
     archinfo& archive;
     Window* window;
     WMRecord* record;
+    CardView view;
     std::shared_ptr<SharedList> list;
-    FormHandle form;
     std::int32_t last;  // the record that was shown or saved last
-    bool saving = false;
-    std::map<Code, std::optional<std::string>> named;  // the codes whose names are shown, by field
+    bool is_open = false;
 };
 
 CardWindow* open_card_window(const archinfo& archive);  // none while it is closed

@@ -1,4 +1,5 @@
 // The lists that forms offer and that live in the company's own tables.
+#include "norvo/cards/common_lists.h"
 #include "database/client.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"

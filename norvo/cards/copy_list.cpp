@@ -3,6 +3,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/opening.h"
 #include "norvo/session/waiting.h"
 
 #include <map>

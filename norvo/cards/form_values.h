@@ -31,6 +31,13 @@ inline constexpr int yes = 2;
 
 class FormValues {
 public:
+    FormValues(Kt2Image values = {}, FMDesc* form = nullptr)
+        : values(values)
+        , form(form)
+    {
+    }
+    virtual ~FormValues() = default;
+
     // As in a record; a field that the form lacks is a fault. What is set is shown.
     template <class Of, class Value> auto operator[](const TypedField<Of, Value>& field) const
     {
@@ -59,12 +66,12 @@ public:
     void set_number(FieldId field, std::int64_t number);
     std::span<std::byte> value(
         FieldId field) const;  // as stored, none where the form lacks it; show() a change
-    void show(FieldId field);
+    virtual void show(FieldId field);
     bool blank(FieldId field) const;
     bool has(FieldId field) const;
 
-    Kt2Image values;         // the form's record
-    FMDesc* form = nullptr;  // none without a window
+    Kt2Image values;  // the form's record
+    FMDesc* form;     // none without a window
 
 private:
     std::span<std::byte> place(FieldId field) const;

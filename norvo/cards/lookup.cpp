@@ -6,6 +6,8 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/opening.h"
+#include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
 #include "norvo/session/field_text.h"
 

@@ -2,7 +2,9 @@
 
 #include "database/transaction.h"
 #include "kt4/base/text.h"
-#include "norvo/cards/codes.h"
+
+#include <algorithm>
+#include <set>
 
 namespace norvo {
 
@@ -31,48 +33,87 @@ OpenCard::OpenCard(const archinfo& archive)
 {
     logic->archive = &archive;
     logic->card = &card;
+    take_type(1);
 }
 
-void OpenCard::attach(
-    const forms::Form& definition, Kt2Image values, FMDesc* form, Window* window, WMRecord* record)
+void OpenCard::attach(CardHolder& holder, Window* window, WMRecord* record)
 {
-    logic->values = values;
-    logic->form = form;
+    logic->holder = &holder;
     logic->window = window;
     logic->record = record;
-    logic->table = {};
-    logic->rules(logic->table);
-    looked_up.clear();
-    for (std::size_t i = 0; i < std::min(definition.fields.size(), definition.items.size()); ++i)
-        if (definition.fields[i].lookup)
-            looked_up[definition.items[i].id]
-                = GetExtraDBDataList(definition.items[i].id, definition.fields[i].lookup);
+    take_type(logic->type());
 }
 
-// Phase 0 of a form runs the same rules; without a form they run here.
+void OpenCard::take_type(int type)
+{
+    const auto types = archive.definition->types;
+    logic->card_type = std::clamp(type, 1, static_cast<int>(types.size()));
+    sheet.reset();
+    sheet = std::make_unique<CardForms>(
+        archive, types[static_cast<std::size_t>(logic->card_type) - 1], *logic, logic->record);
+    logic->sheet = sheet.get();
+    sheet->each_form([this](FMDesc& form) {
+        FMSetLocks(form, [this](Code field) {
+            const auto found = logic->field_locks.find(field);
+            return found == logic->field_locks.end() ? 0 : found->second;
+        });
+    });
+    for (const FieldOption& option : archive.field_options)
+        logic->set_option(option.field, forms::field_flag::not_editable, true);
+    logic->table = {};
+    logic->rules(logic->table);
+    if (sheet->rows())
+        logic->row_rules(sheet->rows()->rules);
+}
+
+// ---- Between the card and its forms
+
+void OpenCard::start_over()
+{
+    ZeroKt2Image(logic->values);
+    for (Rows& rows : sheet->tables())
+        rows.start_over();
+}
+
+void OpenCard::to_form()
+{
+    if (const int type = logic->stored_type(); type != logic->type())
+        take_type(type);
+    start_over();
+    CopyKt2Image(card.image(), logic->values);
+    for (int row = 1; sheet->rows() && row <= card.rows(); ++row)
+        sheet->rows()->load(card.row(row));
+    logic->to_form(false);
+}
+
+// The card's rules come after those of its rows, and may fill its other tables.
 void OpenCard::shown()
 {
     const Field key = key_field(archive);
     logic->allow({key}, now == CardState::adding && !is_numbered(key));
-    if (logic->form)
-        FMPrepareDisplay(*logic->form);
-    else
-        ignore(logic->table.run(*logic, Rules::Moment::shown), "a card that is only shown refuses nothing");
+    if (sheet->rows())
+        sheet->rows()->shown();
+    ignore(logic->table.run(*logic, Rules::Moment::shown), "a card that is only shown refuses nothing");
+    for (Rows& rows : sheet->tables())
+        if (&rows != sheet->rows())
+            rows.shown();
+    if (sheet->rows())
+        sheet->rows()->take_as_unchanged();
+    sheet->each_form([](FMDesc& form) { ignore(FMFieldUpdate(form, 0), "all fields are always there"); });
 }
 
-void OpenCard::to_form(bool copy)
-{
-    ZeroKt2Image(logic->values);
-    CopyKt2Image(card.image(), logic->values);
-    logic->to_form(copy);
-}
-
-// A new card starts from nothing; over an existing one only the form's fields are laid.
+// A new card starts from nothing; over an existing one only its values are laid.
 void OpenCard::to_card()
 {
+    settle();
     if (card.is_new())
         card.clear();
     CopyKt2Image(logic->values, card.image());
+    if (const Rows* rows = sheet->rows()) {
+        card.remove_rows();
+        for (const Row& row : *rows)
+            std::ranges::copy(rows->stored(row), card.add_row().begin());
+    }
     logic->to_card();
 }
 
@@ -83,22 +124,25 @@ Result OpenCard::show(std::int32_t record)
         return read;
     leave();
     now = CardState::viewing;
-    to_form(false);
+    to_form();
     shown();
     return read;
 }
 
-void OpenCard::start_new()
+void OpenCard::start_new(int type)
 {
     leave();
-    card.clear();
+    if (type && type != logic->type())
+        take_type(type);
+    card.begin_as(logic->type());
     now = CardState::adding;
-    ZeroKt2Image(logic->values);
+    start_over();
     ignore(logic->table.run(*logic, Rules::Moment::starting), "start values refuse nothing");
     logic->new_card(false);
     shown();
 }
 
+// The rows stay as they are, with their extras.
 void OpenCard::start_copy()
 {
     to_card();
@@ -106,7 +150,12 @@ void OpenCard::start_copy()
     card.make_new();
     now = CardState::adding;
     logic->copied = true;
-    to_form(true);
+    ZeroKt2Image(logic->values);
+    CopyKt2Image(card.image(), logic->values);
+    for (Rows& rows : sheet->tables())
+        &rows == sheet->rows() ? rows.copied() : rows.start_over();
+    ignore(logic->table.run(*logic, Rules::Moment::copied), "clearing links refuses nothing");
+    logic->to_form(true);
     logic->new_card(true);
     shown();
 }
@@ -124,7 +173,7 @@ Result OpenCard::edit(std::int32_t* holder)
         return result;
     }
     now = CardState::editing;
-    to_form(false);
+    to_form();
     shown();
     logic->locked();
     return result;
@@ -137,35 +186,66 @@ void OpenCard::leave()
     logic->changed = false;
     logic->copied = false;
     logic->lock_reason = 0;
+    logic->field_locks.clear();
+    if (sheet->rows())
+        sheet->rows()->take_as_unchanged();
     now = CardState::empty;
 }
 
-std::int32_t OpenCard::check_code(Code field) const
+bool OpenCard::changed_outside_form() const
 {
-    const auto known = looked_up.find(field);
-    std::string name;
-    return known == looked_up.end() ? 0 : dbdecode(known->second, logic->value(field), name).code;
+    return new_notes || logic->changed || logic->copied || (sheet->rows() && sheet->rows()->changed());
+}
+
+// ---- Checking and saving
+
+void OpenCard::settle()
+{
+    for (Rows& rows : sheet->tables())
+        rows.settle();
 }
 
 std::int32_t OpenCard::field_changed(Code field)
 {
-    const std::int32_t answer = logic->table.run(*logic, Rules::Moment::changed, field);
-    if (answer && !warns(answer))
-        return answer;
-    const std::int32_t unknown = check_code(field);
-    return unknown ? unknown : answer;
+    const std::int32_t answer = logic->typed(field);
+    settle();
+    return answer;
 }
 
-std::int32_t OpenCard::check()
+std::int32_t OpenCard::check_rows(const std::function<bool(std::int32_t)>& passes)
 {
-    logic->wrong_field = 0;
-    if (const std::int32_t refusal = logic->table.run(*logic, Rules::Moment::saving))
+    for (Rows& rows : sheet->tables())
+        for (Row& row : rows)
+            if (const std::int32_t refusal = rows.rules.check(row, passes, logic->wrong_field)) {
+                logic->wrong_row = row.number();
+                return refusal;
+            }
+    return 0;
+}
+
+std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
+{
+    std::set<std::int32_t> passed;
+    const auto goes_on = [&](std::int32_t answer) {
+        if (answer && !passed.contains(answer) && !(warns(answer) && passes && passes(answer)))
+            return false;
+        passed.insert(answer);
+        logic->wrong_field = 0;
+        logic->wrong_row = 0;
+        return true;
+    };
+    settle();
+    goes_on(0);
+    if (const std::int32_t answer = logic->table.run(*logic, Rules::Moment::saving); !goes_on(answer))
+        return answer;
+    if (const std::int32_t refusal = check_rows(goes_on))
         return refusal;
-    if (const std::int32_t refusal = logic->check())
-        return refusal;
-    if (const std::int32_t refusal = arch_check_zrtcard())
-        return refusal;
-    return logic->checked();
+    if (const std::int32_t answer = logic->check(); !goes_on(answer))
+        return answer;
+    if (const std::int32_t answer = arch_check_zrtcard(); !goes_on(answer))
+        return answer;
+    const std::int32_t answer = logic->checked();
+    return goes_on(answer) ? 0 : answer;
 }
 
 // The database knows whether others have the key, and whether the card can be written.
@@ -181,19 +261,21 @@ std::int32_t OpenCard::arch_check_zrtcard()
 // The notes go by the card's number, so the card comes first; together they are one change.
 Result OpenCard::write()
 {
-    if (!new_notes && !logic->keeps_notes())
-        return DBXWriteFiles(card, card.is_new(), Writing::commit);
-    const std::string stored = logic->keeps_notes() ? logic->own_notes() : from_utf8(*new_notes);
-    card.mark_notes(!stored.empty());
-    const bool was_new = card.is_new();
+    const bool has_notes = new_notes || logic->keeps_notes();
+    const std::string notes = logic->keeps_notes() ? logic->own_notes() : from_utf8(new_notes.value_or(""));
+    if (has_notes)
+        card.mark_notes(!notes.empty());
+    const Card before = card;
     Transaction transaction;
-    Result result = DBXWriteFiles(card, was_new, Writing::commit);
+    Result result = DBXWriteFiles(card, card.is_new(), Writing::commit);
+    if (result.ok() && has_notes)
+        result = write_notes(notes);
     if (result.ok())
-        result = write_notes(stored);
+        result = logic->writing();
     if (result.ok())
         result = transaction.commit();
-    if (!result.ok() && was_new)
-        card.make_new();
+    if (!result.ok())
+        card = before;
     return result;
 }
 

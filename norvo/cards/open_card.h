@@ -1,10 +1,17 @@
-// A card that someone looks at or works on: its record, its lock, its rules, and the way to a safe save. It
-// works on the record of a form, with or without a window around it.
+// A card that someone looks at or works on: its record, its lock, its rules, and the way to a safe save. A
+// program fills and saves one without a window as a person would:
+//
+//   OpenCard split(*getnamedarchinfo(DBDR::code));
+//   split.start_new();
+//   split.logic->set(DBDR::DRCD, "SEDE");
+//   split.logic->rows().add().set(DBRH::RHCC, "NORD");
+//   if (const std::int32_t refusal = split.check()) ...
+//   const Result saved = split.save();
 #pragma once
 
 #include "norvo/cards/card.h"
+#include "norvo/cards/card_forms.h"
 
-#include <map>
 #include <optional>
 #include <string>
 
@@ -32,19 +39,19 @@ class OpenCard {
 public:
     explicit OpenCard(const archinfo& archive);
 
-    // A form's fields and its record; without a window there is no `form`. To be called again when the form
-    // was replaced.
-    void attach(const forms::Form& definition, Kt2Image values, FMDesc* form = nullptr,
-        Window* window = nullptr, WMRecord* record = nullptr);
+    void attach(CardHolder& holder, Window* window, WMRecord* record);  // once its forms are open
+    const CardForms& forms() const { return *sheet; }
 
-    Result show(std::int32_t record);  // to look at; a failure leaves the old one
-    void start_new();
+    Result show(std::int32_t record);             // to look at; a failure leaves the old one
+    void start_new(int type = 0);                 // 0: of the type it has
     void start_copy();                            // a new card with what this one shows
     Result edit(std::int32_t* holder = nullptr);  // takes the lock and reads the card again
     void leave();                                 // gives the lock back and forgets what was typed
 
     std::int32_t field_changed(Code field);  // 0, or why it is refused
-    std::int32_t check();                    // what a save would answer
+    void settle();                           // totals, after the rows were changed from outside their rules
+    // What a save would answer. It goes on behind the warnings that `passes` accepts, each asked once.
+    std::int32_t check(const std::function<bool(std::int32_t)>& passes = {});
     // Writes the card and its notes. After a refusal everything stands as it was: text, lock and state.
     Result save();
 
@@ -53,27 +60,26 @@ public:
 
     std::string notes() const;  // UTF-8
     void set_notes(std::string text);
-    bool changed_outside_form() const { return new_notes || logic->changed || logic->copied; }
+    bool changed_outside_form() const;
     bool has_notes() const;
-
-    // Fields that hold a code, and the archives that know it.
-    const std::map<Code, std::vector<Code>>& code_fields() const { return looked_up; }
 
     const archinfo& archive;
     std::unique_ptr<CardLogic> logic;
 
 private:
-    void to_form(bool copy);
+    void take_type(int type);
+    void start_over();
+    void to_form();
     void to_card();
     void shown();
     std::string notes_key() const;
     std::int32_t arch_check_zrtcard();
     Result write();
     Result write_notes(std::string_view stored);
-    std::int32_t check_code(Code field) const;
+    std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 
     Card card;
-    std::map<Code, std::vector<Code>> looked_up;
+    std::unique_ptr<CardForms> sheet;
     RecordLock lock;
     CardState now = CardState::empty;
     std::optional<std::string> new_notes;

@@ -1,4 +1,5 @@
 // Opening lists and cards from anywhere in the program.
+#include "norvo/cards/opening.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/keys.h"
 

@@ -1,5 +1,8 @@
-#include "norvo/cards/card.h"
+#include "norvo/cards/rules.h"
 
+#include "common/errors.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/codes.h"
 #include "norvo/cards/keys.h"
 #include "rules/discount.h"
 
@@ -70,6 +73,15 @@ Rules& Rules::starts_with(FieldId field, std::string_view value)
     });
 }
 
+Rules& Rules::links(std::vector<FieldId> fields)
+{
+    return add(bit(Moment::copied), {}, [fields = std::move(fields)](CardLogic& card) {
+        for (const FieldId field : fields)
+            card.clear(field);
+        return 0;
+    });
+}
+
 Rules& Rules::saving(std::function<std::int32_t(CardLogic&)> check)
 {
     return add(bit(Moment::saving), {}, std::move(check));
@@ -103,22 +115,40 @@ Rules& Rules::copy_if_blank(FieldId to, FieldId from)
     });
 }
 
+std::int32_t take_from_record(
+    FormValues& values, FieldId code, Code archive, const std::vector<Taken>& taken, std::int32_t refusal)
+{
+    if (values.blank(code))
+        return 0;
+    const auto record = record_with_key(archive, values.value(code));
+    if (record.empty())
+        return refusal ? refusal : refusal::not_in_table;
+    for (const Taken& part : taken) {
+        if (part.if_blank && !values.blank(part.to))
+            continue;
+        const auto from = part.from.in(std::span(record));
+        const auto to = values.value(part.to);
+        values.clear(part.to);
+        std::copy_n(from.begin(), std::min(from.size(), to.size()), to.begin());
+        values.show(part.to);
+    }
+    return 0;
+}
+
+std::int32_t check_code(const forms::Form& form, const FormValues& values, Code field)
+{
+    const auto place = static_cast<std::size_t>(
+        std::ranges::find(form.items, field, &Kt2DataItem::id) - form.items.begin());
+    if (place >= form.fields.size() || !form.fields[place].lookup)
+        return 0;
+    std::string name;
+    return dbdecode(GetExtraDBDataList(field, form.fields[place].lookup), values.value(field), name).code;
+}
+
 Rules& Rules::lookup(FieldId field, Code archive, std::vector<Taken> taken, std::int32_t refusal)
 {
     return changed(field, [field, archive, taken = std::move(taken), refusal](CardLogic& card) {
-        if (card.blank(field))
-            return 0;
-        const auto record = record_with_key(archive, card.value(field));
-        if (record.empty())
-            return refusal;
-        for (const Taken& part : taken) {
-            if (part.if_blank && !card.blank(part.to))
-                continue;
-            std::ranges::copy(part.from.in(std::span(record)).first(card.value(part.to).size()),
-                card.value(part.to).begin());
-            card.show(part.to);
-        }
-        return 0;
+        return take_from_record(card, field, archive, taken, refusal);
     });
 }
 
@@ -141,7 +171,7 @@ Rules& Rules::on(std::vector<FieldId> fields, std::function<void(CardLogic&)> th
 
 // ---- Discounts
 
-static std::int32_t check_discount(CardLogic& card, FieldId field, bool amounts)
+static std::int32_t check_discount(FormValues& card, FieldId field, bool amounts)
 {
     rules::Discount discount;
     if (const Result read = rules::read_discount(card.text(field), discount); !read.ok())
@@ -152,6 +182,11 @@ static std::int32_t check_discount(CardLogic& card, FieldId field, bool amounts)
     if (discount.kind == rules::DiscountKind::from_table)
         card.set_text(field, discount.expression);
     return 0;
+}
+
+std::int32_t check_discount(FormValues& values, FieldId field)
+{
+    return check_discount(values, field, true);
 }
 
 Rules& Rules::discount(FieldId field)

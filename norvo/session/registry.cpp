@@ -34,7 +34,7 @@ void refresh_registry()
         refresh(*archive);
 }
 
-static std::vector<Kt2DataItem> layout_of(std::span<const Field> fields)
+std::vector<Kt2DataItem> layout_of(std::span<const Field> fields)
 {
     std::vector<Kt2DataItem> layout;
     for (const Field& field : fields)

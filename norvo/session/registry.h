@@ -12,5 +12,6 @@ std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition);  // none:
 const StatusEntry* status_of(Code archive);  // none: the status table doesn't name it
 // After a new status table or another user: counts and field options are taken anew.
 void refresh_registry();
+std::vector<Kt2DataItem> layout_of(std::span<const Field> fields);
 
 }

@@ -6,6 +6,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_data.h"

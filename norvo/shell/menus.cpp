@@ -4,6 +4,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/columns_window.h"
 #include "norvo/cards/copy_list.h"
+#include "norvo/cards/opening.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/areas.h"

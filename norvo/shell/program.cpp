@@ -8,6 +8,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/copy_list.h"
 #include "norvo/cards/form_services.h"
+#include "norvo/cards/procedures.h"
 #include "norvo/prints/panel_window.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/paths.h"

@@ -4,6 +4,7 @@
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"

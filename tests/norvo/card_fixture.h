@@ -3,6 +3,7 @@
 
 #include "database/client.h"
 #include "database/engine.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/cards/conversions.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/session/paths.h"
@@ -17,18 +18,16 @@
 
 namespace norvo {
 
-// A card with the form that its window has, in memory of its own.
+// A card with the forms that its window has.
 class Sheet {
 public:
     explicit Sheet(const archinfo& archive)
         : card(archive)
     {
-        EXPECT_GE(forms::load(id("FORM"), archive.definition->forms[0], forms::read_form, form), 0);
-        record.resize(static_cast<std::size_t>(form.record_length));
-        card.attach(form, {form.items, record});
     }
 
     CardLogic& fields() { return *card.logic; }
+    const forms::Form& form() const { return card.forms().parts().front().definition; }
     std::string text(FieldId field) { return card.logic->text(field); }
     std::int64_t number(FieldId field) { return card.logic->number(field); }
 
@@ -44,8 +43,6 @@ public:
         return card.field_changed(field);
     }
 
-    forms::Form form;
-    std::vector<std::byte> record;
     OpenCard card;
 };
 

@@ -6,6 +6,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/lookup.h"
+#include "norvo/cards/opening.h"
 #include "norvo/session/field_text.h"
 #include "records/DBCF.h"
 #include "records/DBCS.h"
@@ -86,7 +87,7 @@ TEST_F(CardWindows, notes_open_the_card_for_changes)
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
     add("Bianchi");
     play({key(Key::enter), click("Note"), type("Chiude in agosto"), type("S", command), type("S", command),
-        click("Note"), sees("", "Chiude in agosto"), key(Key::escape)});
+        click("Note •"), sees("", "Chiude in agosto"), key(Key::escape)});
 }
 
 // Another user's new card moves all rows behind it.

@@ -3,6 +3,7 @@
 
 #include "card_fixture.h"
 #include "norvo/cards/form_services.h"
+#include "norvo/cards/procedures.h"
 #include "tests/windows/played_program.h"
 
 #include <algorithm>

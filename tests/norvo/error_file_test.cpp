@@ -1,3 +1,4 @@
+#include "norvo/cards/common_lists.h"
 #include "norvo/session/error_file.h"
 
 #include "card_fixture.h"

@@ -2,6 +2,7 @@
 #include "kt4/base/text.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "records/DBCF.h"
 #include "records/TBRG.h"

@@ -24,7 +24,7 @@ TEST_F(Preset, every_card_passes_its_own_rules)
                 continue;
             ASSERT_GE(sheet.card.edit(), 0) << name;
             const std::string code = std::to_string(record);
-            for (const Kt2DataItem& item : sheet.form.items) {
+            for (const Kt2DataItem& item : sheet.form().items) {
                 const bool refusable = item.id != key_field(*archive).id;
                 const std::int32_t answer = refusable ? sheet.card.field_changed(item.id) : 0;
                 EXPECT_EQ(answer, 0) << name << ' ' << code << ' ' << code_text(item.id);

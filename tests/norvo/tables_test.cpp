@@ -210,9 +210,9 @@ TEST_F(Tables, a_code_is_checked_and_named_by_its_display_word)
 {
     add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}});
     const Sheet sheet(archive(id("TBOL")));
-    const auto item = std::ranges::find(sheet.form.items, id("OLCT"), &Kt2DataItem::id);
+    const auto item = std::ranges::find(sheet.form().items, id("OLCT"), &Kt2DataItem::id);
     const Kt2DisplayItem shown
-        = sheet.form.display[static_cast<std::size_t>(item - sheet.form.items.begin())];
+        = sheet.form().display[static_cast<std::size_t>(item - sheet.form().items.begin())];
     std::array<std::byte, 6> code {};
     EXPECT_EQ(from_edit("02", item_type::characters, shown, code), refusal::not_in_table);
     EXPECT_EQ(from_edit("01", item_type::characters, shown, code), 0);

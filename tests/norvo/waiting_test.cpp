@@ -1,6 +1,7 @@
 // The program while the database works, and when its server has something to say.
 #include "database/protocol.h"
 #include "desk_fixture.h"
+#include "norvo/cards/opening.h"
 #include "norvo/session/waiting.h"
 #include "norvo/shell/database_side.h"
 

@@ -55,12 +55,8 @@ press OK
 choose Archivi > Clienti e fornitori
 open Ferramenta
 field Ragione sociale: Ferramenta Bianchi
-press Modifica
-see Non sei abilitato
-press OK
-press Nuova
-see Non sei abilitato
-press OK
+grey Modifica
+grey Nuova
 keys Escape
 grey Elimina
 grey Nuovo

@@ -1,5 +1,6 @@
 #include "tools/compiler/archive.h"
 
+#include "tools/compiler/card_types.h"
 #include "tools/compiler/form.h"
 
 #include <algorithm>
@@ -293,9 +294,11 @@ static Key read_places(const Node& at, const std::string& word, bool first)
 
 static void read_record(const Node& record, Archive& archive)
 {
+    archive.length = record["length"].number();
+    if (record.pairs().size() == 1)
+        return;  // a layout alone
     archive.number = record["number"].number();
     archive.home = read_home(record["home"]);
-    archive.length = record["length"].number();
     if (const Node detail = record.find("detail"))
         archive.rows = detail.code();
     if (const Node company = record.find("company"))
@@ -329,7 +332,7 @@ static void read_windows(const Node& source, Archive& archive)
         archive.card_member = member["card"].number();
     }
     if (const Node window = source.find("window")) {
-        window.allow({"list", "card", "sort"});
+        window.allow({"list", "card", "types", "sort"});
         archive.card_window = window["card"].number();
         if (const Node list = window.find("list"))
             archive.list_window = list.number();
@@ -344,7 +347,7 @@ static void read_windows(const Node& source, Archive& archive)
     }
 }
 
-Archive read_archive(const Node& source)
+Archive read_record_of(const Node& source)
 {
     Archive archive;
     archive.at = source;
@@ -373,15 +376,22 @@ Archive read_archive(const Node& source)
                     "the column " + column.text() + " is no field of this archive; see its 'fields:'");
             archive.columns.push_back(field->id);
         }
+    return archive;
+}
+
+Archive read_archive(const Node& source, const std::string& sources)
+{
+    Archive archive = read_record_of(source);
     for (const auto& [name, value] : source.pairs()) {
         const auto words = name.words();
         if (words.size() == 2 && words[0] == "form")
-            archive.forms.push_back(read_form(value, words[1], archive.fields));
+            archive.forms.push_back(read_card_form(value, words[1], archive, sources));
         else if (!std::set<std::string> {"archive", "name", "member", "window", "record", "fields", "repeat",
                      "keys", "columns", "card", "menu", "notes", "help"}
                       .contains(name.text()))
             name.refuse("'" + name.text() + "' means nothing in an archive");
     }
+    read_types(source.find("types"), archive);
     archive.card = source.find("card");
     if (const Node notes = source.find("notes")) {
         const Field* field = archive.field(notes.text());

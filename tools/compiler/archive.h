@@ -72,6 +72,17 @@ struct Expectation {
     int value = 0;
 };
 
+// A record whose fields a form shows.
+struct Layout {
+    Code code = 0;
+    int length = 0;
+    std::vector<Field> fields;
+};
+
+// A form of the card's values; the table of its rows; more of the current row; any other table.
+enum class FormRole { values, rows, current_row, table };
+enum class Zone { page, foot, totals };
+
 struct FormSource {
     Node at;
     std::string object = "FM01";
@@ -85,8 +96,26 @@ struct FormSource {
     int shown_rows = 0;
     bool enter_presses = false;
 
-    // FM01, FM02…; any other takes the place of the first: on another page, in another kind of card.
-    bool in_card() const { return object.size() == 4 && object.starts_with("FM0"); }
+    // In a card of several forms
+    FormRole role = FormRole::values;
+    Zone zone = Zone::page;
+    std::string tab;  // it begins a page of this name
+    std::string title;
+    Layout of;
+    int length = 0;  // of a table's row: the stored record, then its own columns
+    int most = 0;    // rows of a table; 0 = any number
+};
+
+// The forms that a kind of card has.
+struct CardType {
+    struct Member {
+        std::size_t form = 0;  // among the archive's
+        Code object = 0;       // in the window
+        int page = 0;          // from 1; 0 = in the foot of all
+    };
+    std::string name;
+    std::vector<Member> forms;
+    std::vector<std::string> pages;
 };
 
 struct Archive {
@@ -112,18 +141,24 @@ struct Archive {
     std::vector<Key> keys;
     std::vector<Code> columns;
     std::vector<FormSource> forms;
+    std::vector<CardType> types;
     Node card;  // what its card window has beyond the common one
 
     bool is_table() const { return code >> 16 == ('T' << 8 | 'B'); }
     bool has_card() const { return card_member != 0; }
+    bool is_stored() const { return number != 0; }  // or a layout in which cards travel
+    bool has_several_forms() const { return forms.size() > 1 && !has_pages(); }
     bool has_pages() const { return !forms.empty() && !forms[0].page.empty(); }
     const Field* field(Code id) const;
     const Field* field(std::string_view name) const { return find_field(fields, name); }
     Code related(const char (&kind)[3]) const;  // 'KSCF', 'ZRCF': a kind and the last two letters of the code
 };
 
-Archive read_archive(const Node& source);
+// The forms of its card may name the records of other files among the `sources`.
+Archive read_archive(const Node& source, const std::string& sources);
+Archive read_record_of(const Node& source);  // all but its card
 
 FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored);
+FormSource read_table(const Node& at, std::string object, FormRole role, Layout of);
 
 }

@@ -1,7 +1,7 @@
+// The list windows of archives and tables.
 #include "tools/compiler/archive_window.h"
 
 #include "kt4/forms/look.h"
-#include "tools/compiler/layout.h"
 #include "tools/compiler/measure.h"
 
 #include <algorithm>
@@ -15,8 +15,6 @@ using forms::object_flag::takes_keys;
 
 static constexpr int list_margin = 12;
 static constexpr int tool_top = (measure::tools - measure::button) / 2;
-
-// ---- Lists
 
 namespace {
 
@@ -150,176 +148,6 @@ BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
     window.data.title = archive.name;
     window.members.push_back({archive.list_member, 2, archive.related("KO"), 1, 2});
     return window;
-}
-
-// ---- Cards
-
-namespace {
-
-class CardBuilder {
-public:
-    CardBuilder(const Archive& archive, const SharedWords& words, const Procedures& procedures)
-        : archive(archive)
-        , words(words.card)
-        , procedures(procedures)
-    {
-    }
-
-    BuiltWindow build()
-    {
-        window.at = archive.at;
-        window.number = archive.card_window;
-        place_forms();
-        const bool tools = archive.card && archive.card.find("xbut");
-        // The notes have a row of their own where a second column lies below them.
-        const int top = tools || (wide && !has_tabs()) ? measure::tools : 14;
-        add_form_objects(top);
-        if (tools)
-            add_tools();
-        add_notes(tools ? tool_top : 14);
-        if (const Node credit = archive.card ? archive.card.find("FIDO") : Node())
-            add_warning(id("FIDO"), credit.text(), top);
-        add_help();
-        add_foot();
-        const int height = std::min(top + forms_height + 6 + help_line + measure::button_foot, tallest);
-        window.descriptor.smallest = {width, std::min(height, 320)};
-        window.descriptor.user_data_length = 16;
-        window.data.place = {0, 0, height, width};
-        window.data.flags = 3;
-        window.data.descriptor = archive.card_window;
-        window.data.procedure = procedure_place(procedures, "VisXXWProc", archive.at);
-        window.data.title = archive.name;
-        window.members.push_back({archive.card_member, 2, archive.related("FM"), 9, 2});
-        check_objects(window);
-        return std::move(window);
-    }
-
-private:
-    bool has_tabs() const
-    {
-        return std::ranges::any_of(archive.forms,
-            [](const FormSource& form) { return std::ranges::any_of(form.sections, &Section::tab); });
-    }
-
-    void place_forms()
-    {
-        int lines = 0;
-        for (const FormSource& form : archive.forms)
-            for (const Section& section : form.sections)
-                lines += static_cast<int>(section.rows.size()) + (section.tab ? 8 : 0);
-        wide = lines > 9;
-        width = wide ? 900 : 840;
-        for (const FormSource& source : archive.forms)
-            forms.push_back(place_form(source, wide ? Columns::two : Columns::one));
-    }
-
-    // Forms stand one under the other; the first one takes what room is left.
-    void add_form_objects(int top)
-    {
-        for (std::size_t i = 0; i < forms.size(); ++i) {
-            const FormSource& source = archive.forms[i];
-            if (!source.in_card())
-                continue;
-            const bool tabs = std::ranges::any_of(source.sections, &Section::tab);
-            const int height = forms[i].page_height + (tabs ? measure::tabs + measure::step / 2 : 0);
-            const bool last = i + 1 == forms.size();
-            forms::WindowObject object = make_object(to_code(source.object),
-                {top + forms_height, measure::margin,
-                    last ? -measure::button_foot - help_line : top + forms_height + height,
-                    measure::scroll_bar + 2 - measure::margin});
-            object.type = forms::ObjectType::form;
-            object.flags = takes_keys;
-            object.data
-                = forms::FormData {.form = source.number, .flags = forms::form_object_flag::own_bounds};
-            window.descriptor.objects.push_back(std::move(object));
-            forms_height += height + (last ? 0 : 10);
-        }
-        for (std::size_t i = 0; i < forms.size(); ++i)
-            window.forms.emplace_back(archive.forms[i].number, std::move(forms[i].form));
-    }
-
-    void add_notes(int top)
-    {
-        const std::string title = words["NOTE"].text();
-        window.descriptor.objects.push_back(make_button(id("NOTE"),
-            {top, -measure::margin - button_width(title), top + measure::button, -measure::margin}, title));
-    }
-
-    // At the right end of the form's jump bar, shown when there is reason to
-    void add_warning(Code id, const std::string& text, int top)
-    {
-        const int room = text_width(text, 12) + 8;
-        forms::WindowObject warning = make_text(
-            id, {top + 8, -measure::margin - room, top + 26, -measure::margin}, text, forms::TextRole::error);
-        warning.flags |= hidden;
-        window.descriptor.objects.push_back(std::move(warning));
-    }
-
-    // The archive's own buttons; the notes follow at their end.
-    void add_tools()
-    {
-        forms::ButtonsData data = read_buttons(archive.card["xbut"]);
-        int left = 0;
-        for (forms::Button& button : data.buttons)
-            left = place_from_left(button, left);
-        const int notes = button_width(words["NOTE"].text());
-        constexpr int smallest_desk = 800;
-        if (left + notes > smallest_desk - 2 * measure::margin)
-            archive.card["xbut"].refuse("these buttons don't fit into one row; shorten their titles");
-        window.descriptor.objects.push_back(make_buttons(id("xbut"),
-            {tool_top, measure::margin, tool_top + measure::button, -measure::margin - notes - measure::gap},
-            std::move(data)));
-    }
-
-    // What can be done in the field with the caret
-    void add_help()
-    {
-        window.descriptor.objects.push_back(make_text(id("HELP"),
-            {-measure::button_foot - help_line + 4, measure::margin, -measure::button_foot - 2,
-                -measure::margin},
-            {}, forms::TextRole::muted));
-    }
-
-    // Save and cancel at the right, the way through the archive at the left.
-    void add_foot()
-    {
-        window.descriptor.objects.push_back(make_foot(measure::button_foot));
-        forms::ButtonsData data = read_buttons(words["buts"]);
-        if (data.buttons.size() != 7)
-            words["buts"].refuse(
-                "a card has seven buttons, in this order: save, cancel, previous, next, modify, find, new");
-        int right = 0;
-        for (const std::size_t i : {0, 1})
-            right = place_from_right(data.buttons[i], right);
-        int left = 0;
-        for (const std::size_t i : {6, 4, 5, 2, 3})
-            left = place_from_left(data.buttons[i], left);
-        static constexpr int above = (measure::button_foot - measure::button) / 2;
-        window.descriptor.objects.push_back(make_buttons(id("buts"),
-            {-measure::button_foot + above, measure::margin, -above, -measure::margin}, std::move(data)));
-        window.descriptor.objects.push_back(make_text(id("STAT"),
-            {-measure::button_foot + above + 5, measure::margin + left + measure::gap, -above,
-                right - measure::margin},
-            {}, forms::TextRole::muted));
-    }
-
-    static constexpr int tallest = 640;
-    static constexpr int help_line = 26;
-    const Archive& archive;
-    const Node& words;
-    const Procedures& procedures;
-    BuiltWindow window;
-    std::vector<PlacedForm> forms;
-    int forms_height = 0;
-    int width = 0;
-    bool wide = false;
-};
-
-}
-
-BuiltWindow card_window(const Archive& archive, const SharedWords& words, const Procedures& procedures)
-{
-    return with_letters(CardBuilder(archive, words, procedures).build(), words);
 }
 
 }

@@ -97,7 +97,7 @@ private:
     void read_archives()
     {
         for_each_source("archives", [&](const Node& source, const std::string& file) {
-            Archive archive = read_archive(source);
+            Archive archive = read_archive(source, folders.sources);
             if ("archives/" + code_text(archive.code) + ".yaml" != file)
                 source.refuse("this file must be called " + code_text(archive.code) + ".yaml");
             for (const FormSource& form : archive.forms)
@@ -111,7 +111,7 @@ private:
                         + "; add it to data/common/lists.yaml");
                 field.entry_length = dictionary.longest_entry(field.type.list);
             }
-            archives.push_back(std::move(archive));
+            (archive.is_stored() ? archives : layouts).push_back(std::move(archive));
         });
         std::ranges::stable_sort(archives, {}, &Archive::number);
     }
@@ -119,7 +119,7 @@ private:
     // A card is written back field by field: what no form holds would be blanked by every save.
     static void check_forms_hold_all(const Archive& archive)
     {
-        if (!archive.has_card())
+        if (!archive.has_card() || archive.has_several_forms())
             return;
         std::set<Code> held;
         for (const FormSource& form : archive.forms)
@@ -339,8 +339,9 @@ private:
     {
         const std::string records = folders.generated + "/records";
         fs::create_directories(records);
-        for (const Archive& archive : archives)
-            write_if_changed(records + "/" + code_text(archive.code) + ".h", fields_header(archive));
+        for (const auto* all : {&archives, &layouts})
+            for (const Archive& archive : *all)
+                write_if_changed(records + "/" + code_text(archive.code) + ".h", fields_header(archive));
         fs::create_directories(folders.generated + "/common");
         for (const Node& source : common)
             write_if_changed(
@@ -355,6 +356,7 @@ private:
     Folders folders;
     std::vector<Node> common;
     std::vector<Archive> archives;
+    std::vector<Archive> layouts;  // that the database doesn't store
     std::vector<BuiltWindow> windows;
     std::vector<PanelOptions> panels;
     std::map<std::string, std::string> panel_headers;

@@ -1,5 +1,6 @@
 #include "tools/compiler/code.h"
 
+#include "tools/compiler/card_types.h"
 #include "tools/compiler/declarations.h"
 
 #include <algorithm>
@@ -153,9 +154,6 @@ static std::string definition_flags(const Archive& archive)
     const auto add = [&](std::string_view flag) {
         flags += (flags.empty() ? "archive_flag::" : " | archive_flag::") + std::string(flag);
     };
-    for (const FormSource& form : archive.forms)
-        if (form.in_card())
-            add("form" + form.object.substr(3));
     if (archive.rows)
         add("rows");
     if (archive.is_table())
@@ -193,6 +191,7 @@ std::string definitions_source(std::span<const Archive> archives)
         for (const FormSource& form : archive.forms)
             out << (&form == archive.forms.data() ? "" : ", ") << form.number;
         out << "};\n";
+        out << types_source(archive);
         write_fields(out, name + "_fields", archive.fields);
         if (const auto fields = row_fields(archive, archives); !fields.empty())
             write_fields(out, name + "_row_fields", fields);
@@ -215,7 +214,8 @@ std::string definitions_source(std::span<const Archive> archives)
             << ",\n        .notes_key_offset = " << archive.notes_place
             << ",\n        .menu = " << code_literal(archive.menu) << ",\n        .fields = " << name
             << "_fields,\n        .row_fields = "
-            << (row_fields(archive, archives).empty() ? "{}" : name + "_row_fields") << "},\n";
+            << (row_fields(archive, archives).empty() ? "{}" : name + "_row_fields")
+            << ",\n        .types = " << name << "_types},\n";
     }
     out << "};\n\nstd::span<const ArchiveDef> archive_definitions()\n{\n    return table;\n}\n\n}\n";
     return out.str();

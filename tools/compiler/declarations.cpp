@@ -216,7 +216,7 @@ static std::string form_declarations(const FormSource& form, const Archive& arch
         fields[i].place = items[i].offset;
         length = std::max(length, fields[i].place + fields[i].type.length);
     }
-    std::erase_if(fields, [&](const Field& field) { return archive.field(field.id) != nullptr; });
+    std::erase_if(fields, [&](const Field& field) { return !field.of_form || archive.field(field.id); });
     if (fields.empty())
         return {};
     return "\n// In the form alone\nnamespace " + form.object + " {\n"

@@ -181,9 +181,10 @@ static std::uint16_t read_check(const Node& at)
 
 void read_option(const Node& name, const Node& value, Field& field)
 {
-    static const std::map<std::string, bool Field::*> marks = {{"ro", &Field::read_only},
-        {"up", &Field::capitals}, {"key", &Field::key}, {"required", &Field::required},
-        {"hidden", &Field::hidden}, {"keep", &Field::keep}, {"masked", &Field::masked}};
+    static const std::map<std::string, bool Field::*> marks
+        = {{"ro", &Field::read_only}, {"up", &Field::capitals}, {"key", &Field::key},
+            {"required", &Field::required}, {"hidden", &Field::hidden}, {"keep", &Field::keep},
+            {"masked", &Field::masked}, {"pass", &Field::passed}, {"always", &Field::always}};
     const std::string option = name.text();
     if (const auto mark = marks.find(option); mark != marks.end())
         field.*mark->second = value.yes();
@@ -191,6 +192,8 @@ void read_option(const Node& name, const Node& value, Field& field)
         field.show = value.number();
     else if (option == "check")
         field.check = read_check(value);
+    else if (option == "title")
+        field.title = value.text();
     else if (option == "help")
         field.help = value.text();
     else if (option == "name")
@@ -202,7 +205,7 @@ void read_option(const Node& name, const Node& value, Field& field)
     else
         name.refuse("'" + option
             + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-              "check, help, name, bits, values");
+              "pass, always, title, check, help, name, bits, values");
 }
 
 void read_options(const Node& options, Field& field)

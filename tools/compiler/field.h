@@ -52,6 +52,9 @@ struct Field {
     bool required = false;
     bool hidden = false;   // in the form's record, not drawn
     bool keep = false;     // stored, and known to code alone
+    bool passed = false;   // by Return
+    bool always = false;   // its rules run whenever it is left
+    bool of_form = false;  // no record stores it
     bool masked = false;   // typed letters don't show
     int show = 0;          // visible width in characters, where the type's own doesn't fit
     int entry_length = 0;  // of the longest entry of its list

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 namespace compiler {
 
@@ -16,6 +17,7 @@ static std::vector<Field> read_own_fields(const Node& only)
             line.refuse("a field of the form needs [type, title] and may have {options}");
         Field field;
         name_field(field, name);
+        field.of_form = true;
         field.type = read_type(parts[0]);
         if (parts.size() > 1)
             field.title = parts[1].text();
@@ -26,12 +28,25 @@ static std::vector<Field> read_own_fields(const Node& only)
     return fields;
 }
 
+// 'with:' gives fields other options in this form: id: {options}
+static std::vector<Field> with_options(const Node& form, std::vector<Field> fields)
+{
+    if (const Node with = form.find("with"))
+        for (const auto& [name, options] : with.pairs()) {
+            const Field* field = find_field(fields, name.text());
+            if (!field)
+                name.refuse("'" + name.text() + "' is no field of this form's record");
+            read_options(options, fields[static_cast<std::size_t>(field - fields.data())]);
+        }
+    return fields;
+}
+
 namespace {
 
 class FormReader {
 public:
-    FormReader(const std::vector<Field>& record, std::vector<Field> own_fields)
-        : stored(record)
+    FormReader(std::vector<Field> record, std::vector<Field> own_fields)
+        : stored(std::move(record))
         , own(std::move(own_fields))
     {
     }
@@ -49,11 +64,16 @@ public:
             }
             if (sections.size() > own_section + 1)
                 line.refuse("rows stand before the groups; move this one up, or into a group");
-            Row row {line, {}};
-            for (const std::string& word : line.words())
-                row.fields.push_back(take(line, word));
-            sections.back().rows.push_back(row);
+            sections.back().rows.push_back(row_of(line));
         }
+    }
+
+    Row row_of(const Node& line)
+    {
+        Row row {line, {}};
+        for (const std::string& word : line.words())
+            row.fields.push_back(take(line, word));
+        return row;
     }
 
     std::vector<Field> hidden() const
@@ -88,7 +108,7 @@ private:
         return *found;
     }
 
-    const std::vector<Field>& stored;
+    const std::vector<Field> stored;
     const std::vector<Field> own;
     std::set<Code> taken;
 };
@@ -117,17 +137,81 @@ static void read_expectations(const Node& expect, FormSource& form)
     }
 }
 
-FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored)
+// What every form says of itself.
+static FormSource read_place(const Node& at, std::string object)
 {
-    at.allow({"id", "page", "only", "fields", "rows", "tabs", "grid", "expect", "enter"});
     FormSource form;
     form.at = at;
     form.object = std::move(object);
     form.number = at["id"].number();
+    if (const Node tab = at.find("tab"))
+        form.tab = tab.text();
+    if (const Node title = at.find("title"))
+        form.title = title.text();
+    if (const Node in = at.find("in")) {
+        if (in.text() != "foot" && in.text() != "totals")
+            in.refuse("a form stands on a page, 'in: foot' or 'in: totals'");
+        form.zone = in.text() == "foot" ? Zone::foot : Zone::totals;
+    }
+    return form;
+}
+
+static void mark_filled(const Node& filled, std::vector<Field>& columns)
+{
+    for (Field& column : columns)
+        column.required = false;
+    for (const std::string& word : filled ? filled.words() : std::vector {columns.front().name}) {
+        const Field* column = find_field(columns, word);
+        if (!column)
+            filled.refuse("'" + word + "' is none of the table's columns");
+        columns[static_cast<std::size_t>(column - columns.data())].required = true;
+    }
+}
+
+// A row is its stored record with the table's own columns behind it, so nothing of the record is lost.
+FormSource read_table(const Node& at, std::string object, FormRole role, Layout of)
+{
+    at.allow({"id", "tab", "in", "title", "only", "with", "table"});
+    const Node table = at["table"];
+    table.allow({"of", "columns", "filled", "shown", "most"});
+    FormSource form = read_place(at, std::move(object));
+    form.role = role;
+    if (role == FormRole::current_row && at.find("only"))
+        at["only"].refuse("the table of the rows declares their fields; move these there, {hidden: yes}");
+    if (role == FormRole::current_row)
+        form.zone = Zone::foot;
+    std::vector<Field> own = at.find("only") ? read_own_fields(at["only"]) : std::vector<Field> {};
+    form.length = of.length;
+    for (Field& field : own)
+        field.place = std::exchange(form.length, form.length + field.type.length);
+    std::vector<Field> stored = of.fields;
+    for (Field& field : stored) {
+        field.hidden = true;
+        field.keep = field.of_form = false;
+    }
+    FormReader reader(with_options(at, std::move(stored)), std::move(own));
+    Row columns = reader.row_of(table["columns"]);
+    if (columns.fields.empty())
+        table.refuse("a table needs a column at least");
+    mark_filled(table.find("filled"), columns.fields);
+    form.sections.push_back({{}, false, {std::move(columns)}});
+    form.hidden = reader.hidden();
+    const int usual_rows = role == FormRole::current_row ? 1 : form.zone == Zone::page ? 10 : 2;
+    form.shown_rows = table.find("shown") ? table["shown"].number() : usual_rows;
+    form.most = table.find("most") ? table["most"].number() : 0;
+    form.of = std::move(of);
+    return form;
+}
+
+FormSource read_form(const Node& at, std::string object, const std::vector<Field>& stored)
+{
+    at.allow({"id", "page", "tab", "in", "title", "of", "only", "with", "fields", "rows", "tabs", "grid",
+        "expect", "enter"});
+    FormSource form = read_place(at, std::move(object));
     if (const Node page = at.find("page"))
         form.page = page.text();
     const Node only = at.find("only") ? at.find("only") : at.find("fields");
-    FormReader reader(stored, only ? read_own_fields(only) : std::vector<Field> {});
+    FormReader reader(with_options(at, stored), only ? read_own_fields(only) : std::vector<Field> {});
     if (const Node rows = at.find("rows"))
         reader.read(rows, {}, false, form.sections);
     if (const Node tabs = at.find("tabs"))
@@ -163,6 +247,8 @@ std::vector<Kt2DataItem> form_items(const FormSource& form)
     std::uint16_t offset = 0;
     for (const Field& field : form_fields(form)) {
         const auto length = static_cast<std::uint16_t>(field.type.length);
+        if (form.role != FormRole::values)
+            offset = static_cast<std::uint16_t>(field.place);
         items.push_back({field.id, item_type_of(field.type), length, offset, 1});
         offset = static_cast<std::uint16_t>(offset + length);
     }

@@ -32,6 +32,47 @@ int label_cells(std::string_view title)
     return title.empty() ? 1 : cells(text_width(title, label_size) + after_label + measure::field_margin);
 }
 
+forms::FormField form_field(const Field& field)
+{
+    forms::FormField shown;
+    shown.label = field.title;
+    shown.edit_length = edit_length(field);
+    shown.width = visible_width(field);
+    shown.flags = static_cast<std::uint16_t>((field.read_only ? forms::field_flag::not_editable : 0)
+        | (field.capitals ? forms::field_flag::capitals : 0) | (field.passed ? forms::field_flag::passed : 0)
+        | (field.always ? forms::field_flag::always_check | forms::field_flag::always_call : 0)
+        | (field.masked ? forms::field_flag::masked : 0) | (field.type.list ? forms::field_flag::combo : 0));
+    shown.check = check_of(field);
+    shown.lookup = field.type.archive;
+    shown.list = field.type.list;
+    shown.required = field.required;
+    return shown;
+}
+
+// Hidden fields are items without a field.
+void fill_record(const FormSource& source, forms::Form& form)
+{
+    form.items = form_items(source);
+    for (const Field& field : form_fields(source))
+        form.display.push_back(display_of(field));
+    int length = source.length;
+    for (const Kt2DataItem& item : form.items)
+        length = std::max(length, item.offset + item.length);
+    form.record_length = length;
+    if (source.rows) {
+        form.flags |= forms::form_flag::rows;
+        form.rows = source.rows;
+        form.visible_rows = source.shown_rows;
+        form.row_step = length;
+        form.record_length = length * source.rows;
+    }
+    if (source.enter_presses)
+        form.flags |= forms::form_flag::enter_presses;
+    // With one field to a row the rows are lines of a text, where the caret goes on writing.
+    if (!source.rows || form.fields.size() > 1)
+        form.flags |= forms::form_flag::selects_all;
+}
+
 namespace {
 
 class Placer {
@@ -52,7 +93,7 @@ public:
             place_page({source.sections.data() + first, next - first});
             first = next;
         }
-        fill_record();
+        fill_record(source, placed.form);
         placed.labels = labels;
         placed.size = {right, source.rows ? forms::form_size(placed.form).height : line * measure::step};
         if (!placed.page_height)
@@ -207,63 +248,16 @@ private:
     {
         if (columns == Columns::two && visible_width(field) > widest_in_card)
             field.at.refuse("a column of a card shows 31 letters at most; lower 'show:'");
-        forms::FormField shown;
-        shown.label = field.title;
+        forms::FormField shown = form_field(field);
         shown.label_column = label;
         shown.column = column;
         shown.line = at;
-        shown.edit_length = edit_length(field);
-        shown.width = visible_width(field);
-        shown.flags = static_cast<std::uint16_t>((field.read_only ? forms::field_flag::not_editable : 0)
-            | (field.capitals ? forms::field_flag::capitals : 0)
-            | (field.masked ? forms::field_flag::masked : 0)
-            | (field.type.list ? forms::field_flag::combo : 0));
-        shown.check = check_of(field);
-        shown.lookup = field.type.archive;
-        shown.list = field.type.list;
-        shown.required = field.required;
         placed.form.fields.push_back(shown);
         const int room = (column - label) * measure::cell - measure::field_margin - 4;
         if (!field.title.empty() && text_width(field.title, label_size) > room)
             field.at.refuse(
                 "the title '" + field.title + "' is wider than its room before the field; shorten it");
         right = std::max(right, text_right(column, visible_width(field)));
-    }
-
-    // Fields that aren't drawn lie above the first line, where nothing scrolls to.
-    void add_hidden()
-    {
-        for (const Field& field : source.hidden) {
-            forms::FormField shown;
-            shown.line = -1;
-            shown.edit_length = edit_length(field);
-            shown.width = 1;
-            shown.flags = forms::field_flag::not_editable;
-            placed.form.fields.push_back(shown);
-        }
-    }
-
-    void fill_record()
-    {
-        add_hidden();
-        forms::Form& form = placed.form;
-        form.items = form_items(source);
-        for (const Field& field : form_fields(source))
-            form.display.push_back(display_of(field));
-        const int length = form.items.empty() ? 0 : form.items.back().offset + form.items.back().length;
-        form.record_length = length;
-        if (source.rows) {
-            form.flags |= forms::form_flag::rows;
-            form.rows = source.rows;
-            form.visible_rows = source.shown_rows;
-            form.row_step = length;
-            form.record_length = length * source.rows;
-        }
-        if (source.enter_presses)
-            form.flags |= forms::form_flag::enter_presses;
-        // With one field to a row the rows are lines of a text, where the caret goes on writing.
-        if (!source.rows || form.fields.size() > 1)
-            form.flags |= forms::form_flag::selects_all;
     }
 
     const FormSource& source;

@@ -19,4 +19,7 @@ struct PlacedForm {
 PlacedForm place_form(const FormSource& source, Columns columns, int labels = 0);
 int label_cells(std::string_view title);
 
+forms::FormField form_field(const Field& field);                // all but its place
+void fill_record(const FormSource& source, forms::Form& form);  // once its fields are placed
+
 }

@@ -94,7 +94,7 @@ private:
         const std::string file = "archives/" + code_text(code) + ".yaml";
         if (!fs::exists(data + "/" + file))
             at.refuse("there is no archive " + code_text(code) + "; see data/archives");
-        return archives.emplace(code, read_archive(compiler::read_source(data, file))).first->second;
+        return archives.emplace(code, read_record_of(compiler::read_source(data, file))).first->second;
     }
 
     Entry& new_entry(const Archive& of, const Node& line)

@@ -1,0 +1,219 @@
+// The caret in a table: along the row and on into the next, up and down its column; rows come and go.
+#include "kt4/forms/form_table.h"
+
+#include <algorithm>
+
+using namespace forms;
+using platform::Event;
+using platform::Key;
+
+static constexpr FormKeyAnswer key_used {true, false, false, false};
+static constexpr FormKeyAnswer key_changed {true, false, false, true};
+
+int forms::current_row(const FMDesc& form)
+{
+    return form.source ? form.source->current_number() : 1;
+}
+
+int forms::last_row(const FMDesc& form)
+{
+    if (!form.source)
+        return 1;
+    return std::max(current_row(form), form.source->count() + (form.source->can_grow() && !form.lock));
+}
+
+static int columns(const FMDesc& form)
+{
+    return static_cast<int>(form.definition.fields.size());
+}
+
+static bool stops_at(const FMDesc& form, Cell cell, Stops stops)
+{
+    const FormField& field = *field_at(form, cell.item);
+    const Code id = form.items[static_cast<std::size_t>(cell.item)].id;
+    if (field.flags & (field_flag::not_editable | field_flag::hidden)
+        || !form.source->takes_caret(cell.row, id))
+        return false;
+    return stops == Stops::all || !(field.flags & field_flag::passed || form.source->lock_of(cell.row, id));
+}
+
+// The nearest at the right, else at the left; -1 in a row that takes no caret.
+static int stop_near(const FMDesc& form, Cell cell)
+{
+    for (const int step : {1, -1})
+        for (int item = cell.item; item >= 0 && item < columns(form); item += step)
+            if (stops_at(form, {cell.row, item}, Stops::all))
+                return item;
+    return -1;
+}
+
+static void enter_cell(FMDesc& form, Cell cell, EDFField::Caret caret = EDFField::Caret::selects_all)
+{
+    form.next_row = cell.row;
+    const int item = stop_near(form, cell);
+    enter_field(form, item >= 0 ? item : cell.item, caret);
+}
+
+// Who leaves the empty row empty, up to the last column that would make it count, has ended his rows.
+static bool ends_rows(const FMDesc& form, Cell cell)
+{
+    const auto& fields = form.definition.fields;
+    return cell.row > form.source->count()
+        && std::none_of(fields.begin() + cell.item + 1, fields.end(), std::mem_fn(&FormField::required));
+}
+
+static Cell next_stop(const FMDesc& form, Cell cell, int step, Stops stops)
+{
+    for (;;) {
+        cell.item += step;
+        if (cell.item >= columns(form))
+            cell = {cell.row + 1, 0};
+        else if (cell.item < 0)
+            cell = {cell.row - 1, columns(form) - 1};
+        if (cell.row < 1 || cell.row > last_row(form))
+            return {};
+        if (stops_at(form, cell, stops))
+            return cell;
+    }
+}
+
+bool forms::move_in_table(FMDesc& form, int step, Stops stops)
+{
+    Cell cell {current_row(form), form.active};
+    if (step > 0 && ends_rows(form, cell))
+        return false;
+    for (int left = std::abs(step); left > 0 && cell.row; --left)
+        cell = next_stop(form, cell, step < 0 ? -1 : 1, stops);
+    if (cell.row)
+        enter_cell(form, cell);
+    return cell.row;
+}
+
+bool forms::accept_in_table(FMDesc& form, int field)
+{
+    constexpr int first = -1;
+    if (!form.source)
+        return false;
+    Cell cell {current_row(form), std::clamp(field, 0, columns(form) - 1)};
+    if (field == first)
+        cell = next_stop(form, {1, -1}, 1, Stops::all);
+    else if (field < first)
+        cell = {last_row(form), last_row(form) > form.source->count() ? 0 : columns(form) - 1};
+    if (!cell.row || stop_near(form, cell) < 0)
+        return false;
+    enter_cell(form, cell);
+    return true;
+}
+
+// The field's rules may add rows, so the target is bounded only after them.
+bool forms::move_to_row(FMDesc& form, int row)
+{
+    const int from = current_row(form);
+    if (leave_field(form) > 0 || form.closed)
+        return false;
+    enter_cell(form, {std::clamp(row, 1, last_row(form)), form.active});
+    return current_row(form) != from;
+}
+
+std::int32_t FMGoToCell(FMDesc& form, int row, Code field)
+{
+    if (!form.source)
+        return bad_argument;
+    const int item = std::max(0, field ? find_item(form, field) : 0);
+    if (const std::int32_t refused = leave_field(form); refused > 0 || form.closed)
+        return refused;
+    const Cell cell {std::clamp(row, 1, last_row(form)), std::min(item, columns(form) - 1)};
+    if (form.leaving) {
+        form.next_row = cell.row;
+        form.next = std::max(0, stop_near(form, cell));
+    } else if (form.active >= 0) {
+        enter_cell(form, cell);
+    } else {
+        form.source->enter(cell.row);
+        bring_to_view(form, cell.item);
+    }
+    return 0;
+}
+
+// ---- Rows come and go
+
+static FormKeyAnswer after_rows_changed(FMDesc& form, int row, std::int32_t refusal)
+{
+    if (form.closed)
+        return key_used;
+    if (refusal) {
+        refuse(form, refusal, form.active);
+        return key_used;
+    }
+    form.modified = true;
+    enter_cell(form, {std::min(row, last_row(form)), 0});
+    redraw_all(form);
+    return key_changed;
+}
+
+static FormKeyAnswer insert_row(FMDesc& form)
+{
+    if (show_lock(form, form.active) || leave_field(form) > 0 || form.closed)
+        return key_used;
+    const int row = current_row(form);
+    return after_rows_changed(form, row, form.source->insert_before(row));
+}
+
+// What is being typed goes with its row, unchecked.
+static FormKeyAnswer remove_row(FMDesc& form)
+{
+    if (show_lock(form, form.active))
+        return key_used;
+    const int row = current_row(form);
+    if (row <= form.source->count())
+        return after_rows_changed(form, row, form.source->take_out(row));
+    enter_cell(form, {row, 0});
+    return key_used;
+}
+
+FormKeyAnswer forms::table_key(FMDesc& form, const Event& event)
+{
+    const int row = current_row(form);
+    const auto moved = [&](int to) { return move_to_row(form, to) ? key_changed : key_used; };
+    if (event.modifiers == platform::modifier::command) {
+        if (event.key == Key::character && event.letter == inserts_row)
+            return insert_row(form);
+        if (event.key == Key::character && event.letter == removes_row)
+            return remove_row(form);
+        if (event.key == Key::home || event.key == Key::end)
+            return moved(event.key == Key::home ? 1 : last_row(form));
+    }
+    if (event.modifiers)
+        return {};
+    switch (event.key) {
+    case Key::up:
+        return moved(row - 1);
+    case Key::down:
+        return moved(row + 1);
+    case Key::page_up:
+        return moved(row - form.scroll.shown());
+    case Key::page_down:
+        return moved(row + form.scroll.shown());
+    default:
+        return {};
+    }
+}
+
+// ---- The mouse
+
+// A click in the current row is one in a field; this brings the caret into that row.
+bool forms::click_cell(FMDesc& form, const Event& event)
+{
+    Cell cell = cell_at(form, event.at);
+    if (!cell.row || !form.source)
+        return false;
+    if (cell.row == current_row(form) && cell.item == form.active)
+        return true;
+    if (leave_field(form) > 0 || form.closed)
+        return false;
+    cell.row = std::min(cell.row, last_row(form));
+    if (stop_near(form, cell) < 0)
+        return false;
+    enter_cell(form, cell, EDFField::Caret::at_end);
+    return true;
+}

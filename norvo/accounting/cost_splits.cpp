@@ -1,0 +1,84 @@
+#include "norvo/accounting/cost_splits.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/keys.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
+#include "records/DBDR.h"
+#include "records/DBRH.h"
+#include "records/DBSK.h"
+#include "records/TBCR.h"
+
+namespace norvo {
+
+using namespace DBDR;
+using DBDR::FM02::RHDE;
+using DBDR::FM03::DRTP;
+using DBRH::RHCC;
+using DBRH::RHPC;
+
+std::int32_t NextDRRegNum()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
+    return company_status()[SYST::last_distribution] + 1;
+}
+
+// A template that has the code of an account serves that account.
+static std::int32_t take_name_of_account(CardLogic& split)
+{
+    const Record<DBSK::Stored> account(record_with_key(DBSK::code, split.value(DRCD)));
+    if (account[DBSK::level] == DBSK::subaccount && split.blank(DRDE))
+        split.set(DRDE, account[DBSK::PCDE]);
+    return 0;
+}
+
+namespace {
+
+class CostSplit final : public CardLogic {
+    void rules(Rules& r) override
+    {
+        r.required(DRCD, refusal::code_missing);
+        r.changed(DRCD, take_name_of_account).unique(DRCD, refusal::code_taken, by_code.number);
+    }
+
+    void row_rules(RowRules& r) override
+    {
+        r.clears(RHCC).lookup(RHCC, TBCR::code, {{TBCR::CRDE, RHDE}}, refusal::not_in_archive);
+        r.total(DRTP, RHPC);
+    }
+
+    void new_card(bool) override
+    {
+        set(DBDR::number, NextDRRegNum());
+        allow({DRCD}, true);
+    }
+
+    void to_form(bool copy) override { allow({DRCD}, copy); }
+
+    std::int32_t check() override
+    {
+        wrong_field = rows().empty() ? RHCC.id : RHPC.id;
+        return (*this)[DRTP] == ::rules::Dec(100) ? 0 : refusal::shares_not_100;
+    }
+
+    Heading heading() override
+    {
+        return blank(DRDE) ? Heading {text(DRCD)} : Heading {text(DRDE), text(DRCD)};
+    }
+
+    std::string about(const Row& row) override
+    {
+        return "Riga " + std::to_string(row.number()) + " · " + row[RHDE];
+    }
+};
+
+}
+
+std::unique_ptr<CardLogic> new_cost_split()
+{
+    return std::make_unique<CostSplit>();
+}
+
+}

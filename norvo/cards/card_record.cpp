@@ -1,0 +1,159 @@
+#include "norvo/cards/card_record.h"
+
+#include "database/archive.h"
+#include "database/marks.h"
+#include "kt4/base/memory.h"
+#include "norvo/session/registry.h"
+
+#include <limits>
+
+namespace norvo {
+
+Card::Card(const archinfo& archive)
+    : archive(&archive)
+{
+    begin_as(1);
+}
+
+void Card::take_layout(int type)
+{
+    const auto types = archive->definition->types;
+    const CardType* own
+        = type >= 1 && type <= std::ssize(types) ? &types[static_cast<std::size_t>(type) - 1] : nullptr;
+    own_layout = own && own->record_length ? type : 0;
+    layout = own_layout ? layout_of(own->fields) : archive->layout;
+    row_layout = own_layout ? layout_of(own->row_fields) : archive->row_layout;
+    row_length = static_cast<std::size_t>(own_layout ? own->row_length : archive->row_length);
+    master.resize(static_cast<std::size_t>(own_layout ? own->record_length : archive->record_length));
+}
+
+void Card::begin_as(int type)
+{
+    take_layout(type);
+    clear();
+}
+
+void Card::clear()
+{
+    record_id = 0;
+    std::ranges::fill(master, std::byte {});
+    ZeroKt2Image(image());
+    details.clear();
+}
+
+void Card::make_new()
+{
+    record_id = 0;
+    store_little<std::int32_t>(master.data(), 0);
+    set_mark(master, database::Mark::has_notes, false);
+    set_mark(master, database::Mark::greyed, false);
+}
+
+std::span<std::byte> Card::row(int number)
+{
+    return details[static_cast<std::size_t>(number) - 1];
+}
+
+std::span<std::byte> Card::add_row()
+{
+    auto& added = details.emplace_back(row_length);
+    ZeroKt2Image({row_layout, added});
+    return added;
+}
+
+Result DBXReadFiles(Card& card, std::int32_t record)
+{
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, card.archive->code, request::read_card, record);
+    header.variant = -1;
+    ZRTRequest* request = ZRTInitNewReq(header);
+    const Result status = request ? ZRTProcessReq(request) : Result(database::code::request_too_large);
+    if (status.ok()) {
+        const ZRTHeader& reply = ZRTGetHeader(request);
+        const auto read = ZRTGetMasterPtr(request);
+        card.record_id = record;
+        card.master.assign(read.begin(), read.end());
+        card.take_layout(reply.variant);
+        card.details.clear();
+        const auto length = static_cast<std::size_t>(reply.row_length);
+        for (auto rows = ZRTGetDetailPtr(request); length && rows.size() >= length;
+             rows = rows.subspan(length))
+            card.details.emplace_back(rows.begin(), rows.begin() + reply.row_length).resize(card.row_length);
+    }
+    if (request)
+        ZRTDestroyReq(request);
+    return status;
+}
+
+Result Card::send(std::int32_t operation, std::int32_t record)
+{
+    if (rows() > std::numeric_limits<std::int16_t>::max())
+        return database::code::request_too_large;
+    ZRTHeader header;
+    ZRTFillSimpleHeader(header, archive->code, operation, record);
+    header.variant = static_cast<std::int16_t>(own_layout);
+    header.masters = 1;
+    header.master_length = static_cast<std::int32_t>(master.size());
+    header.rows = static_cast<std::int16_t>(rows());
+    header.row_length = static_cast<std::int32_t>(row_length);
+    ZRTRequest* request = ZRTInitNewReq(header);
+    if (request)
+        request = ZRTAppendData2Req(request, master);
+    for (const auto& row : details)
+        if (request)
+            request = ZRTAppendData2Req(request, row);
+    if (!request)
+        return database::code::request_too_large;
+    const Result status = ZRTProcessReq(request);
+    if (status.ok() && operation == request::write_new) {
+        record_id = ZRTGetHeader(request).number;
+        store_little<std::int32_t>(master.data(), record_id);
+    }
+    ZRTDestroyReq(request);
+    return status;
+}
+
+Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass)
+{
+    if (pass == Writing::check)
+        return card.send(request::check_only | (is_new ? request::check_new : request::check_existing),
+            is_new ? 0 : record);
+    return card.send(is_new ? request::write_new : request::write_existing, is_new ? 0 : record);
+}
+
+Result DBXWriteFiles(Card& card, bool is_new, Writing pass)
+{
+    constexpr std::int32_t never_stored = -8765;
+    if (!is_new && card.is_new())
+        return never_stored;
+    return RawDBXWriteFiles(card, is_new, card.id(), pass);
+}
+
+std::int32_t Card::number() const
+{
+    return load_little<std::int32_t>(master.data());
+}
+
+bool Card::has_notes() const
+{
+    return is_marked(master, database::Mark::has_notes);
+}
+
+void Card::mark_notes(bool present)
+{
+    set_mark(master, database::Mark::has_notes, present);
+}
+
+Field key_field(const archinfo& archive, int key)
+{
+    const database::Archive* known = database::find_archive(archive.code);
+    if (!known || !database::has_key(*known, key))
+        return {};
+    const database::Segment& first = database::key_of(*known, key).segments[0];
+    for (const Field& field : archive.definition->fields)
+        if (field.offset == first.offset)
+            return field;
+    return {};
+}
+
+}

@@ -1,0 +1,69 @@
+// One card as bytes: its record and its rows. Windows, importers and generators each hold their own.
+#pragma once
+
+#include "database/client.h"
+#include "norvo/session/session.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace norvo {
+
+enum class Writing { check, commit };  // a check answers as the write would, and writes nothing
+
+class Card {
+public:
+    explicit Card(const archinfo& archive);
+
+    void clear();                               // an empty new card of the same type
+    void make_new();                            // the same contents as a new card
+    void begin_as(int type);                    // an empty new card of one of the archive's types, from 1
+    int variant() const { return own_layout; }  // the type whose own layout it has; 0: the stored one
+
+    bool is_new() const { return record_id == 0; }
+    std::int32_t id() const { return record_id; }
+    std::int32_t number() const;  // the internal number of the header
+    bool has_notes() const;
+    void mark_notes(bool present);  // lists and cards show it
+    Kt2Image image() { return {layout, master}; }
+    std::span<std::byte> bytes() { return master; }
+
+    int rows() const { return static_cast<int>(details.size()); }
+    std::span<std::byte> row(int number);  // from 1
+    std::span<std::byte> add_row();        // a blank one behind the others
+    void remove_rows() { details.clear(); }
+
+private:
+    friend Result DBXReadFiles(Card& card, std::int32_t record);
+    friend Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);
+    void take_layout(int type);
+    Result send(std::int32_t operation, std::int32_t record);
+
+    const archinfo* archive;
+    std::int32_t record_id = 0;
+    int own_layout = 0;
+    std::vector<Kt2DataItem> layout;
+    std::vector<Kt2DataItem> row_layout;
+    std::size_t row_length = 0;
+    std::vector<std::byte> master;
+    std::vector<std::vector<std::byte>> details;
+};
+
+// A failure leaves the card as it was.
+Result DBXReadFiles(Card& card, std::int32_t record);
+// For programs that fill a card without its rules: as a new one, or over the record. A new card gets its
+// number.
+Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);
+// The same for the card of a form, which knows its own record.
+Result DBXWriteFiles(Card& card, bool is_new, Writing pass);
+
+// The key by which an archive's records are known: where it lies, and the field of the form that shows it.
+Field key_field(const archinfo& archive, int key = 1);
+// The database gives such cards their number: nobody types it.
+constexpr bool is_numbered(const Field& key)
+{
+    return key.offset == 0;
+}
+
+}

@@ -1,0 +1,205 @@
+#include "norvo/cards/card_view.h"
+
+#include "kt4/base/memory.h"
+#include "norvo/cards/codes.h"
+#include "norvo/cards/help.h"
+#include "norvo/session/field_text.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static constexpr Code types_object = id("TIPO");
+static constexpr Code notes_object = id("NOTE");
+
+CardView::CardView(OpenCard& card, Window* window, WMRecord* record)
+    : card(card)
+    , window(window)
+    , record(record)
+{
+}
+
+// ---- Types and pages
+
+// Each type has its own: 'PAG1', 'PAG2'.
+Code CardView::of_type(const char (&name)[4], int type) const
+{
+    const char whole[]
+        = {name[0], name[1], name[2], static_cast<char>('0' + (type ? type : card.logic->type())), 0};
+    return load_big<Code>(whole);
+}
+
+int CardView::pages() const
+{
+    int last = 1;
+    for (const CardForms::Part& part : card.forms().parts())
+        last = std::max(last, part.place.page);
+    return last;
+}
+
+void CardView::show_objects()
+{
+    const auto show
+        = [this](Code object, bool seen) { seen ? WM_Show(record, object) : WM_Hide(record, object); };
+    int type = 0;
+    for (const CardType& other : card.archive.definition->types) {
+        const bool is_shown = ++type == card.logic->type();
+        for (const CardForm& form : other.forms)
+            show(form.object, is_shown && (form.page == 0 || form.page == page));
+        show(of_type("PAG", type), is_shown);
+        show(of_type("RIG", type), is_shown);
+    }
+    WMSendMsg(window, record, of_type("PAG"), WMMessage::set, 0, 1 << (page - 1));
+}
+
+void CardView::focus_first()
+{
+    for (const CardForms::Part& part : card.forms().parts())
+        if (part.place.page == page && WM_Focus(window, record, part.place.object))
+            return;
+}
+
+void CardView::show_card()
+{
+    WM_Focus(window, record, 0);
+    page = 1;
+    show_objects();
+    named.clear();  // tables change too
+    changed();
+    WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
+    WMSendMsg(window, record, types_object, WMMessage::enable, 0, card.state() == CardState::adding);
+    const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes();
+    WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, notes);
+    focus_first();
+}
+
+void CardView::turn_to(int wanted)
+{
+    const bool turns = wanted != page && WM_Focus(window, record, 0);
+    if (turns)
+        page = wanted;
+    show_objects();
+    if (turns)
+        focus_first();
+}
+
+void CardView::turn_by(int step)
+{
+    turn_to((page - 1 + step + pages()) % pages() + 1);
+}
+
+// ---- The caret
+
+CardView::Caret CardView::caret() const
+{
+    for (const CardForms::Part& part : card.forms().parts())
+        if (part.form && FMActiveField(*part.form))
+            return {part.place.object, FMActiveField(*part.form)};
+    return {};
+}
+
+FMDesc* CardView::form_with_caret() const
+{
+    const CardForms::Part* part = card.forms().part_in(caret().object);
+    return part ? part->form.get() : nullptr;
+}
+
+bool CardView::leave_field()
+{
+    constexpr int field_alone = 1;
+    FMDesc* form = form_with_caret();
+    return !form || FMEndaccept(*form, field_alone) <= 0;
+}
+
+void CardView::return_to(Caret before)
+{
+    if (before.object && !caret().object && !WM_Focus(window, record, before.object, before.field))
+        focus_first();
+}
+
+void CardView::go_to(FieldId field, int row)
+{
+    const CardForms::Part* part = card.forms().part_with(field);
+    if (!part || !part->form)
+        return;
+    if (part->place.page)
+        turn_to(part->place.page);
+    if (part->rows)
+        part->rows->go_to(
+            (*part->rows)[std::clamp(row ? row : part->rows->count(), 1, part->rows->count() + 1)], field);
+    WM_Focus(window, record, part->place.object, FMFieldNumber(*part->form, field));
+}
+
+// ---- The words
+
+void CardView::set_text(Code object, std::string text)
+{
+    if (std::exchange(texts[object], text) != text)
+        WMSetText(record, object, text);
+}
+
+void CardView::tell(std::string_view text)
+{
+    set_text(id("STAT"), std::string(text));
+}
+
+void CardView::show_help(const CardForms::Part& part, Code field)
+{
+    const bool is_locked = card.state() == CardState::viewing;
+    std::string help = is_locked ? "" : field_help(part.definition, field);
+    if (!is_locked && part.rows && part.place.role != FormRole::current_row)
+        help += (help.empty() ? "" : " · ") + MGetString(id("HLRW"));
+    set_text(id("HELP"), std::move(help));
+}
+
+void CardView::show_heading()
+{
+    Heading heading = card.logic->heading();
+    const std::string archive(card.archive.definition->name);
+    const bool is_new = card.state() == CardState::adding;
+    const std::string title = heading.name.empty() ? archive : archive + " – " + heading.name;
+    if (std::exchange(texts[0], title) != title)
+        window->set_title(title);
+    if (heading.name.empty())
+        heading.name = is_new ? MGetString(id("NEWS")) : archive;
+    else if (heading.chip.empty() && is_new)
+        heading.chip = MGetString(id("CHNW"));
+    set_text(id("HEAD"), heading.name + (heading.chip.empty() ? "" : "\t" + heading.chip));
+    set_text(id("LINE"), heading.line);
+    const char* sign = card.has_notes() && !card.logic->keeps_notes() ? " •" : "";
+    WMSendMsg(window, record, notes_object, flagged(WMMessage::button_title), 1,
+        reinterpret_cast<std::intptr_t>(sign));
+}
+
+// Whoever filled a field: the person, a rule, another card.
+void CardView::name_codes(const CardForms::Part& part)
+{
+    for (std::size_t i = 0; i < part.definition.fields.size(); ++i) {
+        const Code field = part.definition.items[i].id;
+        if (!part.definition.fields[i].lookup)
+            continue;
+        const std::string_view code = stored_text(card.logic->value(field));
+        if (auto& known = named[field]; known != code) {
+            known = code;
+            std::string name;
+            ignore(dbdecode(GetExtraDBDataList(field, part.definition.fields[i].lookup),
+                       card.logic->value(field), name),
+                "an unknown code has no name");
+            FMSetNote(*part.form, field, std::move(name));
+        }
+    }
+}
+
+void CardView::refresh()
+{
+    for (const CardForms::Part& part : card.forms().parts())
+        if (part.form && !part.rows)
+            name_codes(part);
+    if (!std::exchange(stale, false) || card.state() == CardState::empty)
+        return;
+    show_heading();
+    if (const Rows* rows = card.forms().rows())
+        set_text(of_type("RIG"), rows->current().filled() ? card.logic->about(rows->current()) : "");
+}
+
+}

@@ -1,0 +1,56 @@
+// What a card window shows of its open card: the forms of its type and page, where the caret stands, and the
+// words around them.
+#pragma once
+
+#include "norvo/cards/open_card.h"
+
+#include <map>
+#include <optional>
+
+namespace norvo {
+
+class CardView {
+public:
+    CardView(OpenCard& card, Window* window, WMRecord* record);
+
+    void show_card();        // another one, or the same in another state: from its first page and field
+    void turn_to(int page);  // from 1; not while a field is refused
+    void turn_by(int pages);
+    bool is_pages(Code object) const { return object == of_type("PAG"); }
+
+    // The caret
+    struct Caret {
+        Code object = 0;  // 0: in no form
+        int field = 0;
+    };
+    Caret caret() const;
+    FMDesc* form_with_caret() const;
+    bool leave_field();                  // false: it is refused, and keeps the caret
+    void return_to(Caret caret);         // unless it has been put elsewhere
+    void go_to(FieldId field, int row);  // row 0: the last
+
+    // The words
+    void changed() { stale = true; }
+    void refresh();  // heading, names of codes, the line about the row
+    void show_help(const CardForms::Part& part, Code field);
+    void tell(std::string_view text);  // in the window's foot
+
+private:
+    Code of_type(const char (&name)[4], int type = 0) const;
+    int pages() const;
+    void show_objects();
+    void focus_first();
+    void show_heading();
+    void name_codes(const CardForms::Part& part);
+    void set_text(Code object, std::string text);
+
+    OpenCard& card;
+    Window* window;
+    WMRecord* record;
+    int page = 1;
+    bool stale = true;
+    std::map<Code, std::string> texts;                 // that the window's objects show
+    std::map<Code, std::optional<std::string>> named;  // the codes whose names are shown, by field
+};
+
+}

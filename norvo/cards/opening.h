@@ -1,0 +1,17 @@
+// Opening lists and cards from anywhere in the program.
+#pragma once
+
+#include "database/client.h"
+#include "norvo/session/session.h"
+
+#include <string_view>
+
+namespace norvo {
+
+bool open_and_stack_arch(const archinfo& archive);  // the list window; false: not permitted
+void open_form(const archinfo& archive);            // the card window
+// The card whose key begins with the value (UTF-8), in its window; false: not found or not permitted.
+bool open_form_from_key(Code archive, int key, std::string_view value);
+bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec);
+
+}

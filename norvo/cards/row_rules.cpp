@@ -1,0 +1,202 @@
+#include "norvo/cards/row_rules.h"
+
+#include "norvo/cards/rows.h"
+#include "norvo/session/session.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static constexpr std::int32_t last_rule = 1;  // an answer that accepts the field and ends its rules
+
+static constexpr unsigned bit(RowRules::Moment moment)
+{
+    return static_cast<unsigned>(moment);
+}
+
+RowRules::RowRules(FormValues& card, std::size_t stored_length)
+    : card(card)
+    , stored_length(stored_length)
+{
+}
+
+RowRules& RowRules::add(unsigned moments, std::vector<FieldId> fields, Action action)
+{
+    all.push_back({moments, std::move(fields), [action = std::move(action)](Row& row) {
+                       action(row);
+                       return 0;
+                   }});
+    return *this;
+}
+
+// ---- Changes
+
+RowRules& RowRules::changed(FieldId field, Check then)
+{
+    all.push_back({bit(Moment::changed), {field}, std::move(then)});
+    return *this;
+}
+
+RowRules& RowRules::test(FieldId field, std::function<bool(Row&)> good, std::int32_t refusal)
+{
+    return changed(field, [good = std::move(good), refusal](Row& row) { return good(row) ? 0 : refusal; });
+}
+
+RowRules& RowRules::lookup(FieldId field, Code archive, std::vector<Taken> taken, std::int32_t refusal)
+{
+    changed(field, [=](Row& row) { return take_from_record(row, field, archive, taken, refusal); });
+    return shown([=, stored = stored_length](Row& row) {
+        std::vector<Taken> own = taken;
+        std::erase_if(own,
+            [&](const Taken& part) { return row.value(part.to).data() < row.values.data.data() + stored; });
+        if (!own.empty())
+            take_from_record(row, field, archive, own, 0);  // a code that has gone keeps its row
+    });
+}
+
+RowRules& RowRules::discount(FieldId field)
+{
+    return changed(field, [field](Row& row) { return check_discount(row, field); });
+}
+
+RowRules& RowRules::clears(FieldId field)
+{
+    return changed(field, [field](Row& row) {
+        if (!row.blank(field))
+            return 0;
+        row.empty();
+        return last_rule;
+    });
+}
+
+RowRules& RowRules::on(std::vector<FieldId> fields, Action then)
+{
+    return add(bit(Moment::shown) | bit(Moment::changed), std::move(fields), std::move(then));
+}
+
+// ---- Moments of a row
+
+RowRules& RowRules::shown(Action then)
+{
+    return add(bit(Moment::shown), {}, std::move(then));
+}
+
+RowRules& RowRules::entered(Action then)
+{
+    return add(bit(Moment::entered), {}, std::move(then));
+}
+
+RowRules& RowRules::removing(Check check)
+{
+    all.push_back({bit(Moment::removing), {}, std::move(check)});
+    return *this;
+}
+
+RowRules& RowRules::saving(FieldId wrong, Check check)
+{
+    checks.emplace_back(wrong, std::move(check));
+    return *this;
+}
+
+RowRules& RowRules::copied(Action then)
+{
+    return add(bit(Moment::copied), {}, std::move(then));
+}
+
+RowRules& RowRules::links(std::vector<FieldId> fields)
+{
+    return copied([fields = std::move(fields)](Row& row) {
+        for (const FieldId field : fields)
+            row.clear(field);
+    });
+}
+
+RowRules& RowRules::editable(std::vector<FieldId> fields, std::function<bool(const Row&)> when)
+{
+    for (const FieldId field : fields)
+        conditions.emplace_back(field, when);
+    return *this;
+}
+
+std::int32_t RowRules::run(Row& row, Moment moment, Code field) const
+{
+    std::int32_t warning = 0;
+    for (const Rule& rule : all) {
+        const bool concerns
+            = moment != Moment::changed || std::ranges::count(rule.fields, field, &FieldId::code);
+        if (!(rule.moments & bit(moment)) || !concerns)
+            continue;
+        const std::int32_t answer = rule.action(row);
+        if (answer == last_rule)
+            break;
+        if (answer && !warns(answer))
+            return answer;
+        if (!warning)
+            warning = answer;
+    }
+    return warning;
+}
+
+std::int32_t RowRules::check(Row& row, const std::function<bool(std::int32_t)>& passes, Code& wrong) const
+{
+    for (const auto& [field, check] : checks)
+        if (const std::int32_t answer = check(row); answer && !passes(answer)) {
+            wrong = field;
+            return answer;
+        }
+    return 0;
+}
+
+bool RowRules::is_editable(const Row& row, Code field) const
+{
+    return std::ranges::all_of(
+        conditions, [&](const auto& condition) { return condition.first != field || condition.second(row); });
+}
+
+// ---- Totals
+
+RowRules& RowRules::after_change(std::function<void()> then)
+{
+    followers.push_back(std::move(then));
+    return *this;
+}
+
+void RowRules::start_counting()
+{
+    for (Sum& sum : sums)
+        sum.value = {};
+}
+
+void RowRules::count(const FormValues& row, int sign)
+{
+    for (Sum& sum : sums) {
+        const std::span<const std::byte> cell = row.value(sum.column);
+        rules::LireEuro more = sum.of_pairs ? rules::LireEuro(cell) : rules::LireEuro({}, rules::Dec(cell));
+        more = sign < 0 ? -more : more;
+        sum.value = {sum.value.lire + more.lire, sum.value.euro + more.euro};
+        show(sum);
+    }
+}
+
+void RowRules::show(const Sum& sum) const
+{
+    if (sum.of_pairs)
+        stored::As<rules::LireEuro>::write(card.value(sum.field), sum.value);
+    else
+        sum.value.euro.store(card.value(sum.field));
+    card.show(sum.field);
+}
+
+void RowRules::show_totals() const
+{
+    for (const Sum& sum : sums)
+        show(sum);
+}
+
+void RowRules::changed_rows() const
+{
+    for (const auto& follow : followers)
+        follow();
+}
+
+}
