@@ -148,6 +148,18 @@ void Frame::mousePressEvent(QMouseEvent* mouse)
     drag_content_ = owner_.content();
 }
 
+// On the title: as large as the desk, and back.
+void Frame::mouseDoubleClickEvent(QMouseEvent* mouse)
+{
+    if (grip_at(mouse->pos()) != title || !owner_.has(window_flag::resizable) || is_blocked(&owner_))
+        return mousePressEvent(mouse);
+    const Size desk = desk_size();
+    const Rect whole {title_height, 1, desk.height - 1, desk.width - 1};
+    const bool is_zoomed = owner_.content() == whole && !before_zoom_.empty();
+    owner_.drag_to(is_zoomed ? before_zoom_ : whole);
+    before_zoom_ = is_zoomed ? Rect {} : drag_content_;
+}
+
 void Frame::mouseMoveEvent(QMouseEvent* mouse)
 {
     if (dragged_ == none || dragged_ == close) {

@@ -58,6 +58,7 @@ protected:
     void mousePressEvent(QMouseEvent* mouse) override;
     void mouseReleaseEvent(QMouseEvent* mouse) override;
     void mouseMoveEvent(QMouseEvent* mouse) override;
+    void mouseDoubleClickEvent(QMouseEvent* mouse) override;
     void leaveEvent(QEvent* event) override;
 
 private:
@@ -71,6 +72,7 @@ private:
     int hovered_ = none;
     QPoint drag_from_;
     Rect drag_content_;
+    Rect before_zoom_;
 };
 
 class Shadow final : public QWidget {

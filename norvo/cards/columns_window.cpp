@@ -33,6 +33,7 @@ class ColumnsDialog final : public ListDialog {
 public:
     explicit ColumnsDialog(const archinfo& archive)
         : ListDialog(id("FIEL"), Purpose::change)
+        , archive(archive)
         , columns(archive.columns)
         , shown(columns.size())
         , fixed(std::min(fixed_columns(archive.code), shown))
@@ -51,24 +52,58 @@ private:
 
     ListSource source() override
     {
-        return {.columns = {{"Campo", 44}, {"Colonna", 9, true}, {"Larghezza", 11, true}},
-            .row = [this](int row) {
-                const bool is_shown = static_cast<std::size_t>(row) <= shown;
-                return ListRow {{name(row), is_shown ? std::to_string(row) : "",
-                    is_shown ? std::to_string(columns[static_cast<std::size_t>(row) - 1].width) : ""}};
-            }};
+        return {.columns = {{"Campo", 36}, {"Colonna", 9, true}, {"Larghezza", 11, true}, {"Mostra", 10}},
+            .row = [this](int row) { return cells(static_cast<std::size_t>(row) - 1); }};
     }
+    ListRow cells(std::size_t place) const;
+    bool holds_codes(std::size_t place) const
+    {
+        return place >= fixed && place < shown && archive_of_codes(archive, columns[place]);
+    }
+    void row_shown() override;
+    void switch_names();
     int rows() const override { return static_cast<int>(columns.size()); }
     std::string name(int row) const override { return columns[static_cast<std::size_t>(row) - 1].title; }
     void toggle(int row) override;
     void used(Code object, int button) override;
     void widen(int characters);
 
+    const archinfo& archive;
     std::vector<IndexColumn> columns;  // those that are shown come first
     std::size_t shown;
     const std::size_t fixed;
     const std::size_t most;
 };
+
+constexpr int wider = 3, narrower = 4, names = 5, remove_all = 6;  // the buttons
+
+ListRow ColumnsDialog::cells(std::size_t place) const
+{
+    const IndexColumn& column = columns[place];
+    if (place >= shown)
+        return {{column.title}};
+    const char* shows = shows_names(column) ? "il nome" : "il codice";
+    return {{column.title, std::to_string(place + 1), std::to_string(column.width),
+        holds_codes(place) ? shows : ""}};
+}
+
+void ColumnsDialog::row_shown()
+{
+    const bool possible = holds_codes(static_cast<std::size_t>(row()) - 1);
+    WMSendMsg(window, record, id("butt"), possible ? WMMessage::buttons_enable : WMMessage::buttons_disable,
+        0, 1 << (names - 1));
+}
+
+void ColumnsDialog::switch_names()
+{
+    constexpr int room_for_names = 24;
+    const auto place = static_cast<std::size_t>(row()) - 1;
+    if (!holds_codes(place))
+        return;
+    IndexColumn& column = columns[place];
+    show_names(column, !shows_names(column));
+    column.width = shows_names(column) ? room_for_names : column.item.length;
+}
 
 void ColumnsDialog::toggle(int row)
 {
@@ -99,11 +134,12 @@ void ColumnsDialog::widen(int characters)
 
 void ColumnsDialog::used(Code, int button)
 {
-    constexpr int wider = 3, narrower = 4, remove_all = 5;
     if (button == wider)
         widen(1);
     else if (button == narrower)
         widen(-1);
+    else if (button == names)
+        switch_names();
     else if (button == remove_all)
         shown = fixed;
     redraw();

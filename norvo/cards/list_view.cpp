@@ -6,9 +6,11 @@
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/codes.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/keys.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
 #include "norvo/session/waiting.h"
 
 #include <algorithm>
@@ -199,6 +201,17 @@ std::string record_name(const archinfo& archive, ConstBytes record)
     return name;
 }
 
+// A code that nobody knows stays as it is.
+static std::string cell_text(const archinfo& archive, ConstBytes record, const IndexColumn& column)
+{
+    std::string name;
+    if (shows_names(column))
+        ignore(dbdecode(std::vector {archive_of_codes(archive, column)},
+                   record.subspan(column.item.offset, column.item.length), name),
+            "it has no name then");
+    return name.empty() ? column_text(record, column) : name;
+}
+
 // The words stand in the widest column.
 static ListRow row_that_says(const archinfo& archive, std::string words, RowTone tone)
 {
@@ -217,7 +230,7 @@ ListRow ListView::cells(int row)
                                : ListRow {};
     ListRow shown;
     for (const IndexColumn& column : archive.columns)
-        shown.cells.push_back(column_text(found, column));
+        shown.cells.push_back(cell_text(archive, found, column));
     for (const ComputedColumn& column : logic.columns)
         shown.cells.push_back(column.text(found));
     if (is_marked(found, database::Mark::greyed))

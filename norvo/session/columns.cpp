@@ -1,5 +1,6 @@
 #include "norvo/session/columns.h"
 
+#include "database/archive.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/preferences.h"
@@ -171,6 +172,25 @@ Result restore_indexconf(const SRResFile& settings)
 }
 
 // ---- Columns of one archive
+
+Code archive_of_codes(const archinfo& archive, const IndexColumn& column)
+{
+    const auto references = database::find_archive(archive.code)->references;
+    const auto found = std::ranges::find(references, column.item.offset, &database::Reference::offset);
+    return found == references.end() ? 0 : found->archive;
+}
+
+static constexpr std::int32_t names_option = 0x400;
+
+bool shows_names(const IndexColumn& column)
+{
+    return column.path.back() & names_option;
+}
+
+void show_names(IndexColumn& column, bool wanted)
+{
+    column.path.back() = wanted ? names_option : 0;
+}
 
 Result CdDescPrepare(ATTable& descriptions)
 {

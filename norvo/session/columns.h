@@ -14,6 +14,11 @@ std::vector<IndexColumn> stored_columns(const archinfo& archive);
 void store_columns();        // of the open company's lists, as they are now
 std::size_t free_columns();  // how many more there is room for
 
+// A column of codes can show the names of their cards instead: the archive that knows them, or 0.
+Code archive_of_codes(const archinfo& archive, const IndexColumn& column);
+bool shows_names(const IndexColumn& column);
+void show_names(IndexColumn& column, bool wanted);
+
 // What the dictionary says of the fields of cards: how they are called, how wide their columns are, and in
 // which form these show a value. Below 0 there is nothing about the field, and the column stays as it was.
 Result CdDescPrepare(ATTable& descriptions);  // ends with ATUnload

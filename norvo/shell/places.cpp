@@ -105,6 +105,7 @@ static Rect cascaded(const Window& window, Rect place)
 static Rect opening_place(int member, const Window& window)
 {
     constexpr Point first_list {20, 46};
+    constexpr Size edges {2, 31};  // with the title
     const archinfo* archive = archive_of_member(member);
     const bool is_list = archive && archive->definition->list_member == member;
     const auto moved_to
@@ -114,6 +115,11 @@ static Rect opening_place(int member, const Window& window)
     if (kept != places.end() && can_be_reached(kept->second)
         && !(configured(configuration::lists) & list_option::forget_places))
         place = archive ? kept->second : moved_to({kept->second.left, kept->second.top});
+    if (archive) {
+        const Size desk = platform::desk_size();
+        place.right = std::min(place.right, place.left + desk.width - edges.width);
+        place.bottom = std::min(place.bottom, place.top + desk.height - edges.height);
+    }
     return is_list ? cascaded(window, place) : place;
 }
 

@@ -222,8 +222,11 @@ static Result make_from_template(const WizardAnswers& answers, const fs::path& d
     return done;
 }
 
-static Result make_archive(const WizardAnswers& answers, const fs::path& archive)
+Result make_archive(const WizardAnswers& answers)
 {
+    if (const std::int32_t refused = check_archive_name(archive_name(answers)); refused < 0)
+        return refused;
+    const fs::path archive = archive_named(archive_name(answers));
     const fs::path drafts = archive.parent_path() / ".bozza";
     std::error_code ignored;
     fs::remove_all(drafts, ignored);  // of a run that was cut off
@@ -233,6 +236,7 @@ static Result make_archive(const WizardAnswers& answers, const fs::path& archive
     if (made.ok())
         made = make_from_template(answers, drafts / archive.filename(), archive);
     fs::remove_all(drafts, ignored);
+    keep_private(archive);
     if (!made.ok()) {
         fs::remove(archive, ignored);
         fs::remove(archive.parent_path(), ignored);  // unless something else lies there
@@ -242,15 +246,13 @@ static Result make_archive(const WizardAnswers& answers, const fs::path& archive
 
 Result do_wizard_actions(const WizardAnswers& answers)
 {
-    const std::string name = archive_name(answers);
-    if (const std::int32_t refused = check_archive_name(name); refused < 0)
-        return refused;
     if (company_is_open() && !try2closecompany().ok())
         return database::code::cancelled;
-    if (const Result made = make_archive(answers, archive_named(name)); !made.ok())
+    if (const Result made = make_archive(answers); !made.ok())
         return made;
     choose_modules(number_of<std::int32_t>(answers, answer::modules));
-    ignore(do_opencompany(archive_named(name)), "the user was told, and the company is whole");
+    ignore(
+        do_opencompany(archive_named(archive_name(answers))), "the user was told, and the company is whole");
     return 0;
 }
 

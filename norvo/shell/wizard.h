@@ -20,8 +20,11 @@ struct WizardAnswers {
 Result openorcreatewzdata(WizardAnswers& answers);
 Result writewzdata(WizardAnswers& answers, bool again);  // again: the wizard opens by itself next time
 
-// Makes the company's archive from the chosen template and the answers, whole or not at all, and opens it.
-Result do_wizard_actions(const WizardAnswers& answers);
+// Makes the company's archive from the chosen template and the answers, whole or not at all. No archive may
+// be open.
+Result make_archive(const WizardAnswers& answers);
+Result do_wizard_actions(
+    const WizardAnswers& answers);  // closes the open company, makes this one and opens it
 
 std::int32_t xxWizardWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
 

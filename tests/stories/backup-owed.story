@@ -1,0 +1,13 @@
+# What a session couldn't copy, the next one does, though it changes nothing itself.
+today 12/03/2026
+begin in emilia
+quit
+start again EMILIA
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Forno Neri
+press Salva
+kill
+start again EMILIA
+quit
+written EMILIA_*.SOLV: Forno Neri

@@ -1,0 +1,15 @@
+# A column of codes can show names, and keeps doing so.
+begin in emilia
+choose Archivi > Clienti e fornitori
+choose Modifica > Colonne dell'elenco…
+grey Nomi
+type Banca
+keys Return
+press Nomi
+press OK
+row 1: Aurora Cassa Padana
+quit
+start again EMILIA
+choose Archivi > Clienti e fornitori
+row 1: Aurora Cassa Padana
+quit
