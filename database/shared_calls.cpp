@@ -21,35 +21,35 @@ struct Counter {
 
 // The last number given in each archive, in the company's status record.
 static constexpr Counter status_counters[] = {
-    {id("DBPN"), SYST::STpn},
-    {id("DBPA"), SYST::STpa},
-    {id("DBCE"), SYST::STc1},
-    {id("DBFD"), SYST::STid},
-    {id("TBDP"), SYST::STmv},
-    {id("TBLQ"), SYST::STlq},
-    {id("DBIL"), SYST::STil},
-    {id("DBPM"), SYST::STpm},
-    {id("DBMV"), SYST::STcm},
-    {id("DBDF"), SYST::STdf},
-    {id("DBCS"), SYST::STcl},
-    {id("DBPR"), SYST::STpr},
-    {id("DBAC"), SYST::STaq},
-    {id("DBEF"), SYST::STef},
-    {id("DBOR"), SYST::STor},
-    {id("DBAQ"), SYST::STof},
-    {id("DBSN"), SYST::STsn},
-    {id("DBLO"), SYST::STlo},
-    {id("DBML"), SYST::STml},
-    {id("DBMC"), SYST::STmc},
-    {id("DBDR"), SYST::STrc},
-    {id("DBCA"), SYST::STgc},
-    {id("DBDI"), SYST::STis},
-    {id("DBOF"), SYST::STpz},
+    {id("DBPN"), SYST::last_entry},
+    {id("DBPA"), SYST::last_open_item},
+    {id("DBCE"), SYST::last_asset},
+    {id("DBFD"), SYST::last_deferred_vat},
+    {id("TBDP"), SYST::last_vat_return},
+    {id("TBLQ"), SYST::last_settlement},
+    {id("DBIL"), SYST::last_vat_operation},
+    {id("DBPM"), SYST::last_fee},
+    {id("DBMV"), SYST::last_movement},
+    {id("DBDF"), SYST::last_document},
+    {id("DBCS"), SYST::last_discount_class},
+    {id("DBPR"), SYST::last_commission},
+    {id("DBAC"), SYST::last_agreement},
+    {id("DBEF"), SYST::last_bill},
+    {id("DBOR"), SYST::last_customer_order},
+    {id("DBAQ"), SYST::last_supplier_order},
+    {id("DBSN"), SYST::last_receipt},
+    {id("DBLO"), SYST::last_lot},
+    {id("DBML"), SYST::last_lot_movement},
+    {id("DBMC"), SYST::last_centre_movement},
+    {id("DBDR"), SYST::last_distribution},
+    {id("DBCA"), SYST::last_aggregation},
+    {id("DBDI"), SYST::last_intrastat},
+    {id("DBOF"), SYST::last_quote},
 };
 // Codes given to new customers, payees and articles count in the company's status when it has its own, else
 // in the common data, where the users' numbers count too.
-static constexpr Field other_counters[]
-    = {SYST::STuc, SYST::STup, SYST::STua, CMMN::CMuc, CMMN::CMup, CMMN::CMua, CMMN::CMuu};
+static constexpr Field other_counters[] = {SYST::last_customer, SYST::last_payee, SYST::last_article,
+    CMMN::last_customer, CMMN::last_payee, CMMN::last_article, CMMN::last_user};
 
 static constexpr std::size_t checked_length = 44;
 
@@ -67,7 +67,7 @@ void store_checksum(std::span<std::byte> status)
 {
     const auto* bytes = reinterpret_cast<const Bytef*>(status.data());
     store_little<std::uint32_t>(
-        SYST::STcx.in(status).data(), static_cast<std::uint32_t>(crc32(0, bytes, checked_length)));
+        SYST::checksum.in(status).data(), static_cast<std::uint32_t>(crc32(0, bytes, checked_length)));
 }
 
 static std::int32_t number_in(ConstBytes record, const Field& field)
@@ -166,8 +166,8 @@ std::int32_t take_number(Call& call)
 void keep_last_user(CompanyFile& file, std::int32_t number)
 {
     const auto common = file.record(shared_by_all(id("CMMN")), 1);
-    if (common && number_in(*common, CMMN::CMuu) < number)
-        store_counter(file, id("CMMN"), 1, *common, CMMN::CMuu, number);
+    if (common && number_in(*common, CMMN::last_user) < number)
+        store_counter(file, id("CMMN"), 1, *common, CMMN::last_user, number);
 }
 
 // The last code given to a customer or an article. A customer's number is taken by asking for it; an
@@ -178,8 +178,8 @@ std::int32_t next_number(Call& call)
     const Archive& archive = *find_archive(of_customers ? id("DBCF") : id("DBMG"));
     const bool own = call.engine.owned(call.session, archive).home != 0;
     const Code holder = own ? id("SYST") : id("CMMN");
-    const Field& counter
-        = own ? Field(of_customers ? SYST::STuc : SYST::STua) : Field(of_customers ? CMMN::CMuc : CMMN::CMua);
+    const Field& counter = own ? Field(of_customers ? SYST::last_customer : SYST::last_article)
+                               : Field(of_customers ? CMMN::last_customer : CMMN::last_article);
     const std::int32_t holder_id = shared_id(call.session, holder);
     const auto record = call.file.record(shared_by_all(holder), holder_id);
     if (!record)

@@ -12,7 +12,7 @@ namespace database {
 // The groups of archives that a company has for itself.
 static std::int32_t own_groups(ConstBytes status)
 {
-    return load_little<std::int16_t>(SYST::STse.in(status).data());
+    return RecordView<SYST::Stored>(status)[SYST::separate_archives];
 }
 
 static std::int32_t group_of(Home home)
@@ -62,12 +62,12 @@ static constexpr struct {
     Field common;
     Field own;
 } settings[] = {
-    {Home::customers, CMMN::CMuc, SYST::STuc},
-    {Home::customers, CMMN::CMup, SYST::STup},
-    {Home::articles, CMMN::CMua, SYST::STua},
-    {Home::accounts, CMMN::CMpu, SYST::STss},
-    {Home::accounts, CMMN::CMcm, SYST::STm1},
-    {Home::accounts, CMMN::CMcn, SYST::STm2},
+    {Home::customers, CMMN::last_customer, SYST::last_customer},
+    {Home::customers, CMMN::last_payee, SYST::last_payee},
+    {Home::articles, CMMN::last_article, SYST::last_article},
+    {Home::accounts, CMMN::account_dots, SYST::account_dots},
+    {Home::accounts, CMMN::master_digits, SYST::master_digits},
+    {Home::accounts, CMMN::account_digits, SYST::account_digits},
 };
 
 void follow_sharing(Call& call, std::int32_t company, ConstBytes old, std::span<std::byte> status)

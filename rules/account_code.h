@@ -1,6 +1,7 @@
 // The codes that journal entries name: customers and suppliers, and the levels of the chart of accounts.
 #pragma once
 
+#include "common/errors-accounting.h"
 #include "rules/decimal.h"
 
 #include <cstdint>
@@ -30,7 +31,7 @@ inline std::int32_t GetTipoPNCode(std::string_view code)
 }
 inline std::int32_t is_subconto(std::string_view code)  // 0, or -2183
 {
-    return rules::account_kind(code) == rules::AccountKind::sub_account ? 0 : -2183;
+    return rules::account_kind(code) == rules::AccountKind::sub_account ? 0 : refusal::not_a_subaccount;
 }
 // The place behind the first separator and, in `second`, behind the second; 0 for none, -1 for more than two.
 int findpoint(std::string_view code, int* second);

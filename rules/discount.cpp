@@ -1,5 +1,6 @@
 #include "rules/discount.h"
 
+#include "common/errors.h"
 #include "kt4/base/check.h"
 #include "kt4/base/text.h"
 #include "rules/money.h"
@@ -26,11 +27,11 @@ static Result read_percentages(std::string_view text, Dec& value)
         const std::size_t end = std::min(text.find_first_of("+-"), text.size());
         const std::string_view term = text.substr(0, end);
         if (!is_number(term))
-            return discount_error::unreadable;
+            return refusal::unreadable_discount;
         const Dec percentage = Dec::typed(term).at(3);
         const Dec factor = separator == '-' ? hundred + percentage : hundred - percentage;
         if (factor.sign() < 0)
-            return discount_error::above_hundred;
+            return refusal::discount_too_large;
         left = left.times(factor, 4, Rounding::cut).over(hundred, 4, Rounding::cut);
         more = end < text.size();
         if (more) {
@@ -50,7 +51,7 @@ static Result read_expression(std::string_view text, Discount& discount)
         return read_percentages(text, discount.value);
     const std::string_view number = text.substr(1);
     if (!is_number(number))
-        return discount_error::unreadable;
+        return refusal::unreadable_discount;
     const bool is_amount = text[0] == '=';
     if (is_amount)
         discount.kind = DiscountKind::amount;
@@ -69,7 +70,7 @@ Result read_discount(std::string_view expression, Discount& discount)
         const DiscountTable& table = settings().discounts;
         const auto entry = table ? table(text.substr(1)) : std::nullopt;
         if (!entry)
-            return discount_error::not_in_table;
+            return refusal::not_in_table;
         read.kind = DiscountKind::from_table;
         read.expression = text = trim_end(*entry);
     }

@@ -19,12 +19,6 @@ struct Discount {
     std::string expression;  // of the table's entry, when it came from there
 };
 
-namespace discount_error {
-inline constexpr std::int32_t unreadable = -2004;
-inline constexpr std::int32_t not_in_table = -2015;
-inline constexpr std::int32_t above_hundred = -2062;
-}
-
 // Entries come from the company's table. Blanks at the end don't count, and nothing typed is no discount. A
 // refusal leaves an empty discount.
 Result read_discount(std::string_view expression, Discount& discount);

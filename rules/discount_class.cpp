@@ -1,5 +1,7 @@
 #include "rules/discount_class.h"
 
+#include "common/errors-sales.h"
+#include "common/errors.h"
 #include "kt4/base/text.h"
 
 #include <array>
@@ -47,9 +49,9 @@ ClassDiscount class_discount(const ArticleKind& article, std::span<const ClassRo
 Result check_agreement(const Agreement& agreement, DayNumber date, std::string_view partner)
 {
     if (date < agreement.start || (agreement.end != 0 && date > agreement.end))
-        return -2289;
+        return refusal::outside_agreement;
     const bool anyone = trim_end(partner).empty() || trim_end(agreement.partner).empty();
-    return anyone || same(partner, agreement.partner) ? 0 : -4028;
+    return anyone || same(partner, agreement.partner) ? 0 : warning::agreement_of_another;
 }
 
 }

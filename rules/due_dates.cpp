@@ -1,5 +1,7 @@
 #include "rules/due_dates.h"
 
+#include "common/errors.h"
+
 #include <algorithm>
 
 namespace rules {
@@ -137,7 +139,7 @@ DayNumber CalcScadenza(
 Result check_data_in_esercizio_attivo(DayNumber date)
 {
     const rules::FiscalYear& year = rules::settings().year();
-    return date < year.start || date > year.end ? -4033 : 0;
+    return date < year.start || date > year.end ? warning::date_outside_year : 0;
 }
 
 int date_is_in_gestione(DayNumber start, DayNumber date)

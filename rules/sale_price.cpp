@@ -1,5 +1,7 @@
 #include "rules/sale_price.h"
 
+#include "common/errors.h"
+
 namespace rules {
 
 // A margin is a part of the price, not of the cost: price = cost / (1 - margin / cost).
@@ -8,7 +10,7 @@ static Result price_by_margin(const Dec& cost, const Dec& margin, Dec& price, Cu
     const Dec one(1, 0);
     const Dec left = one - margin.over(cost, currency == Currency::euro ? 5 : 3);
     if (left.sign() <= 0)
-        return discount_error::above_hundred;
+        return refusal::discount_too_large;
     const int decimals = settings().account_decimals();
     price = cost.over(left.widened(decimals + 2), decimals);
     return 0;

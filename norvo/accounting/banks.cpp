@@ -1,40 +1,28 @@
 #include "norvo/accounting/banks.h"
 
+#include "common/errors.h"
 #include "database/records.h"
-#include "norvo/cards/keys.h"
-#include "norvo/session/field_text.h"
 #include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "rules/bank_account.h"
 #include "rules/money.h"
 
-#include <array>
-
 namespace norvo {
 
 // ---- The directory
 
-static constexpr Code branches = id("DBBA");
-using BranchRecord = std::array<std::byte, DBBA::record_length>;
-
-static std::string branch_key(std::string_view code)
+static Branch read_branch(const Record<DBBA::Stored>& bank)
 {
-    return padded(from_utf8(code), DBBA::BACD);
-}
-
-static Branch read_branch(std::span<const std::byte> record)
-{
-    const auto text = [record](const Field& field) { return field_text(field.in(record)); };
-    return {text(DBBA::BACD), text(DBBA::BADE), text(DBBA::BAPI), text(DBBA::BAAB), text(DBBA::BACA)};
+    return {bank[DBBA::BACD], bank[DBBA::BADE], bank[DBBA::BAPI], bank[DBBA::BAAB], bank[DBBA::BACA]};
 }
 
 std::optional<Branch> find_branch(std::string_view code)
 {
     if (code.empty())
         return {};
-    const auto record = record_with_key(branches, key_bytes(branch_key(code)));
-    return record.empty() ? std::nullopt : std::optional(read_branch(record));
+    const auto bank = find_record(DBBA::by_code(code));
+    return bank ? std::optional(read_branch(bank)) : std::nullopt;
 }
 
 // Branches abroad may have the same numbers.
@@ -53,7 +41,7 @@ std::optional<Branch> look_for_banca_from_iban(std::string_view iban)
 
 std::optional<std::string> get_first_good_bacd(std::string code)
 {
-    while (ZRTKeyExists(branches, 1, key_bytes(branch_key(code)))) {
+    while (has_record(DBBA::by_code(code))) {
         std::size_t place = code.size();
         while (--place > 0 && code[place] > 'Y') { }
         if (place == 0)
@@ -65,17 +53,9 @@ std::optional<std::string> get_first_good_bacd(std::string code)
 
 Result add_branch(const Branch& branch)
 {
-    BranchRecord record {};
-    ZeroKt2Image(LockCard(*getnamedarchinfo(branches), record));
-    const auto store = [&record](const Field& field, std::string_view text) {
-        store_text(field.in(std::span<std::byte>(record)), from_utf8(text));
-    };
-    store(DBBA::BACD, branch.code);
-    store(DBBA::BADE, branch.name);
-    store(DBBA::BAPI, branch.country);
-    store(DBBA::BAAB, branch.abi);
-    store(DBBA::BACA, branch.cab);
-    return ZRTPutRecordFromRecID(branches, 0, record);
+    Record<DBBA::Stored> bank;
+    bank.set(DBBA::BACD, branch.code).set(DBBA::BADE, branch.name).set(DBBA::BAPI, branch.country);
+    return store_record(bank.set(DBBA::BAAB, branch.abi).set(DBBA::BACA, branch.cab), 0);
 }
 
 void branch_rules(CardLogic&, Rules& r)
@@ -97,7 +77,6 @@ class CompanyBank : public CardLogic {
     void show_branch();
     void propose_cin();
     std::string iban() const;
-    void show_available(FieldId available, FieldId granted, FieldId used);
 };
 
 void CompanyBank::rules(Rules& r)
@@ -107,22 +86,20 @@ void CompanyBank::rules(Rules& r)
     for (const FieldId part : {BZBA, BZCC})
         r.changed(part, [this](CardLogic&) { return propose_cin(), 0; });
     r.on({BZBA, BZCC, BZCI, BZCH}, [this](CardLogic&) { set_text(BZBB, iban()); });
-    r.on({BZBC, BZBU}, [this](CardLogic&) { show_available(BZSD, BZBC, BZBU); });
-    r.on({BZDC, BZDU}, [this](CardLogic&) { show_available(BZSU, BZDC, BZDU); });
+    r.on({BZBC, BZBU}, [](CardLogic& card) { card.set(BZSD, rules::sum(card[BZBC], -card[BZBU])); });
+    r.on({BZDC, BZDU}, [](CardLogic& card) { card.set(BZSU, rules::sum(card[BZDC], -card[BZDU])); });
 }
 
 // A code that no branch has is refused at its field, and what stood there stays.
 void CompanyBank::show_branch()
 {
-    static constexpr std::pair<Field, Field> shown[]
+    static constexpr std::pair<Field, TypedField<DBBA::Stored, std::string>> shown[]
         = {{BZDE, DBBA::BADE}, {BZIN, DBBA::BAin}, {BZLO, DBBA::BAlo}, {BZCP, DBBA::BAcp}, {BZPV, DBBA::BApr},
             {BZAB, DBBA::BAAB}, {BZCA, DBBA::BACA}, {BZRG, DBBA::BAgr}, {BZPI, DBBA::BAPI}};
-    const bool none = blank(BZBA);
-    const auto record = none ? std::vector<std::byte>() : record_with_key(branches, value(BZBA));
-    if (record.empty() && !none)
-        return;
-    for (const auto& [field, from] : shown)
-        set_text(field, none ? std::string() : field_text(from.in(std::span(record))));
+    const auto bank = find_record(DBBA::by_code(text(BZBA)));
+    if (bank || blank(BZBA))
+        for (const auto& [field, from] : shown)
+            set_text(field, bank[from]);
 }
 
 void CompanyBank::propose_cin()
@@ -137,18 +114,12 @@ std::string CompanyBank::iban() const
     return rules::joined({text(BZPI), text(BZCH), text(BZCI), text(BZAB), text(BZCA), text(BZCC)});
 }
 
-void CompanyBank::show_available(FieldId available, FieldId granted, FieldId used)
-{
-    LIEUVal(value(available)) = rules::sum(value(granted), -rules::LireEuro(value(used)));
-    show(available);
-}
-
 std::int32_t CompanyBank::checked()
 {
     if (rules::check_iban(iban()) == 0)
         return 0;
     wrong_field = BZCC.id;
-    return doubtful_coordinates;
+    return warning::wrong_bank_account;
 }
 
 }

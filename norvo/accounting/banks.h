@@ -7,8 +7,6 @@
 
 namespace norvo {
 
-inline constexpr std::int32_t doubtful_coordinates = -4031;
-
 // What coordinates need to know of a branch.
 struct Branch {
     std::string code;

@@ -334,7 +334,7 @@ std::int32_t Customer::check()
     if (const auto bank = find_branch(text(CFCB)))
         if (rules::check_bban(text(CFII) + bank->abi + bank->cab + text(CFCC)) < 0) {
             wrong_field = CFCC.id;
-            return doubtful_coordinates;
+            return warning::wrong_bank_account;
         }
     const std::vector<FieldId> addresses[]
         = {{CF1a, CF1b, CF1c, CF1d, CF1p, CF1r}, {CF2a, CF2b, CF2c, CF2d, CF2p, CF2r}};

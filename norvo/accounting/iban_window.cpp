@@ -1,5 +1,6 @@
 #include "norvo/accounting/iban_window.h"
 
+#include "common/errors.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/cards/dialog.h"
 #include "rules/bank_account.h"
@@ -11,9 +12,6 @@ static constexpr int iban_window = 12501;
 static constexpr Code iban_field = id("IBAN");
 static constexpr Code code_field = id("BACD");
 static constexpr Code name_field = id("BADE");
-
-static constexpr std::int32_t code_used = -2017;
-static constexpr std::int32_t code_missing = -2019;
 
 namespace {
 
@@ -65,14 +63,14 @@ void IbanWindow::find_bank()
 std::int32_t IbanWindow::check(Code field)
 {
     if (field == code_field)
-        return find_branch(text(code_field)) ? code_used : 0;
+        return find_branch(text(code_field)) ? refusal::code_taken : 0;
     if (field != iban_field)
         return 0;
     std::string iban = text(iban_field);
     std::erase(iban, ' ');
     set_text(iban_field, iban);
     find_bank();
-    return iban.empty() || rules::is_good_iban(iban) ? 0 : doubtful_coordinates;
+    return iban.empty() || rules::is_good_iban(iban) ? 0 : warning::wrong_bank_account;
 }
 
 bool IbanWindow::store()
@@ -80,7 +78,7 @@ bool IbanWindow::store()
     answer = {text(iban_field), text(code_field), text(name_field)};
     if (!answer.iban.empty() && !answer.bank_code.empty())
         return true;
-    formalert(code_missing);
+    formalert(refusal::code_missing);
     WM_Focus(window, record, id("FM01"), answer.iban.empty() ? 1 : 2);
     return false;
 }

@@ -1,8 +1,8 @@
 #include "norvo/accounting/payees.h"
 
+#include "common/errors-accounting.h"
+#include "database/records.h"
 #include "norvo/accounting/nations.h"
-#include "norvo/cards/keys.h"
-#include "norvo/session/field_text.h"
 #include "records/DBCF.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"
@@ -14,10 +14,6 @@ namespace norvo {
 
 static constexpr int ordinary_certificate = 1;
 static constexpr int certificate_for_pensions = 3;
-
-static constexpr std::int32_t not_a_supplier = -2145;
-static constexpr std::int32_t payee_exists = -2146;
-static constexpr std::int32_t not_a_payee_code = -2199;
 
 namespace {
 
@@ -43,17 +39,11 @@ static void copy(std::span<const std::byte> from, std::span<std::byte> to)
 static void show_supplier(CardLogic& card)
 {
     using namespace DBPE;
-    const bool none = card.blank(PECX);
-    const auto supplier = none ? std::vector<std::byte>() : record_with_key(id("DBCF"), card.value(PECX));
-    if (supplier.empty() && !none)
+    const auto supplier = find_record(DBCF::by_code(card[PECX]));  // a blank one for a blank code
+    if (!supplier && !card.blank(PECX))
         return;
     for (const Shared& field : shared) {
-        if (!none)
-            copy(field.supplier.in(std::span(supplier)), card.value(field.payee));
-        else if (field.payee.type == item_type::text)
-            card.set_text(field.payee, "");
-        else
-            card.set_number(field.payee, 0);
+        copy(field.supplier.in(supplier.bytes()), card.value(field.payee));
         card.show(field.payee);
     }
 }
@@ -64,44 +54,39 @@ void payee_rules(CardLogic&, Rules& r)
     r.starts_with(PEPF, yes).starts_with(PECI, italian_iso_code);
     r.starts_with(PENR, no).starts_with(PETC, ordinary_certificate);
     r.test(
-        PECD, [](CardLogic& card) { return card.blank(PECD) || card.text(PECD).starts_with('P'); },
-        not_a_payee_code);
+        PECD, [](CardLogic& card) { return card.blank(PECD) || card[PECD].starts_with('P'); },
+        refusal::not_a_payee_code);
     r.test(
         PECX,
         [](CardLogic& card) {
-            return card.blank(PECX) || rules::account_kind(card.text(PECX)) == rules::AccountKind::supplier;
+            return card.blank(PECX) || rules::account_kind(card[PECX]) == rules::AccountKind::supplier;
         },
-        not_a_supplier);
+        refusal::payee_needs_supplier);
     r.changed(PECX, [](CardLogic& card) { return show_supplier(card), 0; });
     r.changed(PECR, [](CardLogic& card) {
-        const auto reason = record_with_key(id("TBQC"), card.value(PECR));
-        if (!reason.empty() && load_little<std::int16_t>(TBQC::QCGI.in(std::span(reason)).data()) == yes)
-            card.set_number(PETC, certificate_for_pensions);
+        if (find_record(TBQC::by_code(card[PECR]))[TBQC::QCGI])
+            card.set(PETC, certificate_for_pensions);
         return 0;
     });
-    r.on({PEPF, PECX}, [](CardLogic& card) {
-        card.allow({PEDN, PELN, PESE, PEPN}, card.number(PEPF) == yes);
-    });
+    r.on({PEPF, PECX}, [](CardLogic& card) { card.allow({PEDN, PELN, PESE, PEPN}, card[PEPF]); });
     r.enable({PECS, PEST, PEIF}, PENR, yes);
-    r.on({PECI, PECX}, [](CardLogic& card) { check_vat_number_of(card, PEPI, card.number(PECI)); });
+    r.on({PECI, PECX}, [](CardLogic& card) { check_vat_number_of(card, PEPI, card[PECI]); });
 }
 
 Result create_perci_from_cf(CardLogic& supplier)
 {
-    const archinfo* payees = getnamedarchinfo(id("DBPE"));
+    const archinfo* payees = getnamedarchinfo(DBPE::code);
     if (!payees)
         return -1;
     Card payee(*payees);
-    const auto place = [&payee](const Field& field) { return field.in(payee.bytes()); };
+    RecordRef<DBPE::Stored> record(payee.bytes());
     for (const Shared& field : shared)
-        copy(supplier.value(field.supplier), place(field.payee));
-    const std::string code = supplier.text(DBCF::CFCD);
-    store_text(place(DBPE::PECD), "P" + code.substr(1));
-    store_text(place(DBPE::PECX), code);
-    store_little<std::int16_t>(place(DBPE::PENR).data(), no);
-    store_little<std::int16_t>(place(DBPE::PETC).data(), ordinary_certificate);
-    if (ZRTKeyExists(payees->code, 1, place(DBPE::PECD)))
-        return payee_exists;
+        copy(supplier.value(field.supplier), field.payee.in(record.bytes()));
+    const std::string code = supplier[DBCF::CFCD];
+    record.set(DBPE::PECD, "P" + code.substr(1)).set(DBPE::PECX, code);
+    record.set(DBPE::PENR, false).set(DBPE::PETC, ordinary_certificate);
+    if (has_record(DBPE::by_code(record[DBPE::PECD])))
+        return refusal::payee_exists;
     const Result checked = RawDBXWriteFiles(payee, true, 0, Writing::check);
     return pgmcode_is_ok(checked).ok() ? RawDBXWriteFiles(payee, true, 0, Writing::commit) : checked;
 }

@@ -1,6 +1,8 @@
 #include "norvo/session/alerts.h"
 
+#include "common/errors.h"
 #include "database/client.h"
+#include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/window.h"
@@ -186,9 +188,9 @@ void CloseMessageAlert(MessageAlertHandle& alert)
 
 std::int32_t formalert(std::int32_t code)
 {
-    constexpr std::int32_t no_date = -5, date_missing = -2007;
+    constexpr std::int32_t no_date = -5;
     code = code > 0 ? -code : code;
-    code = code == no_date ? date_missing : code;
+    code = code == no_date ? refusal::date_missing : code;
     if (!refuses(code) && !warns(code)) {
         ignore(tell_failure(code, {}), "it has been told");
         return 1;
@@ -202,9 +204,24 @@ std::int32_t formalert(std::int32_t code)
     return 1;
 }
 
+// A text that its field can't read is told like any other refusal.
+static std::int32_t as_refusal(std::int32_t code)
+{
+    static constexpr std::pair<std::int32_t, std::int32_t> unreadable[] = {
+        {error_code(Package::check, -field_check::integer), refusal::whole_number_needed},
+        {error_code(Package::check, -field_check::unsigned_integer), refusal::count_needed},
+        {error_code(Package::check, -field_check::decimal), refusal::amount_needed},
+        {error_code(Package::check, -field_check::unsigned_decimal), refusal::unsigned_amount_needed},
+        {field_check::bad_date, refusal::no_such_date},
+        {field_check::too_large, refusal::number_too_large},
+    };
+    const auto* known = std::ranges::find(unreadable, code, &std::pair<std::int32_t, std::int32_t>::first);
+    return known == std::end(unreadable) ? code : known->second;
+}
+
 std::string refusal_in_words(std::int32_t code)
 {
-    return refuses(code) ? form_error_text(code) : std::string();
+    return refuses(as_refusal(code)) ? form_error_text(as_refusal(code)) : std::string();
 }
 
 // ---- Failures
@@ -317,14 +334,12 @@ static Result refuse_beside_others(std::int32_t refusal)
 
 Result server_and_noclients()
 {
-    constexpr std::int32_t needs_server_alone = -2144;
-    return refuse_beside_others(needs_server_alone);
+    return refuse_beside_others(refusal::others_connected);
 }
 
 Result more_than_one_client()
 {
-    constexpr std::int32_t others_connected = -2351;
-    return refuse_beside_others(others_connected);
+    return refuse_beside_others(refusal::must_be_alone);
 }
 
 void local_check4ierr()

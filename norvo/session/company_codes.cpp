@@ -1,18 +1,15 @@
 #include "norvo/session/company_codes.h"
 
+#include "common/errors-accounting.h"
 #include "database/client.h"
-#include "kt4/base/integer.h"
-#include "norvo/session/field_text.h"
+#include "kt4/base/text.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
-#include "norvo/session/session.h"
-#include "records/CMMN.h"
-#include "records/SYST.h"
-#include "records/TBXF.h"
 #include "rules/account_code.h"
 
-#include <algorithm>
-
-using norvo::zrt_udp;
+using norvo::common_data;
+using norvo::company_status;
+using norvo::fixed_codes;
 
 // ---- Settings with two homes
 
@@ -20,15 +17,15 @@ namespace {
 
 struct Setting {
     Code archive;  // who shares it shares the setting
-    Field own;
-    Field shared;
+    TypedField<SYST::Stored, std::int32_t> own;
+    TypedField<CMMN::Stored, std::int32_t> shared;
 };
 
-constexpr Setting dots {id("DBSK"), SYST::STss, CMMN::CMpu};
-constexpr Setting first_digits {id("DBSK"), SYST::STm1, CMMN::CMcm};
-constexpr Setting second_digits {id("DBSK"), SYST::STm2, CMMN::CMcn};
-constexpr Setting last_article {id("DBMG"), SYST::STua, CMMN::CMua};
-constexpr Setting last_partner {id("DBCF"), SYST::STuc, CMMN::CMuc};
+constexpr Setting dots {id("DBSK"), SYST::account_dots, CMMN::account_dots};
+constexpr Setting first_digits {id("DBSK"), SYST::master_digits, CMMN::master_digits};
+constexpr Setting second_digits {id("DBSK"), SYST::account_digits, CMMN::account_digits};
+constexpr Setting last_article {id("DBMG"), SYST::last_article, CMMN::last_article};
+constexpr Setting last_partner {id("DBCF"), SYST::last_customer, CMMN::last_customer};
 
 }
 
@@ -40,17 +37,14 @@ static bool is_shared(Code archive)
 
 static std::int32_t get(const Setting& setting)
 {
-    const auto place = is_shared(setting.archive) ? setting.shared.in(std::span<std::byte>(zrt_udp.common))
-                                                  : setting.own.in(std::span<std::byte>(zrt_udp.status));
-    return BinToLong(static_cast<int>(place.size()), place.data());
+    return is_shared(setting.archive) ? common_data()[setting.shared] : company_status()[setting.own];
 }
 
 static std::int32_t set(const Setting& setting, std::int32_t value)
 {
-    LongToBin(setting.own.length, value, setting.own.in(std::span<std::byte>(zrt_udp.status)).data());
+    company_status().set(setting.own, value);
     if (is_shared(setting.archive))
-        LongToBin(
-            setting.shared.length, value, setting.shared.in(std::span<std::byte>(zrt_udp.common)).data());
+        common_data().set(setting.shared, value);
     return value;
 }
 
@@ -99,17 +93,17 @@ std::int32_t set_current_hULFO(std::int32_t value)
 
 int testfixcf(std::string_view account)
 {
-    ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the copy that is there serves");
-    static constexpr Field fixed[] = {TBXF::FXC1, TBXF::FXC2, TBXF::FXC3, TBXF::FXC4, TBXF::FXC5, TBXF::FXF1,
-        TBXF::FXF2, TBXF::FXF3, TBXF::FXF4, TBXF::FXF5};
+    ignore(ZRTUpdate_Local_CoFix(fixed_codes()), "the copy that is there serves");
     const std::string_view wanted = trim_end(account);
-    const auto found = std::ranges::find_if(fixed, [wanted](const Field& field) {
-        return norvo::stored_text(field.in(std::span<const std::byte>(zrt_udp.fixed_codes))) == wanted;
-    });
-    return wanted.empty() || found == std::end(fixed) ? 0 : static_cast<int>(found - std::begin(fixed)) + 1;
+    int place = 0;
+    for (const auto& summaries : {TBXF::FXC, TBXF::FXF})
+        for (const auto& summary : summaries)
+            if (++place; !wanted.empty() && fixed_codes()[summary] == wanted)
+                return place;
+    return 0;
 }
 
 std::int32_t cpartck(std::string_view account)
 {
-    return is_subconto(account) < 0 || testfixcf(account) ? -2068 : 0;
+    return is_subconto(account) < 0 || testfixcf(account) ? refusal::reserved_row_account : 0;
 }

@@ -1,12 +1,11 @@
 // What the user who is logged in may do: his record lists actions, each with a word of rights.
+#include "common/errors.h"
 #include "database/client.h"
 #include "kt4/base/memory.h"
 #include "norvo/session/session.h"
 #include "records/TBPU.h"
 
 namespace norvo {
-
-static constexpr std::int32_t not_permitted = -2151;
 
 std::int32_t get_permission(Code action, int mask)
 {
@@ -27,7 +26,7 @@ std::int32_t permitted_from_id(Code action, int mask)
 {
     const std::int32_t answer = get_permission(action, mask);
     if (answer == 0)
-        formalert(not_permitted);
+        formalert(refusal::not_permitted);
     return answer;
 }
 

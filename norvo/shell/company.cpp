@@ -1,5 +1,6 @@
 #include "norvo/shell/company.h"
 
+#include "common/errors.h"
 #include "database/client.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
@@ -119,11 +120,10 @@ static Result load_company_data()
 
 void go_to_company(int number)
 {
-    constexpr std::int32_t not_this_company = -2353;
     if (number == zrt_udp.company + 1)
         return;
     if (const int limit = company_limit(); limit > 0 && number != limit) {
-        formalert(not_this_company);
+        formalert(refusal::company_not_permitted);
         return;
     }
     if (MBExecSons(company_member, MBMessage::close) != 0)

@@ -6,12 +6,12 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/company_data.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
-#include "records/TBUT.h"
 
 namespace norvo {
 
@@ -65,12 +65,10 @@ void show_company_on_desk()
         return;
     }
     facts_shown = desk_facts();
-    const std::span<const std::byte> company = zrt_udp.company_record;
-    std::string name = field_text(TBUT::UTDE.in(company));
+    std::string name = company_record()[TBUT::UTDE];
     if (name.empty())
         name = zrt_udp.archive_name;
-    const auto year_end
-        = load_little<DayNumber>((zrt_udp.previous_year ? TBUT::UTFP : TBUT::UTFC).in(company).data());
+    const DayNumber year_end = company_record()[zrt_udp.previous_year ? TBUT::UTFP : TBUT::UTFC];
     const std::string year
         = year_end ? "  ·  Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
     const std::vector<std::string> warehouses = common_list(id("lmag"));

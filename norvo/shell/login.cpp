@@ -1,5 +1,6 @@
 #include "norvo/shell/login.h"
 
+#include "common/errors.h"
 #include "database/client.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/field_text.h"
@@ -16,10 +17,6 @@ namespace norvo {
 static constexpr int login_window = 1098;
 static constexpr int new_password_window = 1097;
 static constexpr int most_attempts = 3;
-static constexpr std::int32_t wrong_password = -2198;
-static constexpr std::int32_t user_at_limit = -2249;
-static constexpr std::int32_t passwords_differ = -2152;
-static constexpr std::int32_t held_by_another = -2020;
 
 static constexpr Code user_field = id("PUUT");
 static constexpr Code password_field = id("PUPW");
@@ -78,7 +75,7 @@ std::int32_t cfp_userpw(Login& login, FMDesc& form)
     if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name)))
         return 0;
     login.user = 0;
-    return answer == database::code::user_at_limit ? user_at_limit : wrong_password;
+    return answer == database::code::user_at_limit ? refusal::too_many_users : refusal::wrong_password;
 }
 
 void show_login(Window* window, WMRecord* record, const Login& login)
@@ -134,7 +131,7 @@ std::int32_t newpw_proc(
             if (!whole || form_text(form, 1) == form_text(form, 2))
                 return 0;
             store_little<std::int32_t>(refused_item.data(), 1);
-            return passwords_differ;
+            return refusal::passwords_differ;
         });
     } else if (message == WMMessage::set) {
         WM_Focus(window, record, form_object, 1);
@@ -201,7 +198,7 @@ static bool choose_password(std::int32_t user)
     if (!password)
         return false;
     if (ZRTLock(id("TBPU"), user) < 0) {
-        formalert(held_by_another);
+        formalert(refusal::card_in_use);
         return false;
     }
     const Result written = write_password(user, *password);

@@ -1,5 +1,7 @@
 #include "norvo/shell/wizard.h"
 
+#include "common/errors-sales.h"
+#include "common/errors.h"
 #include "database/client.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
@@ -29,11 +31,6 @@ static constexpr int panel_commands = 9001;
 static constexpr int panels = 8;
 static constexpr const char* usual_name = "DATI-NORVO";
 static constexpr Code buttons = id("buts");
-static constexpr std::int32_t name_taken = -2901;
-static constexpr std::int32_t name_unusable = -2902;
-static constexpr std::int32_t company_without_name = -2394;
-static constexpr std::int32_t date_missing = -2007;
-static constexpr std::int32_t ends_before_it_begins = -2011;
 
 // The kept answers, as they lie in the file and in the panels' forms.
 namespace answer {
@@ -147,9 +144,9 @@ static fs::path archive_named(const std::string& name)
 static std::int32_t check_archive_name(const std::string& name)
 {
     if (name.find('/') != std::string::npos || name.starts_with('.'))
-        return name_unusable;
+        return refusal::wrong_archive_name;
     std::error_code unreadable;  // what can't be looked at is not overwritten either
-    return fs::exists(archive_named(name), unreadable) || unreadable ? name_taken : 0;
+    return fs::exists(archive_named(name), unreadable) || unreadable ? refusal::archive_name_taken : 0;
 }
 
 static std::string archive_name(const WizardAnswers& answers)
@@ -311,7 +308,7 @@ Refusal check_name(std::span<const std::byte> answers)
 Refusal check_company(std::span<const std::byte> answers)
 {
     const bool has_name = !field_text(answers.first(TBUT::UTDE.length)).empty();
-    return {has_name ? 0 : company_without_name};
+    return {has_name ? 0 : refusal::company_name_missing};
 }
 
 Refusal check_year(std::span<const std::byte> answers)
@@ -319,8 +316,8 @@ Refusal check_year(std::span<const std::byte> answers)
     const auto first = load_little<DayNumber>(answers.data());
     const auto last = load_little<DayNumber>(&answers[sizeof first]);
     if (first == 0 || last == 0)
-        return {date_missing, first == 0 ? 0 : 1};
-    return {last < first ? ends_before_it_begins : 0, 1};
+        return {refusal::date_missing, first == 0 ? 0 : 1};
+    return {last < first ? refusal::end_before_start : 0, 1};
 }
 
 // An answer is refused where it is typed, before any other question is answered in vain.

@@ -4,7 +4,7 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
-#include "norvo/session/company_records.h"
+#include "norvo/session/company_codes.h"
 #include "records/TBCT.h"
 #include "records/TBNC.h"
 #include "records/TBRG.h"
@@ -44,10 +44,7 @@ static std::int32_t check_sales_account(CardLogic& card)
         return 0;
     if (rules::account_kind(account) != rules::AccountKind::sub_account)
         return refusal::not_a_subaccount;
-    ignore(ZRTUpdate_Local_CoFix(fixed_codes()), "the last known ones serve");
-    const auto is_it = [&](const auto& summary) { return fixed_codes()[summary] == account; };
-    const bool reserved = std::ranges::any_of(TBXF::FXC, is_it) || std::ranges::any_of(TBXF::FXF, is_it);
-    return reserved ? refusal::reserved_fixed_account : 0;
+    return testfixcf(account) ? refusal::reserved_fixed_account : 0;
 }
 
 // A part of a category begins with what the category has.

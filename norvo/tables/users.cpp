@@ -1,5 +1,6 @@
 #include "norvo/tables/users.h"
 
+#include "common/errors.h"
 #include "database/marks.h"
 #include "kt4/base/memory.h"
 #include "kt4/files/keys.h"
@@ -30,8 +31,6 @@ void store_new_password(std::span<std::byte> user, std::string_view password)
 
 namespace {
 
-constexpr std::int32_t blank_key = -2019;
-constexpr std::int32_t no_such_code = -2015;
 constexpr int name_key = 2;
 
 class User final : public CardLogic {
@@ -85,12 +84,12 @@ std::vector<std::int32_t> offer(Code list, const char* first, const TypedField<O
 
 void User::rules(Rules& r)
 {
-    r.required(PUUT, blank_key).unique(PUUT, database::code::key_present, name_key);
+    r.required(PUUT, refusal::code_missing).unique(PUUT, database::code::key_present, name_key);
     r.on({}, [this](CardLogic&) { show_limits(); });
     r.changed(AZIE, [this](CardLogic&) -> std::int32_t {
         const auto place = static_cast<std::size_t>(number(AZIE) - 1);
         if (place >= companies.size())
-            return no_such_code;
+            return refusal::not_in_table;
         company = companies[place];
         return 0;
     });

@@ -1,26 +1,22 @@
 #include "norvo/trade/article_lookup.h"
 
-#include "kt4/base/memory.h"
 #include "kt4/base/text.h"
-#include "norvo/session/session.h"
+#include "norvo/session/company_records.h"
 #include "records/DBMG.h"
-#include "records/SYST.h"
 #include "rules/article_code.h"
 
 #include <algorithm>
 #include <array>
 
-static constexpr Code articles = id("DBMG");
-
 namespace {
 
 struct ArticleKey {
     int number;
-    int as_ean13;  // the company's option
+    Bit<SYST::Stored> as_ean13;  // the company's option
 };
 
-constexpr ArticleKey own_code {1, 2};
-constexpr ArticleKey alternative_codes[] = {{5, 8}, {6, 4}};
+constexpr ArticleKey own_code {1, SYST::article_code_is_ean13};
+constexpr ArticleKey alternative_codes[] = {{5, SYST::other_code_is_ean13}, {6, SYST::barcode_is_ean13}};
 
 }
 
@@ -28,12 +24,11 @@ constexpr ArticleKey alternative_codes[] = {{5, 8}, {6, 4}};
 static bool find(const ArticleKey& key, std::span<char, 16> code, RecordBytes article)
 {
     const auto known = [&](std::span<const char, 16> wanted) {
-        return ZRTGetRecordFromKey(articles, key.number, std::as_bytes(wanted), article).ok();
+        return ZRTGetRecordFromKey(DBMG::code, key.number, std::as_bytes(wanted), article).ok();
     };
     if (known(code))
         return true;
-    const std::span<const std::byte> status(norvo::zrt_udp.status);
-    if (!(load_little<std::int16_t>(SYST::STbc.in(status).data()) & key.as_ean13))
+    if (!norvo::company_status()[key.as_ean13])
         return false;
     std::array<char, 16> ean13;
     std::ranges::copy(code, ean13.begin());

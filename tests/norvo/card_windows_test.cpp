@@ -24,7 +24,7 @@ protected:
     {
         zrt_udp.status_table = {{id("DBCF"), 0, 0, true}};
         refresh_registry();
-        store_little<std::int16_t>(SYST::STau.in(std::span<std::byte>(zrt_udp.status)).data(), 1);
+        store_little<std::int16_t>(SYST::automatic_codes.in(std::span<std::byte>(zrt_udp.status)).data(), 1);
         EXPECT_GE(ZRTPutRecordFromRecID(id("SYST"), 1, zrt_udp.status), 0);
         EXPECT_GE(ZRTPutRecordFromRecID(id("CMMN"), 1, zrt_udp.common), 0);
     }

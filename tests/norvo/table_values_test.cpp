@@ -136,7 +136,7 @@ TEST_F(TableValues, an_article_is_found_by_any_of_its_codes)
         Record<3788>({{DBMG::MGCD, "VITE"}, {DBMG::alternative_code, "0000000001236"}, {DBMG::MGBC, "V-1"}}));
     constexpr int first_alternative_as_ean13 = 8;
     store_little<std::int16_t>(
-        SYST::STbc.in(std::span<std::byte>(zrt_udp.status)).data(), first_alternative_as_ean13);
+        SYST::barcodes.in(std::span<std::byte>(zrt_udp.status)).data(), first_alternative_as_ean13);
     const struct {
         const char* typed;
         int answer;

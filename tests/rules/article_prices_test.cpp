@@ -42,7 +42,7 @@ TEST_F(ArticlePricing, a_margin_that_eats_the_price_is_refused)
 {
     for (const char* markup : {"100", "=12"}) {
         ArticlePrices prices {{}, "", euro(10), markup, euro(15), 22, {}, "", {}};
-        EXPECT_EQ(calc_all_prices(prices, PricesFrom::sale), discount_error::above_hundred) << markup;
+        EXPECT_EQ(calc_all_prices(prices, PricesFrom::sale), -2062) << markup;
         EXPECT_EQ(prices.sale.euro, 15);
     }
 }

@@ -24,6 +24,6 @@ field Arrotondamento: 1.234,56
 choose Contabilità > Condizioni di pagamento
 press Nuovo
 fill Numero di rate: 1,2
-press OK
+see Scrivi un numero intero
 focus Numero di rate
 field Numero di rate: 1,2
