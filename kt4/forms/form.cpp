@@ -168,13 +168,13 @@ int forms::read_choice(std::span<const std::byte> value)
 
 bool forms::is_marked(std::span<const std::byte> value)
 {
-    return !value.empty() && value[0] == bullet;
+    return !value.empty() && (value[0] == bullet || read_choice(value) == 2);
 }
 
 std::string forms::text_of(FMDesc& form, int item, std::span<const std::byte> value)
 {
     const FormField* field = field_at(form, item);
-    if (field && field->flags & field_flag::combo)
+    if (field && (field->flags & field_flag::combo || field->list))
         return choice_text(form, *field, read_choice(value));
     const std::string text = to_display(value, form.items[static_cast<std::size_t>(item)].type,
         form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))]);

@@ -123,7 +123,10 @@ static void read_editor_with(FMDesc& form, EDFField::Caret caret)
     const Kt2DisplayItem shown
         = form.definition.display[item % static_cast<std::size_t>(fields_of_row(form))];
     const bool typed = !(field.flags & (field_flag::combo | field_flag::mark));
-    const std::string text = typed ? to_edit(value, form.items[item].type, shown) : "";
+    const std::uint16_t type = form.items[item].type;
+    const std::string text = !typed ? ""
+        : type == item_type::date   ? std::string(trim(to_display(value, type, shown)))  // it keeps its slashes
+                                    : to_edit(value, type, shown);
     form.editor = EDFField(rules_of(form, form.active), text, caret);
     form.text_scrolled = 0;
     scroll_text(form);
@@ -423,7 +426,10 @@ bool forms::toggle_mark(FMDesc& form, int item)
         return false;
     const std::span<std::byte> value = value_at(form, item);
     const Trial trial(value);
-    std::ranges::fill(value, is_marked(value) ? blank : bullet);
+    if (field_at(form, item)->list)
+        write_choice(value, is_marked(value) ? 1 : 2);
+    else
+        std::ranges::fill(value, is_marked(value) ? blank : bullet);
     const bool was_leaving = std::exchange(form.leaving, true);
     const std::int32_t refused = judge(form, item, trial);
     form.leaving = was_leaving;

@@ -164,6 +164,20 @@ static FormKeyAnswer text_key(FMDesc& form, const Event& event)
     return {true, false, false, true};
 }
 
+// The blank turns it; one that stands for a list's no and yes also takes their first letters.
+static FormKeyAnswer mark_key(FMDesc& form, const Event& event)
+{
+    if (event.key != Key::character)
+        return {};
+    const int other = is_marked(value_at(form, form.active)) ? 1 : 2;
+    const FormField& field = *field_at(form, form.active);
+    const bool names_other
+        = field.list && folded(from_utf8(choice_text(form, field, other))).starts_with(folded(from_utf8(event.text)));
+    if (event.text != " " && !names_other)
+        return {field.list != 0, false, false, false};
+    return {true, false, false, toggle_mark(form, form.active)};
+}
+
 static FormKeyAnswer field_key(FMDesc& form, const Event& event)
 {
     const std::uint16_t flags = field_at(form, form.active)->flags;
@@ -175,9 +189,7 @@ static FormKeyAnswer field_key(FMDesc& form, const Event& event)
         return form.lock || key_lock_of(form, form.active) ? FormKeyAnswer {} : choice_key(form, event);
     if (!(flags & field_flag::mark))
         return text_key(form, event);
-    if (event.key != Key::character || event.text != " ")
-        return {};
-    return {true, false, false, toggle_mark(form, form.active)};
+    return mark_key(form, event);
 }
 
 static FormKeyAnswer command_key(FMDesc& form, const Event& event)
@@ -287,8 +299,7 @@ static bool click_field(FMDesc& form, const Event& event, int item)
         platform::beep();
         return false;
     }
-    const bool was_active = item == form.active;
-    if (!was_active && !go_to_item(form, item, EDFField::Caret::at_end))
+    if (item != form.active && !go_to_item(form, item, EDFField::Caret::at_end))
         return false;
     if (form.active != item)
         return true;  // the rules sent the caret elsewhere
@@ -297,7 +308,7 @@ static bool click_field(FMDesc& form, const Event& event, int item)
     } else if (flags & field_flag::combo) {
         if (!show_lock(form, form.active) && !show_key_lock(form, form.active))
             open_list(form);
-    } else if (is_on_button(form, event.at) && was_active) {
+    } else if (is_on_button(form, event.at)) {
         Event look_up = event;
         look_up.kind = EventKind::key;
         look_up.key = Key::f4;

@@ -328,14 +328,13 @@ static platform::Align align_of(const FMDesc& form, int item)
     return right ? platform::Align::right : platform::Align::left;
 }
 
-// A field with a short text has no room for the glass; F4 looks up there too.
+// In a table only the cell with the caret shows its glass.
 static FieldButton button_of(const FMDesc& form, int item)
 {
-    constexpr int room_for_glass = 10;
     const FormField& field = *field_at(form, item);
     if (field.flags & field_flag::combo)
         return FieldButton::choose;
-    const bool looks_up = field.lookup && item == form.active && field.width >= room_for_glass;
+    const bool looks_up = field.lookup && (item == form.active || (!is_table(form) && can_be_edited(form, item)));
     return looks_up ? FieldButton::look_up : FieldButton::none;
 }
 

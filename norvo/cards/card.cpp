@@ -1,5 +1,6 @@
 #include "norvo/cards/card.h"
 
+#include "common/errors.h"
 #include "norvo/cards/card_forms.h"
 
 #include <algorithm>
@@ -13,7 +14,7 @@ void CardLogic::rules(Rules& table)
     const Field key = key_field(*archive);
     if (!has(key.id) || is_numbered(key))
         return;
-    table.required(key.id, -2019);
+    table.required(key.id, refusal::code_missing);
     table.unique(
         key.id, archive->is_table() ? database::code::table_key_present : database::code::key_present);
 }

@@ -1,5 +1,6 @@
 #include "norvo/cards/card_window.h"
 
+#include "common/errors.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/common_lists.h"
@@ -16,9 +17,6 @@ namespace norvo {
 static constexpr Code buttons_object = id("buts");
 static constexpr Code notes_object = id("NOTE");
 static constexpr Code types_object = id("TIPO");
-
-static constexpr std::int32_t held_by_another = -2020;
-static constexpr std::int32_t cannot_be_duplicated = -2193;
 
 static std::map<int, std::unique_ptr<CardWindow>> card_windows;  // by member
 
@@ -139,7 +137,7 @@ void CardWindow::show_record(std::int32_t wanted)
 void CardWindow::duplicate()
 {
     if (archive.has_fixed_cards()) {
-        formalert(cannot_be_duplicated);
+        formalert(refusal::cannot_duplicate);
         return;
     }
     if (!is_open || !permitted_on_member(archive.definition->card_member, right::create) || !may_leave())
@@ -221,7 +219,7 @@ static std::string client_name(std::int32_t client)
 static void tell_holder(std::int32_t client)
 {
     if (const std::string name = client_name(client); name.empty())
-        formalert(held_by_another);
+        formalert(refusal::card_in_use);
     else
         GenericAlert(MGetString(id("LOCK"), {name}), 1, id("fmbt"));
 }

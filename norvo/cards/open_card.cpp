@@ -1,5 +1,6 @@
 #include "norvo/cards/open_card.h"
 
+#include "common/errors.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 
@@ -223,6 +224,20 @@ std::int32_t OpenCard::check_rows(const std::function<bool(std::int32_t)>& passe
     return 0;
 }
 
+// Those with a dot; in a table it marks what makes a row count.
+std::int32_t OpenCard::check_required()
+{
+    constexpr std::uint16_t out_of_reach = forms::field_flag::not_editable | forms::field_flag::hidden;
+    sheet->each_form([this](FMDesc& shown) {
+        const forms::Form& form = form_definition(shown);
+        for (std::size_t i = 0; i < form.fields.size() && !(form.flags & forms::form_flag::table); ++i)
+            if (!logic->wrong_field && form.fields[i].required && !(form.fields[i].flags & out_of_reach)
+                && logic->blank(form.items[i].id))
+                logic->wrong_field = form.items[i].id;
+    });
+    return logic->wrong_field ? refusal::value_needed : 0;
+}
+
 std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
 {
     std::set<std::int32_t> passed;
@@ -238,6 +253,8 @@ std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
     goes_on(0);
     if (const std::int32_t answer = logic->table.run(*logic, Rules::Moment::saving); !goes_on(answer))
         return answer;
+    if (const std::int32_t refusal = check_required())
+        return refusal;
     if (const std::int32_t refusal = check_rows(goes_on))
         return refusal;
     if (const std::int32_t answer = logic->check(); !goes_on(answer))

@@ -76,6 +76,7 @@ private:
     std::int32_t arch_check_zrtcard();
     Result write();
     Result write_notes(std::string_view stored);
+    std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 
     Card card;

@@ -44,11 +44,14 @@ bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec)
 bool open_form_from_key(Code code, int key, std::string_view value)
 {
     const archinfo* archive = getnamedarchinfo(code);
-    if (!archive)
-        return false;
+    return archive && open_form_from_key(code, key, key_bytes(key_value(*archive, key, value)));
+}
+
+bool open_form_from_key(Code code, int key, ConstBytes value)
+{
+    const archinfo* archive = getnamedarchinfo(code);
     RecordSpec spec;
-    const std::string wanted = key_value(*archive, key, value);
-    return ZRTKey2RecSpec(code, key, key_bytes(wanted), &spec) && open_form_from_recspec(*archive, key, spec);
+    return archive && ZRTKey2RecSpec(code, key, value, &spec) && open_form_from_recspec(*archive, key, spec);
 }
 
 }

@@ -12,6 +12,7 @@ bool open_and_stack_arch(const archinfo& archive);  // the list window; false: n
 void open_form(const archinfo& archive);            // the card window
 // The card whose key begins with the value (UTF-8), in its window; false: not found or not permitted.
 bool open_form_from_key(Code archive, int key, std::string_view value);
+bool open_form_from_key(Code archive, int key, ConstBytes value);  // as the record stores it
 bool open_form_from_recspec(const archinfo& archive, int key, RecordSpec spec);
 
 }

@@ -1,5 +1,6 @@
 #include "norvo/cards/rules.h"
 
+#include "common/errors-sales.h"
 #include "common/errors.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/codes.h"
@@ -176,9 +177,8 @@ static std::int32_t check_discount(FormValues& card, FieldId field, bool amounts
     rules::Discount discount;
     if (const Result read = rules::read_discount(card.text(field), discount); !read.ok())
         return read;
-    static constexpr std::int32_t no_amount = -2076;
     if (discount.kind == rules::DiscountKind::amount && !amounts)
-        return no_amount;
+        return refusal::discount_not_percentage;
     if (discount.kind == rules::DiscountKind::from_table)
         card.set_text(field, discount.expression);
     return 0;

@@ -16,8 +16,9 @@ void Story::expect_field(const std::string& field, const std::string& value)
     const Shown* found = field_named(front(look), field);
     if (!found)
         throw StepFailed {"no field \"" + field + "\" in: " + all_text(front(look))};
-    if (found->value != value)
-        throw StepFailed {"\"" + field + "\" holds \"" + found->value + "\", not \"" + value + '"'};
+    const std::string held = found->kind != Shown::Kind::check ? found->value : found->pressed ? "Sì" : "No";
+    if (held != value)
+        throw StepFailed {"\"" + field + "\" holds \"" + held + "\", not \"" + value + '"'};
 }
 
 void Story::expect_focus(const std::string& field)

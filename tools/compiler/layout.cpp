@@ -32,16 +32,29 @@ int label_cells(std::string_view title)
     return title.empty() ? 1 : cells(text_width(title, label_size) + after_label + measure::field_margin);
 }
 
+// In letters; a code has its magnifier beside them.
+static int box_width(const Field& field)
+{
+    constexpr int glass = 3;
+    constexpr int tick = 1;
+    return field.type.kind == Kind::yes_no ? tick : visible_width(field) + (field.type.archive ? glass : 0);
+}
+
+static std::uint16_t choice_flag(const FieldType& type)
+{
+    return type.kind == Kind::yes_no ? forms::field_flag::mark : type.list ? forms::field_flag::combo : 0;
+}
+
 forms::FormField form_field(const Field& field)
 {
     forms::FormField shown;
     shown.label = field.title;
     shown.edit_length = edit_length(field);
-    shown.width = visible_width(field);
+    shown.width = box_width(field);
     shown.flags = static_cast<std::uint16_t>((field.read_only ? forms::field_flag::not_editable : 0)
-        | (field.capitals ? forms::field_flag::capitals : 0) | (field.passed ? forms::field_flag::passed : 0)
+        | (field.capitals || field.type.archive ? forms::field_flag::capitals : 0) | (field.passed ? forms::field_flag::passed : 0)
         | (field.always ? forms::field_flag::always_check | forms::field_flag::always_call : 0)
-        | (field.masked ? forms::field_flag::masked : 0) | (field.type.list ? forms::field_flag::combo : 0));
+        | (field.masked ? forms::field_flag::masked : 0) | choice_flag(field.type));
     shown.check = check_of(field);
     shown.lookup = field.type.archive;
     shown.list = field.type.list;
@@ -119,14 +132,21 @@ private:
     int column_after(int column, const Field& before, const Field& field) const
     {
         if (field.title.empty())
-            return column + visible_width(before) + between_fields;
+            return column + box_width(before) + between_fields;
         return inner_label(column, before)
             + cells(text_width(field.title, label_size) + 8 + measure::field_margin);
     }
 
     static int inner_label(int column, const Field& before)
     {
-        return cells(text_right(column, visible_width(before)) + 12);
+        return cells(text_right(column, box_width(before)) + 12);
+    }
+
+    // A code keeps the rest of its line for its name; only repeated ones stand side by side.
+    static bool fits_after(const Field& before, const Field& field, int column)
+    {
+        const bool named = before.type.archive && before.series.empty();
+        return !named && text_right(column, box_width(field)) <= column_pixels;
     }
 
     std::vector<Line> break_rows(const Section& section) const
@@ -137,7 +157,7 @@ private:
             const Field* before = nullptr;
             for (const Field& field : row.fields) {
                 const int next = before ? column_after(column, *before, field) : labels;
-                if (!before || (!source.rows && text_right(next, visible_width(field)) > column_pixels)) {
+                if (!before || (!source.rows && !fits_after(*before, field, next))) {
                     lines.emplace_back();
                     column = labels;
                 } else {
@@ -257,7 +277,7 @@ private:
         if (!field.title.empty() && text_width(field.title, label_size) > room)
             field.at.refuse(
                 "the title '" + field.title + "' is wider than its room before the field; shorten it");
-        right = std::max(right, text_right(column, visible_width(field)));
+        right = std::max(right, text_right(column, box_width(field)));
     }
 
     const FormSource& source;

@@ -30,6 +30,8 @@ PlacedForm place_table(const FormSource& source)
     int width = figures ? 0 : measure::row_number + measure::scroll_bar;
     for (const Field& field : source.sections.front().rows.front().fields) {
         forms::FormField column = form_field(field);
+        if (column.flags & forms::field_flag::mark)  // a cell says yes or no in words
+            column.flags ^= forms::field_flag::mark | forms::field_flag::combo;
         column.column = column_pixels(field);
         width += column.column;
         placed.form.fields.push_back(std::move(column));
