@@ -81,7 +81,7 @@ std::string text_of(FMDesc& form, int item, std::span<const std::byte> value);  
 std::string shown_text(FMDesc& form, int item);
 std::int32_t key_lock_of(const FMDesc& form, int item);  // 0, or why nothing can be typed into it
 inline constexpr std::byte bullet {0xA5};                // a mark is stored as bullets
-bool is_marked(std::span<const std::byte> value);  // or, with a list of no and yes, as its second place
+bool is_marked(std::span<const std::byte> value);        // or, with a list of no and yes, as its second place
 
 // ---- Editing
 

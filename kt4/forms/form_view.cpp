@@ -334,7 +334,8 @@ static FieldButton button_of(const FMDesc& form, int item)
     const FormField& field = *field_at(form, item);
     if (field.flags & field_flag::combo)
         return FieldButton::choose;
-    const bool looks_up = field.lookup && (item == form.active || (!is_table(form) && can_be_edited(form, item)));
+    const bool looks_up
+        = field.lookup && (item == form.active || (!is_table(form) && can_be_edited(form, item)));
     return looks_up ? FieldButton::look_up : FieldButton::none;
 }
 

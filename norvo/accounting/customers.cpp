@@ -76,6 +76,7 @@ public:
     void after_save(bool was_new) override;
     bool key(const platform::Event& event) override;
     void locked() override;
+    Heading heading() override;
     void command(Code object, int button) override;
 
 private:
@@ -168,7 +169,7 @@ void Customer::set_start_values()
         set(answer, false);
     for (const auto& answer : {CFsp, CFdt, CFal})
         set(answer, true);
-    for (const auto& choice : {CFCR, CFTV, CFmt})
+    for (const auto& choice : {CFCR, CFTV})
         set(choice, 1);
     set(CFNA, italy);
     set(CFCI, italian_iso_code);
@@ -245,6 +246,12 @@ void Customer::to_card()
 }
 
 // ---- What the card shows of its own accord
+
+Heading Customer::heading()
+{
+    const std::string town = blank(CFlo) ? "" : " · " + text(CFlo);
+    return {text(CFDE), text(CFCD) + town, is_supplier() ? "Fornitore" : "Cliente"};
+}
 
 // Until the previous year is closed its balance may count as this one's opening.
 void Customer::show_opening_balance()

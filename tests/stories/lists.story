@@ -20,7 +20,7 @@ choose Modifica > Copia dell'elenco
 rows 1
 open Ferramenta
 field Ragione sociale: Ferramenta Bianchi
-press Nuova
+press Nuovo
 fill Ragione sociale: Albini
 press Salva
 press Annulla

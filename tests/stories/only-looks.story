@@ -56,7 +56,7 @@ choose Archivi > Clienti e fornitori
 open Ferramenta
 field Ragione sociale: Ferramenta Bianchi
 grey Modifica
-grey Nuova
+grey Nuovo
 keys Escape
 grey Elimina
 grey Nuovo
