@@ -11,6 +11,7 @@
 #include <QFileDialog>
 #include <QFileSystemModel>
 #include <QHeaderView>
+#include <QPushButton>
 #include <QSplitter>
 #include <QStandardPaths>
 #include <QStyledItemDelegate>
@@ -93,10 +94,11 @@ static void give_look(QFileDialog& dialog)
         titles->resizeSection(size, 110);
         titles->resizeSection(date, 150);
     }
+    for (QPushButton* button : dialog.findChildren<QPushButton*>())
+        button->setIcon({});
     const auto colour = [](Colour value) { return QColor::fromRgba(value).name(); };
     dialog.setStyleSheet(
         QStringLiteral("QFileDialog { background: %1 } QTreeView::item { height: 24px }"
-                       "QDialogButtonBox { dialogbuttonbox-buttons-have-icons: 0 }"
                        "QPushButton { min-width: 80px; height: 26px; border: 1px solid %2;"
                        "  border-radius: 4px; background: %1 }"
                        "QPushButton:default:enabled { background: %3; border-color: %3; color: %1 }")

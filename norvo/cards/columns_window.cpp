@@ -8,23 +8,6 @@
 
 namespace norvo {
 
-// The first columns say which record a row is; they always stay.
-static std::size_t fixed_columns(Code archive)
-{
-    switch (archive) {
-    case id("DBAC"):
-    case id("DBCA"):
-    case id("DBDR"):
-        return 2;
-    case id("DBLO"):
-        return 3;
-    case id("DBPA"):
-        return 4;
-    default:
-        return 1;
-    }
-}
-
 namespace {
 
 constexpr int columns_window = 1094;
@@ -36,7 +19,7 @@ public:
         , archive(archive)
         , columns(archive.columns)
         , shown(columns.size())
-        , fixed(std::min(fixed_columns(archive.code), shown))
+        , fixed(std::min(getNumSenzaOpzioni(archive.code), shown))
         , most(shown + free_columns())
     {
         for (IndexColumn& column : fill_desclist_from_card(archive))

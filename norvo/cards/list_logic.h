@@ -42,8 +42,8 @@ struct ListLogic {
     std::vector<ListButton> buttons;  // in the list's foot
     bool has_one_order = false;       // nobody chooses another key
 
-    // What a lookup writes into the field. The plain way: the first key where that is a text, else the first
-    // column.
+    // What a lookup writes into the field. The plain way: the first key where that is a text, else the card's
+    // number, or the code that its list always shows beside the number.
     std::function<std::string(ConstBytes record)> value;
     // The records that a lookup begins with, for the form that asks; a search finds only among them.
     std::function<std::vector<RecordSpec>(FMDesc& form)> offered;

@@ -9,7 +9,7 @@
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
-#include "norvo/session/field_text.h"
+#include "norvo/session/columns.h"
 
 #include <algorithm>
 #include <memory>
@@ -318,10 +318,12 @@ std::string LookupWindow::value_of(ConstBytes chosen) const
         return from_utf8(view.logic.value(chosen));
     if (is_text_key(archive, 1) || archive.columns.empty())
         return std::string(trim_end(key_of(archive, 1, chosen)));
-    std::string number = column_text(chosen, archive.columns[0]);
-    if (archive.columns[0].item.type == item_type::integer)
-        std::erase(number, '.');
-    return from_utf8(number);
+    const bool has_code_after_number = getNumSenzaOpzioni(archive.code) == 2 && archive.columns.size() > 1;
+    const IndexColumn& column = archive.columns[has_code_after_number ? 1 : 0];
+    std::string value = column_text(chosen, column);
+    if (column.item.type == item_type::integer)
+        std::erase(value, '.');
+    return from_utf8(value);
 }
 
 void LookupWindow::choose()

@@ -131,7 +131,8 @@ static void open_alert(Alert& alert, int beeps, Point top_left = {})
     const forms::WindowData data {
         .place = {top_left.y, top_left.x, top_left.y + height, top_left.x + alert_width},
         .flags = window_data_flag::modal,
-        .descriptor = alert.descriptor};
+        .descriptor = alert.descriptor,
+        .title = "Norvo"};
     alert.window = WMNew(*window, data, gen_alrt_proc, reinterpret_cast<std::intptr_t>(&alert));
 }
 

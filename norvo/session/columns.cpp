@@ -173,6 +173,22 @@ Result restore_indexconf(const SRResFile& settings)
 
 // ---- Columns of one archive
 
+std::size_t getNumSenzaOpzioni(Code archive)
+{
+    switch (archive) {
+    case id("DBAC"):
+    case id("DBCA"):
+    case id("DBDR"):
+        return 2;
+    case id("DBLO"):
+        return 3;
+    case id("DBPA"):
+        return 4;
+    default:
+        return 1;
+    }
+}
+
 Code archive_of_codes(const archinfo& archive, const IndexColumn& column)
 {
     const auto references = database::find_archive(archive.code)->references;

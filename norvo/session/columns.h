@@ -14,6 +14,9 @@ std::vector<IndexColumn> stored_columns(const archinfo& archive);
 void store_columns();        // of the open company's lists, as they are now
 std::size_t free_columns();  // how many more there is room for
 
+// How many of the first columns say which record a row is; they always stay.
+std::size_t getNumSenzaOpzioni(Code archive);
+
 // A column of codes can show the names of their cards instead: the archive that knows them, or 0.
 Code archive_of_codes(const archinfo& archive, const IndexColumn& column);
 bool shows_names(const IndexColumn& column);
