@@ -27,7 +27,7 @@ press Annulla
 row 1: C00001 Ferramenta Bianchi
 quit
 start again PROVA
-fill Utente: *Amministratore
+fill Utente: amministratore
 fill Parola chiave: mela42
 press OK
 choose Archivi > Clienti e fornitori

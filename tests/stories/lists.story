@@ -25,9 +25,17 @@ fill Ragione sociale: Albini
 press Salva
 press Annulla
 rows 2
+keys Home
+press Elimina
+see C00001 Ferramenta Bianchi
+press Elimina
 close
 see Copia
 rows 1
+# one that was deleted since says so
+keys Return
+see non c'è più
+press OK
 close
 choose Archivi > Clienti e fornitori
 not see E-mail
