@@ -114,6 +114,15 @@ public:
                 [](char c) { return static_cast<std::byte>(c); });
     }
 
+    // As they are. The caller has made sure of their room.
+    void bytes(std::size_t at, std::span<std::byte> bytes)
+    {
+        if (reading)
+            std::ranges::copy(in.subspan(at, bytes.size()), bytes.begin());
+        else
+            std::ranges::copy(bytes, out.begin() + static_cast<std::ptrdiff_t>(at));
+    }
+
     // A length byte and its characters, in an area.
     void title(std::size_t at, std::size_t area, std::string& text)
     {

@@ -9,6 +9,8 @@
 
 namespace platform {
 
+struct Page;
+
 const QFont& toolkit_font(Font font);
 bool fonts_present();
 
@@ -31,6 +33,8 @@ public:
     void pop_clip() override;
     Rect clip() const override { return clips_.back(); }
     void tell(Shown shown) override;
+
+    void page(const Page& page, Point corner, double scale);
 
     QRect on_screen(Rect place) const;
     std::vector<Shown> take_told() { return std::move(told_); }

@@ -1,5 +1,6 @@
 // The main loop: what happens on the desktop reaches windows, menus and the program.
 #include "kt4/base/task.h"
+#include "kt4/windows/input.h"
 #include "kt4/windows/menus.h"
 #include "kt4/windows/program_record.h"
 #include "kt4/windows/record.h"
@@ -116,6 +117,8 @@ static void hover(WMRecord& record, const Event& event)
     for (int i = 0; i < static_cast<int>(record.objects.size()); ++i) {
         Object& object = *record.objects[static_cast<std::size_t>(i)];
         text |= is_under(record, i, event.at) && object.takes_text_at(event.at);
+        if (is_under(record, i, event.at))
+            object.hover(event);
         if (object.pane() && object.pane()->follow(event.at))
             repaint(record, object);
     }
@@ -173,8 +176,26 @@ static void user_resized(const Event& event)
     WProcCall(event.window, WProcMessage::resize, 0, 0);
 }
 
+static const WMRecord* input_keeper = nullptr;
+
+void keep_input_in(const WMRecord* record)
+{
+    input_keeper = record;
+}
+
+static bool is_kept_away(const Event& event)
+{
+    const RecordHandle keeper = front_modal() ? nullptr : find(input_keeper);
+    if (!keeper || !event.window || event.window == keeper->window.get())
+        return false;
+    keeper->window->to_front();
+    return event.kind != EventKind::window_resized && event.kind != EventKind::window_moved;
+}
+
 static void dispatch(const Event& event)
 {
+    if (is_kept_away(event))
+        return;
     switch (event.kind) {
     case EventKind::key:
     case EventKind::access_key:

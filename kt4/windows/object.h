@@ -45,6 +45,7 @@ public:
     // What it has opened over the window: painted last, and first to get keys and clicks. Null while closed.
     virtual CMBState* open_list() { return nullptr; }
     virtual bool takes_text_at(Point) const { return false; }  // the mouse shows it
+    virtual void hover(const platform::Event&) { }             // the mouse has moved over it
     virtual SCSubPane* pane() { return nullptr; }              // in which its sons lie
     virtual Rect focused_part() const { return place; }        // what a pane around it must show
 

@@ -24,6 +24,12 @@ public:
         return id && message.kind == WMMessage::click && tell(message.kind, 0, message.data) ? used : unused;
     }
 
+    void hover(const platform::Event& event) override
+    {
+        if (id)
+            tell(WMMessage::idle, 0, reinterpret_cast<std::intptr_t>(&event));
+    }
+
     void paint(platform::Painter& painter) override
     {
         if (data.filled)

@@ -187,6 +187,12 @@ std::string decoded_text(std::span<const std::byte> code, Kt2DisplayItem shown)
     return name;
 }
 
+std::vector<CodeSource> archives_of_conversion(int code)
+{
+    const auto conversion = find_conversion(code);
+    return conversion ? conversion->sources : std::vector<CodeSource>();
+}
+
 void install_conversions()
 {
     install_custom_conversions({custom_to_text, custom_from_edit});

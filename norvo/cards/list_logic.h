@@ -60,4 +60,8 @@ struct ListMaker {
 void install_lists(std::span<const ListMaker> makers);
 const ListLogic& list_logic(Code code);  // made when it is first asked for
 
+// What the button Stampa of a table's list does; `key` is the one that it is sorted by.
+struct archinfo;
+void install_table_print(void (*print)(const archinfo& table, int key));
+
 }

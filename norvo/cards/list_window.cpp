@@ -21,6 +21,13 @@
 
 namespace norvo {
 
+static void (*table_print)(const archinfo& table, int key) = nullptr;
+
+void install_table_print(void (*print)(const archinfo& table, int key))
+{
+    table_print = print;
+}
+
 std::shared_ptr<SharedList> shared_list(const archinfo& archive)
 {
     static std::map<Code, std::weak_ptr<SharedList>> lists;
@@ -222,11 +229,13 @@ void ListWindow::count()
 std::uint32_t ListWindow::buttons()
 {
     constexpr std::uint32_t create = 1, open = 2, remove = 4, find = 8, all = 16;
+    const std::uint32_t print
+        = archive.is_table() && table_print && view().rows() > 0 ? find : 0;  // in its place
     if (archive.has_fixed_cards())
-        return has_current() ? open : 0;
+        return print | (has_current() ? open : 0);
     const std::uint32_t of_row = has_current() ? open | remove : 0;
     if (archive.is_table())
-        return create | of_row;
+        return create | of_row | print;
     return create | find | of_row | (view().shows_selection() ? all : 0);
 }
 
@@ -319,7 +328,7 @@ void ListWindow::button(int number)
         remove();
         break;
     case 4:
-        open_find(archive);
+        archive.is_table() ? table_print(archive, view().key()) : open_find(archive);
         break;
     case 5:
         view().select_all();

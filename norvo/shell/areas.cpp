@@ -3,8 +3,10 @@
 #include "norvo/accounting/area.h"
 #include "norvo/exchange/area.h"
 #include "norvo/orders/area.h"
+#include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
 #include "norvo/tables/area.h"
+#include "norvo/tables/table_prints.h"
 #include "norvo/upkeep/area.h"
 #include "norvo/warehouse/area.h"
 
@@ -12,12 +14,13 @@ namespace norvo {
 
 static std::vector<Area> areas()
 {
-    return {tables_area(), accounting_area(), warehouse_area(), sales_area(), orders_area(), exchange_area(),
-        upkeep_area()};
+    return {prints_area(), tables_area(), accounting_area(), warehouse_area(), sales_area(), orders_area(),
+        exchange_area(), upkeep_area()};
 }
 
 void install_areas()
 {
+    install_table_print(printtab);
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

@@ -9,6 +9,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/progress.h"
+#include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
@@ -289,6 +290,7 @@ Result try2closecompany()
 {
     if (stop_running_work() || MBExecSons(company_member, MBMessage::close) != 0)
         return -1;
+    close_viewers();
     return do_closecompany();
 }
 

@@ -2,6 +2,7 @@
 
 #include "kt4/files/path.h"
 #include "kt4/files/preferences.h"
+#include "norvo/prints/page_styles.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/configuration.h"
@@ -62,6 +63,7 @@ void restore_settings()
     restore_configuration(file);
     ignore(restore_indexconf(file), "lists begin with the program's own columns");
     restore_preferred_window_rects(file);
+    restore_page_styles(file);
     ignore(SR_close_generic_prefs(file), "the next start tries again");
 }
 
@@ -83,7 +85,10 @@ static void tell_if_unsaved(Result saved)
 
 void save_settings()
 {
-    tell_if_unsaved(change_settings([](SRResFile& file) { return save_preferred_window_rects(file); }));
+    tell_if_unsaved(change_settings([](SRResFile& file) {
+        const Result saved = save_preferred_window_rects(file);
+        return saved.ok() ? save_page_styles(file) : saved;
+    }));
 }
 
 Result keep_configuration()

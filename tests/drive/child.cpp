@@ -1,5 +1,6 @@
 #include "kt4/windows/window.h"
 #include "norvo/shell/run.h"
+#include "tests/drive/print_steps.h"
 #include "tests/drive/session.h"
 #include "tests/drive/wire.h"
 
@@ -33,6 +34,8 @@ public:
             } else if (command[0] == "picture") {
                 platform::save_picture(command[1]);
                 say("saved");
+            } else if (command[0] == "printed") {
+                say(answer_about_print(command));
             } else if (command[0] == "turn") {
                 platform::post([] {});
                 return true;

@@ -164,6 +164,12 @@ void Session::leave()
     send("leave");
 }
 
+std::string Session::ask(const std::string& question)
+{
+    send(question);
+    return receive();
+}
+
 std::string Session::last_opened()
 {
     send("opened");

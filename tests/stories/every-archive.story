@@ -11,7 +11,7 @@ press Avanti
 press Avanti
 press Avanti
 press Conferma
-walk Archivi but Apri archivio…, Chiudi archivio, Chiudi tutte le finestre, Azienda e magazzino…
+walk Archivi but Apri archivio…, Apri una stampa salvata…, Chiudi archivio, Chiudi tutte le finestre, Azienda e magazzino…
 walk Contabilità
 walk Vendite
 walk Ordini

@@ -16,7 +16,8 @@ public:
         char name[] = "/tmp/norvo-sources-XXXXXX";
         folder = mkdtemp(name);
         std::filesystem::create_directory(folder / "panels");
-        for (const char* shared : {"common", "archives"})
+        std::filesystem::create_directory(folder / "layouts");
+        for (const char* shared : {"common", "archives", "layouts/page-head.yaml"})
             std::filesystem::copy(std::filesystem::path(DATA_FOLDER) / shared, folder / shared);
     }
     ~ScratchSources() { std::filesystem::remove_all(folder); }

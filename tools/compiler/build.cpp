@@ -12,6 +12,7 @@
 #include "tools/compiler/menus.h"
 #include "tools/compiler/options_window.h"
 #include "tools/compiler/pages_window.h"
+#include "tools/compiler/prints/layouts.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -39,6 +40,8 @@ public:
         attempt([&] { check_archives(); });
         if (refusals.empty())
             build_windows();
+        if (refusals.empty())
+            refusals = page_layouts.read(folders.sources, archives, dictionary);
         if (refusals.empty())
             attempt([&] { write(); });
         return refusals;
@@ -277,10 +280,12 @@ private:
         StoreWriter resources(folders.shared + "/norvo.res", id("NORV"), id("RSRC"));
         StoreWriter texts(folders.shared + "/NorvoDic.vdic", id("NORV"), id("VDIC"));
         dictionary.write(texts, archives);  // names the line of a text that can't be stored
+        page_layouts.store(texts);
         write_resources(resources);
         resources.publish();
         texts.publish();
         write_code();
+        page_layouts.write_headers(folders.generated + "/layouts");
         for (const Archive& archive : archives)
             write_help(archive.code, archive.name, archive.at.find("help"), archive.fields);
         for (const PanelOptions& panel : panels)
@@ -367,6 +372,7 @@ private:
     std::vector<forms::Member> members;
     Procedures procedures;
     Dictionary dictionary;
+    Layouts page_layouts;
     SharedWords words;
     Node menus;
     std::vector<std::string> refusals;

@@ -32,6 +32,7 @@ public:
     explicit operator bool() const { return exists(); }
     bool is_list() const { return node.IsSequence(); }
     bool is_map() const { return node.IsMap(); }
+    bool is_quoted() const { return node.IsScalar() && node.Tag() == "!"; }
     bool is_text() const { return node.IsScalar(); }
 
     std::string text() const;  // UTF-8

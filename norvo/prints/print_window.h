@@ -1,0 +1,78 @@
+// The print window: before a print it asks where the pages go, then it shows how far the print is and can
+// stop or suspend it. Reports reach it through Report.
+#pragma once
+
+#include "kt4/base/code.h"
+#include "norvo/prints/progress.h"
+
+#include <string>
+
+namespace norvo {
+
+namespace destination {
+inline constexpr int printer = 1;
+inline constexpr int screen = 2;
+inline constexpr int disk = 4;
+}
+
+enum class DiskFormat { saved_print = 1, text, tabs, pdf };
+
+// Of the print that runs.
+struct PrintDescription {
+    enum class State { waiting, running, stopped };
+
+    WMRecord* window = nullptr;
+    WMRecord* viewer = nullptr;  // once it shows the first page, it takes the window's place
+    std::int32_t total = 1;
+    Progress progress {nullptr};
+    int options = 0;  // destination
+    DiskFormat disk_format = DiskFormat::pdf;
+    std::string output_file;
+    int printer = 1;  // of the four in the settings
+    State state = State::waiting;
+    bool fixed_currency = false;
+    bool in_euro = true;
+    std::string title;
+};
+extern PrintDescription theprnwdesc;
+
+// Shift and Ctrl were held at the start: a register counts as printed wherever it went.
+extern bool force_bollati_anyway;
+
+enum class Amounts { none, in_two_currencies };
+struct PrintSubject {
+    std::string title;  // of a print whose action has no name
+    Amounts amounts = Amounts::in_two_currencies;
+};
+
+void InitPrintGlobals(std::int32_t total, Code print);
+bool printid_is_euroready(Code print);  // its currency can be chosen
+
+// Waits for the start. Answers the destination, or 0 when the person has changed his mind.
+int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSubject& subject = {});
+inline int OpenPrintWindow(std::int32_t total, Code print)
+{
+    return _OpenPrintWindow(total, print, 1);
+}
+// Without the window: into this PDF, or to the viewer when there is none.
+int print_at_once(std::int32_t total, Code print, const std::string& pdf);
+void ClosePrintWindow();
+
+int PWListen2User();  // -1: stop. It waits while the print is suspended.
+bool aborted();
+void stop_print();
+void AdjustPrintWindow(std::int32_t position);
+void Adj2EndPrintWindow(std::int32_t position);
+void ResetPrintWindow(std::int32_t total);
+
+void hand_over_to_viewer(WMRecord* viewer);
+// Where a file of this format shall go; empty when the person has changed his mind.
+std::string ask_print_file(DiskFormat format, std::string title);
+
+inline void check_max_print_copies(std::int32_t* copies)
+{
+    if (*copies < 1 || *copies > 99)
+        *copies = 1;
+}
+
+}

@@ -1,0 +1,275 @@
+#include "norvo/prints/report.h"
+
+#include "database/archive.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/print_session.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+using namespace printing;
+
+void fill_band(const Kt2Image& band, Code archive, std::span<const std::byte> record)
+{
+    const database::Archive* source = database::find_archive(archive);
+    if (!source)
+        return;
+    std::vector<Kt2DataItem> items;
+    for (const Field& field : source->fields)
+        if (std::ranges::count(band.items, field.id, &Kt2DataItem::id) > 0)
+            items.push_back({field.id, field.type, field.length, field.offset});
+    CopyKt2Image({items, {const_cast<std::byte*>(record.data()), record.size()}}, band);
+}
+
+struct BasicReport::State {
+    enum class Stage { refused, claimed, printing, ended };
+
+    Stage stage = Stage::refused;
+    PageLayout layout;
+    PrintSession session;
+    std::vector<std::byte> nowhere;  // the record of bands that can't be printed
+    std::int32_t position = 0;
+    bool has_bands = false;
+    bool in_euro = true;
+    bool on_paper = false;
+    bool whole = false;
+
+    void set_head(Code field, std::string_view text)
+    {
+        for (Module& module : layout.modules)
+            if (const auto place = field_bytes(module.image(), field); !place.empty())
+                stored::put_text(place, text);
+    }
+};
+
+static constexpr Code title_field = id("Titl");
+static constexpr Code selection_field = id("Sele");
+
+static bool has_two_currencies(const PageLayout& layout)
+{
+    return std::ranges::any_of(layout.modules, [](const Module& module) {
+        return std::ranges::any_of(module.items, [](const Kt2DataItem& item) { return item.repeat == 2; });
+    });
+}
+
+static int ask_destination(const PrintOrder& order, Code action, const PageLayout& layout)
+{
+    if (order.to_viewer || !order.pdf.empty())
+        return print_at_once(order.steps, action, order.pdf);
+    return _OpenPrintWindow(order.steps, action, order.printer,
+        {layout.name, has_two_currencies(layout) ? Amounts::in_two_currencies : Amounts::none});
+}
+
+BasicReport::BasicReport(Code layout, std::size_t record_length, const PrintOrder& order)
+    : state(std::make_unique<State>())
+{
+    state->nowhere.resize(record_length);
+    const Code action = order.action ? order.action : layout;
+    if (!open_print_session(order.session ? order.session : action).ok())
+        return;
+    state->stage = State::Stage::claimed;
+    const int options
+        = load_layout(layout, state->layout).ok() ? ask_destination(order, action, state->layout) : 0;
+    if (!options || !start_printing(options, 0, state->layout, state->session).ok()) {
+        close();
+        return;
+    }
+    state->stage = State::Stage::printing;
+    state->in_euro = Kt2GetDollarVar('E') == 2;
+    state->on_paper = options == destination::printer;
+    for (Module& module : state->layout.modules)
+        get_az_stuff(module.image());
+    set_title(state->layout.name);
+    set_selection({});
+    ignore(PMOpenPage(state->session), "it is the print error now");
+}
+
+BasicReport::~BasicReport()
+{
+    close();
+}
+
+void BasicReport::close()
+{
+    const auto stage = std::exchange(state->stage, State::Stage::ended);
+    if (stage == State::Stage::printing)
+        state->whole = local_pmdestroy(state->session) && state->session.all_pages_sent;
+    if (stage == State::Stage::printing || stage == State::Stage::claimed) {
+        ClosePrintWindow();
+        close_print_session();
+    }
+}
+
+BasicReport::operator bool() const
+{
+    return !stopped();
+}
+
+void BasicReport::set_title(std::string_view title)
+{
+    state->set_head(title_field, title);
+}
+
+void BasicReport::set_selection(std::string_view words)
+{
+    std::string all(words);
+    if (!state->in_euro && has_two_currencies(state->layout))
+        all += (all.empty() ? "" : " · ") + MGetString(id("PRli"));
+    state->set_head(selection_field, all);
+}
+
+// ---- Progress
+
+bool BasicReport::stopped() const
+{
+    return state->stage != State::Stage::printing || aborted() || !PMGetPrintError(false).ok();
+}
+
+bool BasicReport::step()
+{
+    if (stopped())
+        return false;
+    AdjustPrintWindow(state->position++);
+    return PWListen2User() == 0;
+}
+
+void BasicReport::phase(std::int32_t steps)
+{
+    state->position = 0;
+    if (!stopped())
+        ResetPrintWindow(steps);
+}
+
+void BasicReport::fail(Result why)
+{
+    if (!stopped())
+        ignore(record_print_error(why), "the end of the print tells it");
+}
+
+// ---- Bands
+
+Kt2Image BasicReport::image_of(Code band)
+{
+    Module* module = pm_find_id(state->layout, band);
+    if (module && module->record.size() >= state->nowhere.size())
+        return module->image();
+    fail(not_found);
+    return {{}, state->nowhere};
+}
+
+bool BasicReport::print_band(Code band)
+{
+    state->has_bands = true;
+    return !stopped() && safePMKmPrint(state->session, band, 0).ok() && !stopped();
+}
+
+bool BasicReport::has_room(std::span<const Code> bands)
+{
+    return stopped() || PMTestVertSpace(state->session, bands) != 0;
+}
+
+void BasicReport::prefer(Code header, Code footer)
+{
+    PMSetPreferred(state->layout, header, footer, same_module);
+}
+
+void BasicReport::embolden(Code band, bool bold)
+{
+    PM_force2bold(state->session, band, bold);
+}
+
+// ---- Pages
+
+static void end_page(PrintSession& session, PageEnd end)
+{
+    const int flags = end == PageEnd::footer_follows ? flush_flag::footer_follows
+        : end == PageEnd::rest_cancelled             ? flush_flag::footer_follows | flush_flag::cancel_rest
+        : end == PageEnd::filled                     ? flush_flag::fill
+                                                     : 0;
+    if (PMKmFlush(session, flags).ok())
+        ignore(PMClosePage(session), "it is the print error now");
+}
+
+void BasicReport::new_page(PageEnd end)
+{
+    if (stopped() || !state->session.position)
+        return;
+    end_page(state->session, end);
+    if (!stopped())
+        ignore(PMOpenPage(state->session), "it is the print error now");
+}
+
+bool BasicReport::has_printed() const
+{
+    return state->has_bands;
+}
+
+int BasicReport::page_number() const
+{
+    return state->session.page_number;
+}
+
+void BasicReport::set_page_number(int number)
+{
+    PMSetPageNumber(state->session, number);
+}
+
+void BasicReport::set_columns(int columns, int width)
+{
+    PMSetNumOfColumns(state->session, columns, width);
+}
+
+void BasicReport::no_header()
+{
+    prefer(0, same);
+}
+
+void BasicReport::no_footer()
+{
+    prefer(same, 0);
+}
+
+// ---- The end
+
+bool BasicReport::finish(PageEnd end)
+{
+    const bool found_nothing = !stopped() && !state->has_bands;
+    if (!stopped() && state->has_bands) {
+        Adj2EndPrintWindow(state->position);
+        end_page(state->session, end);
+    }
+    close();
+    if (found_nothing)
+        say_nothing_found();
+    return state->whole;
+}
+
+bool BasicReport::finish_definitive(PageEnd end)
+{
+    const bool began = state->stage == State::Stage::printing;
+    const bool whole = finish(end);
+    if (whole && (state->on_paper || force_bollati_anyway))
+        return true;
+    if (began && state->has_bands)
+        say_outcome(MGetString(whole ? id("PRnp") : id("PRnw")));
+    return false;
+}
+
+bool BasicReport::in_euro() const
+{
+    return state->in_euro;
+}
+
+bool BasicReport::on_paper() const
+{
+    return state->on_paper;
+}
+
+PrintSession& BasicReport::session()
+{
+    return state->session;
+}
+
+}

@@ -1,0 +1,174 @@
+// One print, from the print window to its last page. See doc/prints.md.
+//
+//   using namespace layouts::LICE;
+//   Report report(layout, {.steps = get_num_in_file(DBCE::code)});
+//   if (!report)
+//       return;
+//   auto row = report.band(ROCE);
+//   auto assets = scan(DBCE::by_code());
+//   for (const auto& asset : report.walk(assets))
+//       report.print(row.fill(asset));
+//   report.finish();
+//
+// After a stop or a failure nothing more is printed and walks end, so a report needs no checks of its own.
+// The person has been told whatever went wrong.
+#pragma once
+
+#include "kt4/base/error.h"
+#include "norvo/prints/band.h"
+
+#include <memory>
+
+namespace printing {
+struct PrintSession;
+}
+
+namespace norvo {
+
+struct PrintOrder {
+    std::int32_t steps = 1;  // of the progress bar
+    Code action = 0;   // whose name is the print's, and that may fix its currency; 0 = the layout's code
+    Code session = 0;  // what abort_print_session knows it by; 0 = the action
+    Code layout = 0;   // another one with the same fields and bands
+    int printer = 1;   // proposed, of the four in the settings
+    bool to_viewer = false;  // at once, without the print window
+    std::string pdf;         // or at once into this file
+};
+
+// How the last page, or any other, ends.
+enum class PageEnd {
+    footer_follows,   // right under the last band
+    footer_in_place,  // where the layout has it
+    rest_cancelled,   // the footer follows, and a line crosses the rest of the page
+    filled,           // with the borders of empty rows
+};
+
+class BasicReport {
+public:
+    ~BasicReport();  // without finish() nothing of it stays
+    BasicReport(const BasicReport&) = delete;
+    BasicReport& operator=(const BasicReport&) = delete;
+
+    explicit operator bool() const;  // false: cancelled, another print runs, or it failed
+
+    // ---- The page head. The header is printed with a page's first band: changes show from the next page on.
+
+    void set_title(std::string_view title);  // instead of the layout's
+    void set_selection(std::string_view words);
+
+    // ---- Progress
+
+    bool step();                     // one more is done; false once the print is to stop
+    void phase(std::int32_t steps);  // the bar begins anew
+    bool stopped() const;
+    void fail(Result why);  // a failure ends the print, and is told at its end
+
+    // The items of a range that has a name, each a step. A scan that can't be read to its end fails the
+    // print.
+    template <class Range> auto walk(Range& range) { return Walk<Range>(*this, range); }
+
+    // ---- Pages
+
+    bool has_printed() const;                               // any band
+    void new_page(PageEnd end = PageEnd::footer_in_place);  // nothing on a page that is still empty
+    int page_number() const;
+    void set_page_number(int number);  // of the current page
+    void set_columns(int columns, int width = 0);
+    void no_header();
+    void no_footer();
+
+    // ---- The end
+
+    // True when all its pages went out. A print without any band says that nothing was found.
+    bool finish(PageEnd end = PageEnd::footer_follows);
+    // Of a print that is stored as made: true when it was whole, and went to paper or was forced. The person
+    // hears why nothing is stored after any other.
+    bool finish_definitive(PageEnd end = PageEnd::footer_follows);
+
+    bool in_euro() const;  // the currency that its amounts are shown in
+    bool on_paper() const;
+    printing::PrintSession& session();
+
+protected:
+    BasicReport(Code layout, std::size_t record_length, const PrintOrder& order);
+
+    Kt2Image image_of(Code band);
+    bool print_band(Code band);
+    bool has_room(std::span<const Code> bands);
+    void prefer(Code header, Code footer);
+    void embolden(Code band, bool bold);
+
+    static constexpr Code same = static_cast<Code>(-1);
+
+private:
+    template <class Range> class Walk {
+    public:
+        Walk(BasicReport& report, Range& range)
+            : report(report)
+            , range(range)
+        {
+        }
+
+        template <class Place> struct Step {
+            Walk& walk;
+            Place place;
+            decltype(auto) operator*() { return *place; }
+            void operator++() { ++place; }
+            bool operator==(std::default_sentinel_t) const { return walk.ends_at(place); }
+        };
+        auto begin() { return Step<decltype(range.begin())> {*this, range.begin()}; }
+        std::default_sentinel_t end() const { return {}; }
+
+    private:
+        bool ends_at(const auto& place)
+        {
+            if (!(place == range.end()))
+                return !report.step();
+            if constexpr (requires { range.result(); })
+                report.fail(range.result());
+            return true;
+        }
+
+        BasicReport& report;
+        Range& range;
+    };
+
+    void close();
+
+    struct State;
+    const std::unique_ptr<State> state;
+};
+
+template <class Of> class Report : public BasicReport {
+public:
+    using Name = BandName<Of>;
+
+    explicit Report(LayoutName<Of>, const PrintOrder& order = {})
+        : BasicReport(order.layout ? order.layout : Of::code, Of::length, order)
+    {
+    }
+
+    // It begins blank, but for the fields of the company's own record.
+    Band<Of> band(Name name) { return {name.id, image_of(name.id)}; }
+    // On a new page or column when it has no room. False once the print is to stop. Add a row to the footer's
+    // totals after printing it: it may have ended the page.
+    bool print(Name name) { return print_band(name.id); }
+
+    template <class... Names> bool fits(const Names&... names)
+    {
+        return has_room(std::array {Name(names).id...});
+    }
+    // A new page unless they all fit on this one.
+    template <class... Names> void keep_together(const Names&... names)
+    {
+        if (!fits(names...))
+            new_page();
+    }
+
+    // Instead of the layout's first band with that role.
+    void use_header(Name name) { prefer(name.id, same); }
+    void use_footer(Name name) { prefer(same, name.id); }
+    void set_bold(Name name, bool bold) { embolden(name.id, bold); }
+};
+
+}

@@ -1,0 +1,68 @@
+#include "norvo/prints/reprint.h"
+
+#include "kt4/files/replace.h"
+#include "norvo/prints/print_dialogs.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/prints/printers.h"
+#include "norvo/session/session.h"
+#include "norvo/session/waiting.h"
+
+namespace norvo {
+
+using printing::Spool;
+
+static Result copy_pages(Spool& spool, platform::Sheets& sheets, const PaperOrder& order = {})
+{
+    Open_Please_Wait(MGetString(id("PRco")), spool.pages(), Waits::can_be_stopped);
+    Result result;
+    for (int page = 1; page <= spool.pages() && result.ok(); ++page) {
+        Spool::ReadPage read;
+        result = Get_Please_Wait_Status() ? Result(printing::cancelled) : spool.read_page(page, read);
+        if (result.ok()
+            && (!order.first_page || (read.number >= order.first_page && read.number <= order.last_page)))
+            result = sheets.add(read.marks);
+        Adjust_Please_Wait(1);
+    }
+    if (result.ok())
+        result = sheets.finish();
+    Close_Please_Wait();
+    return result;
+}
+
+// Its own, unless it was made larger to be scaled down to the one that is set.
+static Size paper_for(const Spool& spool, Medium medium)
+{
+    const Size own = spool.paper();
+    const Size set = page_style(medium, own.width > own.height).paper;
+    const bool same_shape = std::abs(own.width * set.height / own.height - set.width) <= 2;
+    return same_shape && own.width > set.width ? set : own;
+}
+
+static void tell(Result result, Code what)
+{
+    if (!result.ok() && result != printing::cancelled)
+        tell_printer_failure(result, MGetString(what));
+}
+
+void print_from_wndprnt(Spool& spool)
+{
+    const auto order = ask_for_paper(paper_for(spool, Medium::paper), spool.title());
+    if (!order)
+        return;
+    std::unique_ptr<platform::Sheets> sheets;
+    const Result found = platform::printer_sheets(order->job, sheets);
+    tell(found.ok() ? copy_pages(spool, *sheets, *order) : found, id("PRfa"));
+}
+
+void save_as_pdf(Spool& spool)
+{
+    const std::string path = ask_print_file(DiskFormat::pdf, spool.title());
+    if (path.empty())
+        return;
+    std::string pdf;
+    const Result made
+        = copy_pages(spool, *platform::pdf_sheets(paper_for(spool, Medium::pdf), spool.title(), pdf));
+    tell(made.ok() ? replace_file(path, std::as_bytes(std::span(pdf))) : made, id("PRff"));
+}
+
+}

@@ -1,0 +1,391 @@
+#include "norvo/prints/viewer.h"
+
+#include "kt4/base/text.h"
+#include "kt4/forms/look.h"
+#include "kt4/platform/port.h"
+#include "kt4/windows/file_box.h"
+#include "kt4/windows/input.h"
+#include "kt4/windows/window.h"
+#include "norvo/cards/conversions.h"
+#include "norvo/cards/opening.h"
+#include "norvo/prints/panel.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/prints/reprint.h"
+#include "norvo/session/alerts.h"
+#include "panels/GOPA.h"
+#include "panels/PMVW.h"
+
+#include <list>
+
+namespace norvo {
+
+using platform::Event;
+using platform::Key;
+using printing::Spool;
+
+namespace {
+
+constexpr Code page_object = id("PMVW");
+constexpr Code pane_object = id("VIEW");
+constexpr Code number_object = id("PAGS");
+constexpr Code bar_object = id("INDI");
+constexpr Code leaf_buttons = id("xbut");
+constexpr Code stop_button = id("btan");
+constexpr Code done_buttons = id("btpr");
+enum Leaf { by_number = 1, previous, next };
+enum Done { print = 1, close, save };
+
+constexpr double scale = 4.0 / 3;  // paper at its true size
+constexpr int border = 16;         // around the paper
+
+class PageQuestion final : public Panel<GOPA::Options> { };
+
+class Viewer {
+public:
+    Viewer(std::shared_ptr<Spool> spool, bool is_running)
+        : spool(std::move(spool))
+        , is_running(is_running)
+    {
+    }
+
+    bool open();
+    void show_state();
+    void print_has_ended();
+
+    const std::shared_ptr<Spool> spool;
+    WMRecord* record = nullptr;
+
+private:
+    static std::int32_t PageWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+    std::int32_t receive(Code object, WMMessage message, std::intptr_t data);
+    void send(Code object, WMMessage message, std::intptr_t data = 0) const
+    {
+        WMSendMsg(nullptr, record, object, message, 0, data);
+    }
+    Size paper() const
+    {
+        return {
+            static_cast<int>(spool->paper().width * scale), static_cast<int>(spool->paper().height * scale)};
+    }
+    Point corner() const;
+    void go_to(int wanted);
+    void paint(const Rect& place) const;
+    const printing::ClickRegion* region_at(Point at) const;
+    bool open_card(Point at) const;
+    bool key(const Event& event);
+    void scroll(int down, int across) const;
+    void pressed(Code object, std::intptr_t button);
+
+    Window* window = nullptr;
+    bool is_running;
+    int page = 0;
+    Spool::ReadPage shown;
+};
+
+std::list<Viewer> viewers;
+
+// The page takes what the foot leaves, whatever the window's size. The keyboard belongs to the page.
+void arrange(forms::WindowDescriptor& window)
+{
+    namespace measure = forms::measure;
+    constexpr int leaf_room = 362;
+    constexpr int number_room = 90;
+    constexpr int middle = -measure::button_foot / 2;
+    for (forms::WindowObject& object : window.objects) {
+        object.flags &= static_cast<std::uint16_t>(~forms::object_flag::takes_keys);
+        if (object.id == pane_object) {
+            object.place = {0, 0, -measure::button_foot, 0};
+            object.flags |= forms::object_flag::ignores_keys;
+        } else if (object.id == page_object) {
+            object.place = {};
+        } else if (object.id == leaf_buttons) {
+            object.place.right = leaf_room;
+        } else if (object.id == number_object) {
+            object.place = {middle - 10, leaf_room + measure::margin, middle + 10, leaf_room + number_room};
+        } else if (object.id == bar_object) {
+            object.place = {middle - 4, leaf_room + number_room + measure::gap, middle + 4, -160};
+        }
+    }
+    std::ranges::stable_partition(window.objects, [](const forms::WindowObject& object) {
+        return object.id != number_object && object.id != bar_object;  // over the foot
+    });
+    window.smallest = {760, 200};
+}
+
+bool Viewer::open()
+{
+    auto objects = WMLoad(PMVW::window);
+    if (!objects)
+        return false;
+    arrange(*objects);
+    const Size plane {paper().width + 2 * border, paper().height + 2 * border};
+    const Rect size {0, 0, plane.height + forms::measure::button_foot,
+        std::max(plane.width + forms::measure::scroll_bar, objects->smallest.width)};
+    if (!WMNew(*objects,
+            {.place = size,
+                .flags = platform::window_flag::closable | platform::window_flag::resizable,
+                .title = spool->title()},
+            PageWProc, reinterpret_cast<std::intptr_t>(this)))
+        return false;
+    send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
+    WMSendMsg(nullptr, record, pane_object, WMMessage::step_down, 40);
+    WM_Show(record, leaf_buttons);
+    go_to(1);
+    show_state();
+    return true;
+}
+
+void Viewer::show_state()
+{
+    const int pages = spool->pages();
+    send(leaf_buttons, WMMessage::hilite, (pages > 1 ? 1 : 0) | (page > 1 ? 2 : 0) | (page < pages ? 4 : 0));
+    WMSetText(record, number_object, std::to_string(page) + "/" + std::to_string(pages));
+    send(bar_object, is_running ? WMMessage::show : WMMessage::hide);
+    send(stop_button, is_running ? WMMessage::show : WMMessage::hide);
+    send(done_buttons, is_running ? WMMessage::hide : WMMessage::show);
+}
+
+void Viewer::print_has_ended()
+{
+    is_running = false;
+    show_state();
+    if (aborted())
+        window->set_title(MGetString(id("PRin"), {spool->title()}));
+}
+
+void Viewer::go_to(int wanted)
+{
+    const int possible = std::clamp(wanted, 1, std::max(1, spool->pages()));
+    if (possible != wanted)
+        platform::beep();
+    if (possible == page)
+        return;
+    if (const Result read = spool->read_page(possible, shown); !read.ok()) {
+        GenericAlert(MGetString(id("PRpd"), {std::to_string(possible)}), 1, id("cont"));
+        shown = {.marks = {spool->paper()}};
+    }
+    page = possible;
+    send(pane_object, WMMessage::scroll_to, 0);
+    send(page_object, WMMessage::redraw);
+    show_state();
+}
+
+// Of the paper, in the middle of a pane that is wider.
+Point Viewer::corner() const
+{
+    const SCSubPane& pane = *WMGetSubPane(record, pane_object);
+    const int spare = std::max(0, pane.view().width() - paper().width - 2 * border);
+    return {pane.plane().left + border + spare / 2, pane.plane().top + border};
+}
+
+void Viewer::paint(const Rect& place) const
+{
+    platform::draw([&](platform::Painter& painter, Point) {
+        const Point at = corner();
+        painter.fill(place, forms::colours.line);
+        platform::paint_page(painter, shown.marks, at, scale);
+        const auto scaled = [](int points) { return static_cast<int>(points * scale); };
+        for (const platform::PageText& text : shown.marks.texts) {
+            const Rect& box = text.box;
+            painter.tell({.value = to_utf8(text.text),
+                .place
+                = Rect {scaled(box.top), scaled(box.left), scaled(box.bottom), scaled(box.right)}.moved(
+                    at.x, at.y)});
+        }
+    });
+}
+
+const printing::ClickRegion* Viewer::region_at(Point at) const
+{
+    if (is_running || !company_is_open())
+        return nullptr;
+    return shown.region_at(
+        {static_cast<int>((at.x - corner().x) / scale), static_cast<int>((at.y - corner().y) / scale)});
+}
+
+bool Viewer::open_card(Point at) const
+{
+    const printing::ClickRegion* region = region_at(at);
+    if (!region)
+        return false;
+    platform::set_cursor(platform::Cursor::arrow);
+    const std::string code = to_utf8(trim_end(region->value));
+    for (const CodeSource& place : archives_of_conversion(region->conversion))
+        if (open_form_from_key(place.archive, place.key, code))
+            break;
+    return true;
+}
+
+bool Viewer::key(const Event& event)
+{
+    switch (event.key) {
+    case Key::page_up:
+    case Key::page_down:
+        go_to(page + (event.key == Key::page_up ? -1 : 1));
+        return true;
+    case Key::home:
+    case Key::end:
+        go_to(event.key == Key::home ? 1 : spool->pages());
+        return true;
+    case Key::up:
+    case Key::down:
+        scroll(event.key == Key::up ? -1 : 1, 0);
+        return true;
+    case Key::left:
+    case Key::right:
+        scroll(0, event.key == Key::left ? -1 : 1);
+        return true;
+    default:
+        return false;
+    }
+}
+
+void Viewer::scroll(int down, int across) const
+{
+    constexpr int step = 80;
+    constexpr int from_here = 3;
+    WMSendMsg(nullptr, record, pane_object, WMMessage::scroll_to, from_here,
+        down * step * 0x10000 | static_cast<std::uint16_t>(across * step));
+}
+
+void Viewer::pressed(Code object, std::intptr_t button)
+{
+    if (object == stop_button) {
+        stop_print();
+    } else if (object == done_buttons && button == close) {
+        set_close_request(record, -1);
+    } else if (object == done_buttons) {
+        (button == print ? print_from_wndprnt : save_as_pdf)(*spool);
+    } else if (button != by_number) {
+        go_to(page + (button == previous ? -1 : 1));
+    } else if (PageQuestion question; question.ask() && question.options.page != 0) {
+        go_to(question.options.page);
+    }
+}
+
+std::int32_t Viewer::receive(Code object, WMMessage message, std::intptr_t data)
+{
+    const auto event = [data]() -> const Event& { return *reinterpret_cast<const Event*>(data); };
+    switch (message) {
+    case WMMessage::update:
+        if (object == page_object)
+            paint(*reinterpret_cast<const Rect*>(data));
+        return 0;
+    case WMMessage::click:
+        return event().kind == platform::EventKind::mouse_down && open_card(event().at);
+    case WMMessage::idle:
+        if (object == page_object)
+            platform::set_cursor(region_at(event().at) ? platform::Cursor::hand : platform::Cursor::arrow);
+        return 0;
+    case WMMessage::activate:
+        platform::set_cursor(platform::Cursor::arrow);
+        return 0;
+    case WMMessage::key:
+    case WMMessage::auto_key:
+        return key(event());
+    case WMMessage::action:
+        pressed(object, data);
+        return 0;
+    default:
+        return 0;
+    }
+}
+
+std::int32_t Viewer::PageWProc(
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+{
+    Viewer& viewer = *reinterpret_cast<Viewer*>(record_owner(record));
+    viewer.record = record;
+    viewer.window = window;
+    if (message != WMMessage::closed)
+        return viewer.receive(object, message, data);
+    if (viewer.is_running) {
+        hand_over_to_viewer(nullptr);
+        stop_print();
+    }
+    platform::set_cursor(platform::Cursor::arrow);
+    viewers.remove_if([&](const Viewer& other) { return &other == &viewer; });
+    return 0;
+}
+
+Viewer* open_viewer(std::shared_ptr<Spool> spool, bool is_running)
+{
+    if (viewers.emplace_back(std::move(spool), is_running).open())
+        return &viewers.back();
+    viewers.pop_back();
+    return nullptr;
+}
+
+Viewer* viewer_of(const WMRecord* record)
+{
+    const auto found = std::ranges::find(viewers, record, &Viewer::record);
+    return found == viewers.end() ? nullptr : &*found;
+}
+
+Result page_recorded(const std::shared_ptr<Spool>& spool)
+{
+    if (spool->pages() == 1) {
+        hand_over_to_viewer(nullptr);
+        const Viewer* opened = open_viewer(spool, true);
+        hand_over_to_viewer(opened ? opened->record : nullptr);
+        keep_input_in(theprnwdesc.viewer);
+    }
+    Viewer* viewer = viewer_of(theprnwdesc.viewer);
+    if (viewer)
+        viewer->show_state();
+    return viewer ? 0 : printing::cancelled;
+}
+
+}
+
+Result viewer_destination(std::unique_ptr<printing::Destination>& destination)
+{
+    const auto spool = std::make_shared<Spool>();
+    const Result created = spool->create_temporary();
+    if (created.ok())
+        destination = spool_destination(spool, [spool] { return page_recorded(spool); });
+    return created;
+}
+
+void update_video_window(WMRecord* record)
+{
+    keep_input_in(nullptr);
+    if (Viewer* viewer = viewer_of(record))
+        viewer->print_has_ended();
+}
+
+Result OpenSpooledFile(const std::string& path)
+{
+    const auto spool = std::make_shared<Spool>();
+    const Result opened = spool->open(path);
+    if (opened.ok())
+        open_viewer(spool, false);
+    return opened;
+}
+
+void apri_stampa()
+{
+    const FileSpec path
+        = WPU_GetFileBox({{printing::spool_type, "Spool File", "pmsp"}}, MGetString(id("PRap")));
+    const Result opened = path.empty() ? Result() : OpenSpooledFile(path);
+    if (opened == bad_argument || opened == outside_range)
+        GenericAlert(MGetString(opened == bad_argument ? id("PRda") : id("PRic")), 1, id("cont"));
+    else
+        ignore(tell_failure(opened, MGetString(id("PRna"))), "it is told");
+}
+
+void close_viewers()
+{
+    std::vector<WMRecord*> open;
+    for (const Viewer& viewer : viewers)
+        open.push_back(viewer.record);
+    for (WMRecord* record : open)
+        WMDisposeWindow(nullptr, record);
+}
+
+std::shared_ptr<Spool> newest_viewed_print()
+{
+    return viewers.empty() ? nullptr : viewers.back().spool;
+}
+
+}

@@ -1,0 +1,21 @@
+// The viewer: a print on the screen, page by page, also while it is still being made. From it the print goes
+// to paper or into a PDF, and a click on a code opens its card.
+#pragma once
+
+#include "kt4/printing/spool.h"
+
+struct WMRecord;
+
+namespace norvo {
+
+// Its viewer opens with the first page, and keeps the keyboard until the print has ended.
+Result viewer_destination(std::unique_ptr<printing::Destination>& destination);
+void update_video_window(WMRecord* viewer);  // its print has ended; none changes nothing
+
+Result OpenSpooledFile(const std::string& path);
+void apri_stampa();  // asks for one
+
+void close_viewers();
+std::shared_ptr<printing::Spool> newest_viewed_print();  // none without a viewer
+
+}

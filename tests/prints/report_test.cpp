@@ -1,0 +1,80 @@
+// Whole prints, by way of the table of VAT rates.
+#include "database/records.h"
+#include "norvo/tables/table_prints.h"
+#include "records/TBAI.h"
+#include "tests/norvo/card_fixture.h"
+#include "tests/prints/printed.h"
+
+namespace norvo {
+
+namespace {
+
+class Reports : public Cards {
+protected:
+    static std::string code_of(int rate) { return "A" + std::to_string(100 + rate); }
+
+    void add_rates(int count)
+    {
+        for (; rates < count; ++rates) {
+            Record<TBAI::Stored> rate;
+            rate.set(TBAI::AICD, code_of(rates))
+                .set(TBAI::AIDE, "Aliquota già in uso")
+                .set(TBAI::AIal, rules::Dec(2250, 2));
+            ASSERT_GT(store_record(rate, 0), 0);
+        }
+    }
+
+    void print_rates() { printtab(archive(TBAI::code), 1); }
+
+    int rates = 0;
+};
+
+}
+
+TEST_F(Reports, every_row_comes_once_under_the_headings_of_its_page)
+{
+    add_rates(100);
+    Printed printed;
+    print_rates();
+    ASSERT_GT(printed.pages.size(), 1u);
+    int next = 0;
+    for (std::size_t page = 1; page <= printed.pages.size(); ++page) {
+        const auto lines = printed.lines(page);
+        EXPECT_TRUE(lines.front().starts_with("Aliquote IVA")) << lines.front();
+        EXPECT_EQ(std::ranges::count_if(
+                      lines, [](const auto& line) { return line.starts_with("Codice  Descrizione"); }),
+            1);
+        EXPECT_TRUE(std::ranges::any_of(
+            lines, [&](const auto& line) { return line.ends_with("Pagina " + std::to_string(page)); }));
+        for (const std::string& line : lines)
+            if (line.starts_with("A1")) {
+                EXPECT_TRUE(line.starts_with(code_of(next++) + "  Aliquota già in uso  22,50")) << line;
+            }
+    }
+    EXPECT_EQ(next, 100);
+}
+
+TEST_F(Reports, a_full_page_is_not_followed_by_an_empty_one)
+{
+    std::size_t pages = 0;
+    std::ptrdiff_t on_last_page = 0;
+    while (pages < 2) {
+        add_rates(rates + 1);
+        Printed printed;
+        print_rates();
+        pages = printed.pages.size();
+        on_last_page = std::ranges::count_if(
+            printed.lines(pages), [](const auto& line) { return line.starts_with("A1"); });
+        ASSERT_EQ(on_last_page, pages == 1 ? rates : 1);
+    }
+}
+
+TEST_F(Reports, one_without_rows_says_so_and_prints_nothing)
+{
+    Printed printed;
+    print_rates();
+    EXPECT_TRUE(printed.pages.empty());
+    EXPECT_EQ(printed.desk.said.size(), 1u);
+}
+
+}
