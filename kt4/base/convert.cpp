@@ -144,6 +144,11 @@ Face fixed_face(std::span<const std::byte> value, Kt2DisplayItem shown, Purpose 
     if (shown & (display::fit_decimals | display::first_class | display::first_class >> 1))
         ChangeFixedDecimals(wide, decimals_shown(shown), rounding_of(shown), number.data());
     std::string text = fixed_text(wide, number.data());
+    if (shown & display::no_last_zeros && GetFixedDecimals(number.data()) > 0) {
+        text.erase(text.find_last_not_of('0') + 1);
+        if (!is_digit(text.back()))
+            text.pop_back();
+    }
     if (shown & display::separators)
         text = grouped(text);
     return {fit_figure(text, Kt2DisplayItemLen(shown), purpose)};

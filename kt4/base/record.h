@@ -52,6 +52,7 @@ inline constexpr Kt2DisplayItem separators = 0x400;
 inline constexpr Kt2DisplayItem long_form = 0x800;  // four-digit years, seconds, D and A for signs
 inline constexpr Kt2DisplayItem sign = 0x1000;
 inline constexpr Kt2DisplayItem zero_fill = 0x2000;
+inline constexpr Kt2DisplayItem no_last_zeros = 0x4000;  // among the decimals: 4 and 2,5
 inline constexpr Kt2DisplayItem show_zero = 0x8000;
 inline constexpr int decimals_shift = 16;    // 4 bits
 inline constexpr int conversion_shift = 16;  // of characters and raw bytes: the program's conversion

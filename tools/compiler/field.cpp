@@ -266,7 +266,7 @@ Kt2DisplayItem display_of(const Field& field)
         return width | display::right | display::separators | display::fit_decimals | display::round
             | decimals(2);
     case Kind::quantity:
-        return width | display::right | display::separators | decimals(4);
+        return width | display::right | display::separators | display::no_last_zeros | decimals(4);
     case Kind::decimal:
         return width | display::right | display::separators | display::fit_decimals | display::round
             | decimals(field.type.decimals);
