@@ -1,5 +1,6 @@
 // What all objects share, and the choice of the class for each kind.
 #include "kt4/windows/record.h"
+#include "kt4/windows/text_area.h"
 
 using namespace windows;
 
@@ -81,7 +82,12 @@ std::unique_ptr<Object> windows::make_object(WMRecord& record, const forms::Wind
         WMRecord& record;
         const forms::WindowObject& definition;
         auto operator()(const forms::FrameData& data) const { return make_frame(record, definition, data); }
-        auto operator()(const forms::TextData& data) const { return make_text(record, definition, data); }
+        auto operator()(const forms::TextData& data) const
+        {
+            return definition.flags & forms::object_flag::takes_keys
+                ? make_text_area(record, definition, data)
+                : make_text(record, definition, data);
+        }
         auto operator()(const forms::ButtonsData& data) const
         {
             return make_buttons(record, definition, data);

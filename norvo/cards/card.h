@@ -64,6 +64,7 @@ public:
     virtual void command(Code /* object */, int /* value */) { }
     virtual bool key(const platform::Event&) { return false; }  // one that no field took
     virtual void idle() { }
+    virtual void currency_changed() { }  // in which pairs are shown: settings().shown_currency
     // Some archives keep data of their own where others have notes: these are written with every card.
     virtual bool keeps_notes() const { return false; }
     virtual std::string own_notes() const { return {}; }  // as stored

@@ -4,12 +4,14 @@
 #include "norvo/cards/codes.h"
 #include "norvo/cards/help.h"
 #include "norvo/session/field_text.h"
+#include "rules/settings.h"
 
 #include <algorithm>
 
 namespace norvo {
 
 static constexpr Code types_object = id("TIPO");
+static constexpr Code buttons_object = id("buts");
 static constexpr Code notes_object = id("NOTE");
 
 CardView::CardView(OpenCard& card, Window* window, WMRecord* record)
@@ -47,7 +49,8 @@ void CardView::show_objects()
         for (const CardForm& form : other.forms)
             show(form.object, is_shown && (form.page == 0 || form.page == page));
         show(of_type("PAG", type), is_shown);
-        show(of_type("RIG", type), is_shown);
+        const auto rows = std::ranges::find(other.forms, FormRole::rows, &CardForm::role);
+        show(of_type("RIG", type), is_shown && rows != other.forms.end() && rows->page == page);
     }
     WMSendMsg(window, record, of_type("PAG"), WMMessage::set, 0, 1 << (page - 1));
 }
@@ -70,6 +73,10 @@ void CardView::show_card()
     WMSendMsg(window, record, types_object, WMMessage::enable, 0, card.state() == CardState::adding);
     const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes();
     WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, notes);
+    constexpr int way_out = 2;
+    const char* title = card.state() == CardState::viewing ? "C&hiudi" : nullptr;
+    WMSendMsg(window, record, buttons_object, WMMessage::button_title, way_out,
+        reinterpret_cast<std::intptr_t>(title));
     focus_first();
 }
 
@@ -130,7 +137,41 @@ void CardView::go_to(FieldId field, int row)
     WM_Focus(window, record, part->place.object, FMFieldNumber(*part->form, field));
 }
 
+// ---- Lire and euro
+
+static rules::Currency other_than(rules::Currency currency)
+{
+    return currency == rules::Currency::euro ? rules::Currency::lire : rules::Currency::euro;
+}
+
+static void show_amounts_in(rules::Currency currency)
+{
+    rules::Settings settings = rules::settings();
+    if (std::exchange(settings.shown_currency, currency) != currency)
+        xx_do_local_set(std::move(settings));
+}
+
+void CardView::switch_currency()
+{
+    other_currency = !other_currency;
+    show_amounts_in(other_currency ? other_than(get_valuta_di_conto()) : get_valuta_di_conto());
+    card.forms().each_form(FMRedraw);
+    changed();
+}
+
+void CardView::use_books_currency()
+{
+    if (other_currency)
+        switch_currency();
+}
+
 // ---- The words
+
+std::string CardView::name() const
+{
+    const std::string own = card.logic->heading().name;
+    return own.empty() ? std::string(card.archive.definition->name) : own;
+}
 
 void CardView::set_text(Code object, std::string text)
 {
@@ -156,8 +197,15 @@ void CardView::show_heading()
 {
     Heading heading = card.logic->heading();
     const std::string archive(card.archive.definition->name);
-    const bool is_new = card.state() == CardState::adding;
-    const std::string title = heading.name.empty() ? archive : archive + " – " + heading.name;
+    if (template_mode)
+        heading = {MGetString(id("TMPL")) + archive};
+    if (other_currency)
+        heading.chip
+            = MGetString(rules::settings().shown_currency == rules::Currency::lire ? id("INLI") : id("INEU"));
+    const bool is_new = card.state() == CardState::adding && !template_mode;
+    const std::string title = template_mode ? heading.name
+        : heading.name.empty()              ? archive
+                                            : archive + " – " + heading.name;
     if (std::exchange(texts[0], title) != title)
         window->set_title(title);
     if (heading.name.empty())

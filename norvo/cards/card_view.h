@@ -29,7 +29,16 @@ public:
     void return_to(Caret caret);         // unless it has been put elsewhere
     void go_to(FieldId field, int row);  // row 0: the last
 
+    bool is_template() const { return template_mode; }
+    void set_template_mode(bool on) { template_mode = on; }
+
+    // Lire instead of euro, or the reverse, until another window comes in front.
+    void switch_currency();
+    void use_books_currency();
+
     // The words
+    std::string name() const;  // of the record, for a question
+    void show_hint(std::string text) { set_text(id("HELP"), std::move(text)); }
     void changed() { stale = true; }
     void refresh();  // heading, names of codes, the line about the row
     void show_help(const CardForms::Part& part, Code field);
@@ -49,6 +58,8 @@ private:
     WMRecord* record;
     int page = 1;
     bool stale = true;
+    bool template_mode = false;
+    bool other_currency = false;
     std::map<Code, std::string> texts;                 // that the window's objects show
     std::map<Code, std::optional<std::string>> named;  // the codes whose names are shown, by field
 };

@@ -3,7 +3,9 @@
 #include "common/errors.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/card_template.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/dialog.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/notes.h"
 #include "norvo/cards/procedures.h"
@@ -80,6 +82,7 @@ void CardWindow::accept()
 
 void CardWindow::closed()
 {
+    view.use_books_currency();
     if (list->row > list->view.rows())
         list->row = std::max(list->view.row_of(last), std::min(1, list->view.rows()));
     show_list(archive);
@@ -168,6 +171,47 @@ void CardWindow::choose_type(int type)
     }
     stop_typing();
     display_new(type);
+    if (view.is_template())
+        display_template();
+}
+
+// ---- Templates
+
+void CardWindow::display_template()
+{
+    stop_typing();
+    DBXTemplate2Form(card);
+    accept();
+}
+
+void CardWindow::show_template()
+{
+    if (!is_open || !may_leave())
+        return;
+    display_new();
+    view.set_template_mode(true);
+    display_template();
+}
+
+void CardWindow::fill_from_template()
+{
+    if (!is_open || card.state() != CardState::adding || view.is_template())
+        return;
+    if (!has_template(card))
+        view.show_hint(MGetString(id("TMNO")));
+    else if (may_leave())
+        display_template();
+}
+
+bool CardWindow::save_template()
+{
+    if (!view.leave_field()
+        || !tell_failure(arch_get_template(card), "La scheda modello non è stata salvata.").ok())
+        return false;
+    stop_typing();
+    card.leave();
+    set_close_request(record, -1);
+    return true;
 }
 
 void CardWindow::show_again()
@@ -198,8 +242,9 @@ void CardWindow::stop_typing()
 
 bool CardWindow::may_leave()
 {
-    if (arch_modified() && !confirmed(id("ULMO"), archive))
+    if (arch_modified() && !may_drop_changes(view.name()))
         return false;
+    view.set_template_mode(false);
     stop_typing();
     if (card.state() == CardState::editing || card.changed_outside_form())
         card.leave();
@@ -274,7 +319,7 @@ bool CardWindow::passes_checks()
 
 bool CardWindow::save()
 {
-    return save(card.logic->stays ? AfterSave::stay : AfterSave::as_usual);
+    return save(card.logic->stays && !view.is_template() ? AfterSave::stay : AfterSave::as_usual);
 }
 
 bool CardWindow::save_and_stay()
@@ -286,11 +331,14 @@ bool CardWindow::save_and_stay()
 
 bool CardWindow::save(AfterSave then)
 {
+    if (view.is_template())
+        return then == AfterSave::as_usual && save_template();
     if (!is_open || card.state() == CardState::viewing || card.state() == CardState::empty
         || !passes_checks())
         return false;
     const bool was_new = card.state() == CardState::adding;
-    if (!was_new && has_postings(archive.code) && !confirmed(id("MDTB"), archive))
+    if (!was_new && has_postings(archive.code)
+        && !agreed(view.name() + ": " + MGetString(id("MDTB")), "&Salva"))
         return false;
     platform::set_busy(true);
     const Result saved = card.save();
@@ -333,6 +381,8 @@ std::uint32_t CardWindow::buttons()
     constexpr std::uint32_t save = 1, cancel = 2, previous = 4, next = 8, modify = 16, find = 32, create = 64;
     const bool stored = list->row <= list->view.rows() && card.state() != CardState::adding;
     const bool fixed = archive.has_fixed_cards();
+    if (view.is_template())
+        return save | cancel;
     std::uint32_t mask = cancel | find;
     if (arch_modified())
         mask |= save;
@@ -369,11 +419,26 @@ bool CardWindow::key(const platform::Event& event)
         cancel();
     else if (with_command && (event.key == Key::page_up || event.key == Key::page_down))
         view.turn_by(event.key == Key::page_up ? -1 : 1);
+    else if (with_command && event.letter == U'=')
+        fill_from_template();
+    else if (with_command && event.letter == U'L')
+        switch_currency();
     else if (with_command && has_types && event.letter >= U'1' && event.letter <= U'9')
         choose_type(static_cast<int>(event.letter - U'0'));
     else
         return false;
     return true;
+}
+
+// Amounts that are kept in both are shown and typed in the other one.
+void CardWindow::switch_currency()
+{
+    const CardView::Caret before = view.caret();
+    if (!view.leave_field())
+        return;
+    view.switch_currency();
+    card.logic->currency_changed();
+    view.return_to(before);
 }
 
 // What is being typed counts, and the caret comes back to it unless the archive has put it elsewhere.
@@ -461,6 +526,10 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
         card.closed();
         card_windows.erase(member);
         return 0;
+    case WMMessage::activate:
+        if (!data && TopDocument() != window)
+            card.went_behind();
+        return 0;
     case WMMessage::idle:
         card.idle();
         return 0;
@@ -488,6 +557,10 @@ std::int32_t DnorFormWMBProc(int member, MBMessage message, std::intptr_t parame
     case MBMessage::show_row:
         if (card)
             card->show_row();
+        return 0;
+    case MBMessage::show_template:
+        if (card)
+            card->show_template();
         return 0;
     case MBMessage::show_record:
         if (card)

@@ -15,6 +15,8 @@ public:
     void show_row();  // the list's current one
     void show_record(std::int32_t record);
     void duplicate();
+    void show_template();  // to be changed; saving it closes the window
+    void fill_from_template();
     void choose_type(int type) override;
 
     bool edit() override;
@@ -29,6 +31,7 @@ public:
     void opened();
     void closed();  // the list returns to the card that was seen last
     void idle();
+    void went_behind() { view.use_books_currency(); }  // the amounts of other windows must not be misread
     bool key(const platform::Event& event);
     bool used(Code object, int number);
 
@@ -40,6 +43,9 @@ private:
     std::int32_t judge(Code object, Code field, int phase);
     bool passes_checks();
     bool save(AfterSave then);
+    bool save_template();
+    void display_template();
+    void switch_currency();
     void stop_typing();  // without checks
     void accept();
     void display(std::int32_t record);

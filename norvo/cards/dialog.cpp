@@ -1,6 +1,7 @@
 #include "norvo/cards/dialog.h"
 
 #include "norvo/cards/codes.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 
 namespace norvo {
@@ -14,6 +15,12 @@ void open_dialog(int member, int window)
     }
     data.flags |= window_data_flag::modal;
     MBExec(member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+}
+
+bool may_drop_changes(std::string_view whose)
+{
+    const std::string question = (whose.empty() ? "" : std::string(whose) + ": ") + MGetString(id("ULMO"));
+    return agreed(question, "A&bbandona", "&Torna alla scheda");
 }
 
 bool Dialog::run(int descriptor, const std::string& title)
@@ -79,7 +86,7 @@ void FormDialog::opened()
 
 bool FormDialog::may_close()
 {
-    return !modified() || GenericAlert(MGetString(id("ULMO")), 1, id("nosi")) == 0;
+    return !modified() || may_drop_changes();
 }
 
 void FormDialog::pressed(Code object, int value, bool)

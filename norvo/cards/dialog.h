@@ -9,6 +9,9 @@ namespace norvo {
 
 void open_dialog(int member, int window);  // find and lookup, by their 'WCDA'; it returns at once
 
+// Asks whether what was typed may be dropped. `whose` names the record.
+bool may_drop_changes(std::string_view whose = {});
+
 // A window with OK and Annulla, and an answer.
 class Dialog {
 public:

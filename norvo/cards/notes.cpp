@@ -1,33 +1,17 @@
 #include "norvo/cards/notes.h"
 
-#include "kt4/base/text.h"
+#include "kt4/windows/text_area.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/dialog.h"
-#include "norvo/session/field_text.h"
+#include "panels/NOTE.h"
 
 namespace norvo {
 
-static constexpr int notes_window = 1099;
-
-// Breaks between words where a line is full.
-static std::string_view take_line(std::string_view& text, std::size_t room)
-{
-    const std::size_t end = std::min(text.find('\n'), text.size());
-    std::size_t length = std::min(end, room);
-    if (end > room)
-        if (const std::size_t blank = text.substr(0, room + 1).rfind(' '); blank != text.npos && blank > 0)
-            length = blank;
-    const std::string_view line = text.substr(0, length);
-    text.remove_prefix(length);
-    if (!text.empty() && (text[0] == '\n' || text[0] == ' '))
-        text.remove_prefix(1);
-    return line;
-}
+static constexpr Code text_object = id("DATA");
 
 namespace {
 
-// Each row of the form is a line.
-class Notes final : public FormDialog {
+class Notes final : public Dialog {
 public:
     explicit Notes(CardWindow& card)
         : card(card)
@@ -35,60 +19,49 @@ public:
     }
 
 private:
-    void load() override;
-    bool store() override;
-    std::span<std::byte> line(std::size_t number) const
+    void opened() override
     {
-        const std::size_t length = values.items[0].length;
-        return values.data.subspan(number * length, length);
+        const Heading heading = card.card.logic->heading();
+        WMSetText(record, id("HEAD"), heading.name + (heading.line.empty() ? "" : " · " + heading.line));
+        WMSetAreaText(record, text_object, card.card.notes());
+        shown = typed();
+        WM_Focus(window, record, text_object);
     }
-    std::size_t lines() const { return values.data.size() / values.items[0].length; }
-    std::string typed_text() const;
+
+    bool may_close() override { return typed() == shown || may_drop_changes(); }
+
+    void pressed(Code, int button, bool) override
+    {
+        if (button == 1 ? store() : may_close())
+            set_close_request(record, button == 1 ? 1 : -1);
+    }
+
+    std::string typed() const
+    {
+        std::string text = WMGetAreaText(record, text_object);
+        return text.erase(text.find_last_not_of("\n ") + 1);
+    }
+
+    // Notes are part of the card and change under its lock.
+    bool store()
+    {
+        if (typed() == shown)
+            return true;
+        if (!card.edit())
+            return false;
+        card.card.set_notes(typed());
+        return true;
+    }
 
     CardWindow& card;
-    std::string shown;  // as the lines hold it
-    std::string rest;   // behind the last line
+    std::string shown;
 };
 
 }
 
-void Notes::load()
-{
-    const std::string text = from_utf8(card.card.notes());
-    std::string_view left = text;
-    for (std::size_t i = 0; i < lines(); ++i)
-        store_text(line(i), take_line(left, line(i).size()));
-    rest = left;
-    shown = typed_text();
-}
-
-std::string Notes::typed_text() const
-{
-    std::string text;
-    for (std::size_t i = 0; i < lines(); ++i)
-        text.append(stored_text(line(i))) += '\n';
-    text += rest;
-    text.erase(text.find_last_not_of('\n') + 1);
-    return text;
-}
-
-// Notes are part of the card and change under its lock.
-bool Notes::store()
-{
-    const std::string text = typed_text();
-    if (text == shown)
-        return true;
-    if (card.card.state() == CardState::viewing)
-        card.edit();
-    if (card.card.state() == CardState::viewing)
-        return false;
-    card.card.set_notes(to_utf8(text));
-    return true;
-}
-
 void edit_notes(CardWindow& card)
 {
-    Notes(card).run(notes_window, "Note - " + std::string(card.card.archive.definition->name));
+    Notes(card).run(NOTE::window, "Note – " + std::string(card.card.archive.definition->name));
 }
 
 }

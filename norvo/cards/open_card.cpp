@@ -130,7 +130,7 @@ Result OpenCard::show(std::int32_t record)
     return read;
 }
 
-void OpenCard::start_new(int type)
+void OpenCard::start_new(int type, const std::function<void()>& fill)
 {
     leave();
     if (type && type != logic->type())
@@ -140,6 +140,8 @@ void OpenCard::start_new(int type)
     start_over();
     ignore(logic->table.run(*logic, Rules::Moment::starting), "start values refuse nothing");
     logic->new_card(false);
+    if (fill)
+        fill();
     shown();
 }
 

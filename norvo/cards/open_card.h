@@ -42,8 +42,9 @@ public:
     void attach(CardHolder& holder, Window* window, WMRecord* record);  // once its forms are open
     const CardForms& forms() const { return *sheet; }
 
-    Result show(std::int32_t record);             // to look at; a failure leaves the old one
-    void start_new(int type = 0);                 // 0: of the type it has
+    Result show(std::int32_t record);  // to look at; a failure leaves the old one
+    // `fill` may set values and rows before it is shown.
+    void start_new(int type = 0, const std::function<void()>& fill = {});  // 0: of the type it has
     void start_copy();                            // a new card with what this one shows
     Result edit(std::int32_t* holder = nullptr);  // takes the lock and reads the card again
     void leave();                                 // gives the lock back and forgets what was typed

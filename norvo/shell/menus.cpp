@@ -2,6 +2,7 @@
 
 #include "database/client.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/columns_window.h"
 #include "norvo/cards/copy_list.h"
 #include "norvo/cards/opening.h"
@@ -118,6 +119,23 @@ void choose_columns_of_list()
         keep_columns();
 }
 
+void edit_template()
+{
+    const archinfo* archive = list_in_front();
+    if (!archive || !permitted_on_member(archive->definition->card_member, right::create))
+        return;
+    open_form(*archive);
+    MBExec(archive->definition->card_member, MBMessage::show_template);
+}
+
+CardWindow* card_in_front()
+{
+    for (const auto& archive : zrt_udp.registry)
+        if (TopDocument() && MBMemberPtr(archive->definition->card_member)->window == TopDocument())
+            return open_card_window(*archive);
+    return nullptr;
+}
+
 void copy_list()
 {
     if (const archinfo* archive = list_in_front())
@@ -140,6 +158,11 @@ constexpr Command own_commands[] = {
     {id("SWPU"), switch_tbpu_mode, Needs::right},
     {id("PRIV"), open_users, Needs::right},
     {id("FIEL"), choose_columns_of_list, Needs::list},
+    {id("ITMP"), edit_template, Needs::list},
+    {.code = id("TMPL"),
+        .run = [] { card_in_front()->fill_from_template(); },
+        .needs = Needs::window,
+        .has_sense = [] { return card_in_front() && card_in_front()->card.state() == CardState::adding; }},
     {id("CPLS"), copy_list, Needs::list},
     {id("UNDO"), [] { send_to_front(WProcMessage::undo); }, Needs::nothing},
     {id("CUT_"), [] { send_to_front(WProcMessage::cut); }, Needs::nothing},

@@ -1,12 +1,11 @@
 #include "norvo/shell/settings.h"
 
-#include "kt4/files/path.h"
 #include "kt4/files/preferences.h"
 #include "norvo/prints/page_styles.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/configuration.h"
-#include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/shell/places.h"
 
 #include <algorithm>
@@ -14,28 +13,15 @@
 
 namespace norvo {
 
-static constexpr const char* file_name = "Norvo_Sa.vprf";
 static constexpr Code text_type = id("CSTR");
-
-static Result open_settings(SRResFile& file)
-{
-    return SR_open_generic_prefs(file, file_name, {program_folder(), settings_folder()}, id("NORS"), {});
-}
-
-// The one in use: beside the companies for everybody, else the person's own.
-static std::string settings_path()
-{
-    const std::string shared = program_folder() + '/' + file_name;
-    return FAFileExists(shared) ? shared : settings_folder() + '/' + file_name;
-}
 
 // Settings of a version that this program can't read are kept beside the new ones.
 static void make_backup_conf()
 {
     namespace fs = std::filesystem;
-    const fs::path used = settings_path();
+    const fs::path used = preferences_path();
     std::error_code ignored;  // then the old ones are lost, and the program works all the same
-    fs::copy_file(used, used.parent_path() / (std::string("Backup_") + file_name),
+    fs::copy_file(used, used.parent_path() / (std::string("Backup_") + preferences_name),
         fs::copy_options::overwrite_existing, ignored);
 }
 
@@ -55,9 +41,9 @@ void restore_settings()
 {
     init_confpgm();
     SRResFile file;
-    if (const Result opened = open_settings(file); opened < 0) {
+    if (const Result opened = open_preferences(file); opened < 0) {
         velto_sa_validate_conf_pgm();
-        Kt2Err(opened, id("PRFS"), "Le impostazioni non si possono leggere: " + settings_path(), 0);
+        Kt2Err(opened, id("PRFS"), "Le impostazioni non si possono leggere: " + preferences_path(), 0);
         return;
     }
     restore_configuration(file);
@@ -67,25 +53,14 @@ void restore_settings()
     ignore(SR_close_generic_prefs(file), "the next start tries again");
 }
 
-// Opens the file for one change.
-template <class Change> static Result change_settings(const Change& change)
-{
-    SRResFile file;
-    if (const Result opened = open_settings(file); !opened.ok())
-        return opened;
-    const Result changed = change(file);
-    const Result closed = SR_close_generic_prefs(file);
-    return changed.ok() ? closed : changed;
-}
-
 static void tell_if_unsaved(Result saved)
 {
-    ignore(tell_failure(saved, MGetString(id("PRNO"), {settings_path()})), "only comforts are lost");
+    ignore(tell_failure(saved, MGetString(id("PRNO"), {preferences_path()})), "only comforts are lost");
 }
 
 void save_settings()
 {
-    tell_if_unsaved(change_settings([](SRResFile& file) {
+    tell_if_unsaved(change_preferences([](SRResFile& file) {
         const Result saved = save_preferred_window_rects(file);
         return saved.ok() ? save_page_styles(file) : saved;
     }));
@@ -93,25 +68,21 @@ void save_settings()
 
 Result keep_configuration()
 {
-    return change_settings(save_confpgm);
+    return change_preferences(save_confpgm);
 }
 
 void keep_columns()
 {
     store_columns();
-    tell_if_unsaved(change_settings(save_indexconf));
+    tell_if_unsaved(change_preferences(save_indexconf));
 }
 
 // ---- Texts: each with its zero byte, in a record of 256 bytes or as long as it needs
 
 std::string get_ctring_from_prefs(Code key)
 {
-    SRResFile file;
-    std::span<const std::byte> found;
-    std::string text;
-    if (SROpenResFile(file, settings_path(), store_flag::read) >= 0
-        && SRLoadResource(file, text_type, static_cast<std::int32_t>(key), found) >= 0)
-        text.assign(reinterpret_cast<const char*>(found.data()), found.size());
+    const auto found = read_preference(text_type, static_cast<std::int32_t>(key));
+    const std::string text(reinterpret_cast<const char*>(found.data()), found.size());
     return text.substr(0, text.find('\0'));
 }
 
@@ -122,10 +93,8 @@ void put_ctring_from_prefs(Code key, std::string_view text)
         return;
     std::string stored(text);
     stored.resize(std::max(text.size() + 1, shortest));
-    const Result saved = change_settings([&](SRResFile& file) {
-        return SR_write_res_in_generic_prefs(
-            file, text_type, static_cast<std::int32_t>(key), std::as_bytes(std::span(stored)));
-    });
+    const Result saved
+        = write_preference(text_type, static_cast<std::int32_t>(key), std::as_bytes(std::span(stored)));
     ignore(saved, "nobody asked for it: it is only a proposal for the next time");
 }
 

@@ -44,8 +44,8 @@ TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
     // Looked at, changed, and the change thrown away
     play({key(Key::enter), sees("Ragione sociale", "Ferramenta Bianchi"), press("Modifica"), key(Key::tab),
         type("Rossi"), sees("Seconda riga", "Rossi"), key(Key::escape),
-        sees("", "Clienti e fornitori: La scheda è stata modificata. Vuoi abbandonare le modifiche?"),
-        press("Sì"), sees("Seconda riga", ""), key(Key::escape)});
+        sees("", "Ferramenta Bianchi: La scheda è stata modificata. Vuoi abbandonare le modifiche?"),
+        press("Abbandona"), sees("Seconda riga", ""), key(Key::escape)});
     // Deleted
     play({press("Elimina"),
         sees("", "Clienti e fornitori: C00001 Ferramenta Bianchi\n\nVuoi davvero eliminare questa scheda?"),
@@ -77,7 +77,7 @@ TEST_F(CardWindows, a_code_is_looked_up_in_its_table)
     group.type(TBRG::CGDE, "Dettaglianti");
     ASSERT_GT(group.card.save(), 0);
     ASSERT_TRUE(open_and_stack_arch(archive(id("DBCF"))));
-    play({type("N", command), type("Z", platform::modifier::option), key(Key::tab), type("XX"), key(Key::tab),
+    play({type("N", command), press("Condizioni"), key(Key::tab), type("XX"), key(Key::tab),
         sees("Gruppo", "Questo codice non è in tabella."), key(Key::f4), sees("", "DT Dettaglianti"),
         key(Key::enter), sees("Gruppo", "DT")});
 }

@@ -29,16 +29,17 @@ protected:
 
     ~Desk() override { close_windows(); }
 
-    // The button of the front window, by the letter that Alt reaches it with.
+    // The button or tab of the front window, by the letter that Alt reaches it with.
     static Step press(std::string title)
     {
         return [=] {
             const auto& shown = platform::front_window()->shown();
-            const auto button = std::ranges::find_if(shown, [&](const platform::Shown& thing) {
-                return thing.kind == platform::Shown::Kind::button && thing.label == title;
+            const auto found = std::ranges::find_if(shown, [&](const platform::Shown& thing) {
+                using Kind = platform::Shown::Kind;
+                return (thing.kind == Kind::button || thing.kind == Kind::tab) && thing.label == title;
             });
-            ASSERT_TRUE(button != shown.end() && button->enabled && button->access) << title << screen();
-            platform::play_key(platform::Key::character, std::string(1, static_cast<char>(button->access)),
+            ASSERT_TRUE(found != shown.end() && found->enabled && found->access) << title << screen();
+            platform::play_key(platform::Key::character, std::string(1, static_cast<char>(found->access)),
                 platform::modifier::option);
         };
     }

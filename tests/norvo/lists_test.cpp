@@ -72,7 +72,7 @@ protected:
     {
         return [=] { EXPECT_NE(screen().find(text), std::string::npos) << text << '\n' << screen(); };
     }
-    static Step to_group_field() { return type("Z", option); }
+    static Step to_group_field() { return press("Condizioni"); }
 
     const std::string file = scratch / "Prova.SOLV";
 };

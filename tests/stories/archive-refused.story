@@ -28,7 +28,7 @@ fill Ragione sociale: Ferramenta Bianchi
 # the unsaved card keeps the company open
 choose Archivi > Chiudi archivio
 see La scheda è stata modificata
-press No
+press Torna alla scheda
 field Ragione sociale: Ferramenta Bianchi
 press Salva
 quit

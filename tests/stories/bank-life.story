@@ -45,9 +45,9 @@ type IT52L0542811101000000777777
 keys Tab
 field Banca: Popolare di Parma
 keys Escape
-press Sì
+press Abbandona
 press Annulla
-press Sì
+press Abbandona
 
 # the company's own account takes its coordinates from there
 choose Archivi > Banche dell'azienda

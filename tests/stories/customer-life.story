@@ -57,14 +57,14 @@ fill Codice: C00001
 see già
 fill Codice: C00003
 press Annulla
-press Sì
+press Abbandona
 
 # changed under its lock, and still there after a kill
 open Zanetti
 press Modifica
 fill Località: Parma
 press Salva
-press Annulla
+press Chiudi
 kill
 start again VITA
 choose Archivi > Clienti e fornitori
@@ -76,9 +76,9 @@ pick Chiave: Ragione sociale
 type forli
 keys Return
 field Ragione sociale: Forlì Arredi
-press Annulla
+press Chiudi
 open Forlì
-press Annulla
+press Chiudi
 press Elimina
 press Elimina
 rows 1

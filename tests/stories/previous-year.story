@@ -25,7 +25,7 @@ press Nuovo
 fill Ragione sociale: Zanetti Edilizia
 # an unsaved card keeps its year
 choose Archivi > Cambia esercizio
-press No
+press Torna alla scheda
 press Salva
 press Annulla
 choose Archivi > Cambia esercizio

@@ -29,7 +29,7 @@ also start
 field Ragione sociale: Zanetti Edilizia
 also start PRIMA
 see La scheda è stata modificata
-press No
+press Torna alla scheda
 field Ragione sociale: Zanetti Edilizia
 press Salva
 press Annulla

@@ -30,7 +30,7 @@ see Salvato 0102
 fill Codice: 01
 see già in tabella
 keys Escape
-press Sì
+press Abbandona
 row 2: 0102 Bovini
 rows 2
 quit

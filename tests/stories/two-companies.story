@@ -34,7 +34,7 @@ fill Ragione sociale: Zanetti Edilizia
 choose Archivi > Azienda e magazzino…
 fill Azienda: Emilia Forniture
 press OK
-press No
+press Torna alla scheda
 field Ragione sociale: Zanetti Edilizia
 press Salva
 press Annulla

@@ -31,7 +31,7 @@ fill Codice ISO: DE
 fill Partita IVA: DE123456789
 field Partita IVA: DE123456789
 close
-press Sì
+press Abbandona
 close
 # an amount in one currency
 choose Contabilità > Valute

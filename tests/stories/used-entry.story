@@ -32,7 +32,7 @@ open Zanetti
 press Modifica
 fill Zona:
 press Salva
-press Annulla
+press Chiudi
 close
 choose Vendite > Zone
 row 1: ES Estero

@@ -332,7 +332,7 @@ static void read_windows(const Node& source, Archive& archive)
         archive.card_member = member["card"].number();
     }
     if (const Node window = source.find("window")) {
-        window.allow({"list", "card", "types", "sort"});
+        window.allow({"list", "card", "sort"});
         archive.card_window = window["card"].number();
         if (const Node list = window.find("list"))
             archive.list_window = list.number();
@@ -387,7 +387,7 @@ Archive read_archive(const Node& source, const std::string& sources)
         if (words.size() == 2 && words[0] == "form")
             archive.forms.push_back(read_card_form(value, words[1], archive, sources));
         else if (!std::set<std::string> {"archive", "name", "member", "window", "record", "fields", "repeat",
-                     "keys", "columns", "card", "menu", "notes", "help"}
+                     "keys", "columns", "card", "types", "menu", "notes", "help"}
                       .contains(name.text()))
             name.refuse("'" + name.text() + "' means nothing in an archive");
     }

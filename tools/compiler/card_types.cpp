@@ -175,13 +175,18 @@ static std::string write_type(
 {
     const Layout& head = archive.forms[type.forms.front().form].of;
     Layout rows {archive.rows};
+    int page_of_rows = 0;  // more of the current row is seen only with them
     out << "static constexpr CardForm " << name << "_forms[] = {\n";
     for (const CardType::Member& member : type.forms) {
         const FormSource& form = archive.forms[member.form];
-        if (form.role == FormRole::rows)
+        if (form.role == FormRole::rows) {
             rows = form.of;
+            page_of_rows = member.page;
+        }
         out << "    {" << code_literal(member.object) << ", " << form.number
-            << ", FormRole::" << role_name(form.role) << ", " << member.page << ", " << form.most << "},\n";
+            << ", FormRole::" << role_name(form.role) << ", "
+            << (form.role == FormRole::current_row ? page_of_rows : member.page) << ", " << form.most
+            << "},\n";
     }
     out << "};\n";
     const std::string unshown = write_fields(out, name + "_unshown", unshown_fields(type, archive));

@@ -58,6 +58,7 @@ public:
         for (std::size_t i = 0; i < placed.size(); ++i)
             window.forms.emplace_back(archive.forms[i].number, std::move(placed[i].form));
         describe(procedures);
+        menu_letters.insert('H');  // of Chiudi, which takes the place of Annulla
         give_access_letters(window, menu_letters);
         // Who has typed his last row comes to Salva.
         if (archive.has_several_forms())
@@ -393,7 +394,7 @@ private:
 
     const Archive& archive;
     const Node& words;
-    const std::set<char>& menu_letters;
+    std::set<char> menu_letters;
     BuiltWindow window;
     std::vector<PlacedForm> placed;  // as the archive has its forms
     std::vector<forms::WindowObject> tools;

@@ -142,26 +142,33 @@ void give_access_letter(std::string& title, std::set<char>& taken)
 void give_access_letters(BuiltWindow& window, const std::set<char>& of_menus)
 {
     std::set<char> taken;
+    std::set<char> of_first_menus = of_menus;  // Norvo and Archivi are always reached
+    std::erase_if(of_first_menus, [](char letter) { return letter != 'N' && letter != 'A'; });
     const auto give = [&](std::string& title) {
         if (!mark_letter(title, taken, of_menus))
-            mark_letter(title, taken, {});
+            mark_letter(title, taken, of_first_menus);
     };
-    // The foot comes first: what it does is pressed most.
-    for (forms::WindowObject& object : window.descriptor.objects | std::views::reverse) {
-        auto* buttons = std::get_if<forms::ButtonsData>(&object.data);
-        if (!buttons)
-            continue;
+    const auto give_group = [&](forms::WindowObject& object) {
         const auto before = taken;
-        for (forms::Button& button : buttons->buttons)
+        for (forms::Button& button : std::get<forms::ButtonsData>(object.data).buttons)
             give(button.title);
         // Sets that take turns in one place may share their letters.
         if (object.flags & forms::object_flag::hidden)
             taken = before;
-    }
+    };
+    // The foot comes first, since what it does is pressed most; then the pages, which Tab doesn't stop at.
+    std::vector<forms::WindowObject*> first, others;
+    for (forms::WindowObject& object : window.descriptor.objects | std::views::reverse)
+        if (const auto* buttons = std::get_if<forms::ButtonsData>(&object.data))
+            (first.empty() || buttons->kind == forms::ButtonKind::tab ? first : others).push_back(&object);
+    for (forms::WindowObject* object : first)
+        give_group(*object);
     for (auto& [number, form] : window.forms)
         for (forms::FormGroup& group : form.groups)
             if (group.tab)
                 give(group.title);
+    for (forms::WindowObject* object : others)
+        give_group(*object);
 }
 
 void check_objects(const BuiltWindow& window)

@@ -58,6 +58,8 @@ public:
                 add_variants(value);
             else if (kind == "message" && id)
                 add_message(id);
+            else if (kind == "area" && id)
+                add_area(id, value);
             else if (kind == "form" && id)
                 add_form(value, words[1]);
             else if (kind == "choice" && id)
@@ -86,7 +88,7 @@ public:
                 name.refuse("'" + name.text()
                     + "' means nothing here; known are heading, text, label, variants, and with an id form, "
                       "choice, checks, popup, combo, list, bar, palette, pane, drawing, button, progress, "
-                      "message");
+                      "message, area");
         }
     }
 
@@ -140,6 +142,19 @@ private:
         add(make_text(id, {at, picture_left + picture_side + 16, -measure::button_foot - 8, -margin}, {},
             TextRole::value));
         at += 2 * value_line + 8;
+    }
+
+    // A text of many lines to write in.
+    void add_area(Code id, const Node& source)
+    {
+        source.allow({"title", "lines", "letters"});
+        const int height = source["lines"].number() * measure::figure_row + 8;
+        forms::WindowObject area = make_text(
+            id, {at, margin, at + height, width - margin}, source["title"].text(), TextRole::value);
+        area.flags = forms::object_flag::takes_keys;
+        std::get<forms::TextData>(area.data).user_length = source["letters"].number();
+        add(std::move(area));
+        at += height + 16;
     }
 
     void add_button(Code id, const std::string& title)

@@ -37,6 +37,10 @@ PlacedForm place_table(const FormSource& source)
         placed.form.fields.push_back(std::move(column));
     }
     fill_record(source, placed.form);
+    constexpr Kt2DisplayItem as_the_company_counts = display::first_class >> 1 | display::round;
+    const std::vector<Field> fields = form_fields(source);
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        placed.form.display[i] |= fields[i].type.kind == Kind::quantity ? as_the_company_counts : 0;
     placed.form.flags |= forms::form_flag::table | (figures ? forms::form_flag::figures : 0);
     if (!source.title.empty())
         placed.form.groups.push_back({source.title, 0, 0, 1});
