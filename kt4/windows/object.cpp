@@ -84,9 +84,9 @@ std::unique_ptr<Object> windows::make_object(WMRecord& record, const forms::Wind
         auto operator()(const forms::FrameData& data) const { return make_frame(record, definition, data); }
         auto operator()(const forms::TextData& data) const
         {
-            return definition.flags & forms::object_flag::takes_keys
-                ? make_text_area(record, definition, data)
-                : make_text(record, definition, data);
+            const bool is_written = data.user_length > 0 && data.user_data == forms::no_user_data;
+            return is_written ? make_text_area(record, definition, data)
+                              : make_text(record, definition, data);
         }
         auto operator()(const forms::ButtonsData& data) const
         {

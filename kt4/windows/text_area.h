@@ -1,5 +1,6 @@
 // A text of many lines that a person writes: it breaks between words at the object's edge, and where he
-// presses Return. In a descriptor it is a text that takes keys; its `user_length` is the most letters.
+// presses Return. In a descriptor it is a text with a `user_length`, the most letters, but without
+// `user_data`.
 #pragma once
 
 #include "kt4/windows/object.h"
