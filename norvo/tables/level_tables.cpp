@@ -2,7 +2,6 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
-#include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/company_codes.h"
 #include "records/TBCT.h"
@@ -15,6 +14,33 @@
 
 namespace norvo {
 
+// ---- The level is the card's type
+
+namespace {
+
+class LevelledEntry : public CardLogic {
+public:
+    LevelledEntry(const Field& level, void (*own_rules)(CardLogic&, Rules&))
+        : level(level)
+        , own_rules(own_rules)
+    {
+    }
+
+private:
+    void rules(Rules& r) override
+    {
+        CardLogic::rules(r);
+        own_rules(*this, r);
+    }
+    int stored_type() override { return std::max(1, stored::number(level.in(card->bytes()))); }
+    void new_card(bool) override { set_number(level, type()); }
+
+    Field level;
+    void (*own_rules)(CardLogic&, Rules&);
+};
+
+}
+
 // ---- Two levels: two characters name a group, more a part of it
 
 static std::string group_of(const std::string& code)
@@ -23,17 +49,24 @@ static std::string group_of(const std::string& code)
     return code.size() > group_length ? code.substr(0, group_length) : std::string();
 }
 
-void customer_group_rules(CardLogic&, Rules& r)
+template <class Of>
+static std::int32_t check_group(
+    const CardLogic& card, const std::string& code, const TypedKey<Of, std::string>& key)
+{
+    const std::string group = group_of(code);
+    if (card.type() == 1 || code.empty())
+        return group.empty() ? 0 : refusal::code_against_level;
+    if (group.empty())
+        return refusal::code_too_short;
+    return has_record(key(group)) ? 0 : refusal::no_such_group;
+}
+
+static void customer_group_rules(CardLogic&, Rules& r)
 {
     using namespace TBRG;
-    r.starts_with(CGti, ltgr::group);
     r.on({CGCD},
         [](CardLogic& card) { card.set(FM01::CGDG, find_record(by_code(group_of(card[CGCD])))[CGDE]); });
-    r.changed(CGCD, [](CardLogic& card) {
-        const std::string group = group_of(card[CGCD]);
-        card.set(CGti, group.empty() ? ltgr::group : ltgr::subgroup);
-        return group.empty() || has_record(by_code(group)) ? 0 : refusal::no_such_group;
-    });
+    r.changed(CGCD, [](CardLogic& card) { return check_group(card, card[CGCD], by_code); });
 }
 
 // The accounts that stand for all customers and suppliers take no sales of their own.
@@ -52,21 +85,18 @@ static std::int32_t follow_category(CardLogic& card)
 {
     using namespace TBCT;
     const std::string group = group_of(card[CTCD]);
-    card.set(CTti, group.empty() ? ltct::category : ltct::subcategory);
-    if (group.empty())
-        return 0;
+    if (const std::int32_t refused = check_group(card, card[CTCD], by_code); refused || group.empty())
+        return refused;
     const auto category = find_record(by_code(group));
-    if (!category)
-        return refusal::no_such_group;
     const auto take = [&](const auto&... fields) { (card.set(fields, category[fields]), ...); };
     take(CTVP, CTPC, CTRI, CTRP, CTLO);
     return 0;
 }
 
-void category_rules(CardLogic&, Rules& r)
+static void category_rules(CardLogic&, Rules& r)
 {
     using namespace TBCT;
-    r.starts_with(CTti, ltct::category).starts_with(CTRP, 1).starts_with(CTLO, no).discount(CTRI);
+    r.starts_with(CTRP, 1).starts_with(CTLO, no).discount(CTRI);
     r.test(
         CTRP, [](CardLogic& card) { return card[CTRP] >= 0 && card[CTRP] <= 999; },
         refusal::outside_0_to_999);
@@ -104,7 +134,7 @@ static Codes above_dotted(const std::string& code)
     return above;
 }
 
-void balance_sheet_rules(CardLogic&, Rules& r)
+static void balance_sheet_rules(CardLogic&, Rules& r)
 {
     using namespace TBXE;
     r.starts_with(XEvo, yes).starts_with(XECA, no).enable({XEFO}, XECA, yes);
@@ -115,9 +145,8 @@ void balance_sheet_rules(CardLogic&, Rules& r)
         const Codes above = above_dotted(card[XECD]);
         if (card[XECD].ends_with('.'))
             return refusal::ends_with_point;
-        if (above.size() > most_above)
+        if (!card.blank(XECD) && std::ssize(above) + 1 != card.type())
             return refusal::points_against_level;
-        card.set(XEli, above.size() + 1);
         return all_exist(above, by_code) ? 0 : refusal::upper_level_missing;
     });
 }
@@ -131,7 +160,7 @@ static Codes above_in_pairs(const std::string& code)
     return above;
 }
 
-void nomenclature_rules(CardLogic&, Rules& r)
+static void nomenclature_rules(CardLogic&, Rules& r)
 {
     using namespace TBNC;
     r.on({NCCD}, [](CardLogic& card) {
@@ -141,9 +170,30 @@ void nomenclature_rules(CardLogic&, Rules& r)
         const Codes above = above_in_pairs(card[NCCD]);
         if (above.size() > most_above)
             return refusal::nomenclature_too_long;
-        card.set(NCli, above.size() + 1);
-        return all_exist(above, by_code) ? 0 : refusal::upper_level_missing;
+        if (!card.blank(NCCD) && std::ssize(above) + 1 != card.type())
+            return refusal::code_against_level;
+        return all_exist(above, by_code) ? 0 : refusal::not_in_table;
     });
+}
+
+std::unique_ptr<CardLogic> new_customer_group()
+{
+    return std::make_unique<LevelledEntry>(TBRG::CGti, customer_group_rules);
+}
+
+std::unique_ptr<CardLogic> new_category()
+{
+    return std::make_unique<LevelledEntry>(TBCT::CTti, category_rules);
+}
+
+std::unique_ptr<CardLogic> new_balance_sheet_line()
+{
+    return std::make_unique<LevelledEntry>(TBXE::XEli, balance_sheet_rules);
+}
+
+std::unique_ptr<CardLogic> new_nomenclature_entry()
+{
+    return std::make_unique<LevelledEntry>(TBNC::NCli, nomenclature_rules);
 }
 
 }

@@ -24,10 +24,10 @@ void discount_rules(CardLogic&, Rules&);
 void commission_rules(CardLogic&, Rules&);
 std::unique_ptr<CardLogic> new_document_type();
 
-// ---- level_tables.cpp: an entry's code says which level it has, and below which others it stands
-void customer_group_rules(CardLogic&, Rules&);
-void category_rules(CardLogic&, Rules&);
-void balance_sheet_rules(CardLogic&, Rules&);
-void nomenclature_rules(CardLogic&, Rules&);
+// ---- level_tables.cpp: an entry's code says below which others it stands
+std::unique_ptr<CardLogic> new_customer_group();
+std::unique_ptr<CardLogic> new_category();
+std::unique_ptr<CardLogic> new_balance_sheet_line();
+std::unique_ptr<CardLogic> new_nomenclature_entry();
 
 }

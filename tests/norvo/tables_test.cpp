@@ -88,16 +88,19 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
         const char* field;
         std::variant<const char*, int> typed;
         std::int32_t answer;
+        int type = 1;
     } cases[] = {
+        {"TBCT", "CTCD", "02", -2073, 2},
+        {"TBCT", "CTCD", "01AB", -2026},
         {"TBCT", "CTCD", "01", -2018},
-        {"TBCT", "CTCD", "02AB", -2110},
-        {"TBCT", "CTCD", "01AB", 0},
+        {"TBCT", "CTCD", "02AB", -2110, 2},
+        {"TBCT", "CTCD", "01AB", 0, 2},
         {"TBCT", "CTRP", 999, 0},
         {"TBCT", "CTRP", 1000, -2187},
         {"TBCT", "CTVP", "01.100", -2183},
         {"TBCT", "CTVP", "04.001.2", -2186},
-        {"TBNC", "NCCD", "0102", 0},
-        {"TBNC", "NCCD", "010221", -2025},
+        {"TBNC", "NCCD", "0102", 0, 2},
+        {"TBNC", "NCCD", "010221", -2015, 3},
         {"TBSC", "SCCD", "5A", -2115},
         {"TBSC", "SCCD", "A5", 0},
         {"TBSC", "SCSC", "101", -2062},
@@ -106,11 +109,11 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
         {"TBTD", "TDCM", "XXXX", -2015},
         {"TBPG", "CPnr", 13, refusal::too_many_instalments},
         {"TBNC", "NCCD", "0102030405", refusal::nomenclature_too_long},
-        {"TBXE", "XECD", "Z.1.1.1.1", -2185},
+        {"TBXE", "XECD", "Z.1.1.1.1", -2185, 4},
         {"DBCF", "CFCR", 9, refusal::outside_1_to_5},
-        {"TBRG", "CGCD", "01AB", -2110},
+        {"TBRG", "CGCD", "01AB", -2110, 2},
         {"TBXE", "XECD", "A.", -2184},
-        {"TBXE", "XECD", "A.I", -2025},
+        {"TBXE", "XECD", "A.I", -2025, 2},
         {"TBXE", "XECD", "A", 0},
         {"TBCC", "CAD1", "01.100", -2139},
         {"TBCC", "CAD1", "01.100.1", -2015},
@@ -118,7 +121,7 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
     for (const auto& c : cases) {
         const auto code = [](const char* text) { return load_big<Code>(text); };
         Sheet entry(archive(code(c.table)));
-        entry.card.start_new();
+        entry.card.start_new(c.type);
         const std::int32_t answer = std::holds_alternative<int>(c.typed)
             ? entry.choose(code(c.field), std::get<int>(c.typed))
             : entry.type(code(c.field), std::get<const char*>(c.typed));
@@ -130,7 +133,7 @@ TEST_F(Tables, a_part_of_a_category_begins_like_the_whole)
 {
     add(id("TBCT"), {{TBCT::CTCD, "01"}, {TBCT::CTDE, "Utensili"}, {TBCT::CTRI, "10+5"}});
     Sheet part(archive(id("TBCT")));
-    part.card.start_new();
+    part.card.start_new(2);
     EXPECT_EQ(part.type(TBCT::CTCD, "01AB"), 0);
     EXPECT_EQ(part.text(TBCT::CTRI), "10+5");
 }

@@ -52,6 +52,14 @@ TEST(Record, reaches_repeated_fields_by_index)
     EXPECT_EQ(terms[TBPG::CPI0], 90);
 }
 
+TEST(Record, reaches_a_group_of_fields_as_a_record)
+{
+    Record<DBCF::Stored> customer;
+    customer[DBCF::totals[2]].add(DBCF::Totals::credit, Dec(1250, 2));
+    EXPECT_EQ(Dec(customer.bytes().subspan(1524, 8)), Dec(125, 1));
+    EXPECT_TRUE(customer[DBCF::totals[0]].blank(DBCF::Totals::credit));
+}
+
 TEST(Record, refuses_a_field_beyond_its_bytes)
 {
     const std::byte few[30] {};

@@ -18,11 +18,12 @@ fill Codice: 01
 fill Descrizione: Animali vivi
 press Salva
 # the next one follows; a part needs what it belongs to
+keys Ctrl+2
 fill Codice: 0203
-see Manca il livello superiore
+see non è in tabella
 fill Codice: 0102
 field Capitolo: Animali vivi
-field Livello: Voce
+see Tipo: Voce
 fill Descrizione: Bovini
 press Salva
 see Salvato 0102
