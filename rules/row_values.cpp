@@ -15,7 +15,7 @@ LireEuro discount_of(const LireEuro& amount, std::string_view expression, const 
         discount_on(amount.euro, discount, quantity, Currency::euro).value});
 }
 
-RowValues row_values(const RowPrice& row, std::string_view footer_discount)
+RowValues row_amounts(const RowPrice& row)
 {
     RowValues values;
     if (row.quantity.sign() == 0)
@@ -25,6 +25,12 @@ RowValues row_values(const RowPrice& row, std::string_view footer_discount)
     values.net = sum(values.gross, -values.discount);
     if (row.surcharge.sign() != 0)
         values.net = sum(values.net, percent(row.surcharge, values.net));
+    return values;
+}
+
+RowValues row_values(const RowPrice& row, std::string_view footer_discount)
+{
+    RowValues values = row_amounts(row);
     values.net_unit = unit_price_of(sum(values.net, -discount_of(values.net, footer_discount)), row.quantity);
     return values;
 }

@@ -25,6 +25,7 @@ struct RowValues {
 // What an expression takes off each half of an amount; nothing when it can't be read.
 LireEuro discount_of(const LireEuro& amount, std::string_view expression, const Dec& quantity = {});
 
+RowValues row_amounts(const RowPrice& row);  // without the unit value
 RowValues row_values(const RowPrice& row, std::string_view footer_discount = {});
 
 // A price that was given with its VAT, without it.

@@ -1,6 +1,7 @@
 #include "database/postings/postings.h"
 
 #include "database/calls.h"
+#include "database/postings/documents.h"
 #include "database/postings/lots.h"
 #include "database/postings/movements.h"
 #include "database/postings/orders.h"
@@ -49,9 +50,16 @@ static const std::vector<Posting> postings = {
     // The ledger
 
     // The warehouse
-    post_movement, post_lot, post_lot_movement, post_customer_order, post_purchase_order,
+    post_movement,
+    post_lot,
+    post_lot_movement,
+    post_customer_order,
+    post_purchase_order,
 
     // Sales and orders
+    post_document_goods,
+    post_document_credit,
+    post_bill,
 };
 
 bool has_postings(Code archive)

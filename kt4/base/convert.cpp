@@ -202,7 +202,7 @@ std::int32_t write_face(const Face& face, char* out, int width)
 Kt2DisplayItem edited(int type, Kt2DisplayItem shown)
 {
     const bool date = (type & item_type::code_mask) == item_type::date;
-    return (shown & ~0xFF00u) | (date ? shown & display::long_form : 0);
+    return (shown & ~0xFF00u) | (shown & (date ? display::long_form : display::no_last_zeros));
 }
 
 Result store_integer(std::string_view text, std::span<std::byte> value)

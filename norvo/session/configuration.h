@@ -21,6 +21,9 @@ inline constexpr Field reminds_of_backup {0, 54, 2, item_type::integer};
 inline constexpr Field reminder_days {0, 56, 2, item_type::integer};
 inline constexpr Field menu_mask {0, 58, 2, item_type::integer};
 inline constexpr Field modules {0, 88, 2, item_type::integer};  // that this installation has
+inline constexpr Field currency_options {0, 64, 2, item_type::integer};
+inline constexpr Field sales_options {0, 72, 2, item_type::integer};
+inline constexpr Field article_options {0, 190, 2, item_type::integer};
 inline constexpr Field variants {id("FLGS"), 112, 2, item_type::integer};
 inline constexpr Field status_seconds {0, 118, 2, item_type::integer};
 inline constexpr Field lists {0, 202, 2, item_type::integer};

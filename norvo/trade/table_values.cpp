@@ -25,7 +25,7 @@ void PercIva(std::string_view code, StdPrc rate)
 
 // ---- Payment terms
 
-static rules::PaymentTerms read_terms(std::span<const std::byte> record)
+rules::PaymentTerms payment_terms(std::span<const std::byte> record)
 {
     const auto number = [record](std::size_t place) { return load_little<std::int16_t>(&record[place]); };
     const auto value = [&](const Field& field) { return number(field.offset); };
@@ -48,7 +48,7 @@ static rules::PaymentTerms read_terms(std::span<const std::byte> record)
 Result xx_fill_scadenze(DayNumber document, const rules::LireEuro& taxable, const rules::LireEuro& vat,
     std::span<const std::byte> terms, std::vector<rules::Instalment>& list, int day)
 {
-    list = rules::instalments(document, taxable, vat, read_terms(terms), day);
+    list = rules::instalments(document, taxable, vat, payment_terms(terms), day);
     return static_cast<std::int32_t>(list.size());
 }
 

@@ -1,0 +1,190 @@
+#include "database/postings/documents.h"
+
+#include "common/documents.h"
+#include "common/errors-warehouse.h"
+#include "database/postings/movements.h"
+#include "records/DBCF.h"
+#include "rules/document_kind.h"
+#include "rules/evasion.h"
+#include "rules/stock.h"
+
+namespace database {
+
+using Head = RecordView<DBDF::Stored>;
+using rules::DocumentKind;
+using rules::LireEuro;
+
+static DocumentKind kind_of(Head head)
+{
+    return static_cast<DocumentKind>(head[DBDF::kind]);
+}
+
+// ---- Goods
+
+static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const rules::Causal& causal)
+{
+    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
+    const std::string reference = fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+    const DayNumber date = head[DBDF::date];
+    movement.set(DBMV::date, date)
+        .set(DBMV::accounting_date, date)
+        .set(DBMV::causal, head[DBDF::causal])
+        .set(DBMV::kind, tipo_mov_mag(causal))
+        .set(DBMV::note_number, is_note ? reference : "")
+        .set(DBMV::note_date, is_note ? date : 0)
+        .set(DBMV::invoice_number, is_note ? "" : reference)
+        .set(DBMV::invoice_date, is_note ? 0 : date)
+        .set(DBMV::from_warehouse, head[DBDF::from_warehouse])
+        .set(DBMV::to_warehouse, head[DBDF::to_warehouse])
+        .set(DBMV::from_deposit, head[DBDF::from_deposit])
+        .set(DBMV::to_deposit, head[DBDF::to_deposit])
+        .set(DBMV::party, head[DBDF::party])
+        .set(DBMV::zone, head[DBDF::zone])
+        .set(DBMV::agent, head[DBDF::agent])
+        .set(DBMV::sales_document, head[DBDF::internal_number])
+        .set(DBMV::automatic)
+        .set(DBMV::previous_year, head[DBDF::previous_year])
+        .set(DBMV::agreement, head[DBDF::agreement])
+        .set(DBMV::transport_costs, in_account_currency(head[DBDF::transport]))
+        .set(DBMV::destination, head[DBDF::destination])
+        .set(DBMV::intra_eu, head[DBDF::intra_eu])
+        .set(DBMV::transport_mode, head[DBDF::transport_mode])
+        .set(DBMV::payment, head[DBDF::payment])
+        .set(DBMV::delivery_terms, head[DBDF::delivery_terms]);
+}
+
+// Goods that come back evade no order.
+static Record<DBRM::Stored> movement_row(RecordView<DBRI::Stored> row, DocumentKind kind)
+{
+    const bool evades = kind != DocumentKind::credit_note;
+    Record<DBRM::Stored> made;
+    made.set(DBRM::article, row[DBRI::article])
+        .set(DBRM::article_id, row[DBRI::article_id])
+        .set(DBRM::unit, row[DBRI::unit])
+        .set(DBRM::quantity, row[DBRI::quantity])
+        .set(DBRM::unit_value, row[DBRI::net_price])
+        .set(DBRM::category, row[DBRI::category])
+        .set(DBRM::typology, row[DBRI::typology])
+        .set(DBRM::order, evades ? row[DBRI::order] : 0)
+        .set(DBRM::order_row, evades ? row[DBRI::order_row] : 0)
+        .set(DBRM::agent, row[DBRI::agent])
+        .set(DBRM::fixed_commission, row[DBRI::fixed_commission])
+        .set(DBRM::variable_commission, row[DBRI::variable_commission])
+        .set(DBRM::value_with_vat, row[DBRI::price_with_vat])
+        .set(DBRM::vat_code, row[DBRI::vat_code])
+        .set(DBRM::vat_rate, row[DBRI::vat_rate])
+        .set(DBRM::fiscal_quantity, row[DBRI::fiscal_quantity])
+        .set(DBRM::fiscal_value, row[DBRI::fiscal_value])
+        .set(DBRM::order_number, row[DBRI::order_number])
+        .set(DBRM::order_mark, row[DBRI::order_mark])
+        .set(DBRM::order_quantity, row[DBRI::order_quantity])
+        .set(DBRM::reference, row[DBRI::reference])
+        .set(DBRM::agreement, row[DBRI::agreement]);
+    return made;
+}
+
+// Without a movement their orders would stay open, and be delivered again.
+static bool evades_orders(const SalesDocument& document)
+{
+    const DocumentKind kind = kind_of(document.head);
+    return kind != DocumentKind::pro_forma && kind != DocumentKind::credit_note
+        && std::ranges::any_of(document.rows, [](const auto& row) { return row[DBRI::order] != 0; });
+}
+
+static rules::Causal causal_of(Books& books, const SalesDocument* document)
+{
+    const auto record = document ? books.find(TBCM::by_code(document->head[DBDF::causal])) : std::nullopt;
+    return record ? rules::causal_of(*record) : rules::Causal();
+}
+
+void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after)
+{
+    if (after && after->head[DBDF::moved_elsewhere])
+        return;
+    const auto owned = before ? books.find(DBMV::by_document(before->number())) : std::nullopt;
+    const rules::Causal causal = causal_of(books, after);
+    StockMovement movement;
+    if (owned)
+        movement.head = *owned;
+    if (causal.type == rules::MovementType::none) {
+        if (after && evades_orders(*after))
+            books.refuse(refusal::unsuitable_stock_reason);
+        if (owned)
+            books.delete_card(movement);
+        return;
+    }
+    books.work_in(after->head[DBDF::previous_year] ? Books::Year::previous : Books::Year::current);
+    fill_movement_head(movement.head, after->head, causal);
+    for (const auto& row : after->rows) {
+        if (!row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article)))
+            movement.rows.push_back(movement_row(row, kind_of(after->head)));
+    }
+    books.write_card(movement);
+}
+
+// ---- Credit
+
+static void add_exposure(Books& books, const std::string& party,
+    const TypedField<DBCF::Stored, LireEuro>& field, const LireEuro& amount)
+{
+    if (auto customer = amount == LireEuro() ? std::nullopt : books.find(DBCF::by_code(party))) {
+        customer->add(field, amount);
+        books.write(*customer);
+    }
+}
+
+static LireEuro to_invoice(Head head)
+{
+    const bool waits = kind_of(head) == DocumentKind::delivery_note && head[DBDF::confirmed]
+        && head[DBDF::to_invoice] && head[DBDF::invoice_number] == 0;
+    return waits ? head[DBDF::total] : LireEuro();
+}
+
+// Numbers come again every year: a note means the first invoice of that number since its own date.
+static bool has_delivery_notes(Books& books, Head invoice)
+{
+    const auto same = [&](Head head, auto number, auto suffix) {
+        return head[number] == invoice[DBDF::number] && head[suffix] == invoice[DBDF::suffix];
+    };
+    DayNumber last_note = 0;
+    DayNumber namesake = 0;
+    const auto party = DBDF::by_party(invoice[DBDF::party]);
+    books.each(party, party, [&](const Filed<DBDF::Stored>& head) {
+        const DayNumber date = head[DBDF::date];
+        if (kind_of(head) == DocumentKind::delivery_note) {
+            if (date <= invoice[DBDF::date] && same(head, DBDF::invoice_number, DBDF::invoice_suffix))
+                last_note = std::max(last_note, date);
+        } else if (head[DBDF::moved_elsewhere] && date < invoice[DBDF::date]
+            && same(head, DBDF::number, DBDF::suffix)) {
+            namesake = std::max(namesake, date);
+        }
+        return true;
+    });
+    return last_note > namesake;
+}
+
+static bool is_deferred_invoice(Head head)
+{
+    return kind_of(head) != DocumentKind::delivery_note && head[DBDF::moved_elsewhere]
+        && !head[DBDF::from_receipt];
+}
+
+void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after)
+{
+    if (!after && is_deferred_invoice(before->head) && has_delivery_notes(books, before->head))
+        books.refuse(refusal::invoice_has_delivery_notes);
+    if (before)
+        add_exposure(books, before->head[DBDF::party], DBCF::CFf3, -to_invoice(before->head));
+    if (after)
+        add_exposure(books, after->head[DBDF::party], DBCF::CFf3, to_invoice(after->head));
+}
+
+void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::Stored>* after)
+{
+    if (before && !(*before)[DBEF::paid])
+        add_exposure(books, (*before)[DBEF::party], DBCF::CFf2, -(*before)[DBEF::amount]);
+    if (after && !(*after)[DBEF::paid])
+        add_exposure(books, (*after)[DBEF::party], DBCF::CFf2, (*after)[DBEF::amount]);
+}
+
+}

@@ -1,0 +1,23 @@
+// What sales documents and bills post: the goods that leave, and what a customer owes before it is in the
+// ledger.
+#pragma once
+
+#include "database/postings/books.h"
+#include "records/DBDF.h"
+#include "records/DBEF.h"
+#include "records/DBRI.h"
+
+namespace database {
+
+using SalesDocument = WholeCard<DBDF::Stored, DBRI::Stored>;
+
+// From its first save a document whose causal moves goods owns one movement of stock, which keeps its number
+// through all changes. One whose goods are moved elsewhere neither makes nor removes any.
+void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after);
+// Confirmed delivery notes count against the customer's credit until they are invoiced; their invoice then
+// can't be deleted.
+void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after);
+// And so do bills, until they are paid.
+void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::Stored>* after);
+
+}

@@ -1,0 +1,107 @@
+#include "norvo/trade/kits.h"
+
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/discount_classes.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/DBMX.h"
+#include "rules/kit_share.h"
+
+namespace norvo {
+
+namespace {
+
+using rules::LireEuro;
+using Kind = rules::ClassDiscount::Kind;
+
+struct Kit {
+    std::vector<std::string> articles;
+    std::vector<rules::RowPrice> components;
+    LireEuro value;
+    bool keeps_own_prices = company_status()[SYST::fixed_kit_prices] == SYST::kit_keeps_prices;
+    std::optional<rules::ClassDiscount> of_class;  // what the party's class says of the kit as a whole
+};
+
+Kit read_kit(Trade& trade, const Article& article)
+{
+    Kit kit;
+    for (const auto& row : scan(DBMX::by_head(article[any_card::number]))) {
+        kit.articles.push_back(row[DBMX::article]);
+        kit.components.push_back({row[DBMX::quantity], row[DBMX::price], row[DBMX::discount], {}});
+    }
+    kit.value = kit_value(kit.components);
+    if (!kit.keeps_own_prices && lookforclasco(trade) != 0) {
+        rules::ClassDiscount& terms = kit.of_class.emplace();
+        terms.kind = static_cast<Kind>(
+            getclasco(article[DBMG::MGCD], terms.expression, terms.net_price, trade.head[&OfHead::party]));
+    }
+    return kit;
+}
+
+void price_component(Trade& trade, TradeRow row, const Kit& kit, const rules::RowPrice& component)
+{
+    if (trade_option::kit_priced_as_one.is_on())
+        return row.set(&OfRow::price, {});
+    if (in_account_currency(component.price) == -1)
+        return;
+    const std::int32_t list = kit.keeps_own_prices ? 0 : trade.head[&OfHead::price_list];
+    row.set(&OfRow::price, get_prezzo_dal_listino(trade.head, list, *trade.article_of(row), component.price));
+    row.set(&OfRow::discount, kit.of_class ? kit.of_class->expression : component.discount);
+    if (kit.of_class && kit.of_class->kind == Kind::none)
+        take_class_terms(trade, row);
+    else if (kit.of_class && kit.of_class->kind == Kind::net_price)
+        row.set(&OfRow::price, price_in_kit(component, kit.value, kit.of_class->net_price));
+}
+
+// The article that the kit names as its other code bears the price of the whole.
+void usa_descrizione_kit_pelmor(Trade& trade, TradeRow row, const Article& kit, const rules::RowPrice& whole)
+{
+    const Article* const heading = trade.article(kit[DBMG::alternative_code]);
+    if (!heading)
+        return make_description(row, kit[DBMG::description], "#Articolo N/D");
+    scrivo_riga(trade, row, *heading);
+    row.set(&OfRow::description, kit[DBMG::description]);
+    row.set(&OfRow::quantity, whole.quantity);
+    row.set(&OfRow::price, whole.price);
+    scrivo_rigastato(trade, row);
+}
+
+std::size_t usa_descrizione_kit(
+    Trade& trade, std::size_t at, const Article& kit, const rules::RowPrice& whole)
+{
+    if (trade_option::kit_priced_as_one.is_on())
+        usa_descrizione_kit_pelmor(trade, trade.insert_row(at), kit, whole);
+    else if (company_status()[SYST::kit_description] != 0)
+        make_description(trade.insert_row(at), kit[DBMG::description], "#Articolo in Kit");
+    else
+        return 0;
+    make_description(
+        trade.insert_row(at + 1), std::string(trade.fields.row.description.length, '#'), "#Composto da:");
+    return 2;
+}
+
+}
+
+std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, const rules::Dec& count)
+{
+    const Kit kit = read_kit(trade, article);
+    std::size_t next = at + usa_descrizione_kit(trade, at, article, {count, kit.value, {}, {}});
+    for (std::size_t i = 0; i < kit.components.size(); ++i) {
+        const Article* const component = trade.article(kit.articles[i]);
+        if (!component)
+            continue;
+        const TradeRow row = trade.insert_row(next++);
+        scrivo_riga(trade, row, *component);
+        row.set(
+            &OfRow::quantity, kit.components[i].quantity.times(count, rules::settings().quantity_decimals));
+        price_component(trade, row, kit, kit.components[i]);
+        scrivo_rigastato(trade, row);
+        if (company_status()[SYST::prints_long_description])
+            next += aggiungi_righe_desc(trade, next, (*component)[DBMG::long_description]);
+    }
+    return next - at;
+}
+
+}

@@ -1,0 +1,167 @@
+#include "norvo/trade/numbering.h"
+
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "kt4/base/memory.h"
+#include "kt4/windows/services.h"
+#include "kt4/windows/window.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/journal.h"
+#include "norvo/session/session.h"
+#include "norvo/trade/trade_head.h"
+
+namespace norvo {
+
+static constexpr std::int32_t borrows = -1;  // as its last number
+
+static auto last_number()
+{
+    return zrt_udp.previous_year ? TBTD::TDu2 : TBTD::TDu1;
+}
+
+static auto last_date()
+{
+    return zrt_udp.previous_year ? TBTD::TDd2 : TBTD::TDd1;
+}
+
+rules::DocumentKind kind_of(DocumentType type)
+{
+    return static_cast<rules::DocumentKind>(type[TBTD::TDTI]);
+}
+
+// The type that counts for this one.
+static Found<TBTD::Stored> counter_of(std::string_view code)
+{
+    const auto type = find_record(TBTD::by_code(code));
+    return type[last_number()] == borrows ? find_record(TBTD::by_code(get_indirect_tdcd(kind_of(type))))
+                                          : type;
+}
+
+static Result check_date_of(DocumentType counter, DayNumber date)
+{
+    return date != 0 && date < counter[last_date()] ? refusal::later_documents_exist : 0;
+}
+
+void take_type(TradeHead head)
+{
+    const auto type = find_record(TBTD::by_code(head[&OfHead::type]));
+    if (!type)
+        return;
+    head.set(&OfHead::number, counter_of(type[TBTD::TDCD])[last_number()] + 1);
+    head.set(&OfHead::suffix, type[TBTD::TDsu]);
+    head.set(&OfHead::reason, type[TBTD::TDCC]);
+    head.set(&OfHead::causal, type[TBTD::TDCM]);
+    take_causal(head);
+}
+
+Result df_chk_lastdate(TradeHead head)
+{
+    return check_date_of(counter_of(head[&OfHead::type]), head[&OfHead::date]);
+}
+
+// ---- The lock
+
+static void note(Code step, std::int32_t value, const Filed<TBTD::Stored>& type)
+{
+    note_in_journal(step, Outcome::done, value, type[TBTD::TDCD], type.id);
+}
+
+static Result wait_for(const Filed<TBTD::Stored>& type)
+{
+    constexpr int ticks_between_tries = 20;
+    MessageAlertHandle alert = OpenMessageAlert(MGetString(text_id::TDLK), 1, id("annu"));
+    for (int tick = 1; Listen2MessageAlert(alert) < 0; ++tick) {
+        WPU_DelayNTicks(1);
+        MDFlushMessages();
+        if (tick % ticks_between_tries != 0)
+            continue;
+        const Result locked = ZRTLock(TBTD::code, type.id);
+        note(locked.ok() ? id("LCK2") : id("LCK3"), locked, type);
+        if (locked != database::code::held_elsewhere)
+            return locked;
+    }
+    return database::code::cancelled;
+}
+
+Result TypeLock::lock(std::string_view code)
+{
+    const auto type = find_record(TBTD::by_code(code));
+    if (!type)
+        return type.missing() ? Result(refusal::numbering_missing) : type.result;
+    Result locked = ZRTLock(TBTD::code, type.id);
+    if (locked == database::code::held_elsewhere) {
+        note(id("LCK1"), locked, type);
+        locked = wait_for(type);
+    }
+    if (!locked.ok())
+        return locked;
+    const auto fresh = record_by_id<TBTD::Stored>(type.id);
+    counter = fresh;
+    note(id("LOCK"), next_number(), counter);
+    return fresh.result;
+}
+
+Result TypeLock::take(std::string_view type)
+{
+    release();
+    Result locked = lock(type);
+    if (locked.ok() && counter[last_number()] == borrows) {
+        const std::string_view lender = get_indirect_tdcd(kind_of(counter));
+        release();
+        locked = lock(lender);
+    }
+    if (locked.ok() && next_number() <= 0)
+        locked = refusal::numbering_missing;
+    if (!locked.ok())
+        release();
+    return locked;
+}
+
+void TypeLock::release()
+{
+    if (counter.id == 0)
+        return;
+    note(stored_number != 0 ? id("UNLK") : id("ULK1"), stored_number, counter);
+    ZRTUnlock(TBTD::code, counter.id);
+    counter = {};
+    stored_number = 0;
+}
+
+std::int32_t TypeLock::next_number() const
+{
+    return counter[last_number()] + 1;
+}
+
+Result TypeLock::check_date(DayNumber date) const
+{
+    return check_date_of(counter, date);
+}
+
+Result TypeLock::store(std::int32_t number, DayNumber date)
+{
+    Filed<TBTD::Stored> changed = counter;
+    changed.set(last_number(), std::max(number, counter[last_number()]));
+    changed.set(last_date(), std::max(date, counter[last_date()]));
+    const Result written = store_record(changed);
+    if (written.ok()) {
+        counter = changed;
+        stored_number = number;
+    }
+    return written;
+}
+
+}
+
+Result upd_unlock_td_num(norvo::TypeLock& lock, std::int32_t number, DayNumber date)
+{
+    const Result written = number != 0 ? lock.store(number, date) : Result();
+    lock.release();
+    return written;
+}
+
+Code get_printlayout_from_tbtd(norvo::DocumentType type)
+{
+    const Code own = load_little<Code>(type[TBTD::TDla].data());
+    return own != 0 ? own : usual_layout(norvo::kind_of(type));
+}

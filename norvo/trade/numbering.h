@@ -1,0 +1,58 @@
+// Documents and orders take their numbers from their type, one workstation at a time.
+//
+//     TypeLock lock;
+//     if (const Result taken = getlock_td_num(type, lock); !taken.ok()) ...
+//     print with lock.next_number(); then, in the transaction that writes the document, lock.store(...)
+#pragma once
+
+#include "database/filed.h"
+#include "kt4/base/date.h"
+#include "kt4/base/error.h"
+#include "norvo/trade/trade_fields.h"
+#include "records/TBTD.h"
+#include "rules/document_kind.h"
+
+namespace norvo {
+
+using DocumentType = RecordView<TBTD::Stored>;
+
+rules::DocumentKind kind_of(DocumentType type);
+
+// The numbers of a type, or of the one that it borrows them from; held until it is released or ends.
+class TypeLock {
+public:
+    TypeLock() = default;
+    ~TypeLock() { release(); }
+    TypeLock(const TypeLock&) = delete;
+    TypeLock& operator=(const TypeLock&) = delete;
+
+    Result take(std::string_view type);
+    void release();
+
+    std::int32_t next_number() const;
+    Result check_date(DayNumber date) const;  // refuses one before the last that was confirmed
+    // Each only when it is later than the stored one. After a transaction that failed, release the lock.
+    Result store(std::int32_t number, DayNumber date);
+
+private:
+    Result lock(std::string_view type);
+
+    Filed<TBTD::Stored> counter;
+    std::int32_t stored_number = 0;
+};
+
+// What a type proposes to a head: number, suffix, causal and reason. The number is taken only at the
+// confirmation.
+void take_type(TradeHead head);
+Result df_chk_lastdate(TradeHead head);
+
+}
+
+// While another workstation has the type, it waits under an alert: `cancelled` when the person gives up.
+inline Result getlock_td_num(std::string_view type, norvo::TypeLock& lock)
+{
+    return lock.take(type);
+}
+// For work that has written its documents already. Number 0 only releases.
+Result upd_unlock_td_num(norvo::TypeLock& lock, std::int32_t number, DayNumber date);
+Code get_printlayout_from_tbtd(norvo::DocumentType type);

@@ -1,0 +1,122 @@
+#include "norvo/trade/row_details.h"
+
+#include "common/documents.h"
+#include "norvo/prints/panel.h"
+#include "norvo/session/session.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
+#include "panels/RIDT.h"
+#include "rules/account_code.h"
+
+namespace norvo {
+
+namespace {
+
+// Works on a copy of the row, so that every change shows what it brings.
+class DetailsWindow final : public Panel<RIDT::Options> {
+public:
+    DetailsWindow(Trade& trade, TradeRow original, const rules::Totals& totals)
+        : bytes(original.bytes.begin(), original.bytes.end())
+        , trade(trade)
+        , row(original.roles, bytes)
+    {
+        options.whole_margin
+            = rules::margin(in_account_currency(totals.summary.cost), in_account_currency(totals.taxable));
+        show_row();
+    }
+
+    Result run(const Options&) override
+    {
+        take_options();
+        return 0;
+    }
+
+    std::vector<std::byte> bytes;
+
+private:
+    std::array<bool*, 4> prints()
+    {
+        return {&options.on_order, &options.on_delivery_note, &options.on_invoice, &options.on_picking_list};
+    }
+
+    template <class Each> void each_option(const Each& each)
+    {
+        each(options.surcharge, &OfRow::surcharge);
+        each(options.account, &OfRow::account);
+        each(options.agreement, &OfRow::agreement);
+        each(options.reference, &OfRow::reference);
+        each(options.agent, &OfRow::agent);
+        each(options.fixed_commission, &OfRow::fixed_commission);
+        each(options.variable_commission, &OfRow::variable_commission);
+        each(options.purchase_price, &OfRow::purchase_price);
+        each(options.cost, &OfRow::cost);
+    }
+
+    void show_row()
+    {
+        each_option([this](auto& option, auto role) { option = row[role]; });
+        for (unsigned bit = 0; bool* printed : prints())
+            *printed = row[&OfRow::printed_on] >> bit++ & 1;
+        const rules::RowValues values = getLorScoNet(trade.head, row);
+        const rules::Dec net = in_account_currency(values.net);
+        options.margin
+            = rules::margin(in_account_currency(amount_of(row[&OfRow::quantity], options.cost)), net);
+        set_text(MGetString(text_id::RIDT,
+            {row[&OfRow::description], in_account_currency(values.gross).text(),
+                in_account_currency(values.discount).text(), net.text()}));
+    }
+
+    void take_options()
+    {
+        each_option([this](const auto& option, auto role) { row.set(role, option); });
+        std::uint32_t bits = row[&OfRow::printed_on];
+        for (std::uint32_t bit = 1; const bool* printed : prints())
+            bits = *printed ? bits | std::exchange(bit, 2 * bit) : bits & ~std::exchange(bit, 2 * bit);
+        row.set(&OfRow::printed_on, bits);
+    }
+
+    void rules() override
+    {
+        each_option([this](const auto& option, auto role) { show(option, row.has(role)); });
+        for (const OptionPlace cost : {OptionPlace(options.purchase_price), OptionPlace(options.cost),
+                 OptionPlace(options.margin), OptionPlace(options.whole_margin)})
+            show(cost, shows_margins && row.has(&OfRow::cost));
+        take_options();
+        const bool has_new_terms
+            = changed(options.agreement) && agreement_refusal() == 0 && take_agreement(row);
+        if (has_new_terms || changed(options.surcharge) || changed(options.agent))
+            scrivo_rigastato(trade, row);
+        show_row();
+    }
+
+    std::int32_t agreement_refusal() const
+    {
+        const Result answer = check_agreement(trade, options.agreement);
+        return warns(answer) ? 0 : answer.code;
+    }
+
+    Refusal check() override
+    {
+        if (const std::int32_t refusal = options.account.empty() ? 0 : is_subconto(options.account))
+            return {refusal, options.account};
+        return {agreement_refusal(), options.agreement};
+    }
+
+    Trade& trade;
+    const TradeRow row;
+    const bool shows_margins = get_permission(id("VIMA"), right::any) != 0;
+};
+
+}
+
+bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals)
+{
+    DetailsWindow window(trade, row, totals);
+    if (!window.ask() || std::ranges::equal(window.bytes, row.bytes))
+        return false;
+    std::ranges::copy(window.bytes, row.bytes.begin());
+    return true;
+}
+
+}

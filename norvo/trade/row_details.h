@@ -1,0 +1,13 @@
+// What a row has beyond its columns: account, agent and commissions, surcharge, agreement, cost, and where it
+// is printed.
+#pragma once
+
+#include "norvo/trade/trade_totals.h"
+
+namespace norvo {
+
+// Shows them in a window. True when they were changed and confirmed: `row` has them then, and its values
+// follow.
+bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals);
+
+}

@@ -1,0 +1,26 @@
+// What a customer pays for an article. His framework agreement comes first, then his discount class, the
+// article's offer of these days, the head's price list, and at last the article's own price.
+#pragma once
+
+#include "norvo/trade/trade.h"
+
+namespace norvo {
+
+// Price, discount, cost and agreement of a new row. False when the head's agreement doesn't have the article:
+// the row then names none.
+bool price_for_sale(Trade& trade, TradeRow row, const Article& article);
+
+// The article's price in a list, or else the one given; in the head's currency. List 0 is none.
+rules::LireEuro get_prezzo_dal_listino(
+    TradeHead head, std::int32_t list, const Article& article, const rules::LireEuro& otherwise);
+
+// The number of the party's own class, or of his group's; 0 when he has none.
+std::int32_t lookforclasco(Trade& trade);
+// What the party's class says of the row's article: a net price or a discount, which may be none.
+void take_class_terms(Trade& trade, TradeRow row);
+// Price, discount and cost from the row's agreement; false when that doesn't have the article.
+bool take_agreement(TradeRow row);
+
+rules::LireEuro purchase_price(const Article& article);  // at its current supplier
+
+}

@@ -1,0 +1,81 @@
+#include "norvo/trade/trade.h"
+
+#include "database/records.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+static bool names_article(std::string_view code)
+{
+    return !code.empty() && !code.starts_with('#');
+}
+
+Trade::Trade(const TradeFields& fields, stored::Place head, TradeRows& rows)
+    : fields(fields)
+    , head(fields.head, head)
+    , rows(rows)
+{
+}
+
+TradeRow Trade::insert_row(std::size_t index)
+{
+    rows.insert(index);
+    return row(index);
+}
+
+const Article* Trade::article(std::string_view code)
+{
+    if (!names_article(code))
+        return nullptr;
+    if (const std::string now = head[&OfHead::from_warehouse]; now != warehouse) {
+        warehouse = now;
+        articles.clear();
+    }
+    auto known = articles.find(code);
+    if (known == articles.end()) {
+        const auto found = find_record(DBMG::by_code(code), get_magaref_from_code(warehouse));
+        known = articles.emplace(code, found ? std::optional<Article>(found) : std::nullopt).first;
+    }
+    return known->second ? &*known->second : nullptr;
+}
+
+const Record<DBCF::Stored>& Trade::party()
+{
+    if (const std::string code = head[&OfHead::party]; code != known_party[DBCF::CFCD])
+        known_party = find_record(DBCF::by_code(code));
+    return known_party;
+}
+
+void Trade::read_again()
+{
+    articles.clear();
+    known_party.clear();
+}
+
+rules::Dec stock_in(const Article& article, std::string_view deposit)
+{
+    const auto stock = article[rules::live_stock(rules::year_in_view())];
+    const int place = get_offset_from_code_deposito(deposit);
+    return place == rules::no_deposit ? giacenza(stock)
+                                      : stock[DBMG::Stock::in_deposit[static_cast<std::size_t>(place)]];
+}
+
+std::size_t end_of_rows(const Trade& trade)
+{
+    std::size_t end = trade.row_count();
+    while (end > 0 && is_blank(trade.row(end - 1)))
+        --end;
+    return end;
+}
+
+bool is_blank(TradeRow row)
+{
+    return row[&OfRow::article].empty();
+}
+
+bool is_article(TradeRow row)
+{
+    return names_article(row[&OfRow::article]);
+}
+
+}

@@ -1,0 +1,279 @@
+// The head and the foot of the card; its rows are in trade_card_rows.cpp.
+#include "norvo/trade/trade_card.h"
+
+#include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "norvo/session/alerts.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+using rules::LireEuro;
+
+static constexpr std::size_t header_length = 26;  // what the database keeps at the start of every card
+
+TradeCard::TradeCard(const TradeFields& fields, const TradeForms& own, std::size_t head_length)
+    : head_bytes(head_length)
+    , trade(fields, head_bytes, *this)
+    , own(own)
+{
+}
+
+// ---- Between the forms and the head
+
+void TradeCard::stands_for(FieldId shown, const Field& group, const Field& member)
+{
+    places.push_back({shown, value(shown), member.in(group.in(std::span(head_bytes)))});
+}
+
+void TradeCard::take_from_forms()
+{
+    for (const HeadPlace& place : places)
+        std::ranges::copy(place.in_forms, place.in_head.begin());
+}
+
+void TradeCard::show_head()
+{
+    for (const HeadPlace& place : places) {
+        if (std::ranges::equal(place.in_forms, place.in_head))
+            continue;
+        std::ranges::copy(place.in_head, place.in_forms.begin());
+        show(place.field);
+    }
+}
+
+void TradeCard::to_form(bool)
+{
+    std::ranges::copy(card->bytes().first(head_bytes.size()), head_bytes.begin());
+    trade.read_again();
+    show_head();
+}
+
+void TradeCard::new_card(bool copy)
+{
+    if (!copy)
+        TradeCard::to_form(false);
+}
+
+void TradeCard::to_card()
+{
+    take_from_forms();
+    std::ranges::copy(std::span(head_bytes).subspan(header_length), card->bytes().begin() + header_length);
+}
+
+std::int32_t TradeCard::change_head(const Work& work, DueDates due)
+{
+    take_from_forms();
+    const std::int32_t answer = work ? work() : 0;
+    if (pgmcode_is_ok(answer).ok())
+        refresh(due);
+    return answer;
+}
+
+void TradeCard::on_change(Rules& table, std::initializer_list<Field> fields, Work work, DueDates due)
+{
+    for (const Field& field : fields) {
+        if (field.length > 0)
+            table.changed(field, [=, this](CardLogic&) { return change_head(work, due); });
+    }
+}
+
+// ---- Rules
+
+void TradeCard::rules(Rules& table)
+{
+    places.clear();
+    for (const Kt2DataItem& item : archive->layout) {
+        if (has(item.id))
+            places.push_back(
+                {item.id, value(item.id), std::span(head_bytes).subspan(item.offset, item.length)});
+    }
+    const OfHead& field = trade.fields.head;
+    const TradeHead head = trade.head;
+    const auto doing = [head](void (*take)(TradeHead)) { return [=] { return take(head), 0; }; };
+    const auto asking = [head](Result (*take)(TradeHead)) { return [=] { return take(head).code; }; };
+
+    table.on({}, [this](CardLogic&) { show_card(); });
+    party_rules(table);
+    on_change(table, {field.date}, {}, DueDates::afresh);
+    on_change(table, {field.packing, field.transport, field.collection, field.other_expenses});
+    on_change(table, {field.charges_expenses}, doing(df_updincasso));
+    on_change(table, {field.currency}, doing(take_currency));
+    on_change(table, {field.delivery_terms}, doing(take_delivery_terms));
+    on_change(table, {field.carrier}, asking(take_carrier));
+    on_change(table, {field.second_carrier}, asking(take_second_carrier));
+    on_change(table, {field.carrier_text, field.second_carrier_text}, asking(def_vettore));
+    on_change(table, {field.carried_by}, asking(check_carried_by));
+    on_change(table, {field.discount}, [this] {
+        const Result taken = take_discount(trade.head);
+        if (taken.ok())
+            aggiorna_sip_dopo_dfsc(trade);
+        return taken.code;
+    });
+    due_date_rules();
+    table.saving([this](CardLogic&) { return check_totals(); });
+}
+
+void TradeCard::party_rules(Rules& table)
+{
+    const OfHead& field = trade.fields.head;
+    const TradeHead head = trade.head;
+    on_change(
+        table, {field.party}, [this] { return party_changed(); }, DueDates::afresh);
+    on_change(table, {field.destination}, [this] { return take_destination(trade), 0; });
+    on_change(table, {field.agent}, [this] { return take_agent(trade), 0; });
+    on_change(table, {field.agreement},
+        [this] { return check_agreement(trade, trade.head[&OfHead::agreement]).code; });
+    const auto payment_changed = [head] {
+        const Result allowed = chk_abilitazione_se_RID(head[&OfHead::payment], head[&OfHead::party]);
+        if (allowed.ok())
+            take_payment(head);
+        return allowed.code;
+    };
+    on_change(table, {field.payment}, payment_changed, DueDates::afresh);
+}
+
+std::int32_t TradeCard::party_changed()
+{
+    trade.read_again();
+    const std::string party = trade.head[&OfHead::party];
+    if (trade.party()[DBCF::CFCD] != party)
+        return refusal::not_in_archive;
+    if (const Result discount = take_party(trade, std::exchange(party_before, party)); !discount.ok())
+        formalert(discount);
+    const std::int32_t before = std::exchange(discount_class, lookforclasco(trade));
+    if (discount_class != before && !rows().empty()
+        && agreed(MGetString(text_id::CSCH), "&Ricalcola", "&Lascia così")) {
+        take_class(trade);
+        show_rows();
+    }
+    return check_tax_numbers(trade);
+}
+
+void TradeCard::party_taken()
+{
+    party_before = trade.head[&OfHead::party];
+    discount_class = lookforclasco(trade);
+}
+
+// ---- The foot
+
+void TradeCard::show_card()
+{
+    take_from_forms();
+    trade.keeps_rates = is_final();
+    trade.foreign_descriptions = false;
+    party_taken();
+    if (!is_final())
+        return refresh(DueDates::typed_stay);
+    sum_refusal = calculate(trade, totals);
+    show_totals();
+}
+
+void TradeCard::refresh(DueDates due)
+{
+    sum_refusal = add_up(due);
+    show_head();
+    show_totals();
+}
+
+// So many rows, of which those that are there already stay where they are.
+static void resize(Rows& table, std::size_t count)
+{
+    while (table.count() > static_cast<int>(count))
+        table.remove(table[table.count()]);
+    while (table.count() < static_cast<int>(count))
+        table.add();
+}
+
+void TradeCard::show_totals()
+{
+    const LireEuro expenses = expenses_of(trade.head).total();
+    const bool counts_expenses = totals.summary.expense_line && totals.taxable != LireEuro();
+    if (own.goods.length > 0) {
+        set(own.goods, counts_expenses ? sum(totals.taxable, -expenses) : totals.taxable);
+        set(own.expenses, counts_expenses ? sum(expenses, totals.stamp_duty) : totals.stamp_duty);
+    }
+    if (own.summary_code.length > 0) {
+        Rows& table = rows_of(own.summary_code);
+        resize(table, totals.summary.lines.size());
+        for (int number = 1; const rules::VatLine& line : totals.summary.lines) {
+            Row& row = table[number++];
+            row.set(own.summary_code, line.vat_code.code);
+            row.set(own.summary_taxable, line.taxable);
+            row.set(own.summary_vat, line.vat);
+        }
+    }
+    if (own.due_date.length > 0)
+        show_due_dates();
+}
+
+void TradeCard::show_due_dates()
+{
+    const auto due = due_dates_of(trade.head);
+    Rows& table = rows_of(own.due_date);
+    resize(table, due.size());
+    const rules::Payment payment = payment_of(trade.head[&OfHead::payment]).value_or(rules::Payment());
+    const auto kind = static_cast<std::size_t>(payment.kind);
+    const auto kinds = common_list(id("lpag"));
+    const std::int32_t reason = payment.terms.own_intervals ? 0 : refusal::due_dates_follow_terms;
+    for (int number = 1; const rules::Instalment& instalment : due) {
+        Row& row = table[number++];
+        row.set(own.due_date, instalment.due);
+        row.set(own.due_amount, instalment.amount);
+        if (own.due_kind.length > 0)
+            row.set(own.due_kind, kind >= 1 && kind <= kinds.size() ? kinds[kind - 1] : "");
+        row.lock(reason);
+    }
+    table.lock(reason);
+}
+
+void TradeCard::take_due_dates()
+{
+    std::vector<rules::Instalment> due;
+    for (const Row& row : rows_of(own.due_date))
+        due.push_back({row[own.due_date], row[own.due_amount]});
+    write_due_dates(trade.head, due);
+}
+
+void TradeCard::due_date_rules()
+{
+    if (own.due_date.length > 0)
+        rows_of(own.due_date).rules.after_change([this] { take_due_dates(); });
+}
+
+// ---- Saving
+
+std::int32_t TradeCard::check_totals()
+{
+    take_from_forms();
+    aggiorna_sip_dopo_dfsc(trade);
+    if (!is_final())
+        refresh(DueDates::typed_stay);
+    if (!sum_refusal.ok())
+        return sum_refusal == rules::too_many_vat_codes ? refusal::more_than_eight_vat_codes
+                                                        : sum_refusal.code;
+    LireEuro left = totals.owed;
+    const auto due = due_dates_of(trade.head);
+    for (const rules::Instalment& instalment : due)
+        left = sum(left, -instalment.amount);
+    if (due.empty() || in_account_currency(left).sign() == 0 || !allows_typed_due_dates(trade.head))
+        return 0;
+    wrong_field = own.due_amount.id;
+    return refusal::instalments_differ;
+}
+
+std::int32_t TradeCard::check()
+{
+    if (!rows().empty())
+        return check_data_in_esercizio_attivo(trade.head[&OfHead::date]);
+    wrong_field = trade.fields.row.article.id;
+    wrong_row = 1;
+    return refusal::no_rows;
+}
+
+}

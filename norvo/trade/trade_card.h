@@ -1,0 +1,111 @@
+// The card of a document, a quote, an order or a purchase: its party comes into the head, articles become
+// rows, and the foot follows every change. A card names its fields, and adds what is its own after calling
+// these rules.
+#pragma once
+
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/trade/row_windows.h"
+#include "norvo/trade/trade_totals.h"
+
+namespace norvo {
+
+// The fields that only the card's forms have. Any may be left out.
+struct TradeForms {
+    using Amount = Role<rules::LireEuro>;
+
+    Amount row_amount {};  // columns of the rows
+    Role<rules::Dec> on_hand {}, committed {}, on_order {};
+    Amount goods {}, expenses {};       // among the totals
+    Role<std::string> summary_code {};  // the table of the VAT summary
+    Amount summary_taxable {}, summary_vat {};
+    Role<holds::Date> due_date {};  // the table of the due dates
+    Amount due_amount {};
+    Role<std::string> due_kind {};
+};
+
+class TradeCard : public CardLogic, private TradeRows {
+public:
+    void rules(Rules& table) override;
+    void row_rules(RowRules& table) override;
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    std::string about(const Row& row) override;
+
+protected:
+    TradeCard(const TradeFields& fields, const TradeForms& own, std::size_t head_length);
+
+    // The work finds in `trade.head` what the forms show. Unless it refuses, the totals are worked out and
+    // the forms show what it has changed.
+    using Work = std::function<std::int32_t()>;
+    std::int32_t change_head(const Work& work, DueDates due = DueDates::typed_stay);
+    void on_change(Rules& table, std::initializer_list<Field> fields, Work work = {},
+        DueDates due = DueDates::typed_stay);
+    // A field of the forms stands for one in a group of the head. To be said in `rules`.
+    void stands_for(FieldId shown, const Field& group, const Field& member);
+
+    TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
+    void take_from_forms();
+    void show_head();
+    void party_taken();                  // by other means than its field
+    void go_to_quantity(int first_row);  // of the first article from that row on
+    void show_row(Row& row);             // after `trade` has changed it
+    void show_rows();
+    // Of the current row, in their windows
+    void edit_row_details();
+    void edit_description();
+
+    virtual bool is_final() const
+    {
+        return false;
+    }  // it keeps its VAT rates and its totals until it is changed
+    virtual Result add_up(DueDates due) { return Upd_Castle_and_Tot(trade, totals, due); }
+    virtual void show_totals();
+    virtual void show_stock(Row& row);
+    virtual void article_taken(Row&) { }  // the row has a new one
+
+    std::vector<std::byte> head_bytes;
+    Trade trade;
+    rules::Totals totals;
+
+private:
+    std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
+    stored::Place at(std::size_t index) override { return rows()[static_cast<int>(index) + 1].values.data; }
+    void insert(std::size_t index) override { rows().insert(static_cast<int>(index) + 1); }
+
+    // trade_card.cpp
+    void party_rules(Rules& table);
+    void due_date_rules();
+    std::int32_t party_changed();
+    void show_card();
+    void show_due_dates();
+    void take_due_dates();
+    void refresh(DueDates due);
+    std::int32_t check_totals();
+
+    // trade_card_rows.cpp
+    std::int32_t article_typed(Row& row);
+    std::int32_t take_kit(Row& row, const Article& kit);
+    void take_article(Row& row, const Article& article);
+    bool count_on_earlier_row(Row& row, const Article& article);
+    void take_area(Row& row, const Article& article);
+    void DFadd_righeagg(int first, std::size_t old_lines, const Description& lines);
+    void price_typed(Row& row);
+    void check_minimum(Row& row);
+    void rows_changed();
+
+    struct HeadPlace {
+        FieldId field;
+        stored::Place in_forms;
+        stored::Place in_head;
+    };
+    const TradeForms own;
+    std::vector<HeadPlace> places;
+    std::string party_before;
+    std::int32_t discount_class = 0;  // that the rows are priced with
+    Result sum_refusal;
+};
+
+}

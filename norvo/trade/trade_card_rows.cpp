@@ -1,0 +1,296 @@
+// What is typed into the rows of a trade's card.
+#include "norvo/trade/trade_card.h"
+
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/discount_classes.h"
+#include "norvo/trade/kit_window.h"
+#include "norvo/trade/kits.h"
+#include "norvo/trade/row_details.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+void TradeCard::row_rules(RowRules& table)
+{
+    const OfRow& field = trade.fields.row;
+    const auto on_change = [&](const Field& typed, std::function<void(Row&)> first) {
+        if (typed.length == 0)
+            return;
+        table.changed(typed, [=, this](Row& row) {
+            if (first)
+                first(row);
+            scrivo_rigastato(trade, trade_row(row));
+            show_row(row);
+            return 0;
+        });
+    };
+    table.clears(field.article).discount(field.discount);
+    table.changed(field.article, [this](Row& row) { return article_typed(row); });
+    on_change(field.description, [this](Row& row) {
+        if (const TradeRow typed = trade_row(row); is_blank(typed) && !typed[&OfRow::description].empty())
+            make_description(typed, typed[&OfRow::description]);
+    });
+    on_change(field.unit, {});
+    on_change(field.quantity, [this](Row& row) { check_minimum(row); });
+    on_change(field.price, [this](Row& row) { price_typed(row); });
+    on_change(field.discount, {});
+    on_change(field.vat_code, [this](Row& row) { trade_row(row).set(&OfRow::vat_rate, {}); });
+    table.editable({field.unit, field.quantity, field.price, field.discount, field.vat_code},
+        [this](const Row& row) { return !is_blank(trade_row(row)); });
+    table.shown([this](Row& row) {
+        if (own.row_amount.length > 0)
+            row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
+    });
+    table.entered([this](Row& row) { show_stock(row); });
+    table.after_change([this] { rows_changed(); });
+    table.saving(field.quantity, [this](Row& row) {
+        const TradeRow typed = trade_row(row);
+        return is_article(typed) && typed[&OfRow::quantity].sign() == 0 ? warning::row_without_quantity : 0;
+    });
+    table.saving(field.vat_code, [this](Row& row) {
+        const TradeRow typed = trade_row(row);
+        const bool is_lost
+            = typed[&OfRow::vat_code].empty() && row_amounts(price_of(typed)).net != rules::LireEuro();
+        return is_lost ? warning::amount_without_vat_code : 0;
+    });
+}
+
+void TradeCard::rows_changed()
+{
+    change_head([this] {
+        calc_pesocolli_scat(trade);
+        if (!is_final())
+            df_upd_spese_trasporto(trade);
+        return 0;
+    });
+    show_stock(rows().current());
+}
+
+// ---- What is shown of a row
+
+void TradeCard::show_row(Row& row)
+{
+    if (own.row_amount.length > 0)
+        row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
+    row.show(trade.fields.row.article);
+}
+
+void TradeCard::show_rows()
+{
+    for (Row& row : rows())
+        show_row(row);
+}
+
+void TradeCard::go_to_quantity(int first_row)
+{
+    for (Row& row : rows()) {
+        if (holder && row.number() >= first_row && is_article(trade_row(row)))
+            return holder->go_to(trade.fields.row.quantity, row.number());
+    }
+}
+
+void TradeCard::show_stock(Row& row)
+{
+    const Article* const article = trade.article_of(trade_row(row));
+    if (!article || own.on_hand.length == 0)
+        return;
+    row.set(own.on_hand, stock_in(*article, trade.head[&OfHead::from_deposit]));
+    row.set(own.committed, (*article)[DBMG::committed]);
+    row.set(own.on_order, (*article)[DBMG::on_order]);
+}
+
+std::string TradeCard::about(const Row& row)
+{
+    return row.filled()
+        ? MGetString(text_id::RIGA, {std::to_string(row.number()), trade_row(row)[&OfRow::description]})
+        : "";
+}
+
+void TradeCard::edit_row_details()
+{
+    const Row& current = rows().current();
+    if (!current.filled())
+        return platform::beep();
+    const int number = current.number();
+    const auto shown = current.values.data;
+    const std::vector<std::byte> before(shown.begin(), shown.end());
+    std::vector<std::byte> edited = before;
+    if (!edit_details(trade, {trade.fields.row, edited}, totals) || !holder->edit() || lock_reason)
+        return;
+    // A card that was only looked at has been read again, and another may have changed it.
+    if (number > rows().count()
+        || !std::ranges::equal(rows().stored(rows()[number]),
+            std::span(before).first(static_cast<std::size_t>(archive->row_length)))) {
+        formalert(refusal::changed_by_another);
+        return;
+    }
+    rows()[number].assign(edited);
+    show_row(rows()[number]);
+}
+
+// An article's own description and the lines under it are edited line by line, other texts as a whole.
+void TradeCard::edit_description()
+{
+    constexpr std::size_t most_lines = 12;
+    const int first = rows().current().number();
+    if (!holder->edit() || lock_reason)
+        return;
+    const auto row_at = [&](std::size_t line) -> Row& {
+        return rows()[std::min(first + static_cast<int>(line), rows().count() + 1)];
+    };
+    const bool of_article = is_article(trade_row(row_at(0)));
+    Description before;
+    while (before.size() < most_lines) {
+        const TradeRow row = trade_row(row_at(before.size()));
+        if (is_blank(row) || (is_article(row) && !before.empty()))
+            break;
+        before.push_back({row[&OfRow::description], row[&OfRow::printed_on] & printed_on::all});
+    }
+    const std::uint32_t offered = trade.fields.buys ? printed_on::of_purchases : printed_on::all;
+    auto after = of_article ? ask_description_lines(before, offered) : ask_free_description(before, offered);
+    if (after && of_article && after->empty())
+        after->emplace_back();
+    if (after)
+        DFadd_righeagg(first, before.size(), *after);
+}
+
+void TradeCard::DFadd_righeagg(int first, std::size_t old_lines, const Description& lines)
+{
+    for (std::size_t i = lines.size(); i < old_lines; ++i)
+        rows().remove(rows()[first + static_cast<int>(lines.size())]);
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        const int number = first + static_cast<int>(i);
+        Row& row = i < old_lines ? rows()[number] : rows().insert(number);
+        const TradeRow line = trade_row(row);
+        if (i >= old_lines)
+            make_description(line, {});
+        line.set(&OfRow::description, lines[i].text);
+        line.set(&OfRow::printed_on, (line[&OfRow::printed_on] & ~printed_on::all) | lines[i].printed);
+        show_row(row);
+    }
+}
+
+// ---- Articles
+
+std::int32_t TradeCard::article_typed(Row& row)
+{
+    take_from_forms();
+    const OfRow& field = trade.fields.row;
+    const std::string code = row[field.article];
+    if (code.starts_with('#')) {
+        const std::string text = row[field.description];
+        row.empty();
+        make_description(trade_row(row), text);
+        rows().go_to(row, field.description);
+        return 0;
+    }
+    const Article* article = nullptr;
+    if (const Result found = find_article(trade, code, article); !found.ok())
+        return found;
+    if ((*article)[DBMG::kind] == DBMG::kit)
+        return take_kit(row, *article);
+    if (!company_status()[SYST::uses_barcodes] || !count_on_earlier_row(row, *article))
+        take_article(row, *article);
+    return 0;
+}
+
+std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
+{
+    const auto count = ask_kit_count(kit[DBMG::description]);
+    row.empty();
+    const int first = row.number();
+    if (count)
+        SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count);
+    for (int number = first; number < row.number(); ++number)
+        article_taken(rows()[number]);
+    show_rows();
+    rows().go_to(row, trade.fields.row.article);
+    return 0;
+}
+
+// Where articles are scanned, each reading is one more piece.
+bool TradeCard::count_on_earlier_row(Row& row, const Article& article)
+{
+    const OfRow& field = trade.fields.row;
+    for (int number = 1; number < row.number(); ++number) {
+        Row& earlier = rows()[number];
+        if (earlier[field.article] != article[DBMG::MGCD])
+            continue;
+        platform::beep();
+        earlier.set(field.quantity, earlier[field.quantity] + 1);
+        scrivo_rigastato(trade, trade_row(earlier));
+        show_row(earlier);
+        row.empty();
+        rows().go_to(row, field.article);
+        return true;
+    }
+    return false;
+}
+
+void TradeCard::take_article(Row& row, const Article& article)
+{
+    row.empty();
+    if (!scrivo_riga(trade, trade_row(row), article))
+        GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
+    const auto texts = add_article_texts(trade, static_cast<std::size_t>(row.number()), article);
+    if (company_status()[SYST::uses_barcodes]) {
+        row.set(trade.fields.row.quantity, 1);
+        scrivo_rigastato(trade, trade_row(row));
+        rows().go_to(rows()[row.number() + static_cast<int>(texts) + 1], trade.fields.row.article);
+    }
+    if (trade_option::area_rows.is_on() && article[DBMG::in_packages])
+        take_area(row, article);
+    article_taken(row);
+    show_row(row);
+}
+
+// A firm that sells by the area sells one piece of another article for what is no larger than the least.
+void TradeCard::take_area(Row& row, const Article& article)
+{
+    const auto surface = ask_surface();
+    if (!surface)
+        return;
+    const bool is_small = surface->area.compare(article[DBMG::package_quantity]) <= 0;
+    const Article* const substitute = is_small ? trade.article(article[DBMG::leader]) : nullptr;
+    if (substitute)
+        scrivo_riga(trade, trade_row(row), *substitute);
+    row.set(trade.fields.row.quantity, substitute ? Dec(1) : surface->area);
+    check_minimum(row);
+    scrivo_rigastato(trade, trade_row(row));
+    make_description(trade.insert_row(static_cast<std::size_t>(row.number())),
+        surface->base.text() + " x " + surface->height.text());
+}
+
+// ---- Figures
+
+void TradeCard::check_minimum(Row& row)
+{
+    const Dec quantity = trade_row(row)[&OfRow::quantity];
+    const Article* const article = trade.article_of(trade_row(row));
+    const Dec minimum
+        = article ? (*article)[trade.fields.buys ? DBMG::minimum_purchase : DBMG::minimum_sale] : Dec();
+    if (quantity.sign() <= 0 || quantity.compare(minimum) >= 0)
+        return;
+    if (!agreed(MGetString(text_id::INLM, {(*article)[DBMG::description], minimum.text()}), "&Lascia così",
+            "&Porta al minimo"))
+        row.set(trade.fields.row.quantity, minimum);
+}
+
+void TradeCard::price_typed(Row& row)
+{
+    const TradeRow typed = trade_row(row);
+    if (trade_option::prices_typed_with_vat.is_on())
+        typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
+    if (trade_option::price_updates_class.is_on() && discount_class != 0)
+        ignore(update_clasco(typed[&OfRow::article], typed[&OfRow::price], trade.head[&OfHead::party]),
+            "a class without a price for the article stays as it is");
+}
+
+}

@@ -1,0 +1,128 @@
+// Documents, quotes, orders and purchases are one thing in four layouts: a head with a party, and rows of
+// articles. Each says once which of its fields plays which role, and gets all that this room can do.
+//
+//     constexpr TradeFields quote {.head = {.date = DBOF::date, ...}, .row = {.article = DBRY::article,
+//     ...}}; row.set(&OfRow::quantity, row[&OfRow::quantity] + 1);
+//
+// A role that a layout lacks reads as blank, and takes nothing.
+#pragma once
+
+#include "rules/record.h"
+
+namespace norvo {
+
+struct AnyLayout;
+
+template <class Value> struct Role : TypedField<AnyLayout, Value> {
+    constexpr Role() = default;
+    template <class Of>
+    constexpr Role(const TypedField<Of, Value>& field)
+        : TypedField<AnyLayout, Value> {field}
+    {
+    }
+};
+
+struct OfHead {
+    using Text = Role<std::string>;
+    using Amount = Role<rules::LireEuro>;
+    struct Address {
+        Text name {}, more_name {}, address {}, town {}, postcode {}, province {};
+    };
+
+    Text type {};
+    Role<std::int32_t> number {};
+    Text suffix {};
+    Role<holds::Date> date {};
+
+    Text party {};
+    Address address {};
+    Text vat_number {}, office_code {}, zone {}, group {};
+    Text destination {};
+    Address destination_address {};
+
+    Text discount {}, agent {};
+    Role<std::int32_t> price_list {};
+    Text agreement {}, payment {}, bank {}, our_bank {}, reason {}, currency {};
+    Role<rules::Dec> lire_rate {}, exchange_rate {};
+    Role<bool> charges_expenses {}, groups_notes {}, to_invoice {};
+
+    Text causal {}, transport_reason {}, from_warehouse {}, to_warehouse {}, from_deposit {}, to_deposit {};
+    Role<std::int32_t> carried_by {}, transport_mode {}, parcels {};
+    Text carrier {}, carrier_text {}, second_carrier {}, second_carrier_text {};
+    Text delivery_terms {}, delivery_text {}, weight {};
+
+    Amount packing {}, transport {}, collection {}, other_expenses {};
+    Amount stamps {};  // only a layout that names it charges stamp duty
+    Amount taxable {}, vat {}, total {};
+    // The first of two and the first of twelve, each laid out as in a sales document.
+    Field first_advance {}, first_instalment {};
+};
+
+struct OfRow {
+    using Text = Role<std::string>;
+    using Price = Role<rules::LireEuro>;
+    using Figure = Role<rules::Dec>;
+
+    Text article {}, description {}, unit {};
+    Figure quantity {};
+    Price price {};
+    Text discount {};
+    Figure surcharge {};
+    Text vat_code {};
+    Figure vat_rate {};
+
+    Role<std::int32_t> article_id {};
+    Text account {}, reference {}, category {}, typology {}, agreement {}, agent {};
+    Figure fixed_commission {}, variable_commission {};
+    Price purchase_price {}, sale_price {}, cost {};
+    Role<holds::Bits> printed_on {};  // its four lowest bits
+
+    // Worked out
+    Price net_price {}, price_with_vat {}, net_total {};
+    Figure fiscal_quantity {};
+    Price fiscal_value {};
+};
+
+// A head or a row, read and written by roles. It holds no bytes of its own.
+template <class Roles> class ByRoles {
+public:
+    ByRoles(const Roles& roles, stored::Place bytes)
+        : roles(roles)
+        , bytes(bytes)
+    {
+    }
+
+    template <class Value> auto operator[](const Role<Value>& role) const
+    {
+        return stored::As<Value>::read(role.in(stored::ConstPlace(bytes)));
+    }
+    template <class Value> auto operator[](Role<Value> Roles::*role) const { return (*this)[roles.*role]; }
+    template <class Value> void set(const Role<Value>& role, stored::Given<Value> value) const
+    {
+        if (role.length > 0)
+            stored::As<Value>::write(role.in(bytes), value);
+    }
+    template <class Value> void set(Role<Value> Roles::*role, stored::Given<Value> value) const
+    {
+        set(roles.*role, value);
+    }
+    template <class Value> bool has(Role<Value> Roles::*role) const { return (roles.*role).length > 0; }
+
+    const Roles& roles;
+    stored::Place bytes;
+};
+
+using TradeHead = ByRoles<OfHead>;
+using TradeRow = ByRoles<OfRow>;
+
+class Trade;
+
+struct TradeFields {
+    OfHead head;
+    OfRow row;
+    bool buys = false;  // agreements are then the supplier's, and the least quantity is that of a purchase
+    // Completes a new row, whose article `Trade::article_of` gives; none: as sale_prices.h has it.
+    bool (*price)(Trade&, TradeRow) = nullptr;
+};
+
+}

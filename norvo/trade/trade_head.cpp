@@ -1,0 +1,261 @@
+#include "norvo/trade/trade_head.h"
+
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/discount_classes.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_totals.h"
+#include "records/DBDF.h"
+#include "records/TBCM.h"
+#include "records/TBPG.h"
+#include "records/TBSC.h"
+#include "records/TBTC.h"
+#include "records/TBVA.h"
+#include "records/TBVE.h"
+#include "rules/discount.h"
+#include "rules/tax_data.h"
+
+namespace norvo {
+
+using Party = RecordView<DBCF::Stored>;
+using AddressFields = std::array<TypedField<DBCF::Stored, std::string>, 6>;
+
+static constexpr AddressFields own_address {
+    DBCF::CFDE, DBCF::CFDX, DBCF::CFin, DBCF::CFlo, DBCF::CFcp, DBCF::CFpr};
+static constexpr AddressFields goods_address {
+    DBCF::CF1a, DBCF::CF1b, DBCF::CF1c, DBCF::CF1d, DBCF::CF1p, DBCF::CF1r};
+
+static void write_address(TradeHead head, const OfHead::Address& to, Party party, const AddressFields& from)
+{
+    const std::array roles {to.name, to.more_name, to.address, to.town, to.postcode, to.province};
+    for (std::size_t i = 0; i < roles.size(); ++i)
+        head.set(roles[i], party[from[i]]);
+}
+
+void take_destination(Trade& trade)
+{
+    const TradeHead head = trade.head;
+    const std::string code = head[&OfHead::destination];
+    const auto place = find_record(DBCF::by_code(code));
+    if (!place && !code.empty())
+        return;
+    write_address(
+        head, head.roles.destination_address, place, place.blank(DBCF::CF1a) ? own_address : goods_address);
+    if (place && company_status()[SYST::agent_of_destination])
+        head.set(&OfHead::agent, place[DBCF::CFAG]);
+}
+
+static void take_identity(TradeHead head, Party party)
+{
+    write_address(head, head.roles.address, party, own_address);
+    head.set(&OfHead::vat_number, party[DBCF::CFPI]);
+    head.set(&OfHead::office_code, party[DBCF::CFuu]);
+    head.set(&OfHead::zone, party[DBCF::CFZN]);
+    head.set(&OfHead::group, party[DBCF::CFgr]);
+}
+
+static void take_terms(TradeHead head, Party party)
+{
+    if (!company_status()[SYST::agent_of_destination])
+        head.set(&OfHead::agent, party[DBCF::CFAG]);
+    head.set(&OfHead::payment, party[DBCF::CFpg]);
+    head.set(&OfHead::bank, party[DBCF::CFCB]);
+    head.set(&OfHead::our_bank, party[DBCF::CFbz]);
+    head.set(&OfHead::price_list, party[DBCF::CFli]);
+    head.set(&OfHead::charges_expenses, party[DBCF::CFsp]);
+    head.set(&OfHead::groups_notes, party[DBCF::CFdt]);
+    head.set(&OfHead::currency, party[DBCF::CFva]);
+    take_currency(head);
+}
+
+static void take_transport(TradeHead head, Party party)
+{
+    if (company_status()[SYST::transport_charging] <= SYST::transport_of_customer)
+        head.set(&OfHead::transport, party[DBCF::CFtr]);
+    head.set(&OfHead::transport_mode, party[DBCF::CFmt]);
+    head.set(&OfHead::delivery_terms, party[DBCF::CFtc]);
+    take_delivery_terms(head);
+    if (party.blank(DBCF::CFve))
+        return;
+    head.set(&OfHead::carried_by, DBDF::by_carrier);
+    head.set(&OfHead::carrier, party[DBCF::CFve]);
+    ignore(take_carrier(head), "a carrier transports now, so nothing refuses one");
+}
+
+Result take_party(Trade& trade, std::string_view before)
+{
+    const TradeHead head = trade.head;
+    const Party party = trade.party();
+    const std::string code = head[&OfHead::party];
+    if (party[DBCF::CFCD] != code)
+        return 0;
+    take_identity(head, party);
+    if (const std::string to = head[&OfHead::destination]; code.empty() || to.empty() || to == before) {
+        head.set(&OfHead::destination, code);
+        take_destination(trade);
+    }
+    if (code.empty())
+        return 0;
+    take_terms(head, party);
+    take_transport(head, party);
+    head.set(&OfHead::discount, find_record(TBSC::by_code(party[DBCF::CFsc]))[TBSC::SCSC]);
+    const Result discount = take_discount(head);
+    if (!discount.ok())
+        head.set(&OfHead::discount, "");
+    take_payment(head);
+    return discount;
+}
+
+Result take_discount(TradeHead head)
+{
+    rules::Discount discount;
+    if (const Result read = rules::read_discount(head[&OfHead::discount], discount); !read.ok())
+        return read;
+    if (discount.kind == rules::DiscountKind::amount)
+        return refusal::discount_not_percentage;
+    if (!discount.expression.empty())
+        head.set(&OfHead::discount, discount.expression);
+    return 0;
+}
+
+void take_payment(TradeHead head)
+{
+    if (head[&OfHead::discount].empty()) {
+        head.set(&OfHead::discount, find_record(TBPG::by_code(head[&OfHead::payment]))[TBPG::CPSC]);
+        if (!take_discount(head).ok())
+            head.set(&OfHead::discount, "");
+    }
+    df_updincasso(head);
+}
+
+void take_causal(TradeHead head)
+{
+    const auto causal = find_record(TBCM::by_code(head[&OfHead::causal]));
+    if (!causal)
+        return;
+    head.set(&OfHead::transport_reason, causal[TBCM::CMtr]);
+    head.set(&OfHead::from_warehouse, causal[TBCM::CMmu]);
+    head.set(&OfHead::to_warehouse, causal[TBCM::CMma]);
+    head.set(&OfHead::from_deposit, causal[TBCM::CMdu]);
+    head.set(&OfHead::to_deposit, causal[TBCM::CMda]);
+    head.set(&OfHead::to_invoice, causal[TBCM::CMBF]);
+}
+
+void take_delivery_terms(TradeHead head)
+{
+    const std::string code = head[&OfHead::delivery_terms];
+    if (const auto terms = find_record(TBTC::by_code(code)); terms || code.empty())
+        head.set(&OfHead::delivery_text, terms[TBTC::TCDE]);
+}
+
+// ---- Carriers
+
+using Text = OfHead::Text OfHead::*;
+
+static void name_carrier(TradeHead head, Text code, Text name)
+{
+    if (const auto carrier = find_record(TBVE::by_code(head[code])); carrier || head[code].empty())
+        head.set(name, carrier[TBVE::VEDE]);
+}
+
+static void find_carrier(TradeHead head, Text code, Text name)
+{
+    const std::string typed = head[name];
+    if (!typed.starts_with('='))
+        return;
+    if (const auto carrier = find_record(TBVE::by_code(typed.substr(1)))) {
+        head.set(code, carrier[TBVE::VECD]);
+        head.set(name, carrier[TBVE::VEDE]);
+    }
+}
+
+Result def_vettore(TradeHead head)
+{
+    const std::int32_t carried_by = head[&OfHead::carried_by];
+    if (head[&OfHead::carrier_text].empty() && head[&OfHead::second_carrier_text].empty()) {
+        if (carried_by == DBDF::by_carrier)
+            head.set(&OfHead::carried_by, 0);
+        return 0;
+    }
+    if (carried_by == DBDF::by_sender || carried_by == DBDF::by_recipient)
+        return refusal::other_transport_chosen;
+    head.set(&OfHead::carried_by, DBDF::by_carrier);
+    find_carrier(head, &OfHead::carrier, &OfHead::carrier_text);
+    find_carrier(head, &OfHead::second_carrier, &OfHead::second_carrier_text);
+    return 0;
+}
+
+Result check_carried_by(TradeHead head)
+{
+    const bool has_carrier
+        = !head[&OfHead::carrier_text].empty() || !head[&OfHead::second_carrier_text].empty();
+    return has_carrier && head[&OfHead::carried_by] != DBDF::by_carrier ? refusal::other_transport_chosen : 0;
+}
+
+Result take_carrier(TradeHead head)
+{
+    name_carrier(head, &OfHead::carrier, &OfHead::carrier_text);
+    return def_vettore(head);
+}
+
+Result take_second_carrier(TradeHead head)
+{
+    name_carrier(head, &OfHead::second_carrier, &OfHead::second_carrier_text);
+    return def_vettore(head);
+}
+
+// ---- Currencies
+
+static bool is_foreign(std::string_view currency)
+{
+    return !currency.empty() && !(currency == "EU" && get_valuta_di_conto() == rules::Currency::euro);
+}
+
+void take_currency(TradeHead head)
+{
+    const auto currency = find_record(TBVA::by_code(head[&OfHead::currency]));
+    head.set(&OfHead::lire_rate, currency[TBVA::VALI]);
+    head.set(&OfHead::exchange_rate, currency[TBVA::VAEI]);
+}
+
+rules::LireEuro exchange_rates(std::string_view currency)
+{
+    if (!is_foreign(currency))
+        return {};
+    const auto record = find_record(TBVA::by_code(currency));
+    return {record[TBVA::VALI], record[TBVA::VAEI]};
+}
+
+rules::Exchange exchange_of(TradeHead head)
+{
+    if (!is_foreign(head[&OfHead::currency]))
+        return {};
+    return {{head[&OfHead::lire_rate], head[&OfHead::exchange_rate]}, trade_option::whole_lire.is_on()};
+}
+
+Result check_agreement(Trade& trade, std::string_view agreement)
+{
+    return xx_check_xxgs(agreement, trade.head[&OfHead::date], trade.head[&OfHead::party],
+        trade.fields.buys ? AgreementSide::purchase : AgreementSide::sale);
+}
+
+Result check_tax_numbers(Trade& trade)
+{
+    const Party party = trade.party();
+    if (party.blank(DBCF::CFCD) || !company_status()[SYST::checks_tax_numbers])
+        return 0;
+    return warning_on_cf_piva(
+        {party[DBCF::CFPF], party[DBCF::CFal], party[DBCF::CFPV], party[DBCF::CFPI], party[DBCF::CFcf]});
+}
+
+}
+
+Result chk_abilitazione_se_RID(std::string_view payment, std::string_view party)
+{
+    const auto terms = norvo::payment_of(payment);
+    if (!terms || terms->kind != rules::PaymentKind::direct_debit)
+        return 0;
+    const auto card = find_record(DBCF::by_code(party));
+    return card && !card[DBCF::CFrd] ? refusal::no_direct_debit : 0;
+}

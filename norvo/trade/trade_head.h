@@ -1,0 +1,41 @@
+// What a field of the head brings into the others. A code that isn't on file changes nothing.
+#pragma once
+
+#include "kt4/base/error.h"
+#include "norvo/trade/trade.h"
+#include "rules/journal_parts.h"
+
+namespace norvo {
+
+// Names, terms, discount, carrier and, unless another was chosen, the destination; `before` is the party that
+// the head had. Answers the refusal of a party's discount that is an amount, which stays out.
+Result take_party(Trade& trade, std::string_view before = {});
+void take_destination(Trade& trade);
+void take_currency(TradeHead head);
+void take_causal(TradeHead head);
+void take_delivery_terms(TradeHead head);
+// The terms' discount where the head has none, and their charge for the collection.
+void take_payment(TradeHead head);
+// Writes a discount of the table out; refuses an amount, and what can't be read.
+Result take_discount(TradeHead head);
+
+// The carriers' names from their codes; "=AB" as a name is the carrier AB. They refuse a carrier where the
+// sender or the recipient transports.
+Result take_carrier(TradeHead head);
+Result take_second_carrier(TradeHead head);
+Result def_vettore(TradeHead head);  // after a name was typed
+Result check_carried_by(TradeHead head);
+
+// Refuses an agreement outside its time, and warns of one that is another party's.
+Result check_agreement(Trade& trade, std::string_view agreement);
+// The warning about what the tax office misses of the party, where the company wants it.
+Result check_tax_numbers(Trade& trade);
+
+// Of a currency; none for the one that the books are kept in.
+rules::LireEuro exchange_rates(std::string_view currency);
+rules::Exchange exchange_of(TradeHead head);
+
+}
+
+// Refuses a direct debit from a party who hasn't allowed it.
+Result chk_abilitazione_se_RID(std::string_view payment, std::string_view party);

@@ -1,0 +1,251 @@
+#include "norvo/trade/trade_rows.h"
+
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/article_lookup.h"
+#include "norvo/trade/row_windows.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_totals.h"
+#include "records/DBAC.h"
+#include "records/DBAG.h"
+#include "records/TBAI.h"
+#include "records/TBCP.h"
+#include "rules/commissions.h"
+#include "rules/vat.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+Result find_article(Trade& trade, std::string_view typed, const Article*& found)
+{
+    constexpr int most_steps = 10;
+    std::array<char, DBMG::MGCD.length> code;
+    stored::put_text(std::as_writable_bytes(std::span(code)), typed);
+    Record<DBMG::Stored> record;
+    if (is_code_af(code, record) == 0)
+        return refusal::not_in_archive;
+    found = trade.article(record[DBMG::MGCD]);
+    for (int step = 0; found && step <= most_steps; ++step) {
+        if ((*found)[DBMG::kind] != DBMG::associated)
+            return 0;
+        found = trade.article((*found)[DBMG::leader]);
+    }
+    return refusal::no_main_article;
+}
+
+static void print_everywhere(TradeRow row)
+{
+    row.set(&OfRow::printed_on, row[&OfRow::printed_on] | printed_on::all);
+}
+
+// A reseller keeps the revenues of some customers apart.
+static std::string revenue_account(Trade& trade, const Article& article)
+{
+    constexpr std::string_view by_customer = "40.02";
+    std::string account = article[DBMG::sales_account];
+    const std::string own = trade.party()[DBCF::CFsk];
+    if (trade_option::reseller.is_on() && own.size() >= by_customer.size()
+        && account.starts_with(by_customer))
+        account.replace(0, by_customer.size(), own, 0, by_customer.size());
+    return account;
+}
+
+bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
+{
+    const std::string exemption = trade.party()[DBCF::CFai];
+    row.set(&OfRow::article, article[DBMG::MGCD]);
+    row.set(&OfRow::article_id, article.id);
+    row.set(&OfRow::description,
+        article[trade.foreign_descriptions ? DBMG::foreign_description : DBMG::description]);
+    row.set(&OfRow::unit, article[DBMG::unit]);
+    row.set(&OfRow::quantity, {});
+    row.set(&OfRow::vat_code, exemption.empty() ? article[DBMG::vat_code] : exemption);
+    row.set(&OfRow::vat_rate, {});
+    row.set(&OfRow::surcharge, article[DBMG::surcharge]);
+    row.set(&OfRow::account, revenue_account(trade, article));
+    row.set(&OfRow::category, article[DBMG::category]);
+    row.set(&OfRow::typology, article[DBMG::typology]);
+    row.set(&OfRow::agent, article.blank(DBMG::agent) ? trade.head[&OfHead::agent] : article[DBMG::agent]);
+    row.set(&OfRow::purchase_price, purchase_price(article));
+    row.set(&OfRow::sale_price, article[DBMG::sale_price]);
+    print_everywhere(row);
+    const bool is_agreed
+        = trade.fields.price ? trade.fields.price(trade, row) : price_for_sale(trade, row, article);
+    scrivo_rigastato(trade, row);
+    return is_agreed;
+}
+
+// ---- Values
+
+static void work_out(Trade& trade, TradeRow row)
+{
+    if (!trade.keeps_rates || row[&OfRow::vat_rate].sign() == 0)
+        row.set(&OfRow::vat_rate, find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::AIal]);
+    const rules::RowValues values = getLorScoNet(trade.head, row);
+    rules::Units units;
+    if (const Article* article = trade.article_of(row)) {
+        units = {(*article)[DBMG::unit], (*article)[DBMG::second_unit], (*article)[DBMG::conversion]};
+        row.set(&OfRow::article_id, article->id);
+    }
+    const auto fiscal = fiscal_values(row[&OfRow::unit], row[&OfRow::quantity], values.net_unit, units);
+    rules::LireEuro with_vat;
+    cl_calcPconiva(with_vat, values.net_unit, row[&OfRow::vat_rate], rules::PriceVat::with_price);
+    row.set(&OfRow::net_price, values.net_unit);
+    row.set(&OfRow::net_total, values.net);
+    row.set(&OfRow::price_with_vat, with_vat);
+    row.set(&OfRow::fiscal_quantity, fiscal.quantity);
+    row.set(&OfRow::fiscal_value, fiscal.unit_value);
+}
+
+void scrivo_rigastato(Trade& trade, TradeRow row)
+{
+    work_out(trade, row);
+    provvs_according_config(trade, row);
+}
+
+void aggiorna_sip_dopo_dfsc(Trade& trade)
+{
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        if (!is_blank(trade.row(i)))
+            work_out(trade, trade.row(i));
+    }
+}
+
+void take_class(Trade& trade)
+{
+    const bool has_class = lookforclasco(trade) != 0;
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        if (!is_article(row))
+            continue;
+        if (has_class)
+            take_class_terms(trade, row);
+        else
+            row.set(&OfRow::discount, "");
+        scrivo_rigastato(trade, row);
+    }
+}
+
+// ---- Commissions
+
+// The category of the head's agreement comes before the one given.
+static rules::CommissionCategory commission_category(TradeHead head, std::string code)
+{
+    if (const std::string agreement = head[&OfHead::agreement]; !agreement.empty()) {
+        if (const auto agreed = find_record(DBAC::by_code(agreement)); !agreed.blank(DBAC::ACgr))
+            code = agreed[DBAC::ACgr];
+    }
+    const auto record = find_record(TBCP::by_code(code));
+    rules::CommissionCategory category {record[TBCP::PVba], {}, record[TBCP::PVr1], record[TBCP::PVr2],
+        record[TBCP::PVp1], record[TBCP::PVp2]};
+    for (std::size_t i = 0; i < TBCP::PVS.size(); ++i)
+        category.bands.push_back({record[TBCP::PVS[i]], record[TBCP::PVP[i]]});
+    return category;
+}
+
+static rules::Commission by_discount(TradeHead head, TradeRow row, const std::string& category)
+{
+    const rules::RowValues values = getLorScoNet(head, row);
+    const bool counts_surcharge = company_status()[SYST::commission_option] == SYST::by_whole_discount;
+    return commission_by_discount(commission_category(head, category), in_account_currency(values.gross),
+        in_account_currency(counts_surcharge ? sum(values.gross, -values.net) : values.discount));
+}
+
+static rules::Commission by_markup(TradeHead head, TradeRow row, const std::string& category)
+{
+    return commission_by_markup(commission_category(head, category),
+        in_account_currency(amount_of(row[&OfRow::quantity], row[&OfRow::cost])),
+        in_account_currency(getLorScoNet(head, row).net));
+}
+
+static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row)
+{
+    const std::int32_t mode = company_status()[SYST::commission_calculation];
+    if (mode == SYST::of_agent || mode == SYST::of_agents_category) {
+        const auto agent = find_record(DBAG::by_code(row[&OfRow::agent]));
+        if (!agent)
+            return {};
+        return mode == SYST::of_agent ? rules::Commission {agent[DBAG::commission], {}}
+                                      : by_discount(trade.head, row, agent[DBAG::commission_category]);
+    }
+    static const Article none;
+    const Article* const known = trade.article_of(row);
+    const Article& article = known ? *known : none;
+    if (mode == SYST::of_article)
+        return rules::Commission {article[DBMG::commission], {}};
+    if (mode == SYST::of_articles_category)
+        return by_discount(trade.head, row, article[DBMG::commission_category]);
+    if (mode == SYST::of_markup)
+        return by_markup(trade.head, row, article[DBMG::commission_category]);
+    return {};
+}
+
+void provvs_according_config(Trade& trade, TradeRow row)
+{
+    if (const auto commission = commission_of(trade, row)) {
+        row.set(&OfRow::fixed_commission, commission->fixed);
+        row.set(&OfRow::variable_commission, commission->variable);
+    }
+}
+
+void take_agent(Trade& trade)
+{
+    const std::string agent = trade.head[&OfHead::agent];
+    for (std::size_t i = 0; !agent.empty() && i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        if (is_blank(row) || !row[&OfRow::agent].empty())
+            continue;
+        row.set(&OfRow::agent, agent);
+        if (company_status()[SYST::commission_calculation] <= SYST::of_agents_category)
+            provvs_according_config(trade, row);
+    }
+}
+
+// ---- Descriptions
+
+void make_description(TradeRow row, std::string_view text, std::string_view code)
+{
+    row.set(&OfRow::article, code);
+    row.set(&OfRow::article_id, -1);
+    row.set(&OfRow::description, text);
+    print_everywhere(row);
+}
+
+std::size_t aggiungi_righe_desc(Trade& trade, std::size_t at, std::string_view text)
+{
+    const std::size_t width = trade.fields.row.description.length;
+    const std::string all = from_utf8(text);
+    std::size_t count = 0;
+    for (std::string_view rest = trim_end(all); !rest.empty(); ++count) {
+        const std::size_t end = std::min({rest.find_first_of("\r\n"), width, rest.size()});
+        make_description(trade.insert_row(at + count), to_utf8(rest.substr(0, end)));
+        rest.remove_prefix(std::min(rest.find_first_not_of("\r\n", end), rest.size()));
+    }
+    return count;
+}
+
+std::size_t add_article_texts(Trade& trade, std::size_t at, const Article& article)
+{
+    std::size_t count = 0;
+    if (company_status()[SYST::prints_long_description])
+        count += aggiungi_righe_desc(trade, at, article[DBMG::long_description]);
+    if (company_status()[SYST::prints_article_notes])
+        count += aggiungi_righe_desc(trade, at + count, get_mg_ext_note(article[DBMG::MGCD]));
+    return count;
+}
+
+}
+
+std::string get_mg_ext_note(std::string_view article)
+{
+    constexpr std::size_t most_characters = 1024;
+    Buffer text;
+    if (!ZRTRead_Notes2(DBMG::code, DBMG::by_code(article).bytes(), text).ok())
+        return {};
+    return to_utf8(dds_text(text).substr(0, most_characters));
+}

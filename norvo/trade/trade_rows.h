@@ -1,0 +1,39 @@
+// Articles and descriptions become rows, and rows work out what follows from their figures.
+#pragma once
+
+#include "kt4/base/error.h"
+#include "norvo/trade/trade.h"
+
+namespace norvo {
+
+inline constexpr std::string_view description_code = "################";
+
+// By any of its codes; for an associated article, its master. Refuses a code that isn't on file, a missing
+// master, and articles that lead in a circle.
+Result find_article(Trade& trade, std::string_view typed, const Article*& found);
+
+// Fills a row from an article, with its price and without a quantity. False when the head's agreement doesn't
+// have the article.
+bool scrivo_riga(Trade& trade, TradeRow row, const Article& article);
+// After a change of quantity, price, discount, surcharge, unit or VAT code: net and fiscal values, and
+// commissions.
+void scrivo_rigastato(Trade& trade, TradeRow row);
+// The values alone, of all rows: after a change of the head's discount, and before they are stored.
+void aggiorna_sip_dopo_dfsc(Trade& trade);
+// By the company's way of finding them; where it has none they stay.
+void provvs_according_config(Trade& trade, TradeRow row);
+
+void take_agent(Trade& trade);  // the head's, into the rows that have none
+void take_class(Trade& trade);  // prices all rows again by the party's discount class, or without one
+
+// ---- Descriptions
+
+void make_description(TradeRow row, std::string_view text, std::string_view code = description_code);
+// The text as rows of its own from that place on. They answer how many rows they made.
+std::size_t aggiungi_righe_desc(Trade& trade, std::size_t at, std::string_view text);
+std::size_t add_article_texts(
+    Trade& trade, std::size_t at, const Article& article);  // those the company prints
+
+}
+
+std::string get_mg_ext_note(std::string_view article);  // its notes; empty when it has none

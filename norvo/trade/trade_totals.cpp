@@ -1,0 +1,257 @@
+#include "norvo/trade/trade_totals.h"
+
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/table_values.h"
+#include "norvo/trade/trade_options.h"
+#include "records/DBDF.h"
+#include "records/TBAI.h"
+#include "records/TBCC.h"
+#include "records/TBCM.h"
+#include "records/TBPG.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+using rules::Dec;
+using rules::LireEuro;
+
+std::optional<rules::Payment> payment_of(std::string_view terms)
+{
+    const auto record = find_record(TBPG::by_code(terms));
+    if (!record)
+        return {};
+    return rules::Payment {static_cast<rules::PaymentKind>(record[TBPG::CPtp]), payment_terms(record)};
+}
+
+static rules::VatCode vat_code(const std::string& code)
+{
+    return {code, find_record(TBAI::by_code(code))[TBAI::AIal]};
+}
+
+static rules::ExpenseRule expense_rule(DayNumber date)
+{
+    if (trade_option::expenses_at_old_rate.is_on() && date < day_number(2011, 9, 17))
+        return {false, false, vat_code("20")};
+    const auto status = company_status();
+    rules::ExpenseRule rule {
+        status[SYST::charges_at_largest_taxable], status[SYST::charges_at_highest_rate], {}};
+    if (status[SYST::charges_at_own_rate] && !status.blank(SYST::proposed_vat_rate))
+        rule.own_code = vat_code(status[SYST::proposed_vat_rate]);
+    return rule;
+}
+
+static rules::Goods goods_of(TradeHead head)
+{
+    const rules::Causal causal = rules::causal_of(find_record(TBCM::by_code(head[&OfHead::causal])));
+    if (causal.type != rules::MovementType::other_unload)
+        return rules::Goods::sold;
+    return trade_option::gifts_keep_amounts.is_on() ? rules::Goods::given_with_amounts : rules::Goods::given;
+}
+
+template <class Group> static RecordRef<Group> nth(TradeHead head, const Field& first, std::size_t index)
+{
+    return RecordRef<Group>(head.bytes.subspan(first.offset + index * first.length, first.length));
+}
+
+rules::Expenses expenses_of(TradeHead head)
+{
+    return {head[&OfHead::packing], head[&OfHead::transport], head[&OfHead::collection],
+        head[&OfHead::other_expenses]};
+}
+
+rules::Conditions conditions_of(TradeHead head)
+{
+    rules::Conditions conditions;
+    conditions.date = head[&OfHead::date];
+    conditions.footer_discount = head[&OfHead::discount];
+    conditions.expenses = expenses_of(head);
+    conditions.expense_rule = expense_rule(conditions.date);
+    for (std::size_t i = 0; head.roles.first_advance.length > 0 && i < conditions.advances.size(); ++i) {
+        using namespace DBDF::Advance;
+        const auto advance = nth<Stored>(head, head.roles.first_advance, i);
+        conditions.advances[i] = {advance[DBDF::Advance::vat_code], advance[taxable], advance[vat]};
+    }
+    conditions.goods = goods_of(head);
+    conditions.payment = payment_of(head[&OfHead::payment]);
+    conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
+    conditions.split_payment
+        = find_record(TBCC::by_code(head[&OfHead::reason]))[TBCC::CAGI] == lcai::split_payment;
+    return conditions;
+}
+
+rules::RowPrice price_of(TradeRow row)
+{
+    return {row[&OfRow::quantity], row[&OfRow::price], row[&OfRow::discount], row[&OfRow::surcharge]};
+}
+
+rules::RowValues getLorScoNet(TradeHead head, TradeRow row)
+{
+    return rules::row_values(price_of(row), head[&OfHead::discount]);
+}
+
+static std::vector<rules::TaxedRow> taxed_rows(Trade& trade)
+{
+    std::vector<rules::TaxedRow> taxed;
+    std::map<std::string, Dec> rates;
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        const std::string code = row[&OfRow::vat_code];
+        if (code.empty() || is_blank(row))
+            continue;
+        const auto [rate, is_new] = rates.try_emplace(code, row[&OfRow::vat_rate]);
+        // Rows that were imported may lack their rate.
+        if (is_new && (!trade.keeps_rates || rate->second.sign() == 0))
+            rate->second = vat_code(code).rate;
+        const rules::RowValues values = rules::row_amounts(price_of(row));
+        taxed.push_back({{code, rate->second}, values.gross, values.net,
+            amount_of(row[&OfRow::quantity], row[&OfRow::cost])});
+    }
+    return taxed;
+}
+
+Result calculate(Trade& trade, rules::Totals& totals)
+{
+    return add_up(taxed_rows(trade), conditions_of(trade.head), totals);
+}
+
+// ---- Due dates
+
+static constexpr std::size_t due_places = rules::most_instalments;
+
+std::vector<rules::Instalment> due_dates_of(TradeHead head)
+{
+    std::vector<rules::Instalment> due;
+    for (std::size_t i = 0; head.roles.first_instalment.length > 0 && i < due_places; ++i) {
+        const auto instalment = nth<DBDF::Instalment::Stored>(head, head.roles.first_instalment, i);
+        if (instalment.blank(DBDF::Instalment::date))
+            break;
+        due.push_back({instalment[DBDF::Instalment::date], instalment[DBDF::Instalment::amount]});
+    }
+    return due;
+}
+
+void write_due_dates(TradeHead head, std::vector<rules::Instalment> due)
+{
+    due.resize(due_places);
+    for (std::size_t i = 0; head.roles.first_instalment.length > 0 && i < due_places; ++i) {
+        nth<DBDF::Instalment::Stored>(head, head.roles.first_instalment, i)
+            .set(DBDF::Instalment::date, due[i].due)
+            .set(DBDF::Instalment::amount, due[i].amount);
+    }
+}
+
+bool allows_typed_due_dates(TradeHead head)
+{
+    const auto payment = payment_of(head[&OfHead::payment]);
+    return payment && payment->terms.own_intervals;
+}
+
+static bool has_amounts_of(TradeHead head, const rules::Totals& totals)
+{
+    const auto same = [&](OfHead::Amount OfHead::*role, const LireEuro& amount) {
+        return !head.has(role) || in_account_currency(head[role]) == in_account_currency(amount);
+    };
+    return same(&OfHead::total, totals.total) && same(&OfHead::vat, totals.vat);
+}
+
+Result Upd_Castle_and_Tot(Trade& trade, rules::Totals& totals, DueDates due)
+{
+    if (const Result calculated = calculate(trade, totals); !calculated.ok())
+        return calculated;
+    const TradeHead head = trade.head;
+    auto typed = due_dates_of(head);
+    if (due == DueDates::typed_stay && !typed.empty() && has_amounts_of(head, totals)
+        && (trade.keeps_rates || allows_typed_due_dates(head)))
+        totals.due = std::move(typed);
+    else
+        write_due_dates(head, totals.due);
+    head.set(&OfHead::taxable, totals.taxable);
+    head.set(&OfHead::vat, totals.vat);
+    head.set(&OfHead::stamps, totals.stamp_duty);
+    head.set(&OfHead::total, totals.total);
+    return 0;
+}
+
+// ---- Charges, weight and parcels
+
+static rules::Charges company_charges()
+{
+    const auto codes = fixed_codes();
+    rules::Charges charges {
+        {}, codes[TBXF::bank_receipt_charge], codes[TBXF::draft_charge], codes[TBXF::direct_debit_charge]};
+    for (std::size_t i = 0; i < charges.transport.size(); ++i)
+        charges.transport[i] = {codes[TBXF::transport_limits[i]], codes[TBXF::SPP[i]], codes[TBXF::SPT[i]]};
+    return charges;
+}
+
+void df_updincasso(TradeHead head)
+{
+    const auto payment = head[&OfHead::charges_expenses] ? payment_of(head[&OfHead::payment]) : std::nullopt;
+    head.set(&OfHead::collection,
+        payment ? fill_spese_incasso(payment->kind, payment->terms.instalments, company_charges())
+                : LireEuro());
+}
+
+void df_upd_spese_trasporto(Trade& trade)
+{
+    const std::int32_t mode = company_status()[SYST::transport_charging];
+    if (mode != SYST::transport_by_article && mode != SYST::transport_by_value)
+        return;
+    LireEuro amount;
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        if (mode == SYST::transport_by_value)
+            amount = sum(amount, getLorScoNet(trade.head, row).net);
+        else if (const Article* article = trade.article_of(row))
+            amount = sum(amount, amount_of(row[&OfRow::fiscal_quantity], (*article)[DBMG::transport_costs]));
+    }
+    if (mode == SYST::transport_by_value && amount != LireEuro())
+        amount = get_spese_trasporto_from_scaglione(amount, company_charges()).value_or(LireEuro());
+    trade.head.set(&OfHead::transport, amount);
+}
+
+// With as many of its decimals as the field has room for.
+static std::string weight_in_words(const Dec& weight, std::size_t room)
+{
+    int decimals = weight.decimals();
+    while (decimals > 0 && (weight.at(decimals - 1) == weight || weight.at(decimals).text().size() > room))
+        --decimals;
+    return weight.at(decimals).text();
+}
+
+void calc_pesocolli_scat(Trade& trade)
+{
+    if (!company_status()[SYST::works_out_weight])
+        return;
+    constexpr int weight_decimals = 4;
+    Dec parcels;
+    Dec weight;
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        if (const Article* article = trade.article_of(row)) {
+            parcels = parcels + row[&OfRow::quantity].times((*article)[DBMG::parcels], weight_decimals);
+            weight = weight + row[&OfRow::quantity].times((*article)[DBMG::weight], weight_decimals);
+        }
+    }
+    trade.head.set(&OfHead::parcels, std::stoll(parcels.at(0).text()));
+    trade.head.set(&OfHead::weight, weight_in_words(weight, trade.head.roles.weight.length));
+}
+
+std::vector<CategoryQuantity> quantities_by_category(Trade& trade)
+{
+    constexpr std::size_t most_categories = 5;
+    std::vector<CategoryQuantity> sums;
+    for (std::size_t i = 0; company_status()[SYST::sums_categories] && i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        const auto known = std::ranges::find(sums, row[&OfRow::category], &CategoryQuantity::category);
+        if (known != sums.end())
+            known->quantity = known->quantity + row[&OfRow::quantity];
+        else if (sums.size() < most_categories && row[&OfRow::quantity].sign() != 0)
+            sums.push_back({row[&OfRow::category], row[&OfRow::quantity]});
+    }
+    return sums;
+}
+
+}

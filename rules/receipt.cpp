@@ -1,0 +1,56 @@
+#include "rules/receipt.h"
+
+#include <algorithm>
+
+using enum rules::ReceiptRowKind;
+using rules::LireEuro;
+using rules::ReceiptGoods;
+using rules::ReceiptRow;
+
+static void spread(const LireEuro& amount, ReceiptGoods& goods)
+{
+    LireEuro subtotal;
+    for (const ReceiptRow& row : goods.sold)
+        subtotal = sum(subtotal, row.value);
+    for (const ReceiptRow& row : goods.taken_back)
+        subtotal = sum(subtotal, -row.value);
+    const rules::Dec percentage = exact_incidence(amount.euro, subtotal.euro);
+    for (ReceiptRow& row : goods.sold)
+        row.value = sum(row.value, percent(percentage, row.value));
+}
+
+static void correct(const ReceiptRow& row, ReceiptGoods& goods)
+{
+    const LireEuro amount = row.kind == surcharge || row.kind == subtotal_surcharge ? row.value : -row.value;
+    if (row.kind == void_of_last) {
+        goods.sold.pop_back();
+    } else if (row.kind == void_of_article) {
+        if (const auto voided = std::ranges::find(goods.sold, row.article, &ReceiptRow::article);
+            voided != goods.sold.end())
+            goods.sold.erase(voided);
+    } else if (row.kind == discount || row.kind == amount_off || row.kind == surcharge) {
+        if (ReceiptRow& last = goods.sold.back(); last.number == row.number - 1)
+            last.value = sum(last.value, amount);
+    } else if (row.kind == subtotal_discount || row.kind == subtotal_amount_off
+        || row.kind == subtotal_surcharge) {
+        spread(amount, goods);
+    }
+}
+
+ReceiptGoods crea_mtdata(std::span<const ReceiptRow> rows)
+{
+    ReceiptGoods goods;
+    rules::ReceiptRowKind before = none;
+    for (const ReceiptRow& row : rows) {
+        if (row.kind == sale)
+            goods.sold.push_back(row);
+        else if (row.kind == taken_back)
+            goods.taken_back.push_back(row);
+        else if (before == sale)
+            correct(row, goods);
+        else if (row.kind == void_of_last && !goods.taken_back.empty())
+            goods.taken_back.pop_back();
+        before = row.kind;
+    }
+    return goods;
+}
