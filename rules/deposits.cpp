@@ -8,13 +8,20 @@ using namespace rules;
 
 static constexpr int first_code_of_others = 50;
 
-Warehouse get_magaref_from_code(std::string_view code)
+Warehouse get_magaref_from_code(std::string_view typed)
 {
+    const std::string code = from_utf8(typed);
     if (trim(code).empty())
         return 0;
     const auto letter
-        = [code](std::size_t i) { return static_cast<unsigned char>(i < code.size() ? code[i] : ' '); };
+        = [&code](std::size_t i) { return static_cast<unsigned char>(i < code.size() ? code[i] : ' '); };
     return static_cast<std::int16_t>(letter(0) << 8 | letter(1));
+}
+
+std::string warehouse_code(Warehouse warehouse)
+{
+    const char letters[] = {static_cast<char>(warehouse >> 8), static_cast<char>(warehouse)};
+    return warehouse == 0 ? "" : to_utf8(trim_end({letters, 2}));
 }
 
 int get_offset_from_code_deposito(std::string_view code)

@@ -28,6 +28,7 @@ using DepositKinds = std::array<DepositKind, deposit_count>;
 }
 
 rules::Warehouse get_magaref_from_code(std::string_view code);
+std::string warehouse_code(rules::Warehouse warehouse);
 // Every code from "30" to "49" means the thirtieth; no_deposit for one that means none.
 int get_offset_from_code_deposito(std::string_view code);
 std::string depocode_from_index(int index);

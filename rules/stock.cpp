@@ -24,6 +24,12 @@ bool rules::is_normal_article(RecordView<DBMG::Stored> article)
     return article[DBMG::kind] != DBMG::kit && article[DBMG::kind] != DBMG::associated;
 }
 
+std::size_t rules::supplier_in_use(RecordView<DBMG::Stored> article)
+{
+    const auto place = static_cast<std::size_t>(article[DBMG::current_supplier] - 1);
+    return place < DBMG::supplier.size() ? place : 0;
+}
+
 // ---- Causals
 
 namespace {
@@ -87,8 +93,8 @@ Movement::Movement(RecordView<DBMV::Stored> head, Causal causal)
     : causal(causal)
     , kind(head[DBMV::kind])
     , date(head[DBMV::date])
-    , from(get_magaref_from_code(head.characters(DBMV::from_warehouse)))
-    , to(get_magaref_from_code(head.characters(DBMV::to_warehouse)))
+    , from(get_magaref_from_code(head[DBMV::from_warehouse]))
+    , to(get_magaref_from_code(head[DBMV::to_warehouse]))
     , from_deposit(get_offset_from_code_deposito(head.characters(DBMV::from_deposit)))
     , to_deposit(get_offset_from_code_deposito(head.characters(DBMV::to_deposit)))
 {

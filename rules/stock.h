@@ -36,6 +36,8 @@ constexpr auto consolidated_stock(StockYear year)
 
 // Any kind that isn't known counts as a normal article; only those have stock.
 bool is_normal_article(RecordView<DBMG::Stored> article);
+// Its place among the three, from 0; the first where the article names none.
+std::size_t supplier_in_use(RecordView<DBMG::Stored> article);
 
 // ---- Causals
 

@@ -47,6 +47,7 @@ public:
     virtual void rules(Rules& table);  // the key alone: not blank, and of no other record
     virtual void row_rules(RowRules&) { }
     virtual int stored_type();  // of the card just read, from 1; without an own word, that of its layout
+    virtual bool offers_type(int) const { return true; }  // for a new card
     virtual void new_card(bool /* copy */) { }
     virtual void to_form(bool /* copy */) { }  // what fields of equal id don't bring
     virtual void to_card() { }
@@ -56,6 +57,7 @@ public:
     // In the save's transaction, once the card is written and has its number. A failure undoes all of it.
     virtual Result writing() { return 0; }
     virtual void after_save(bool /* was new */) { }
+    virtual std::int32_t may_delete(std::int32_t /* record */) { return 0; }  // or why not
     virtual void before_delete(std::int32_t /* record */) { }
     virtual void after_delete() { }
     virtual void locked() { }

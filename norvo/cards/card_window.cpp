@@ -163,7 +163,7 @@ void CardWindow::step(int rows)
 void CardWindow::choose_type(int type)
 {
     const bool changes = is_open && card.state() == CardState::adding && type != card.logic->type()
-        && type <= std::ssize(archive.definition->types)
+        && type <= std::ssize(archive.definition->types) && card.logic->offers_type(type)
         && (!arch_modified() || agreed(MGetString(id("CHRE")), "&Cambia tipo"));
     if (!changes) {
         WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());

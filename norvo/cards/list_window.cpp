@@ -94,7 +94,9 @@ static bool agreed_for(const archinfo& archive, std::int32_t record, Code questi
 
 Result delete_card(const archinfo& archive, std::int32_t record)
 {
-    Result answer = ZRTAskDelete(archive.code, record);
+    Result answer = get_extra_proc(archive.code)->may_delete(record);
+    if (answer.ok())
+        answer = ZRTAskDelete(archive.code, record);
     if (answer.ok()) {
         if (!agreed_for(archive, record, answer == others_need_it ? id("OKFD") : id("OKDE"), "&Elimina"))
             return -1;

@@ -1,5 +1,8 @@
 #include "norvo/trade/article_lookup.h"
 
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
 #include "records/DBMG.h"
@@ -50,5 +53,22 @@ int is_code_af(std::span<char, 16> code, RecordBytes article)
             std::ranges::copy(own, std::as_writable_bytes(code).begin());
             return -1;
         }
+    return 0;
+}
+
+Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article)
+{
+    constexpr int most_steps = 10;
+    std::array<char, DBMG::MGCD.length> code;
+    stored::put_text(std::as_writable_bytes(std::span(code)), typed);
+    if (is_code_af(code, article) == 0)
+        return refusal::not_in_archive;
+    article.id = article[any_card::number];
+    for (int step = 0; article[DBMG::kind] == DBMG::associated; ++step) {
+        const auto master = find_record(DBMG::by_code(article[DBMG::leader]));
+        if (!master || step == most_steps)
+            return refusal::no_main_article;
+        article = master;
+    }
     return 0;
 }

@@ -2,6 +2,8 @@
 #pragma once
 
 #include "database/client.h"
+#include "database/filed.h"
+#include "records/DBMG.h"
 
 #include <span>
 
@@ -9,3 +11,7 @@
 // when it is found: `code` is then the article's own, or the EAN-13 form by which it was found. 0 leaves the
 // code.
 int is_code_af(std::span<char, 16> code, RecordBytes article);
+
+// The same for a row, where an associated article stands for its master. Refuses a code that isn't on file, a
+// missing master, and articles that lead in a circle.
+Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article);

@@ -12,12 +12,16 @@ namespace norvo {
 
 using LotMovement = WholeCard<DBML::Stored, DBRT::Stored>;
 
+bool keeps_lots(LotUse use)
+{
+    return use != LotUse::none
+        && company_status()[use == LotUse::load ? SYST::lots_on_loads : SYST::lots_on_unloads];
+}
+
 LotUse lots_in_use(LotUse use, DayNumber date)
 {
-    const auto status = company_status();
-    const bool loads = use == LotUse::load;
-    const bool kept = status[loads ? SYST::lots_on_loads : SYST::lots_on_unloads];
-    return kept && date_is_in_gestione(status[loads ? SYST::LGID : SYST::SLGD], date) ? use : LotUse::none;
+    const DayNumber start = company_status()[use == LotUse::load ? SYST::LGID : SYST::SLGD];
+    return keeps_lots(use) && date_is_in_gestione(start, date) ? use : LotUse::none;
 }
 
 rules::Dec quantity_of(const Lots& lots)

@@ -206,8 +206,7 @@ std::string record_declarations(Code code, int length, std::span<const Field> fi
     return scope.text();
 }
 
-// The fields that the form alone has, at their places in its record.
-static std::string form_declarations(const FormSource& form, const Archive& archive)
+std::string form_declarations(const FormSource& form, const Archive& archive)
 {
     const auto items = form_items(form);
     std::vector<Field> fields = form_fields(form);

@@ -181,10 +181,10 @@ static std::uint16_t read_check(const Node& at)
 
 void read_option(const Node& name, const Node& value, Field& field)
 {
-    static const std::map<std::string, bool Field::*> marks
-        = {{"ro", &Field::read_only}, {"up", &Field::capitals}, {"key", &Field::key},
-            {"required", &Field::required}, {"hidden", &Field::hidden}, {"keep", &Field::keep},
-            {"masked", &Field::masked}, {"pass", &Field::passed}, {"always", &Field::always}};
+    static const std::map<std::string, bool Field::*> marks = {{"ro", &Field::read_only},
+        {"up", &Field::capitals}, {"key", &Field::key}, {"required", &Field::required},
+        {"hidden", &Field::hidden}, {"keep", &Field::keep}, {"masked", &Field::masked},
+        {"pass", &Field::passed}, {"always", &Field::always}, {"zero", &Field::shows_zero}};
     const std::string option = name.text();
     if (const auto mark = marks.find(option); mark != marks.end())
         field.*mark->second = value.yes();
@@ -205,7 +205,7 @@ void read_option(const Node& name, const Node& value, Field& field)
     else
         name.refuse("'" + option
             + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-              "pass, always, title, check, help, name, bits, values");
+              "pass, always, zero, title, check, help, name, bits, values");
 }
 
 void read_options(const Node& options, Field& field)
@@ -266,7 +266,8 @@ Kt2DisplayItem display_of(const Field& field)
         return width | display::right | display::separators | display::fit_decimals | display::round
             | decimals(2);
     case Kind::quantity:
-        return width | display::right | display::separators | display::no_last_zeros | decimals(4);
+        return width | display::right | display::separators | display::no_last_zeros | decimals(4)
+            | (field.shows_zero ? display::show_zero : 0);
     case Kind::decimal:
         return width | display::right | display::separators | display::fit_decimals | display::round
             | decimals(field.type.decimals);

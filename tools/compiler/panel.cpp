@@ -1,8 +1,10 @@
 #include "tools/compiler/panel.h"
 
 #include "kt4/forms/look.h"
+#include "tools/compiler/declarations.h"
 #include "tools/compiler/layout.h"
 #include "tools/compiler/measure.h"
+#include "tools/compiler/sheet_layout.h"
 
 #include <algorithm>
 
@@ -19,6 +21,11 @@ static constexpr int popup_room = 240;
 static constexpr int bar_line = 16;
 static constexpr int picture_left = 24;
 static constexpr int picture_side = 32;
+
+static FormSource read_own_form(const Node& source, const std::string& name)
+{
+    return source.find("table") ? read_table(source, name, FormRole::table, {}) : read_form(source, name, {});
+}
 
 namespace {
 
@@ -39,6 +46,8 @@ public:
 
     void read(const Node& source)
     {
+        for (const auto& [name, value] : source.pairs())
+            has_table = has_table || (name.text().starts_with("form ") && value.find("table"));
         for (const auto& [name, value] : source.pairs())
             if (name.text().starts_with("popup ") || name.text().starts_with("combo "))
                 labels = std::max(labels, label_cells(value["title"].text()));
@@ -163,16 +172,26 @@ private:
         at += measure::button + 14;
     }
 
+    // As on a card: the other forms are strips, and an emptied field changes totals too.
+    PlacedForm place_with_table(const FormSource& form) const
+    {
+        PlacedForm placed
+            = form.role == FormRole::table ? place_table(form) : place_strip(form, width - 2 * margin);
+        for (forms::FormField& field : placed.form.fields)
+            field.flags |= forms::field_flag::always_call;
+        return placed;
+    }
+
     void add_form(const Node& source, const std::string& name)
     {
-        const FormSource form = read_form(source, name, {});
+        const FormSource form = read_own_form(source, name);
         check_expectations(form);
-        PlacedForm placed = place_form(form, Columns::one, labels);
+        PlacedForm placed = has_table ? place_with_table(form) : place_form(form, Columns::one, labels);
         placed.form.flags |= forms::form_flag::ends_at_last;  // Tab goes on to the other objects
         // A long refusal stands in the line above or below its field.
         if (placed.size.height == measure::step && placed.form.fields.front().required)
             placed.size.height += measure::step;
-        const int free_line = measure::step;  // where a refused field says why
+        const int free_line = has_table ? measure::gap : measure::step;  // where a refused field says why
         forms::WindowObject object = make_object(to_code(name),
             {at, margin, at + placed.size.height + free_line,
                 std::max(width - margin, margin + placed.size.width)});
@@ -320,6 +339,7 @@ private:
     const int pane;  // in which all of it lies: its place among the objects
     const int margin;
     int labels = 1;  // cells before the fields and pop-ups, so that they stand in one line
+    bool has_table = false;
     std::vector<Code> ids;
 };
 
@@ -480,8 +500,14 @@ std::string window_header(const Node& source)
     for (const char* what : {"window", "member"})
         if (const Node number = source.find(what))
             numbers += "inline constexpr int " + std::string(what) + " = " + number.text() + ";\n";
-    return "// Made from data/panels/" + name + ".yaml.\n#pragma once\n\nnamespace " + name + " {\n\n"
-        + numbers + "\n}\n";
+    std::string fields;
+    if (const Node content = source.find("content"))
+        for (const auto& [object, form] : content.pairs())
+            if (object.text().starts_with("form "))
+                fields += form_declarations(read_own_form(form, object.words()[1]), {});
+    const std::string needs = fields.empty() ? "" : "#include \"rules/record.h\"\n\n";
+    return "// Made from data/panels/" + name + ".yaml.\n#pragma once\n\n" + needs + "namespace " + name
+        + " {\n\n" + numbers + fields + "\n}\n";
 }
 
 BuiltWindow read_panel(const Node& source, const Procedures& procedures)

@@ -13,6 +13,6 @@ using Procedures = std::map<std::string, int>;
 int procedure_place(const Procedures& procedures, const std::string& name, const Node& at);  // or refuses
 
 BuiltWindow read_panel(const Node& source, const Procedures& procedures);
-std::string window_header(const Node& source);  // panels/XXXX.h: its numbers
+std::string window_header(const Node& source);  // panels/XXXX.h: its numbers, and the fields of its forms
 
 }

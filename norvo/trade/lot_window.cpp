@@ -1,0 +1,189 @@
+#include "norvo/trade/lot_window.h"
+
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/cards/rows_dialog.h"
+#include "norvo/session/company_records.h"
+#include "panels/LOMA.h"
+#include "records/DBLO.h"
+
+namespace norvo {
+
+namespace {
+
+using namespace LOMA::FM01;
+using namespace LOMA::FM02;
+using rules::Dec;
+constexpr auto lot_number = LOMA::FM02::number;
+
+class LotWindow final : public RowsDialog {
+public:
+    LotWindow(const LotRequest& request, Lots& lots)
+        : request(request)
+        , lots(lots)
+    {
+    }
+
+private:
+    void row_rules(RowRules& r) override;
+    void load() override;
+    bool store() override;
+
+    bool unloads_with(const Bit<SYST::Stored>& check) const
+    {
+        return request.use == LotUse::unload && company_status()[check];
+    }
+    Dec taken_by_other_rows(const Row& row, std::int32_t lot);
+    Dec available(const Row& row);
+    void lock_dates(Row& row) const;
+    std::int32_t take_lot(Row& row);
+    std::int32_t check_expiry(const Row& row) const;
+    std::int32_t check_stock(const Row& row);
+    bool first_row_is_complete();
+
+    const LotRequest& request;
+    Lots& lots;
+};
+
+// Of one lot; with 0, of all.
+Dec LotWindow::taken_by_other_rows(const Row& row, std::int32_t lot)
+{
+    Dec taken;
+    for (const Row& other : rows())
+        if (&other != &row && (lot == 0 || other[lot_number] == lot))
+            taken = taken + other[RMQT];
+    return taken;
+}
+
+// What the row's lot has left for it.
+Dec LotWindow::available(const Row& row)
+{
+    const std::int32_t lot = row[lot_number];
+    const auto unsaved = request.unsaved.find(lot);
+    return record_by_id<DBLO::Stored>(lot)[DBLO::on_hand] - taken_by_other_rows(row, lot)
+        - (unsaved == request.unsaved.end() ? Dec() : unsaved->second);
+}
+
+std::int32_t LotWindow::check_expiry(const Row& row) const
+{
+    if (!unloads_with(SYST::checks_lot_expiry))
+        return 0;
+    if (row.blank(LODS))
+        return refusal::lot_without_expiry;
+    return row[LODS] < request.date ? refusal::lot_expired : 0;
+}
+
+std::int32_t LotWindow::check_stock(const Row& row)
+{
+    const bool limited = unloads_with(SYST::checks_lot_stock) && !row.blank(lot_number);
+    return limited && row[RMQT].compare(available(row)) > 0 ? refusal::lot_too_small : 0;
+}
+
+void LotWindow::lock_dates(Row& row) const
+{
+    row.lock({LODP, LODS}, row.blank(lot_number) ? 0 : refusal::lot_dates_fixed);
+}
+
+// A serial number is one piece; a lot takes what is left to assign, as far as it has it.
+std::int32_t LotWindow::take_lot(Row& row)
+{
+    const auto lot = find_record(DBLO::by_article(request.article, row[RMDE]));
+    if (unloads_with(SYST::checks_lot_exists) && !lot)
+        return refusal::not_in_archive;
+    if (unloads_with(SYST::checks_lot_expiry) && !lot.blank(DBLO::expires)
+        && lot[DBLO::expires] < request.date)
+        return refusal::lot_expired;
+    if (lot || !row.blank(lot_number)) {
+        row.set(LODP, lot[DBLO::produced]);
+        row.set(LODS, lot[DBLO::expires]);
+    }
+    row.set(lot_number, lot[DBLO::number]);
+    lock_dates(row);
+
+    const bool is_serial = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
+    const Dec rest = request.quantity - taken_by_other_rows(row, 0);
+    if (is_serial)
+        row.set(RMQT, 1);
+    else if (rest.compare(row[RMQT]) > 0)
+        row.set(RMQT, rest);
+    if (check_stock(row) != 0)
+        row.set(RMQT, available(row).sign() > 0 ? available(row) : Dec());
+    if (company_status()[SYST::uses_barcodes])
+        rows().go_to(rows()[row.number() + 1], RMDE);
+    return 0;
+}
+
+void LotWindow::row_rules(RowRules& r)
+{
+    r.clears(RMDE).changed(RMDE, [this](Row& row) { return take_lot(row); });
+    r.changed(RMQT, [this](Row& row) { return check_stock(row); });
+    r.changed(LODS, [this](Row& row) { return check_expiry(row); });
+    r.saving(LODS, [this](Row& row) { return check_expiry(row); });
+    r.shown([this](Row& row) { lock_dates(row); });
+    r.total(QTTO, RMQT).after_change([this] { set(QTDA, request.quantity - (*this)[QTTO]); });
+}
+
+void LotWindow::load()
+{
+    set(MGCD, request.article);
+    set(description, request.description);
+    set(date, request.date);
+    set(QTMV, request.quantity);
+    set(QTDA, request.quantity - quantity_of(lots));
+    for (const LotEntry& lot : lots) {
+        Row& row = rows().add();
+        row.set(lot_number, lot.number);
+        row.set(RMDE, lot.code);
+        row.set(RMQT, lot.quantity);
+        row.set(LODP, lot.produced);
+        row.set(LODS, lot.expires);
+    }
+}
+
+bool LotWindow::first_row_is_complete()
+{
+    static constexpr struct {
+        Bit<SYST::Stored> wanted;
+        Field field;
+        std::int32_t refusal;
+    } needs[] = {
+        {SYST::lot_needs_code, RMDE, refusal::lot_missing},
+        {SYST::lot_needs_expiry, LODS, refusal::expiry_missing},
+        {SYST::lot_needs_production_date, LODP, refusal::production_date_missing},
+    };
+    for (const auto& need : needs)
+        if (request.use == LotUse::load && company_status()[need.wanted] && rows()[1].blank(need.field))
+            return refuse(need.refusal, rows()[1], need.field);
+    return true;
+}
+
+bool LotWindow::store()
+{
+    if (!first_row_is_complete())
+        return false;
+    if ((*this)[QTDA].sign() < 0)
+        return refuse(refusal::lots_exceed_row, rows()[std::max(1, rows().count())], RMQT);
+    Lots chosen;
+    for (const Row& row : rows()) {
+        if (check_stock(row) != 0) {
+            GenericAlert(MGetString(id("GCLT"), {row[RMDE]}), 1, id("fmbt"));
+            go_to(row, RMQT);
+            return false;
+        }
+        chosen.push_back({row[lot_number], row[RMDE], row[RMQT], row[LODP], row[LODS]});
+    }
+    if (!blank(QTDA))
+        platform::beep();
+    lots = std::move(chosen);
+    return true;
+}
+
+}
+
+bool ask_for_lots(const LotRequest& request, Lots& lots)
+{
+    return LotWindow(request, lots).run(LOMA::window, "Lotti della riga");
+}
+
+}

@@ -1,0 +1,126 @@
+#include "norvo/trade/row_lots.h"
+
+#include "common/errors-warehouse.h"
+#include "database/records.h"
+#include "norvo/trade/lot_window.h"
+#include "records/DBMG.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+namespace {
+
+struct KeptLots {
+    bool of_article = false;  // it is one that has lots
+    Lots lots;
+};
+
+}
+
+RowLots::RowLots(Rows& rows, Columns columns)
+    : rows(rows)
+    , columns(columns)
+{
+}
+
+bool RowLots::is_article(const Row& row) const
+{
+    return !row.blank(columns.article) && !rules::is_description(row.text(columns.article));
+}
+
+Result RowLots::load(std::int32_t of_movement)
+{
+    movement = of_movement;
+    std::map<int, Lots> stored;
+    const Result read = movement != 0 ? lotti2dds(movement, stored) : Result(0);
+    int number = 0;
+    for (Row& row : rows)
+        if (is_article(row))
+            row.extra<KeptLots>()
+                = {find_record(DBMG::by_code(row.text(columns.article)))[DBMG::has_lots], stored[++number]};
+    return read;
+}
+
+void RowLots::use_for(LotUse wanted, DayNumber on)
+{
+    use = lots_in_use(wanted, on);
+    date = on;
+    for (Row& row : rows)
+        mark(row);
+}
+
+void RowLots::start(Row& row, bool article_has_lots)
+{
+    row.extra<KeptLots>() = {article_has_lots, {}};
+    mark(row);
+}
+
+bool RowLots::takes_lots(const Row& row) const
+{
+    return in_use() && is_article(row) && row.extra<KeptLots>().of_article;
+}
+
+std::int32_t RowLots::check_congruenza(const Row& row) const
+{
+    const bool covered
+        = !takes_lots(row) || check_qta_lotti(row.value(columns.quantity), row.extra<KeptLots>().lots) == 0;
+    return covered ? 0 : refusal::row_without_lots;
+}
+
+void RowLots::mark(Row& row) const
+{
+    if (is_article(row))
+        row.set_text(columns.mark, !takes_lots(row) ? "-" : check_congruenza(row) == 0 ? "*" : "");
+}
+
+std::string RowLots::summary(const Row& row) const
+{
+    constexpr std::size_t most_named = 3;
+    if (!takes_lots(row))
+        return {};
+    if (check_congruenza(row) != 0)
+        return "lotti da indicare";
+    const Lots& lots = row.extra<KeptLots>().lots;
+    if (lots.size() > most_named)
+        return std::to_string(lots.size()) + " lotti";
+    std::string codes;
+    for (const LotEntry& lot : lots)
+        codes += (codes.empty() ? (lots.size() == 1 ? "lotto " : "lotti ") : ", ") + lot.code;
+    return codes;
+}
+
+bool RowLots::open_loma(Row& row)
+{
+    if (!takes_lots(row))
+        return false;
+    LotRequest request {
+        row.text(columns.article), row.text(columns.description), row.value(columns.quantity), date, use};
+    std::map<int, Lots> stored;
+    if (movement != 0)
+        ignore(lotti2dds(movement, stored), "the save tests the lots' stock again");
+    for (const auto& [number, lots] : stored)
+        for (const LotEntry& lot : lots)
+            request.unsaved[lot.number] = request.unsaved[lot.number] - lot.quantity;
+    for (const Row& other : rows)
+        if (&other != &row && takes_lots(other))
+            for (const LotEntry& lot : other.extra<KeptLots>().lots)
+                request.unsaved[lot.number] = request.unsaved[lot.number] + lot.quantity;
+
+    if (!ask_for_lots(request, row.extra<KeptLots>().lots))
+        return false;
+    mark(row);
+    return true;
+}
+
+// Lots that a row got while they were kept stay with it.
+Result RowLots::write(RecordView<DBMV::Stored> stored_movement) const
+{
+    std::vector<RowWithLots> all;
+    for (const Row& row : rows)
+        if (is_article(row))
+            all.push_back(
+                {static_cast<int>(all.size()) + 1, row.text(columns.article), row.extra<KeptLots>().lots});
+    return manage_mv2lotti(stored_movement, all);
+}
+
+}

@@ -1,0 +1,49 @@
+// Lots on the rows of a card, be it a movement or a document: kept with each row, marked in a column, chosen
+// in their window and stored with the card.
+#pragma once
+
+#include "norvo/cards/rows.h"
+#include "norvo/trade/lots.h"
+
+#include <string>
+
+namespace norvo {
+
+class RowLots {
+public:
+    struct Columns {
+        FieldId article;
+        FieldId description;
+        FieldId quantity;
+        FieldId mark;  // a text of the table's own: "-" the row takes no lots, "*" they cover it, else blank
+    };
+    RowLots(Rows& rows, Columns columns);
+
+    // When a card is shown: the movement that it is or owns, 0 for a new card or a copy.
+    Result load(std::int32_t movement);
+    // Then, and whenever its kind or date changes.
+    void use_for(LotUse use, DayNumber date);
+    bool in_use() const { return use != LotUse::none; }
+
+    // A row has got another article: the lots of the old one go.
+    void start(Row& row, bool article_has_lots);
+    void mark(Row& row) const;  // after a change of its quantity
+    bool takes_lots(const Row& row) const;
+    std::string summary(const Row& row) const;  // in words; empty where it takes none
+
+    bool open_loma(Row& row);                             // true: the person has confirmed them
+    std::int32_t check_congruenza(const Row& row) const;  // 0, or the refusal of a row that they don't cover
+    // Inside the transaction of the card's save, when the movement is written.
+    Result write(RecordView<DBMV::Stored> stored_movement) const;
+
+private:
+    bool is_article(const Row& row) const;
+
+    Rows& rows;
+    const Columns columns;
+    LotUse use = LotUse::none;
+    DayNumber date = 0;
+    std::int32_t movement = 0;
+};
+
+}

@@ -1,0 +1,343 @@
+#include "norvo/warehouse/article_card.h"
+
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/list_logic.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_codes.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/key_strokes.h"
+#include "norvo/warehouse/article_codes.h"
+#include "norvo/warehouse/article_list_price.h"
+#include "norvo/warehouse/article_pricing.h"
+#include "norvo/warehouse/article_stock.h"
+#include "norvo/warehouse/article_suppliers.h"
+#include "norvo/warehouse/kit_card.h"
+#include "norvo/warehouse/stock_verification_print.h"
+#include "norvo/warehouse/warehouse_options.h"
+#include "records/TBCT.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+using namespace DBMG;
+using DBMG::FM01::MGOB;
+
+ArticleCommands& article_commands()
+{
+    static ArticleCommands commands;
+    return commands;
+}
+
+namespace {
+
+constexpr Code buttons_object = id("xbut");
+constexpr Code turnover_object = id("RIRO");
+
+enum Button { lots = 1, customer_orders, purchase_orders, suppliers_window, price_list, prices, stock_card };
+
+constexpr struct {
+    Button button;
+    Code permission;
+    ArticleCommands::Command ArticleCommands::*command;
+} prints[] = {
+    {lots, id("LILO"), &ArticleCommands::lista_lotti_from_form},
+    {customer_orders, id("SIAO"), &ArticleCommands::sit_ord_cli_from_form},
+    {purchase_orders, id("SIAA"), &ArticleCommands::sit_ord_for_from_form},
+    {prices, id("LILI"), &ArticleCommands::stampa_prezzi},
+    {stock_card, id("SCHE"), &ArticleCommands::mgscheda_from_form},
+};
+
+constexpr std::uint32_t mask_of(Button button)
+{
+    return 1u << (button - 1);
+}
+
+// A category of two characters is only a group of others.
+std::int32_t check_category(CardLogic& card)
+{
+    constexpr std::size_t group_length = 2;
+    const std::string code = card[MGCT];
+    const bool is_group = !code.empty() && code.size() <= group_length && has_record(TBCT::by_code(code));
+    return is_group ? refusal::code_too_short : 0;
+}
+
+std::int32_t take_master(CardLogic& card)
+{
+    const auto master = find_record(by_code(card[MGCG]));
+    if (!card.blank(MGCG) && !master)
+        return refusal::not_in_archive;
+    if (!::rules::is_normal_article(master))
+        return refusal::main_article_not_normal;
+    card.set(ASSO::MGDK, master[MGDE]);
+    card.set(MGDE, master[MGDE]);
+    card.set(MGCT, master[MGCT]);
+    return 0;
+}
+
+class ArticleCard final : public CardLogic {
+    void rules(Rules& r) override;
+    void row_rules(RowRules& r) override { kit_row_rules(*this, r); }
+    int stored_type() override { return ::rules::is_normal_article(stored()) ? normal : stored()[kind]; }
+    bool offers_type(int wanted) const override
+    {
+        return wanted != associated || trade_option::retail.is_on();
+    }
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override { return codes.keep_free(); }
+    Result writing() override;
+    void locked() override { show_buttons(Changing::yes); }
+    Heading heading() override;
+    void command(Code object, int button) override;
+    bool key(const platform::Event& event) override;
+
+    RecordRef<Stored> stored() const { return RecordRef<Stored>(card->bytes()); }
+    bool is_normal() const { return type() == normal; }
+    void normal_rules(Rules& r);
+    void start_values(Rules& r);
+    std::int32_t take_category();
+    std::int32_t check_lots();
+    enum class Changing { no, yes };
+    void show_buttons(Changing now);
+    void work_out_turnover();
+    void ask_to_forget_consolidated();
+
+    ArticleCodes codes {*this};
+    ArticleSuppliers suppliers {*this};
+    ArticleListPrice list_price {*this};
+    Changing changing = Changing::no;
+    bool forgets_consolidated = false;
+};
+
+// ---- Rules
+
+void ArticleCard::rules(Rules& r)
+{
+    ean13_rules(r);
+    CardLogic::rules(r);
+    r.changed(MGCT, check_category);
+    r.links({MGQI, MGQO});
+    if (is_normal()) {
+        normal_rules(r);
+    } else if (type() == kit) {
+        kit_rules(r);
+    } else {
+        r.changed(MGCG, [](CardLogic& card) { return as_ean13(card, MGCG, SYST::article_code_is_ean13); });
+        r.changed(MGCG, take_master);
+        r.on({}, [](CardLogic& card) { card.set(ASSO::MGDK, find_record(by_code(card[MGCG]))[MGDE]); });
+    }
+}
+
+void ArticleCard::normal_rules(Rules& r)
+{
+    start_values(r);
+    r.copy_if_blank(MGDN, MGDE);
+    r.test(
+        MGCC, [](CardLogic& card) { return !card.blank(MGCC); }, refusal::conversion_is_zero);
+    r.changed(MGCT, [this](CardLogic&) { return take_category(); });
+    r.changed(MGPO, [this](CardLogic&) { return codes.proponi_default_mgcode(), 0; });
+    r.changed(MGCP, [](CardLogic& card) { return card.blank(MGCP) ? 0 : cpartck(card[MGCP]); });
+    r.changed(MGLO, [this](CardLogic&) { return check_lots(); });
+    suppliers.add_rules(r);
+    pricing_rules(r);
+    list_price.add_rules(r);
+    stock_rules(r);
+}
+
+void ArticleCard::start_values(Rules& r)
+{
+    for (const FieldId quantity : {MGCC, MGMR, MGMI})
+        r.starts_with(quantity, ::rules::Dec(1));
+    for (const FieldId answer : std::initializer_list<FieldId> {MGPP, MGIC, MGLO, MGOB})
+        r.starts_with(answer, no);
+    for (const FieldId answer : {MGSE, MGEF, MGEM, MGEL, MGEW})
+        r.starts_with(answer, yes);
+    r.starts_with(MGNC, 1);
+    r.starts_with(MGCI, fixed_codes()[TBXF::article_vat_code]);
+    r.starts_with(MGCP, fixed_codes()[TBXF::article_sales_account]);
+    r.starts_with(MGCO, fixed_codes()[TBXF::article_purchase_account]);
+}
+
+// What the category leaves blank stays as it is.
+std::int32_t ArticleCard::take_category()
+{
+    const auto of = find_record(TBCT::by_code(text(MGCT)));
+    if (!of)
+        return 0;
+    set(MGPC, of[TBCT::CTPC]);
+    if (card->is_new() && !of.blank(TBCT::CTLO))
+        set(MGLO, of[TBCT::CTLO]);
+    for (const auto& [account, from] : {std::pair(MGCP, TBCT::CTVP), std::pair(MGCO, TBCT::purchase_account)})
+        if (company_status()[SYST::posts_to_accounts] && !of.blank(from))
+            set(account, of[from]);
+    codes.orvo_upd_default_mgcode();
+    if (of.blank(TBCT::CTRI) || of[TBCT::CTRI] == text(MGRI))
+        return 0;
+    set(MGRI, of[TBCT::CTRI]);
+    return typed(MGRI);
+}
+
+// Movements that were made while the company kept lots would be left without them.
+std::int32_t ArticleCard::check_lots()
+{
+    if (card->is_new() || !(*this)[MGLO] || stored()[MGLO])
+        return 0;
+    const auto status = company_status();
+    const bool loaded
+        = status[SYST::lots_on_loads] && used_in_dbmv_before_date(text(MGCD), status[SYST::LGID]);
+    const bool unloaded
+        = status[SYST::lots_on_unloads] && used_in_dbmv_before_date(text(MGCD), status[SYST::SLGD]);
+    return loaded || unloaded ? refusal::lots_after_movements : 0;
+}
+
+// ---- Between record and forms
+
+// A bar code names one article, unless alternatives are found by the codes that they share.
+void ArticleCard::new_card(bool copy)
+{
+    if (copy && !trade_option::alternative_articles.is_on())
+        clear(MGBC);
+    if (!copy)
+        to_form(false);
+    if (is_normal())
+        codes.propose();
+}
+
+void ArticleCard::to_form(bool)
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy of the settings serves");
+    codes.forget();
+    forgets_consolidated = false;
+    show_buttons(card->is_new() ? Changing::yes : Changing::no);
+    if (!is_normal())
+        return;
+    set(MGOB, stored()[obsolete]);
+    suppliers.write_actualforn(stored());
+    list_price.load();
+    show_stock(*this);
+    allow({MGLO}, card->is_new());
+    hide({MGPP}, !trade_option::retail.is_on());
+    hide({MGCP, MGCO}, !company_status()[SYST::posts_to_accounts]);
+}
+
+void ArticleCard::to_card()
+{
+    RecordRef<Stored> article = stored();
+    article.set(kind, type());
+    if (!is_normal())
+        return;
+    article.set(obsolete, (*this)[MGOB]);
+    suppliers.read_actualforn(article);
+    keep_counted(*this);
+    if (forgets_consolidated)
+        article[::rules::consolidated_stock(::rules::year_in_view())].clear();
+}
+
+Result ArticleCard::writing()
+{
+    const Result counted = codes.count();
+    return counted.ok() && is_normal() ? list_price.write() : counted;
+}
+
+Heading ArticleCard::heading()
+{
+    Heading heading = CardLogic::heading();
+    if (is_normal() && (*this)[MGOB])
+        heading.chip = "Obsoleto";
+    return heading;
+}
+
+// ---- Buttons and keys
+
+void ArticleCard::show_buttons(Changing now)
+{
+    changing = now;
+    std::uint32_t buttons = mask_of(price_list) | (now == Changing::yes ? mask_of(suppliers_window) : 0);
+    for (const auto& print : prints)
+        buttons |= article_commands().*print.command ? mask_of(print.button) : 0;
+    press(buttons_object, is_normal() ? buttons : 0);
+    press(turnover_object,
+        is_normal() && now == Changing::no && article_commands().calcola_indice_di_rotazione);
+}
+
+void ArticleCard::work_out_turnover()
+{
+    if (changing == Changing::yes || !article_commands().calcola_indice_di_rotazione)
+        return;
+    article_commands().calcola_indice_di_rotazione(text(MGCD));
+    holder->show_again();
+}
+
+void ArticleCard::command(Code object, int button)
+{
+    if (object == turnover_object)
+        return work_out_turnover();
+    if (button == suppliers_window)
+        suppliers.open_actf();
+    if (button == price_list)
+        list_price.open_lisat();
+    for (const auto& print : prints)
+        if (print.button == button && permitted_from_id(print.permission, right::any))
+            (article_commands().*print.command)(text(MGCD));
+}
+
+void ArticleCard::ask_to_forget_consolidated()
+{
+    if (changing == Changing::yes && !card->is_new()
+        && agreed("Volete azzerare i dati dell'ultima ripresa giacenze?", "A&zzera"))
+        forgets_consolidated = changed = true;
+}
+
+bool ArticleCard::key(const platform::Event& event)
+{
+    if (!is_normal())
+        return false;
+    if (key_is_cmd_arrow(event) == up_arrow) {
+        allow({MGLO}, true);
+    } else if (key_is_cmd_char(event, '*')) {
+        work_out_turnover();
+    } else if (key_is_cmd_char(event, '/')) {
+        ask_to_forget_consolidated();
+    } else if (key_is_cmd_char(event, '|') && !card->is_new()) {
+        verif_giacenza_singolo(text(MGCD));
+        if (changing == Changing::no)
+            holder->show_again();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+}
+
+std::unique_ptr<CardLogic> new_article_card()
+{
+    return std::make_unique<ArticleCard>();
+}
+
+static std::string quantity_in_words(const ::rules::Dec& quantity)
+{
+    constexpr Kt2DisplayItem width = 20;
+    std::array<std::byte, MGQI.length> stored;
+    quantity.store(stored);
+    return std::string(trim(to_display(stored, item_type::fixed,
+        width | display::separators | display::no_last_zeros | display::show_zero)));
+}
+
+void articles_list(ListLogic& list)
+{
+    const auto on_hand = [](ConstBytes bytes) {
+        const RecordView<Stored> article(bytes);
+        return ::rules::is_normal_article(article)
+            ? quantity_in_words(giacenza(article[::rules::live_stock(::rules::year_in_view())]))
+            : std::string();
+    };
+    list.columns = {{"Giacenza", 12, on_hand, true}};
+}
+
+}

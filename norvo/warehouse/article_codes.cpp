@@ -1,0 +1,152 @@
+#include "norvo/warehouse/article_codes.h"
+
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/session/company_codes.h"
+#include "norvo/session/company_records.h"
+#include "norvo/warehouse/warehouse_options.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
+#include "rules/article_code.h"
+
+namespace norvo {
+
+std::int32_t as_ean13(FormValues& values, FieldId code, const Bit<SYST::Stored>& option)
+{
+    if (!company_status()[option] || values.blank(code))
+        return 0;
+    const std::span<char, 16> letters(reinterpret_cast<char*>(values.value(code).data()), 16);
+    if (normalcode_if_is_number(letters) < 0)
+        return refusal::number_needed;
+    values.show(code);
+    return 0;
+}
+
+void ean13_rules(Rules& r)
+{
+    for (const auto& [field, option] :
+        {std::pair(DBMG::MGCD, SYST::article_code_is_ean13), std::pair(DBMG::MGBC, SYST::barcode_is_ean13),
+            std::pair(DBMG::alternative_code, SYST::other_code_is_ean13)})
+        r.changed(field,
+            [field = field, option = option](CardLogic& card) { return as_ean13(card, field, option); });
+}
+
+// ---- Proposals
+
+static constexpr struct {
+    TypedField<DBMG::Stored, std::string> field;
+    TypedKey<DBMG::Stored, std::string> key;
+} proposed[] = {
+    {DBMG::MGCD, DBMG::by_code},
+    {DBMG::MGBC, DBMG::by_barcode},
+    {DBMG::service_code, DBMG::by_service_code},
+};
+
+static constexpr std::string_view no_prefix = "0000";
+
+static std::string cut_or_filled(std::string text, std::size_t length, char filling = ' ')
+{
+    text.resize(length, filling);
+    return text;
+}
+
+// Empty when the number has more digits.
+static std::string numbered(const std::string& start, std::int32_t number, std::size_t digits)
+{
+    const std::string figures = std::to_string(number);
+    return figures.size() > digits ? "" : start + std::string(digits - figures.size(), '0') + figures;
+}
+
+static std::string with_check_digit(const std::string& twelve)
+{
+    return twelve.empty() ? twelve : twelve + ean13cksm(twelve);
+}
+
+std::string ArticleCodes::code_of(Which which, std::int32_t number) const
+{
+    if (which == barcode)
+        return with_check_digit(
+            numbered(cut_or_filled(company_status()[SYST::barcode_prefix], 9, '0'), number, 3));
+    if (which == service_code)
+        return with_check_digit(numbered("2", number, 11));
+    if (trade_option::reseller.is_on())
+        return numbered(cut_or_filled(prefix, 3) + cut_or_filled(card[DBMG::MGCT], 4), number, 5);
+    if (trade_option::codes_by_producer.is_on())
+        return numbered(cut_or_filled(prefix, 3), number, 7);
+    return numbered("", number, 6);
+}
+
+void ArticleCodes::propose(Which which, std::int32_t first)
+{
+    Proposal next {first, code_of(which, first)};
+    while (!next.code.empty() && has_record(proposed[which].key(next.code)))
+        next.code = code_of(which, ++next.number);
+    proposals[which] = next.code.empty() ? Proposal() : next;
+    card.set(proposed[which].field, next.code);
+    if (next.code.empty() && card.window)
+        formalert(refusal::codes_used_up);
+}
+
+void ArticleCodes::propose()
+{
+    const auto status = company_status();
+    prefix = no_prefix;
+    if (status[SYST::automatic_article_codes]) {
+        ignore(ZRTUpdate_Local_CmmnData(zrt_udp.common), "codes in use are passed over");
+        propose(article_code, get_current_hULMG() + 1);
+        proponi_default_mgcode();
+    }
+    if (status[SYST::automatic_barcodes])
+        propose(barcode, status[SYST::last_barcode] + 1);
+    if (trade_option::service_codes.is_on())
+        propose(service_code, status[SYST::last_service_code] + 1);
+}
+
+bool ArticleCodes::stands(Which which) const
+{
+    return proposals[which].number != 0 && card[proposed[which].field] == proposals[which].code;
+}
+
+void ArticleCodes::orvo_upd_default_mgcode()
+{
+    if (stands(article_code))
+        propose(article_code, proposals[article_code].number);
+}
+
+void ArticleCodes::proponi_default_mgcode()
+{
+    const auto producer = find_record(DBCF::by_code(card[DBMG::MGPO]));
+    if (!producer)
+        return;
+    prefix = producer.blank(DBCF::CFRI) ? std::string(no_prefix) : producer[DBCF::CFRI];
+    orvo_upd_default_mgcode();
+}
+
+std::int32_t ArticleCodes::keep_free()
+{
+    for (const Which which : {article_code, barcode, service_code})
+        if (stands(which))
+            propose(which, proposals[which].number);
+    return 0;
+}
+
+Result ArticleCodes::count()
+{
+    constexpr int of_articles = -1;
+    if (const std::int32_t number = proposals[article_code].number)
+        if (const Result taken = ZRTUpdateULXX(number, of_articles); !taken.ok())
+            return taken;
+    if (proposals[barcode].number == 0 && proposals[service_code].number == 0)
+        return 0;
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    auto status = company_status();
+    status.set(SYST::last_barcode, std::max(status[SYST::last_barcode], proposals[barcode].number));
+    status.set(
+        SYST::last_service_code, std::max(status[SYST::last_service_code], proposals[service_code].number));
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
+}

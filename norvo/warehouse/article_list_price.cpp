@@ -1,0 +1,101 @@
+#include "norvo/warehouse/article_list_price.h"
+
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/panel.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "panels/LSAT.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
+#include "records/DBMG.h"
+#include "records/TBVA.h"
+
+namespace norvo {
+
+using namespace DBMG::SELL;
+
+namespace {
+
+class ListChoice final : public Panel<LSAT::Options> {
+public:
+    explicit ListChoice(std::int32_t shown)
+    {
+        for (const auto& list : scan(DBLI::by_number())) {
+            numbers.push_back(list[DBLI::LINR]);
+            names.push_back(std::to_string(numbers.back()) + " · " + list[DBLI::description]);
+            if (numbers.back() == shown)
+                place = static_cast<int>(numbers.size());
+        }
+    }
+    bool is_empty() const { return numbers.empty(); }
+    std::int32_t chosen() const { return numbers.at(options.list - 1); }
+
+private:
+    void start() override
+    {
+        offer(options.list, names);
+        options.list = place;
+    }
+
+    std::vector<std::int32_t> numbers;
+    std::vector<std::string> names;
+    int place = 1;
+};
+
+}
+
+void ArticleListPrice::add_rules(Rules& r)
+{
+    r.changed(MGPX, [this](CardLogic&) { return is_typed = true, 0; });
+}
+
+void ArticleListPrice::upd_listinos_in_fmg(std::int32_t number)
+{
+    const auto list = find_record(DBLI::by_number(number));
+    card.set(MGLN, list[DBLI::LINR]);
+    card.set(MGLD, list[DBLI::description]);
+    card.set(MGVL, find_record(TBVA::by_code(list[DBLI::currency]))[TBVA::symbol]);
+    card.set(MGPX, find_record(DBLP::by_list(number, card.card->id()))[DBLP::price]);
+    card.allow({MGPX}, list.result.ok());
+    is_typed = false;
+}
+
+void ArticleListPrice::load()
+{
+    upd_listinos_in_fmg(company_status()[SYST::till_price_list]);
+}
+
+void ArticleListPrice::open_lisat()
+{
+    ListChoice choice(card[MGLN]);
+    if (choice.is_empty())
+        return say_outcome("Non c'è ancora nessun listino.");
+    if (!choice.ask())
+        return;
+    upd_listinos_in_fmg(choice.chosen());
+    card.holder->go_to(MGPX);
+    Result kept = ZRTUpdate_Local_Systatus(zrt_udp.status);
+    company_status().set(SYST::till_price_list, choice.chosen());
+    if (kept.ok())
+        kept = ZRTWrite_Systatus(zrt_udp.status);
+    ignore(tell_failure(kept, "Le prossime schede non mostreranno questo listino."), "it has been told");
+}
+
+// An article that was made after the list has no price in it yet.
+Result ArticleListPrice::write()
+{
+    if (!is_typed)
+        return 0;
+    auto price = find_record(DBLP::by_list(card[MGLN], card.card->id()));
+    if (price.failed())
+        return price.result;
+    if (price.missing()) {
+        price.set(DBLP::price_list, card[MGLN]).set(DBLP::article, card.card->id());
+        price.set(DBLP::currency, find_record(DBLI::by_number(card[MGLN]))[DBLI::currency]);
+    }
+    return store_record(price.set(DBLP::price, card[MGPX]), price ? price.id : 0);
+}
+
+}

@@ -1,0 +1,85 @@
+#include "norvo/warehouse/article_pricing.h"
+
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/trade/table_values.h"
+#include "norvo/warehouse/warehouse_options.h"
+#include "records/DBMG.h"
+#include "rules/article_prices.h"
+#include "rules/row_values.h"
+
+namespace norvo {
+
+using namespace DBMG;
+using namespace rules;
+using BUYS::MGSA;
+using BUYS::purchase_price;
+using FM01::MGPN;
+
+static Dec rate_of(std::string_view vat_code)
+{
+    Dec rate;
+    PercIva(vat_code, rate);
+    return rate;
+}
+
+LireEuro typed_catalogue_price(const LireEuro& typed, std::string_view vat_code)
+{
+    return trade_option::catalogue_prices_with_vat.is_on() ? price_without_vat(typed, rate_of(vat_code))
+                                                           : typed;
+}
+
+static std::int32_t reprice(CardLogic& card, PricesFrom first)
+{
+    ArticlePrices prices {card[MGLI], card[MGSA], card[purchase_price], card[MGRI], card[MGPR],
+        rate_of(card[MGCI]), card[MGPV], card[MGSP], {}};
+    if (const Result refused = calc_all_prices(prices, first); !refused.ok())
+        return refused;
+    card.set(purchase_price, prices.purchase);
+    card.set(MGPR, prices.sale);
+    card.set(MGPV, prices.with_vat);
+    card.set(MGPN, prices.net);
+    return 0;
+}
+
+static std::int32_t take_sale_price(CardLogic& card)
+{
+    const LireEuro typed = card[MGPR];
+    const bool with_vat = trade_option::sale_prices_with_vat.is_on();
+    card.set(MGPR, to_price_step(with_vat ? price_without_vat(typed, rate_of(card[MGCI])) : typed));
+    if (with_vat)
+        card.set(MGPV, typed);
+    return reprice(card, with_vat ? PricesFrom::net : PricesFrom::with_vat);
+}
+
+static std::int32_t take_catalogue_price(CardLogic& card)
+{
+    card.set(MGLI, typed_catalogue_price(card[MGLI], card[MGCI]));
+    return reprice(card, PricesFrom::purchase);
+}
+
+static std::int32_t price_by_leader(CardLogic& card)
+{
+    const auto leader = find_record(by_code(card[MGCG]));
+    if (const auto price = price_by_size({card[height], card[width], card[depth]},
+            {leader[height], leader[width], leader[depth]}, leader[MGLI]))
+        card.set(MGLI, *price);
+    return 0;
+}
+
+void pricing_rules(Rules& r)
+{
+    const auto from
+        = [](PricesFrom first) { return [first](CardLogic& card) { return reprice(card, first); }; };
+    r.changed(MGLI, take_catalogue_price);
+    r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));
+    r.changed(purchase_price, from(PricesFrom::sale));
+    r.discount(MGRI).changed(MGRI, from(PricesFrom::sale));
+    r.changed(MGPR, take_sale_price);
+    r.changed(MGCI, from(PricesFrom::with_vat));
+    r.discount(MGSP).on({MGSP}, [](CardLogic& card) { reprice(card, PricesFrom::net); });
+    for (const FieldId field : std::initializer_list<FieldId> {MGCG, height, width, depth})
+        r.changed(field, price_by_leader);
+}
+
+}

@@ -1,0 +1,128 @@
+#include "norvo/warehouse/article_stock.h"
+
+#include "common/cards.h"
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/trade/stock_tables.h"
+#include "rules/article_prices.h"
+
+namespace norvo {
+
+using namespace DBMG;
+using namespace rules;
+namespace Counter = DBMG::Stock;
+
+static void show_counters(CardLogic& card, StockView stock)
+{
+    using namespace SUMS;
+    const auto show = [&](const auto& field, const auto& counter) { card.set(field, stock[counter]); };
+    show(MGIQ, Counter::initial);
+    show(MGIV, Counter::initial_value);
+    show(purchased, Counter::purchased);
+    show(purchased_value, Counter::purchased_value);
+    show(MGCQ, Counter::loaded);
+    show(loaded_value, Counter::loaded_value);
+    show(MGVQ, Counter::sold);
+    show(MGVV, Counter::sold_value);
+    show(MGSQ, Counter::unloaded);
+    show(unloaded_value, Counter::unloaded_value);
+    show(transferred_in, Counter::transferred_in);
+    show(transferred_out, Counter::transferred_out);
+    show(last_cost, Counter::last_cost);
+    show(last_purchase, Counter::last_purchase);
+    show(previous_cost, Counter::previous_cost);
+    show(previous_purchase, Counter::previous_purchase);
+    show(last_unload, Counter::last_unload);
+}
+
+static void update_val_medi(CardLogic& card, StockView stock)
+{
+    const LireEuro cost = PrezzoMedio(stock, {.initial = true});
+    const LireEuro price = val_medio(stock[Counter::sold], stock[Counter::sold_value]);
+    const auto shown = settings().shown_currency == Currency::euro ? &LireEuro::euro : &LireEuro::lire;
+    card.set(SUMS::MGCM, cost);
+    card.set(SUMS::MGPM, price);
+    card.set(SUMS::MGRC, ricaricomedio(price.*shown, cost.*shown).value_or(Dec()));
+}
+
+static void show_valuations(CardLogic& card, RecordView<Stored> article)
+{
+    const auto year = static_cast<std::size_t>(year_in_view());
+    card.set(SUMS::MGRO, article[turnover[year]][Turnover::index]);
+    card.set(SUMS::MGDR, article[turnover[year]][Turnover::date]);
+    const auto valued = article[fifo[year]];
+    card.set(SUMS::fifo_date, valued[Fifo::date]);
+    card.set(SUMS::fifo_quantity, valued[Fifo::quantity]);
+    card.set(SUMS::fifo_value, valued[Fifo::value]);
+    card.set(SUMS::fifo_unit_value, val_medio(valued[Fifo::quantity], valued[Fifo::value]));
+}
+
+static void UpdateGiaTipo(CardLogic& card, StockView stock, const DepositKinds& kinds)
+{
+    const StockByKind own = calcgiac(stock, own_deposits, kinds);
+    card.set(HELD::MGPD, own.available);
+    card.set(HELD::own_unavailable, own.unavailable);
+    card.set(HELD::own_with_others, own.with_others);
+    card.set(FM01::MGGL, own.available - card[committed]);
+    card.set(FM01::MGGF, card[FM01::MGGL] + card[on_order]);
+    const StockByKind others = calcgiac(stock, deposits_of_others, kinds);
+    card.set(HELD::MGTD, others.available);
+    card.set(HELD::others_unavailable, others.unavailable);
+    card.set(HELD::MGGT, others.total);
+}
+
+static void show_deposits(CardLogic& card, StockView stock, const DepositTitles& titles)
+{
+    Rows& deposits = card.rows_of(DEPO::deposit);
+    for (int place = 0; place < deposit_count; ++place) {
+        Row& row = deposits.add();
+        row.set(DEPO::deposit, depocode_from_index(place));
+        row.set(DEPO::deposit_name, titles.names[place]);
+        row.set(DEPO::held, stock[Counter::in_deposit[place]]);
+        row.set(DEPO::counted, stock[Counter::counted[place]]);
+    }
+    deposits.lock(refusal::rows_are_fixed);
+    card.allow({DEPO::counted}, !card.card->is_new());
+}
+
+void show_stock(CardLogic& card)
+{
+    const auto article = card.card->is_new() ? Record<Stored>() : Record<Stored>(card.card->bytes());
+    const StockView stock = article[live_stock(year_in_view())];
+    const DepositTitles titles = update_tbde_stuff();
+    card.set(FM01::MGGI, giacenza(stock));
+    show_counters(card, stock);
+    update_val_medi(card, stock);
+    show_valuations(card, article);
+    UpdateGiaTipo(card, stock, titles.kinds);
+    show_deposits(card, stock, titles);
+}
+
+void keep_counted(CardLogic& card)
+{
+    if (card.card->is_new())
+        return;
+    StockRef stock = RecordRef<Stored>(card.card->bytes())[live_stock(year_in_view())];
+    for (const Row& row : card.rows_of(DEPO::deposit))
+        stock.set(Counter::counted.at(row.number() - 1), row[DEPO::counted]);
+}
+
+void stock_rules(Rules& r)
+{
+    r.on({MGFI}, [](CardLogic& card) {
+        card.set(SUMS::MGXP, calcola_indice_di_permanenza(card[SUMS::MGRO], card[MGFI]));
+    });
+}
+
+bool used_in_dbmv_before_date(std::string_view article, DayNumber date)
+{
+    for (const StockYear year : {StockYear::current, StockYear::previous}) {
+        auto rows = scan_between(DBRM::by_article(article, year, date), DBRM::by_article(article, year));
+        if (!(rows.begin() == rows.end()))
+            return true;
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,178 @@
+#include "norvo/warehouse/article_suppliers.h"
+
+#include "common/cards.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows_dialog.h"
+#include "norvo/session/company_records.h"
+#include "norvo/warehouse/article_pricing.h"
+#include "panels/ACTF.h"
+#include "records/DBCF.h"
+#include "records/TBSC.h"
+#include "rules/article_prices.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+using namespace DBMG::BUYS;
+namespace Supplier = DBMG::Supplier;
+
+// The discount of the supplier's class; nothing when he has none.
+static std::optional<std::string> usual_discount(std::string_view supplier)
+{
+    const auto party = find_record(DBCF::by_code(supplier));
+    const auto entry = find_record(TBSC::by_code(party[DBCF::discount_code]));
+    return party && entry ? std::optional(entry[TBSC::SCSC]) : std::nullopt;
+}
+
+// ---- The window
+
+namespace {
+
+namespace Column = ACTF::FM02;
+
+class SuppliersWindow final : public RowsDialog {
+public:
+    SuppliersWindow(Suppliers& suppliers, CardLogic& card)
+        : suppliers(suppliers)
+        , card(card)
+    {
+    }
+
+private:
+    void row_rules(RowRules& r) override;
+    void load() override;
+    std::int32_t check(Code field) override;
+    bool store() override;
+    void actfSetMgp_acq(Row& row);
+
+    Suppliers& suppliers;
+    CardLogic& card;
+};
+
+void SuppliersWindow::actfSetMgp_acq(Row& row)
+{
+    if (!blank(ACTF::FM01::MGLI))
+        row.set(Column::price, rules::discounted_price((*this)[ACTF::FM01::MGLI], row[Column::discount]));
+}
+
+void SuppliersWindow::row_rules(RowRules& r)
+{
+    r.on({Column::party},
+        [](Row& row) { row.set(Column::name, find_record(DBCF::by_code(row[Column::party]))[DBCF::CFDE]); });
+    r.changed(Column::party, [this](Row& row) {
+        row.set(Column::discount, usual_discount(row[Column::party]).value_or(row[Column::discount]));
+        return actfSetMgp_acq(row), 0;
+    });
+    r.discount(Column::discount).changed(Column::discount, [this](Row& row) {
+        return actfSetMgp_acq(row), 0;
+    });
+}
+
+void SuppliersWindow::load()
+{
+    set(ACTF::FM01::MGLI, card[DBMG::MGLI]);
+    set(ACTF::FM01::current, suppliers.current + 1);
+    for (const auto& supplier : suppliers.all) {
+        Row& row = rows().add();
+        row.set(Column::slot, row.number());
+        row.set(Column::party, supplier[Supplier::party]);
+        row.set(Column::own_code, supplier[Supplier::own_code]);
+        row.set(Column::discount, supplier[Supplier::discount]);
+        row.set(Column::price, supplier[Supplier::price]);
+        row.set(Column::terms_date, supplier[Supplier::terms_date]);
+    }
+    rows().lock(refusal::rows_are_fixed);
+}
+
+std::int32_t SuppliersWindow::check(Code field)
+{
+    if (field == ACTF::FM01::current.id)
+        return number(field) >= 1 && number(field) <= rows().count() ? 0 : refusal::invalid_value;
+    set(ACTF::FM01::MGLI, typed_catalogue_price((*this)[ACTF::FM01::MGLI], card[DBMG::MGCI]));
+    for (Row& row : rows())
+        actfSetMgp_acq(row);
+    return 0;
+}
+
+bool SuppliersWindow::store()
+{
+    card.set(DBMG::MGLI, (*this)[ACTF::FM01::MGLI]);
+    suppliers.current = std::clamp((*this)[ACTF::FM01::current], 1, rows().count()) - 1;
+    for (const Row& row : rows()) {
+        auto& supplier = suppliers.all.at(row.number() - 1);
+        supplier.set(Supplier::party, row[Column::party]).set(Supplier::own_code, row[Column::own_code]);
+        supplier.set(Supplier::discount, row[Column::discount]).set(Supplier::price, row[Column::price]);
+        supplier.set(Supplier::terms_date, row[Column::terms_date]);
+    }
+    return true;
+}
+
+}
+
+// ---- The card
+
+void ArticleSuppliers::add_rules(Rules& r)
+{
+    r.changed(MGCF, [](CardLogic& card) {
+        const auto discount = usual_discount(card[MGCF]);
+        if (!discount)
+            return 0;
+        card.set(MGSA, *discount);
+        return card.typed(MGSA);
+    });
+    r.changed(suppliers_code, [](CardLogic& card) {
+        if (company_status()[SYST::supplier_code_option] == SYST::supplier_code_is_alternative)
+            card.set(DBMG::alternative_code, card[suppliers_code]);
+        return 0;
+    });
+    r.on({}, [](CardLogic& card) { check_for_opt_of_misnamed_field(card, id("MGS1"), MGSA); });
+}
+
+void ArticleSuppliers::show_current()
+{
+    const auto& supplier = suppliers.all[suppliers.current];
+    card.set(MGCF, supplier[Supplier::party]);
+    card.set(suppliers_code, supplier[Supplier::own_code]);
+    card.set(MGSA, supplier[Supplier::discount]);
+    card.set(purchase_price, supplier[Supplier::price]);
+    card.set(MGD1, supplier[Supplier::terms_date]);
+}
+
+void ArticleSuppliers::keep_current()
+{
+    auto& supplier = suppliers.all[suppliers.current];
+    supplier.set(Supplier::party, card[MGCF]).set(Supplier::own_code, card[suppliers_code]);
+    supplier.set(Supplier::discount, card[MGSA]).set(Supplier::price, card[purchase_price]);
+    supplier.set(Supplier::terms_date, card[MGD1]);
+}
+
+void ArticleSuppliers::write_actualforn(RecordView<DBMG::Stored> article)
+{
+    for (std::size_t i = 0; i < suppliers.all.size(); ++i)
+        suppliers.all[i].assign(article[DBMG::supplier[i]]);
+    suppliers.current = rules::supplier_in_use(article);
+    show_current();
+    const std::int32_t trend = article[DBMG::price_trend];
+    card.set(VARI, trend > 0 ? "In aumento" : trend < 0 ? "In calo" : "Stabile");
+}
+
+void ArticleSuppliers::read_actualforn(RecordRef<DBMG::Stored> article)
+{
+    keep_current();
+    for (std::size_t i = 0; i < suppliers.all.size(); ++i)
+        article[DBMG::supplier[i]].assign(suppliers.all[i]);
+    article.set(DBMG::current_supplier, suppliers.current + 1);
+}
+
+void ArticleSuppliers::open_actf()
+{
+    keep_current();
+    if (!SuppliersWindow(suppliers, card).run(ACTF::window, "Fornitori dell'articolo"))
+        return;
+    show_current();
+    card.changed = true;
+}
+
+}

@@ -1,0 +1,38 @@
+// The three suppliers of an article. Its card shows the current one; a window shows all, and chooses.
+#pragma once
+
+#include "records/DBMG.h"
+
+#include <array>
+
+namespace norvo {
+
+class CardLogic;
+class Rules;
+
+struct Suppliers {
+    std::array<Record<DBMG::Supplier::Stored>, DBMG::supplier.size()> all;
+    std::size_t current = 0;
+};
+
+class ArticleSuppliers {
+public:
+    explicit ArticleSuppliers(CardLogic& card)
+        : card(card)
+    {
+    }
+
+    void add_rules(Rules& r);
+    void write_actualforn(RecordView<DBMG::Stored> article);  // from the record to the card
+    void read_actualforn(RecordRef<DBMG::Stored> article);    // and back
+    void open_actf();
+
+private:
+    void show_current();
+    void keep_current();
+
+    CardLogic& card;
+    Suppliers suppliers;
+};
+
+}

@@ -1,0 +1,89 @@
+#include "norvo/warehouse/kit_card.h"
+
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
+#include "norvo/warehouse/article_codes.h"
+#include "records/DBMG.h"
+#include "records/DBMX.h"
+#include "rules/kit_prices.h"
+
+namespace norvo {
+
+using namespace DBMX;
+using DBMG::KITH::MGVR;
+using DBMG::KITH::MGWI;
+using DBMG::KITR::amount;
+using DBMG::KITR::MXDE;
+using rules::Component;
+
+static Component component_of(const Row& row)
+{
+    return {row[MXQT], row[MXPR], row[MXSC]};
+}
+
+static void show_amount(Row& row)
+{
+    const Component one[] = {component_of(row)};
+    row.set(amount, rules::kit_calctot(one));
+}
+
+static std::int32_t kit_Change_Prices(
+    CardLogic& kit, const std::function<Result(std::span<Component>)>& change)
+{
+    std::vector<Component> components;
+    for (const Row& row : kit.rows())
+        components.push_back(component_of(row));
+    if (const Result refused = change(components); !refused.ok())
+        return refused;
+    auto component = components.begin();
+    for (Row& row : kit.rows()) {
+        row.set(MXPR, component++->price);
+        show_amount(row);
+    }
+    return 0;
+}
+
+void kit_rules(Rules& r)
+{
+    r.changed(MGWI, [](CardLogic& kit) {
+        const auto to_total
+            = [&kit](std::span<Component> all) { return reprice_kit(all, kit[MGWI]), Result(0); };
+        return kit.blank(MGWI) ? 0 : kit_Change_Prices(kit, to_total);
+    });
+    r.discount(MGVR).changed(MGVR, [](CardLogic& kit) {
+        const auto varied = [&kit](std::span<Component> all) { return vary_kit(all, kit[MGVR]); };
+        return kit.blank(MGVR) ? 0 : kit_Change_Prices(kit, varied);
+    });
+}
+
+static std::int32_t take_component(CardLogic& kit, Row& row)
+{
+    if (const std::int32_t refused = as_ean13(row, MXCD, SYST::article_code_is_ean13))
+        return refused;
+    const auto article = find_record(DBMG::by_code(row[MXCD]));
+    if (!article)
+        return refusal::not_in_archive;
+    if (article[DBMG::kind] == DBMG::kit)
+        return refusal::kit_in_kit;
+    row.set(MXDE, article[DBMG::description]);
+    row.set(MXQT, 1);
+    row.set(MXPR, article[DBMG::sale_price]);
+    row.set(MXSC, article[DBMG::discount]);
+    if (company_status()[SYST::uses_barcodes])
+        kit.rows().go_to(kit.rows()[row.number() + 1], MXCD);
+    return 0;
+}
+
+void kit_row_rules(CardLogic& kit, RowRules& r)
+{
+    r.clears(MXCD).changed(MXCD, [&kit](Row& row) { return take_component(kit, row); });
+    r.shown([](Row& row) { row.set(MXDE, find_record(DBMG::by_code(row[MXCD]))[DBMG::description]); });
+    r.discount(MXSC).on({MXCD, MXQT, MXPR, MXSC}, show_amount);
+    r.total(DBMG::KITT::MGTO, amount);
+}
+
+}

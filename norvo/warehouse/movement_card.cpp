@@ -1,0 +1,308 @@
+#include "norvo/warehouse/movement_card.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/key_strokes.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/movement_from_orders.h"
+#include "norvo/warehouse/movement_links.h"
+#include "norvo/warehouse/movement_prints.h"
+#include "norvo/warehouse/movement_row_details.h"
+#include "records/DBCF.h"
+#include "rules/due_dates.h"
+
+namespace norvo {
+
+using namespace DBMV;
+using LOAD::MVNO;
+
+static constexpr Code buttons_object = id("xbut");
+enum Button { lots_button = 1, print_button, summary_button, labels_button, details_button };
+
+static MovementLabels print_labels = nullptr;
+
+void offer_movement_labels(MovementLabels print)
+{
+    print_labels = print;
+}
+
+std::unique_ptr<CardLogic> new_movement_card()
+{
+    return std::make_unique<MovementCard>();
+}
+
+static RecordRef<SYST::Stored> fresh_status()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves");
+    return company_status();
+}
+
+std::int32_t NextMVRegNum()
+{
+    return fresh_status()[SYST::last_movement] + 1;
+}
+
+std::int32_t MvReadChkCau(std::string_view causal, int kind)
+{
+    return tipo_mov_mag(MVReadCau(causal)) == kind ? 0 : refusal::unsuitable_stock_reason;
+}
+
+// The date of the last new movement since the company was opened.
+static DayNumber& defdate()
+{
+    static std::tuple<std::string, std::int32_t, std::int32_t, bool> opened;
+    static DayNumber date = 0;
+    const decltype(opened) now {zrt_udp.company_file, zrt_udp.id, zrt_udp.company, zrt_udp.previous_year};
+    if (std::exchange(opened, now) != now)
+        date = 0;
+    return date;
+}
+
+// Why a stored movement can only be looked at; 0 when it can be changed.
+static std::int32_t reason_to_keep(RecordView<Stored> head)
+{
+    if (head[previous_year] != zrt_udp.previous_year)
+        return refusal::of_other_year;
+    if (head[MVDT] <= fresh_status()[SYST::movements_final_to])
+        return refusal::final_movement;
+    return head[automatic] ? refusal::automatic_movement : 0;
+}
+
+// ---- The head
+
+std::int32_t MovementCard::check_date()
+{
+    if (blank(MVDT))
+        return refusal::date_missing;
+    if ((*this)[MVDT] > today())
+        return refusal::date_in_future;
+    return (*this)[MVDT] <= fresh_status()[SYST::movements_final_to] ? refusal::movements_final : 0;
+}
+
+std::int32_t MovementCard::take_date()
+{
+    if (const std::int32_t refused = blank(MVDT) ? 0 : check_date())
+        return refused;
+    lines().date_has_changed();
+    if (blank(MVDC))
+        set(MVDC, (*this)[MVDT]);
+    return 0;
+}
+
+std::int32_t MovementCard::take_causal()
+{
+    if (const std::int32_t refused = blank(MVCS) ? 0 : MvReadChkCau(text(MVCS), type()))
+        return refused;
+    const auto reason = find_record(TBCM::by_code(text(MVCS)));
+    if (type() != unload) {
+        set(MVME, reason[TBCM::to_warehouse]);
+        set(MVDE, reason[TBCM::to_deposit]);
+    }
+    if (type() != load) {
+        set(MVMU, reason[TBCM::from_warehouse]);
+        set(MVDU, reason[TBCM::from_deposit]);
+    }
+    return 0;
+}
+
+std::int32_t MovementCard::take_party()
+{
+    const auto partner = find_record(DBCF::by_code(text(MVCF)));
+    if (!partner)
+        return 0;
+    lines().metto_ag_in_rows();
+    if (blank(MVKD))
+        set(MVKD, text(MVCF));
+    set(MVMT, partner[DBCF::transport_mode]);
+    set(MVTC, partner[DBCF::delivery_terms]);
+    set(MVPG, partner[DBCF::payment]);
+    set(MVIC, is_intra_eu(partner));
+    return 0;
+}
+
+static std::int32_t check_deposit(CardLogic& card)
+{
+    return card.blank(MVCS) || card.blank(MVDE) ? 0 : chkdep(card[MVDE], MVReadCau(card[MVCS]));
+}
+
+void MovementCard::rules(Rules& r)
+{
+    r.changed(MVDT, [this](CardLogic&) { return take_date(); });
+    r.changed(MVCS, [this](CardLogic&) { return take_causal(); });
+    r.changed(MVCF, [this](CardLogic&) { return take_party(); });
+    r.changed(MVDE, check_deposit);
+    r.changed(MVNO, [this](CardLogic&) { return blank(MVNO) ? 0 : get_mov_from_ord(*this, (*this)[MVNO]); });
+    r.test(
+        MVDB, [](CardLogic& card) { return card.blank(MVDT) || card[MVDB] <= card[MVDT]; },
+        refusal::delivery_after_entry);
+    r.test(
+        MVDF, [](CardLogic& card) { return card[MVDF] >= card[MVDB]; }, refusal::invoice_before_delivery);
+    r.on({MVCS, MVME, MVDE, MVMU, MVDU}, [this](CardLogic&) { lines().Mov_Upd_Status(); });
+}
+
+void MovementCard::row_rules(RowRules& r)
+{
+    of_rows.emplace(*this);
+    lines().add_rules(r);
+}
+
+// ---- Between record and forms
+
+int MovementCard::stored_type()
+{
+    return stored()[kind];
+}
+
+void MovementCard::new_card(bool copy)
+{
+    set(MVNR, NextMVRegNum());
+    if (copy)
+        return;
+    set(MVDT, defdate());
+    set(MVDC, defdate());
+    to_form(false);
+}
+
+void MovementCard::to_form(bool)
+{
+    is_viewed = !card->is_new();
+    const std::int32_t reason = card->is_new() ? 0 : reason_to_keep(stored());
+    const Result loaded = lines().load();
+    arch_lock(loaded.ok() ? reason : refusal::lots_unreadable);
+}
+
+void MovementCard::to_card()
+{
+    RecordRef<Stored> head = stored();
+    head.set(kind, type());
+    if (card->is_new())
+        head.set(previous_year, zrt_udp.previous_year);
+}
+
+// ---- Saving and deleting
+
+std::int32_t MovementCard::check()
+{
+    const auto at = [this](const Field& field, std::int32_t answer) {
+        wrong_field = field.id;
+        return answer;
+    };
+    if (lock_reason)
+        return lock_reason;
+    if (type() == between_warehouses)
+        return refusal::warehouses_not_here;
+    if (const std::int32_t refused = check_date())
+        return at(MVDT, refused);
+    if (const std::int32_t refused = MvReadChkCau(text(MVCS), type()))
+        return at(MVCS, refused);
+    if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
+        return at(MVDE, refused);
+    return lines().check_gaps();
+}
+
+std::int32_t MovementCard::checked()
+{
+    wrong_field = MVDT.id;
+    return check_data_in_esercizio_attivo((*this)[MVDT]).code;
+}
+
+Result MovementCard::writing()
+{
+    return lines().lots().write(stored());
+}
+
+void MovementCard::after_save(bool was_new)
+{
+    if (was_new)
+        defdate() = (*this)[MVDT];
+}
+
+std::int32_t MovementCard::may_delete(std::int32_t movement)
+{
+    const auto head = record_by_id<Stored>(movement);
+    return head ? reason_to_keep(head) : 0;
+}
+
+// ---- The window
+
+Heading MovementCard::heading()
+{
+    static constexpr std::string_view kinds[] = {"Carico", "Scarico", "Trasferimento", "Trasferimento"};
+    Heading heading {std::string(kinds[type() - 1]) + " " + std::to_string((*this)[MVNR])};
+    if (const auto partner = find_record(DBCF::by_code(text(MVCF))))
+        heading.name += " · " + partner[DBCF::CFDE];
+    heading.line = find_record(TBCM::by_code(text(MVCS)))[TBCM::CMDE];
+    if (lock_reason == refusal::automatic_movement)
+        heading.chip = "Automatico";
+    else if (lock_reason == refusal::final_movement)
+        heading.chip = "Definitivo";
+    else if (lock_reason == refusal::of_other_year)
+        heading.chip = "Altro esercizio";
+    return heading;
+}
+
+void MovementCard::idle()
+{
+    const auto mask = [](Button button, bool possible) { return possible ? 1u << (button - 1) : 0; };
+    const Row& row = rows().current();
+    const bool can_change = !is_viewed && !lock_reason;
+    press(buttons_object,
+        mask(lots_button, can_change && lines().lots().takes_lots(row))
+            | mask(print_button, !rows().empty() || is_viewed)
+            | mask(summary_button, is_viewed && (type() == load || type() == unload))
+            | mask(labels_button, print_labels) | mask(details_button, row.filled()));
+}
+
+void MovementCard::print()
+{
+    const bool with_summary = platform::held_modifiers() & platform::modifier::command;
+    if (holder->arch_modified() ? holder->save_and_stay() : !card->is_new())
+        print_one_mv(card->id(), with_summary ? WithSummary::yes : WithSummary::no);
+}
+
+void MovementCard::command(Code, int button)
+{
+    switch (button) {
+    case lots_button:
+        changed |= lines().lots().open_loma(rows().current());
+        break;
+    case print_button:
+        print();
+        break;
+    case summary_button:
+        print_mv_part(card->id());
+        break;
+    case labels_button:
+        print_labels(lines().as_shown());
+        break;
+    case details_button:
+        edit_row_details(rows().current(), type(), is_viewed ? only_viewed : lock_reason);
+        break;
+    default:
+        break;
+    }
+}
+
+bool MovementCard::key(const platform::Event& event)
+{
+    const bool can_change = !is_viewed && !lock_reason;
+    if (key_is_cmd_char(event, '$') && can_change)
+        lines().reprice(MovementRows::Price::of_first_supplier);
+    else if (key_is_cmd_char(event, '@') && can_change)
+        lines().reprice(MovementRows::Price::last_of_previous_year);
+    else if (key_is_cmd_arrow(event) == up_arrow && key_is_shift_arrow(event))
+        apri_ml_from_mv(card->id());
+    else if (key_is_cmd_arrow(event) == up_arrow)
+        apri_df_from_mv(card->is_new() ? lines().as_shown().head : Record<Stored>(card->bytes()));
+    else if (key_is_cmd_arrow(event) == down_arrow)
+        apri_or_from_mv(rows().current().record<DBRM::Stored>());
+    else
+        return false;
+    return true;
+}
+
+}

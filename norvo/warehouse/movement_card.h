@@ -1,0 +1,58 @@
+// The card of a movement of stock: a load, an unload or a transfer. It changes no stock itself: the database
+// posts what it writes.
+#pragma once
+
+#include "database/filed.h"
+#include "norvo/cards/card.h"
+#include "norvo/warehouse/movement_rows.h"
+
+#include <optional>
+
+namespace norvo {
+
+std::unique_ptr<CardLogic> new_movement_card();
+
+std::int32_t NextMVRegNum();  // a proposal: the database gives the number
+// 0, or the refusal of a causal that doesn't make movements of that kind.
+std::int32_t MvReadChkCau(std::string_view causal, int kind);
+
+// Whoever prints labels sets this at the start; until then the card's button is grey.
+using MovementLabels = void (*)(const WholeCard<DBMV::Stored, DBRM::Stored>& movement);
+void offer_movement_labels(MovementLabels print);
+
+// Its type is the movement's kind.
+class MovementCard final : public CardLogic {
+public:
+    MovementRows& lines() { return *of_rows; }
+
+private:
+    void rules(Rules& r) override;
+    void row_rules(RowRules& r) override;
+    int stored_type() override;
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    std::int32_t checked() override;
+    Result writing() override;
+    void after_save(bool was_new) override;
+    std::int32_t may_delete(std::int32_t record) override;
+    void locked() override { is_viewed = false; }
+    Heading heading() override;
+    std::string about(const Row& row) override { return lines().about(row); }
+    void command(Code object, int button) override;
+    bool key(const platform::Event& event) override;
+    void idle() override;
+
+    RecordRef<DBMV::Stored> stored() const { return RecordRef<DBMV::Stored>(card->bytes()); }
+    std::int32_t check_date();
+    std::int32_t take_date();
+    std::int32_t take_causal();
+    std::int32_t take_party();
+    void print();
+
+    std::optional<MovementRows> of_rows;
+    bool is_viewed = false;
+};
+
+}

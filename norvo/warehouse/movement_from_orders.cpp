@@ -1,0 +1,256 @@
+#include "norvo/warehouse/movement_from_orders.h"
+
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/warehouse/movement_card.h"
+#include "records/TBVA.h"
+#include "rules/article_prices.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+using namespace rules;
+
+bool is_intra_eu(RecordView<DBCF::Stored> party)
+{
+    constexpr std::int32_t italy = 9;
+    return party[DBCF::CFCI] != 0 && party[DBCF::CFCI] != italy;
+}
+
+namespace {
+
+// What a movement takes from either kind of order.
+struct OrderRow {
+    Record<DBRM::Stored> row;  // with the open quantity
+    bool is_article = false;
+};
+
+struct Order {
+    Record<DBMV::Stored> head;
+    std::vector<OrderRow> rows;
+    bool limited_by_stock = false;
+    bool may_go_in_part = false;
+};
+
+// Orders are in their own currency, movements in the company's.
+LireEuro in_own_currency(const LireEuro& price, std::string_view currency)
+{
+    const auto rates = find_record(TBVA::by_code(currency));
+    if (currency.empty() || !rates)
+        return price;
+    const auto or_one = [](const Dec& rate) { return rate.sign() == 0 ? Dec(1) : rate; };
+    return {price.lire.times(or_one(rates[TBVA::VALI]), settings().lire_price_decimals),
+        unit_price_of(price, or_one(rates[TBVA::VAEI])).euro};
+}
+
+template <class Orders> OrderRow row_of(RecordView<typename Orders::Row> from)
+{
+    OrderRow taken {{}, !is_description(from[Orders::article])};
+    taken.row.set(DBRM::article, from[Orders::article]).set(DBRM::quantity, open_quantity<Orders>(from));
+    return taken;
+}
+
+Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)
+{
+    using namespace DBOR;
+    const auto& from = card.head;
+    Order order {{}, {}, company_status()[SYST::delivers_within_stock], from[partial_evasion]};
+    order.head.set(DBMV::party, from[party])
+        .set(DBMV::causal, from[causal])
+        .set(DBMV::destination, from[destination]);
+    order.head.set(DBMV::from_warehouse, from[from_warehouse]).set(DBMV::from_deposit, from[from_deposit]);
+    order.head.set(DBMV::to_warehouse, from[to_warehouse]).set(DBMV::to_deposit, from[to_deposit]);
+    order.head.set(DBMV::transport_mode, from[transport_mode])
+        .set(DBMV::delivery_terms, from[delivery_terms]);
+    order.head.set(DBMV::payment, from[payment])
+        .set(DBMV::transport_costs, in_account_currency(from[transport]));
+    order.head.set(DBMV::intra_eu, from[intra_eu]);
+    for (const auto& line : card.rows) {
+        auto& row = order.rows.emplace_back(row_of<CustomerOrders>(line)).row;
+        row.set(DBRM::order, card.number())
+            .set(DBRM::order_row, line[DBRO::row])
+            .set(DBRM::order_number, from[number]);
+        row.set(DBRM::unit, line[DBRO::unit])
+            .set(DBRM::unit_value, in_own_currency(line[DBRO::net_price], from[currency]));
+        row.set(DBRM::vat_code, line[DBRO::vat_code]).set(DBRM::vat_rate, line[DBRO::vat_rate]);
+        row.set(DBRM::reference, line[DBRO::reference]).set(DBRM::agreement, line[DBRO::agreement]);
+        row.set(DBRM::agent, from[agent]);
+    }
+    return order;
+}
+
+Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
+{
+    using namespace DBAQ;
+    const auto& from = card.head;
+    Order order;
+    order.head.set(DBMV::party, from[party]).set(DBMV::causal, from[causal]);
+    order.head.set(DBMV::to_warehouse, from[to_warehouse]).set(DBMV::to_deposit, from[to_deposit]);
+    order.head.set(DBMV::transport_mode, from[transport_mode])
+        .set(DBMV::delivery_terms, from[delivery_terms]);
+    order.head.set(DBMV::payment, from[payment])
+        .set(DBMV::transport_costs, in_account_currency(from[transport]));
+    order.head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(from[party]))));
+    for (const auto& line : card.rows) {
+        auto& row = order.rows.emplace_back(row_of<PurchaseOrders>(line)).row;
+        row.set(DBRM::order, OrderReference {card.number(), true}.to_store());
+        row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, from[number]);
+        row.set(DBRM::unit, line[DBRA::unit])
+            .set(DBRM::unit_value, in_own_currency(line[DBRA::net_price], from[currency]));
+        row.set(DBRM::vat_code, line[DBRA::vat_code]).set(DBRM::vat_rate, line[DBRA::vat_rate]);
+        row.set(DBRM::reference, line[DBRA::reference]).set(DBRM::agreement, line[DBRA::agreement]);
+    }
+    return order;
+}
+
+// Order numbers repeat: the one that is confirmed and still open is meant. Answers the internal number.
+template <class Orders> Result find_open_order(std::int32_t number, bool by_own_number)
+{
+    Result why = refusal::not_in_archive;
+    for (const auto& head :
+        scan(by_own_number ? Orders::by_number(number) : Orders::by_internal_number(number))) {
+        if (head[Orders::confirmed] && !head[Orders::fully_evaded])
+            return head.id;
+        if (why != refusal::order_delivered)
+            why = head[Orders::confirmed] ? refusal::order_delivered : refusal::order_not_confirmed;
+    }
+    return why;
+}
+
+template <class Orders> Result read_order(Result number, Order& order)
+{
+    WholeCard<typename Orders::Head, typename Orders::Row> card;
+    const Result read = number.ok() ? read_card(number.code, card) : number;
+    if (read.ok())
+        order = read_order(card);
+    return read;
+}
+
+// ---- Into the card
+
+template <class... Fields> void take(MovementCard& card, const Order& order, const Fields&... fields)
+{
+    (card.set(fields, order.head[fields]), ...);
+}
+
+// False: the card is another party's, and the person wants nothing of this order.
+bool dbor2fmmv(MovementCard& card, const Order& order)
+{
+    using namespace DBMV;
+    const bool is_transfer = card.type() != load && card.type() != unload;
+    if (!is_transfer && !card.blank(MVCF) && card[MVCF] != order.head[MVCF])
+        return formalert(warning::movement_of_another) <= 0;
+    if (is_transfer || card.blank(MVCF) || card.blank(MVCS)) {
+        take(card, order, MVCS);
+        card.typed(MVCS);
+        for (const auto& place : {MVMU, MVDU, MVME, MVDE})
+            if (!order.head.blank(place)
+                && (is_transfer || (card.type() == load) == (place.id == MVME.id || place.id == MVDE.id)))
+                take(card, order, place);
+    }
+    if (!is_transfer)
+        take(card, order, MVCF);
+    return true;
+}
+
+Dec within_stock(MovementCard& card, const Order& order, const std::string& article, const Dec& wanted)
+{
+    const std::string deposit = order.head.blank(DBMV::MVDU) ? card[DBMV::MVDU] : order.head[DBMV::MVDU];
+    const std::string warehouse = order.head.blank(DBMV::MVMU) ? card[DBMV::MVMU] : order.head[DBMV::MVMU];
+    const Stock stock = card.lines().stock_before(article, get_magaref_from_code(warehouse));
+    const int place = std::max(0, get_offset_from_code_deposito(deposit));
+    const Dec available = stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
+    if (available.compare(wanted) >= 0)
+        return wanted;
+    return order.may_go_in_part ? available : Dec();
+}
+
+// Answers the quantity that it took.
+Dec add_row(MovementCard& card, const Order& order, const OrderRow& line, Dec quantity)
+{
+    using namespace DBRM;
+    const auto& from = line.row;
+    const auto found = find_record(DBMG::by_code(from[article]));
+    if (!line.is_article || !found)
+        return {};
+    if (order.limited_by_stock && found[DBMG::kept_in_stock])
+        quantity = within_stock(card, order, from[article], quantity);
+    if (quantity.sign() <= 0)
+        return {};
+    Row& made = card.rows().add();
+    card.lines().scrivo_rigamv(made, found);
+    const auto copy = [&](const auto&... fields) { (made.set(fields, from[fields]), ...); };
+    copy(DBRM::order, order_row, order_number, unit, unit_value, vat_code, vat_rate, reference, agreement,
+        agent);
+    made.set(DBRM::quantity, quantity);
+    made.set(value_with_vat, price_plus_vat(from[unit_value], from[vat_rate]));
+    card.lines().update_after_qta(made);
+    return quantity;
+}
+
+// What this card has taken of a row already isn't open any more.
+std::vector<WantedRow> open_rows(MovementCard& card, const Order& order)
+{
+    std::vector<WantedRow> wanted;
+    for (const auto& [row, is_article] : order.rows)
+        wanted.push_back({row[DBRM::order_row],
+            row[DBRM::quantity] - card.lines().unsaved_of_order(row[DBRM::order], row[DBRM::order_row])});
+    return wanted;
+}
+
+void or2movrows(MovementCard& card, const Order& order, std::span<WantedRow> wanted)
+{
+    bool any = false;
+    for (WantedRow& row : wanted) {
+        const bool exists = row.row >= 1 && row.row <= std::ssize(order.rows);
+        row.taken = exists ? add_row(card, order, order.rows[row.row - 1], row.quantity) : Dec();
+        any = any || row.taken.sign() != 0;
+    }
+    if (!any)
+        formalert(refusal::nothing_to_deliver);
+}
+
+}
+
+std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
+{
+    using namespace DBMV;
+    const bool loads = card.type() == load;
+    const bool by_own_number
+        = company_status()[loads ? SYST::supplier_order_recall : SYST::customer_order_recall]
+        == SYST::by_order_number;
+    Order order;
+    const Result read = loads
+        ? read_order<PurchaseOrders>(find_open_order<PurchaseOrders>(number, by_own_number), order)
+        : read_order<CustomerOrders>(find_open_order<CustomerOrders>(number, by_own_number), order);
+    if (!read.ok())
+        return read;
+    const std::int32_t unfit = MvReadChkCau(order.head[MVCS], card.type());
+    if (!unfit) {
+        if (!dbor2fmmv(card, order))
+            return 0;
+        std::vector<WantedRow> wanted = open_rows(card, order);
+        or2movrows(card, order, wanted);
+    }
+    take(card, order, MVMT, MVTC, MVPG, MVST, MVIC);
+    if (!loads)
+        take(card, order, MVKD);
+    return unfit;
+}
+
+std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<WantedRow> wanted)
+{
+    Order order;
+    if (const Result read = read_order<CustomerOrders>(number, order); !read.ok())
+        return read;
+    if (const std::int32_t unfit = MvReadChkCau(order.head[DBMV::MVCS], card.type()))
+        return unfit;
+    if (dbor2fmmv(card, order))
+        or2movrows(card, order, wanted);
+    return 0;
+}
+
+}

@@ -1,0 +1,27 @@
+// A movement's card takes the open rows of an order. The order changes only when the movement is written.
+#pragma once
+
+#include "records/DBCF.h"
+
+#include <span>
+
+namespace norvo {
+
+class MovementCard;
+
+// A load from an order to a supplier, any other kind from a customer's; by the number that the company knows
+// its orders by. 0, or why nothing was taken.
+std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number);
+
+// Chosen rows of a customer's order, by its internal number. Each is told what was taken of it, which may be
+// less where the company delivers only what it has.
+struct WantedRow {
+    int row = 0;
+    rules::Dec quantity;
+    rules::Dec taken = {};
+};
+std::int32_t list_2_mov(MovementCard& card, std::int32_t order, std::span<WantedRow> wanted);
+
+bool is_intra_eu(RecordView<DBCF::Stored> party);
+
+}

@@ -1,0 +1,135 @@
+#include "norvo/warehouse/movement_prints.h"
+
+#include "database/records.h"
+#include "layouts/LIMV.h"
+#include "norvo/cards/keys.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/field_text.h"
+#include "norvo/warehouse/warehouse_options.h"
+#include "records/DBCF.h"
+#include "records/DBSK.h"
+#include "rules/stock.h"
+
+#include <map>
+
+namespace norvo {
+
+using namespace layouts::LIMV;
+using rules::LireEuro;
+using Whole = WholeCard<DBMV::Stored, DBRM::Stored>;
+using Sheets = decltype(Report(layout));
+
+static bool read_movement(std::int32_t number, Whole& movement)
+{
+    return tell_failure(read_card(number, movement), "Il movimento non è stato stampato.").ok();
+}
+
+static std::string causal_name_of(const Whole& movement)
+{
+    return find_record(TBCM::by_code(movement.head[DBMV::causal]))[TBCM::CMDE];
+}
+
+static std::string in_words(const Whole& movement)
+{
+    return "Movimento " + std::to_string(movement.number()) + " · " + causal_name_of(movement);
+}
+
+static std::string name_of_account(const std::string& code)
+{
+    return Record<DBSK::Stored>(record_with_key(DBSK::code, key_bytes(padded(code, DBSK::PCCD))))[DBSK::PCDE];
+}
+
+static void print_rows(Sheets& report, const Whole& movement)
+{
+    const int kind = movement.head[DBMV::kind];
+    auto head = report.band(ROMV);
+    head.fill(movement.head).set(causal_name, causal_name_of(movement));
+    head.set(party_name, find_record(DBCF::by_code(movement.head[DBMV::party]))[DBCF::CFDE]);
+    report.print(head);
+    report.use_header(HDRM);
+
+    const bool with_vat = trade_option::prints_values_with_vat.is_on();
+    auto line = report.band(RORM);
+    auto total = report.band(FORM);
+    for (const auto& row : report.walk(movement.rows)) {
+        const rules::Dec quantity = row[DBRM::quantity];
+        const LireEuro value = row[with_vat ? DBRM::value_with_vat : DBRM::unit_value];
+        line.fill(row).set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]);
+        line.set(loaded, kind == DBMV::unload ? 0 : quantity)
+            .set(unloaded, kind == DBMV::load ? 0 : quantity);
+        line.set(RMVA, value).set(amount, amount_of(quantity, value));
+        report.print(line);
+        total.add(amount, line[amount]);
+    }
+    if (!movement.rows.empty())
+        report.print(total);
+    report.use_header(HDMV);
+}
+
+// The VAT of each group is worked out once, on its sum. Transfers have no accounts.
+static void stampa_riepilogoMV(Sheets& report, const Whole& movement)
+{
+    struct Group {
+        rules::Dec rate;
+        LireEuro value = {};
+    };
+    const int kind = movement.head[DBMV::kind];
+    std::map<std::pair<std::string, std::string>, Group> groups;
+    for (const auto& row : movement.rows) {
+        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
+        if (!article || (kind != DBMV::load && kind != DBMV::unload))
+            continue;
+        const std::string of = article[kind == DBMV::load ? DBMG::purchase_account : DBMG::sales_account];
+        Group& group
+            = groups.try_emplace({of, row[DBRM::vat_code]}, Group {row[DBRM::vat_rate]}).first->second;
+        group.value = sum(group.value, amount_of(row[DBRM::quantity], row[DBRM::unit_value]));
+    }
+    if (groups.empty())
+        return;
+
+    report.keep_together(HPM2, ROPM, FOPM);
+    report.print(HPM2);
+    auto line = report.band(ROPM);
+    auto total = report.band(FOPM);
+    for (const auto& [key, group] : groups) {
+        line.set(account, key.first).set(account_name, name_of_account(key.first));
+        line.set(vat_code, key.second).set(amount, group.value);
+        line.set(vat,
+            {vat_on(group.rate, group.value.lire, rules::Currency::lire),
+                vat_on(group.rate, group.value.euro, rules::Currency::euro)});
+        report.print(line);
+        total.add(amount, line[amount]).add(vat, line[vat]);
+    }
+    report.print(total);
+}
+
+void print_one_mv(std::int32_t number, WithSummary summary)
+{
+    Whole movement;
+    if (!read_movement(number, movement))
+        return;
+    Report report(layout, {.steps = static_cast<std::int32_t>(movement.rows.size())});
+    if (!report)
+        return;
+    report.set_selection(in_words(movement));
+    print_rows(report, movement);
+    if (summary == WithSummary::yes)
+        stampa_riepilogoMV(report, movement);
+    report.finish();
+}
+
+void print_mv_part(std::int32_t number)
+{
+    Whole movement;
+    if (!read_movement(number, movement))
+        return;
+    Report report(layout, {.session = id("PTMV")});
+    if (!report)
+        return;
+    report.set_selection(in_words(movement));
+    stampa_riepilogoMV(report, movement);
+    report.finish();
+}
+
+}

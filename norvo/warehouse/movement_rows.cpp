@@ -1,0 +1,335 @@
+#include "norvo/warehouse/movement_rows.h"
+
+#include "common/errors-warehouse.h"
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/article_lookup.h"
+#include "norvo/trade/kit_window.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/trade/table_values.h"
+#include "records/DBCF.h"
+#include "records/DBMX.h"
+#include "rules/article_prices.h"
+#include "rules/evasion.h"
+#include "rules/row_values.h"
+
+namespace norvo {
+
+using namespace DBRM;
+using namespace DBMV::ROWS;
+using namespace rules;
+
+// ---- One row
+
+static LireEuro car_sca_default_val(RecordView<DBMG::Stored> article, MovementType type, int kind)
+{
+    using enum MovementType;
+    const bool sells = type == none ? kind == DBMV::unload
+                                    : type == customer_return || type == sale || type == sale_to_invoice;
+    return sells ? discounted_price(article[DBMG::sale_price], article[DBMG::discount])
+                 : article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
+}
+
+static void show_article(Row& row, RecordView<DBMG::Stored> article)
+{
+    row.extra<Units>() = {article[DBMG::unit], article[DBMG::second_unit], article[DBMG::conversion]};
+    row.set(MGDE, article[DBMG::description]);
+    row.set(MVUF, article[DBMG::unit]);
+    row.set(alternative_code, article[DBMG::alternative_code]);
+}
+
+static void ValToTot(Row& row)
+{
+    row.set(RMVT, amount_of(row[RMQT], row[RMVA]));
+    row.set(MVTI, amount_of(row[RMQT], row[value_with_vat]));
+}
+
+static void take_value(Row& row)
+{
+    row.set(value_with_vat, price_plus_vat(row[RMVA], row[vat_rate]));
+}
+
+static bool is_unit_of_article(Row& row)
+{
+    const Units& units = row.extra<Units>();
+    return row[RMUM] == units.first || (!row.blank(RMUM) && row[RMUM] == units.second);
+}
+
+MovementRows::MovementRows(CardLogic& card)
+    : card(card)
+    , rows(card.rows())
+    , of_lots(rows, {RMCA, MGDE, RMQT, RMSL})
+{
+}
+
+void MovementRows::update_after_qta(Row& row)
+{
+    const FiscalValues fiscal = fiscal_values(row[RMUM], row[RMQT], row[RMVA], row.extra<Units>());
+    row.set(fiscal_quantity, fiscal.quantity);
+    row.set(fiscal_value, fiscal.unit_value);
+    ValToTot(row);
+    of_lots.mark(row);
+}
+
+// Without a quantity a total says nothing of the unit value.
+void MovementRows::TotToVal(Row& row)
+{
+    if (!row.blank(RMQT))
+        row.set(RMVA, unit_price_of(row[RMVT], row[RMQT]));
+}
+
+std::string MovementRows::agent_for(RecordView<DBMG::Stored> article) const
+{
+    const std::int32_t source = company_status()[SYST::agent_choice];
+    if (source == SYST::agent_of_article)
+        return article[DBMG::agent];
+    return source == SYST::agent_of_customer ? find_record(DBCF::by_code(card[DBMV::party]))[DBCF::CFAG] : "";
+}
+
+void MovementRows::scrivo_rigamv(Row& row, const Article& article)
+{
+    Dec rate;
+    PercIva(article[DBMG::vat_code], rate);
+    Record<DBRM::Stored> made;
+    made.set(RMCA, article[DBMG::MGCD]).set(article_id, article.id).set(RMUM, article[DBMG::unit]);
+    made.set(category, article[DBMG::category]).set(typology, article[DBMG::typology]);
+    made.set(vat_code, article[DBMG::vat_code]).set(vat_rate, rate).set(agent, agent_for(article));
+    made.set(RMVA, car_sca_default_val(article, causal().type, card.type()));
+    row.assign(made);
+    show_article(row, article);
+    take_value(row);
+    of_lots.start(row, article[DBMG::has_lots]);
+    update_after_qta(row);
+}
+
+// ---- A code is typed
+
+// With a bar code reader every code counts one piece.
+bool MovementRows::add_to_earlier_row(Row& row, const Article& article)
+{
+    for (Row& earlier : rows) {
+        if (earlier.number() >= row.number() || earlier[RMCA] != article[DBMG::MGCD])
+            continue;
+        platform::beep();
+        earlier.set(RMQT, earlier[RMQT] + 1);
+        update_after_qta(earlier);
+        row.empty();
+        rows.go_to(row, RMCA);
+        return true;
+    }
+    return false;
+}
+
+void MovementRows::kit2movrows(Row& row, const Article& kit)
+{
+    const std::optional<Dec> count = ask_kit_count(kit[DBMG::description]);
+    row.empty();
+    int next = row.number();
+    for (const auto& part : scan(DBMX::by_head(kit.id))) {
+        const auto article = find_record(DBMG::by_code(part[DBMX::article]));
+        if (!count || !article)
+            continue;
+        Row& made = rows.insert(next++);
+        scrivo_rigamv(made, article);
+        const LireEuro price = part[DBMX::price];
+        const bool is_articles_own
+            = (get_valuta_di_conto() == Currency::euro ? price.euro : price.lire) == -1;
+        made.set(RMQT, part[DBMX::quantity].times(*count, settings().quantity_decimals));
+        made.set(RMVA, is_articles_own ? article[DBMG::sale_price] : price);
+        take_value(made);
+        update_after_qta(made);
+    }
+    rows.go_to(row, RMCA);
+}
+
+std::int32_t MovementRows::take_article(Row& row)
+{
+    if (is_description(row[RMCA]))
+        return refusal::no_description_rows;
+    Article article;
+    if (const Result found = find_sold_article(row[RMCA], article); !found.ok())
+        return found;
+    const bool counts_pieces = company_status()[SYST::uses_barcodes];
+    if (counts_pieces && add_to_earlier_row(row, article))
+        return 0;
+    if (article[DBMG::kind] == DBMG::kit)
+        return kit2movrows(row, article), 0;
+    scrivo_rigamv(row, article);
+    if (counts_pieces) {
+        row.set(RMQT, 1);
+        update_after_qta(row);
+        rows.go_to(rows[row.number() + 1], RMCA);
+    }
+    return 0;
+}
+
+void MovementRows::add_rules(RowRules& r)
+{
+    r.clears(RMCA).changed(RMCA, [this](Row& row) { return take_article(row); });
+    r.test(RMUM, is_unit_of_article, refusal::unit_not_of_article);
+    r.changed(RMVT, [this](Row& row) { return TotToVal(row), 0; });
+    for (const FieldId value : std::initializer_list<FieldId> {RMVA, RMVT})
+        r.changed(value, [](Row& row) { return take_value(row), 0; });
+    for (const FieldId figure : std::initializer_list<FieldId> {RMUM, RMQT, RMVA, RMVT})
+        r.changed(figure, [this](Row& row) { return update_after_qta(row), 0; });
+    r.shown([](Row& row) {
+        show_article(row, find_record(DBMG::by_code(row[RMCA])));
+        ValToTot(row);
+    });
+    r.links({order, order_row, order_number, order_mark, order_quantity});
+    r.saving(RMQT, [this](Row& row) {
+        const std::int32_t uncovered = of_lots.check_congruenza(row);
+        return uncovered && causal().type != MovementType::initial ? uncovered : 0;
+    });
+    r.total(DBMV::SUMS::MVTV, RMVT).total(DBMV::SUMS::MVT2, MVTI);
+    r.total(DBMV::SUMS::MVTQ, RMQT).total(DBMV::SUMS::MVTF, fiscal_quantity);
+    r.entered([this](Row&) { Mov_Upd_Status(); }).after_change([this] { Mov_Upd_Status(); });
+}
+
+// ---- All rows
+
+Record<DBMV::Stored> MovementRows::head() const
+{
+    Record<DBMV::Stored> made;
+    CopyKt2Image(card.values, LockCard(*card.archive, made));
+    return made.set(DBMV::kind, card.type());
+}
+
+Causal MovementRows::causal() const
+{
+    return MVReadCau(card[DBMV::causal]);
+}
+
+MovementRows::Whole MovementRows::as_shown() const
+{
+    Whole shown;
+    shown.head = head();
+    for (const Row& row : rows)
+        shown.rows.emplace_back(rows.stored(row));
+    return shown;
+}
+
+Result MovementRows::load()
+{
+    deposit_kinds = update_tbde_stuff().kinds;
+    stored = card.card->is_new() ? Whole() : as_shown();
+    stored.head = Record<DBMV::Stored>(card.card->bytes());
+    const Result read = of_lots.load(card.card->id());
+    date_has_changed();
+    return read;
+}
+
+void MovementRows::date_has_changed()
+{
+    const LotUse use = card.type() == DBMV::load ? LotUse::load
+        : card.type() == DBMV::unload            ? LotUse::unload
+                                                 : LotUse::none;
+    of_lots.use_for(use, card[DBMV::date]);
+    card.hide({RMSL}, !keeps_lots(use));
+}
+
+void MovementRows::metto_ag_in_rows()
+{
+    const std::string of_party = agent_for(Record<DBMG::Stored>());
+    for (Row& row : rows)
+        if (row.blank(agent))
+            row.set(agent, of_party);
+}
+
+void MovementRows::reprice(Price which)
+{
+    platform::beep();
+    for (Row& row : rows) {
+        const auto article = find_record(DBMG::by_code(row[RMCA]));
+        const LireEuro price = which == Price::of_first_supplier
+            ? article[DBMG::supplier[0]][DBMG::Supplier::price]
+            : article[live_stock(StockYear::previous)][DBMG::Stock::last_cost];
+        if (price == LireEuro())
+            continue;
+        row.set(RMVA, price);
+        take_value(row);
+        update_after_qta(row);
+    }
+}
+
+std::int32_t MovementRows::check_gaps()
+{
+    for (int number = 1; number <= rows.count(); ++number) {
+        const Row& gap = rows[number];
+        if (gap.filled() || (gap.blank(RMQT) && gap.blank(RMVA)))
+            continue;
+        card.wrong_field = RMCA.id;
+        card.wrong_row = number;
+        return gap.blank(RMQT) ? warning::value_without_article : warning::quantity_without_article;
+    }
+    return 0;
+}
+
+// ---- Stock
+
+Stock MovementRows::stock_before(std::string_view code, Warehouse warehouse) const
+{
+    const StockYear year = card.card->is_new() ? year_in_view() : year_of(stored.head);
+    Stock stock(find_record(DBMG::by_code(code), warehouse)[live_stock(year)].bytes());
+    const Movement movement(stored.head, MVReadCau(stored.head[DBMV::causal]));
+    for (const auto& row : stored.rows)
+        if (row[RMCA] == code)
+            local_DoAggMG(movement, row, stock, warehouse, Counting::undo);
+    return stock;
+}
+
+Dec MovementRows::get_qt_bmvrows(std::string_view code) const
+{
+    Dec sum;
+    for (const Row& row : rows)
+        if (row[RMCA] == code)
+            sum = sum + row[RMQT];
+    return sum;
+}
+
+Dec MovementRows::unsaved_of_order(std::int32_t reference, int number) const
+{
+    const auto taken = [&](const auto& all) {
+        Dec sum;
+        for (const auto& row : all)
+            if (row[order] == reference && row[order_row] == number)
+                sum = sum + row[RMQT];
+        return sum;
+    };
+    return taken(rows) - taken(stored.rows);
+}
+
+void MovementRows::Mov_Upd_Status()
+{
+    Row& current = rows.current();
+    if (!current.filled())
+        return;
+    const Movement movement(head(), causal());
+    const bool arrives = card.type() == DBMV::load || card.type() == DBMV::between_deposits;
+    const Warehouse warehouse = arrives ? movement.to : movement.from;
+    const std::string code = current[RMCA];
+    Stock stock = stock_before(code, warehouse);
+    for (const Row& row : rows)
+        if (row[RMCA] == code)
+            local_DoAggMG(movement, row.record<DBRM::Stored>(), stock, warehouse);
+
+    const StockByKind held
+        = calcgiac(stock, movement.causal.goods_of_others ? deposits_of_others : own_deposits, deposit_kinds);
+    current.set(MVGI, giacenza(stock));
+    current.set(MVDI, held.available);
+    current.set(MVIM, held.unavailable);
+    current.set(MVPT, held.with_others);
+}
+
+std::string MovementRows::about(const Row& row) const
+{
+    std::string line = "Riga " + std::to_string(row.number()) + " · " + row[MGDE];
+    if (const std::int32_t from = OrderReference::stored(row[order]).order)
+        line += " · ordine " + std::to_string(row.blank(order_number) ? from : row[order_number]);
+    if (const std::string lots = of_lots.summary(row); !lots.empty())
+        line += " · " + lots;
+    return line;
+}
+
+}

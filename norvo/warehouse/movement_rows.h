@@ -1,0 +1,60 @@
+// The rows of a movement's card: articles become rows, and rows work out their values and the stock they
+// leave.
+#pragma once
+
+#include "database/filed.h"
+#include "norvo/trade/row_lots.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+class CardLogic;
+
+class MovementRows {
+public:
+    using Article = Filed<DBMG::Stored>;
+    using Whole = WholeCard<DBMV::Stored, DBRM::Stored>;
+
+    explicit MovementRows(CardLogic& card);
+    void add_rules(RowRules& r);
+    Result load();  // when a card is shown or begun
+
+    RowLots& lots() { return of_lots; }
+    Whole as_shown() const;
+
+    // All that a row takes from its article: no quantity, the price that the causal asks for, and no order.
+    void scrivo_rigamv(Row& row, const Article& article);
+    void update_after_qta(Row& row);  // and after a change of its unit or its value
+
+    void date_has_changed();
+    void metto_ag_in_rows();  // the party's agent, into the rows that have none
+    enum class Price { of_first_supplier, last_of_previous_year };
+    void reprice(Price price);  // rows whose article has none stay
+
+    // The article's stock as it would be without this card.
+    rules::Stock stock_before(std::string_view article, rules::Warehouse warehouse) const;
+    rules::Dec get_qt_bmvrows(std::string_view article) const;
+    // What the card takes of an order's row beyond what it took when it was stored.
+    rules::Dec unsaved_of_order(std::int32_t reference, int order_row) const;
+    void Mov_Upd_Status();  // the current row's figures: its article's stock after this card
+
+    std::int32_t check_gaps();  // warns of figures in a row without article
+    std::string about(const Row& row) const;
+
+private:
+    Record<DBMV::Stored> head() const;
+    rules::Causal causal() const;
+    std::string agent_for(RecordView<DBMG::Stored> article) const;
+    std::int32_t take_article(Row& row);
+    bool add_to_earlier_row(Row& row, const Article& article);
+    void kit2movrows(Row& row, const Article& kit);
+    void TotToVal(Row& row);
+
+    CardLogic& card;
+    Rows& rows;
+    RowLots of_lots;
+    Whole stored;  // without rows for a new card
+    rules::DepositKinds deposit_kinds {};
+};
+
+}
