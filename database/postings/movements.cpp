@@ -87,7 +87,7 @@ static void check_deletion(Books& books, const Head& head)
 {
     if (books.posts_for_another_card())
         return;
-    if (head[DBMV::date] <= books.status()[SYST::movements_final_to])
+    if (!head.blank(DBMV::date) && head[DBMV::date] <= books.status()[SYST::movements_final_to])
         Books::refuse(refusal::final_movement);
     if (head[DBMV::automatic])
         Books::refuse(refusal::automatic_movement);

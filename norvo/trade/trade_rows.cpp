@@ -23,19 +23,11 @@ using rules::Dec;
 
 Result find_article(Trade& trade, std::string_view typed, const Article*& found)
 {
-    constexpr int most_steps = 10;
-    std::array<char, DBMG::MGCD.length> code;
-    stored::put_text(std::as_writable_bytes(std::span(code)), typed);
-    Record<DBMG::Stored> record;
-    if (is_code_af(code, record) == 0)
-        return refusal::not_in_archive;
-    found = trade.article(record[DBMG::MGCD]);
-    for (int step = 0; found && step <= most_steps; ++step) {
-        if ((*found)[DBMG::kind] != DBMG::associated)
-            return 0;
-        found = trade.article((*found)[DBMG::leader]);
-    }
-    return refusal::no_main_article;
+    Filed<DBMG::Stored> article;
+    if (const Result refused = find_sold_article(typed, article); !refused.ok())
+        return refused;
+    found = trade.article(article[DBMG::MGCD]);
+    return found ? 0 : refusal::not_in_archive;
 }
 
 static void print_everywhere(TradeRow row)

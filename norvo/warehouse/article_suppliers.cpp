@@ -32,6 +32,13 @@ namespace {
 
 namespace Column = ACTF::FM02;
 
+// Never blank: all three rows count.
+void show_name(Row& row)
+{
+    const std::string name = find_record(DBCF::by_code(row[Column::party]))[DBCF::CFDE];
+    row.set(Column::name, name.empty() ? "Nessuno" : name);
+}
+
 class SuppliersWindow final : public RowsDialog {
 public:
     SuppliersWindow(Suppliers& suppliers, CardLogic& card)
@@ -59,9 +66,8 @@ void SuppliersWindow::actfSetMgp_acq(Row& row)
 
 void SuppliersWindow::row_rules(RowRules& r)
 {
-    r.on({Column::party},
-        [](Row& row) { row.set(Column::name, find_record(DBCF::by_code(row[Column::party]))[DBCF::CFDE]); });
     r.changed(Column::party, [this](Row& row) {
+        show_name(row);
         row.set(Column::discount, usual_discount(row[Column::party]).value_or(row[Column::discount]));
         return actfSetMgp_acq(row), 0;
     });
@@ -76,12 +82,12 @@ void SuppliersWindow::load()
     set(ACTF::FM01::current, suppliers.current + 1);
     for (const auto& supplier : suppliers.all) {
         Row& row = rows().add();
-        row.set(Column::slot, row.number());
         row.set(Column::party, supplier[Supplier::party]);
         row.set(Column::own_code, supplier[Supplier::own_code]);
         row.set(Column::discount, supplier[Supplier::discount]);
         row.set(Column::price, supplier[Supplier::price]);
         row.set(Column::terms_date, supplier[Supplier::terms_date]);
+        show_name(row);
     }
     rows().lock(refusal::rows_are_fixed);
 }

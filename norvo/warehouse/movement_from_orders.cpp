@@ -145,11 +145,11 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
         return formalert(warning::movement_of_another) <= 0;
     if (is_transfer || card.blank(MVCF) || card.blank(MVCS)) {
         take(card, order, MVCS);
-        card.typed(MVCS);
-        for (const auto& place : {MVMU, MVDU, MVME, MVDE})
-            if (!order.head.blank(place)
-                && (is_transfer || (card.type() == load) == (place.id == MVME.id || place.id == MVDE.id)))
-                take(card, order, place);
+        card.typed(MVCS);  // the causal's places serve where the order names none
+        if (card.type() != load && !order.head.blank(MVMU))
+            take(card, order, MVMU, MVDU);
+        if (card.type() != unload && !order.head.blank(MVME))
+            take(card, order, MVME, MVDE);
     }
     if (!is_transfer)
         take(card, order, MVCF);
@@ -201,7 +201,8 @@ std::vector<WantedRow> open_rows(MovementCard& card, const Order& order)
     return wanted;
 }
 
-void or2movrows(MovementCard& card, const Order& order, std::span<WantedRow> wanted)
+// 0, or the refusal when no row was taken.
+std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<WantedRow> wanted)
 {
     bool any = false;
     for (WantedRow& row : wanted) {
@@ -209,8 +210,7 @@ void or2movrows(MovementCard& card, const Order& order, std::span<WantedRow> wan
         row.taken = exists ? add_row(card, order, order.rows[row.row - 1], row.quantity) : Dec();
         any = any || row.taken.sign() != 0;
     }
-    if (!any)
-        formalert(refusal::nothing_to_deliver);
+    return any ? 0 : refusal::nothing_to_deliver;
 }
 
 }
@@ -228,17 +228,17 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
         : read_order<CustomerOrders>(find_open_order<CustomerOrders>(number, by_own_number), order);
     if (!read.ok())
         return read;
-    const std::int32_t unfit = MvReadChkCau(order.head[MVCS], card.type());
-    if (!unfit) {
+    std::int32_t answer = MvReadChkCau(order.head[MVCS], card.type());
+    if (answer == 0) {
         if (!dbor2fmmv(card, order))
             return 0;
         std::vector<WantedRow> wanted = open_rows(card, order);
-        or2movrows(card, order, wanted);
+        answer = or2movrows(card, order, wanted);
     }
     take(card, order, MVMT, MVTC, MVPG, MVST, MVIC);
     if (!loads)
         take(card, order, MVKD);
-    return unfit;
+    return answer;
 }
 
 std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<WantedRow> wanted)
@@ -248,9 +248,7 @@ std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<Wante
         return read;
     if (const std::int32_t unfit = MvReadChkCau(order.head[DBMV::MVCS], card.type()))
         return unfit;
-    if (dbor2fmmv(card, order))
-        or2movrows(card, order, wanted);
-    return 0;
+    return dbor2fmmv(card, order) ? or2movrows(card, order, wanted) : 0;
 }
 
 }

@@ -25,14 +25,18 @@ static bool read_movement(std::int32_t number, Whole& movement)
     return tell_failure(read_card(number, movement), "Il movimento non è stato stampato.").ok();
 }
 
-static std::string causal_name_of(const Whole& movement)
+static std::string document_in_words(const std::string& number, DayNumber date)
 {
-    return find_record(TBCM::by_code(movement.head[DBMV::causal]))[TBCM::CMDE];
+    return date == 0 ? number : (number.empty() ? "" : number + " ") + "del " + date_text(date, date_form::separators | date_form::full_year);
 }
 
-static std::string in_words(const Whole& movement)
+static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
 {
-    return "Movimento " + std::to_string(movement.number()) + " · " + causal_name_of(movement);
+    report.set_selection("Movimento " + std::to_string(head[DBMV::number]) + " · " + find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE]);
+    auto band = report.band(HDMV);
+    band.fill(head).set(party_name, find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
+    band.set(note, document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
+    band.set(invoice, document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
 }
 
 static std::string name_of_account(const std::string& code)
@@ -43,10 +47,7 @@ static std::string name_of_account(const std::string& code)
 static void print_rows(Sheets& report, const Whole& movement)
 {
     const int kind = movement.head[DBMV::kind];
-    auto head = report.band(ROMV);
-    head.fill(movement.head).set(causal_name, causal_name_of(movement));
-    head.set(party_name, find_record(DBCF::by_code(movement.head[DBMV::party]))[DBCF::CFDE]);
-    report.print(head);
+    report.print(ROMV);
     report.use_header(HDRM);
 
     const bool with_vat = trade_option::prints_values_with_vat.is_on();
@@ -112,7 +113,7 @@ void print_one_mv(std::int32_t number, WithSummary summary)
     Report report(layout, {.steps = static_cast<std::int32_t>(movement.rows.size())});
     if (!report)
         return;
-    report.set_selection(in_words(movement));
+    fill_head(report, movement.head);
     print_rows(report, movement);
     if (summary == WithSummary::yes)
         stampa_riepilogoMV(report, movement);
@@ -127,7 +128,7 @@ void print_mv_part(std::int32_t number)
     Report report(layout, {.session = id("PTMV")});
     if (!report)
         return;
-    report.set_selection(in_words(movement));
+    fill_head(report, movement.head);
     stampa_riepilogoMV(report, movement);
     report.finish();
 }

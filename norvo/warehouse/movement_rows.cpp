@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/stock_tables.h"
@@ -111,7 +112,8 @@ bool MovementRows::add_to_earlier_row(Row& row, const Article& article)
     for (Row& earlier : rows) {
         if (earlier.number() >= row.number() || earlier[RMCA] != article[DBMG::MGCD])
             continue;
-        platform::beep();
+        if (card.window)
+            platform::beep();
         earlier.set(RMQT, earlier[RMQT] + 1);
         update_after_qta(earlier);
         row.empty();
@@ -148,7 +150,10 @@ std::int32_t MovementRows::take_article(Row& row)
     if (is_description(row[RMCA]))
         return refusal::no_description_rows;
     Article article;
-    if (const Result found = find_sold_article(row[RMCA], article); !found.ok())
+    Result found = find_sold_article(row[RMCA], article);
+    if (found.ok() && choose_alternative(article))
+        found = find_sold_article(article[DBMG::MGCD], article);
+    if (!found.ok())
         return found;
     const bool counts_pieces = company_status()[SYST::uses_barcodes];
     if (counts_pieces && add_to_earlier_row(row, article))

@@ -3,12 +3,12 @@
 
 #include "database/postings/orders.h"
 #include "database/records.h"
+#include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/status.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/TBMA.h"
 #include "tests/norvo/card_fixture.h"
-
-#include <filesystem>
 
 namespace rules {
 
@@ -43,22 +43,47 @@ struct Line {
     int order_row = 0;
 };
 
+// Typed into as a person does: each answers what the field says.
+class TypedSheet : public Sheet {
+public:
+    using Sheet::Sheet;
+
+    template <class Field> auto operator[](const Field& field) { return fields()[field]; }
+    template <class Of, class Value> std::int32_t enter(const TypedField<Of, Value>& field, stored::Given<Value> value)
+    {
+        fields().set(field, value);
+        return card.field_changed(field.id);
+    }
+    template <class Of, class Value>
+    std::int32_t enter(int row, const TypedField<Of, Value>& field, stored::Given<Value> value)
+    {
+        Rows& rows = fields().rows();
+        rows.go_to(rows[row]);
+        rows[row].set(field, value);
+        return rows[row].typed(field);
+    }
+
+    void edit(std::int32_t record)
+    {
+        ASSERT_GE(card.show(record), 0);
+        ASSERT_GE(card.edit(), 0);
+    }
+    // Warnings are passed over.
+    Result save()
+    {
+        const std::int32_t refusal = card.check([](std::int32_t) { return true; });
+        return refusal ? Result(refusal) : card.save();
+    }
+};
+
 class Stockroom : public Cards {
 protected:
     Stockroom()
+        : Cards("preset")
     {
-        ignore(ZRTLogout(), "the empty archive isn't needed");
-        ZRTServerUnloadCompany(0, 0);
-        const std::string path = scratch / "Pronta.SOLV";
-        std::filesystem::copy_file(resource_file("template/SOLVBASE.SOLV"), path);
-        EXPECT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
-        EXPECT_GT(ZRTInternalLogin(0), 0);
-        EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        EXPECT_GE(read_status(), 0);
         zrt_udp.warehouse = get_magaref_from_code("01");
         EXPECT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);
-        EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
-        EXPECT_GE(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), 0);
-        set_calculation_settings();
 
         EXPECT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);
         Record<TBCM::Stored> transfer;

@@ -1,0 +1,165 @@
+// The card of an article, without its window.
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_codes.h"
+#include "norvo/warehouse/warehouse_options.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
+#include "records/DBMX.h"
+#include "records/TBCT.h"
+#include "tests/warehouse/stock_fixture.h"
+
+namespace norvo {
+
+using namespace DBMG;
+
+class ArticleCards : public Stockroom {
+protected:
+    ~ArticleCards() override { conf_pgm = configured_before; }
+
+    const decltype(conf_pgm) configured_before = conf_pgm;
+    TypedSheet sheet {archive(DBMG::code)};
+};
+
+TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_none)
+{
+    sheet.card.start_new();
+    sheet.enter(MGCI, "22");
+    sheet.enter(MGLI, euro(100));
+    sheet.enter(BUYS::MGSA, "10+5");
+    EXPECT_EQ(sheet[BUYS::purchase_price].euro, Dec(855, 1));
+    sheet.enter(MGRI, "10");
+    sheet.enter(MGSP, "20");
+    EXPECT_EQ(std::tuple(sheet[MGPR].euro, sheet[MGPV].euro, sheet[FM01::MGPN].euro), std::tuple(Dec(95), Dec(1159, 1), Dec(76)));
+
+    EXPECT_EQ(sheet.enter(MGRI, "100"), refusal::discount_too_large);
+    EXPECT_EQ(sheet[MGPR].euro, 95);
+
+    configure(trade_option::sale_prices_with_vat.word, trade_option::sale_prices_with_vat.mask);
+    sheet.enter(MGPR, euro(122));
+    EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(100), Dec(122)));
+}
+
+TEST_F(ArticleCards, a_card_that_stood_open_doesnt_bring_back_the_old_stock)
+{
+    add(new_article("A"));
+    written(movement("ACQ", 1, {{"A", 10, 5}}));
+    sheet.edit(1);
+    written(movement("VEN", 2, {{"A", 4, 9}}));
+    written(order<::rules::CustomerOrders>({{"A", 3}}));
+
+    sheet.enter(MGDE, "Nuovo nome");
+    sheet.fields().rows_of(DEPO::counted)[2].set(DEPO::counted, 7);
+    ASSERT_GT(sheet.save(), 0);
+    EXPECT_EQ(article("A")[MGDE], "Nuovo nome");
+    EXPECT_EQ(article("A")[committed], 3);
+    EXPECT_EQ(giacenza(stock("A")), 6);
+    EXPECT_EQ(stock("A")[Stock::counted[1]], 7);
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(ArticleCards, a_copy_has_the_suppliers_but_no_stock_orders_or_bar_code)
+{
+    auto original = new_article("A");
+    original.set(MGBC, "123").set(alternative_code, "ALT").set(current_supplier, 2);
+    original[supplier[1]].set(Supplier::price, euro(7));
+    original[supplier[2]].set(Supplier::own_code, "TERZO");
+    add(original);
+    written(movement("ACQ", 1, {{"A", 10, 5}}));
+    written(order<::rules::CustomerOrders>({{"A", 3}}));
+
+    ASSERT_GE(sheet.card.show(1), 0);
+    EXPECT_EQ(sheet[FM01::MGGL], 7);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet[BUYS::purchase_price].euro, 7);
+    sheet.enter(MGCD, "B");
+    ASSERT_GT(sheet.save(), 0);
+    const auto copy = article("B");
+    EXPECT_EQ(std::tuple(copy[MGBC], copy[alternative_code], copy[committed]), std::tuple("", "ALT", Dec()));
+    EXPECT_EQ(copy[supplier[2]][Supplier::own_code], "TERZO");
+    EXPECT_EQ(giacenza(stock("B")), 0);
+}
+
+TEST_F(ArticleCards, proposed_codes_pass_over_those_in_use_and_end_where_they_no_longer_fit)
+{
+    change_settings([](auto status) {
+        status.set(SYST::automatic_article_codes).set(SYST::automatic_barcodes);
+        status.set(SYST::barcode_prefix, "800123456").set(SYST::last_barcode, 998);
+    });
+    add(new_article("000001"));
+    sheet.card.start_new();
+    EXPECT_EQ(std::pair(sheet[MGCD], sheet[MGBC]), std::pair(std::string("000002"), std::string("8001234569990")));
+
+    add(new_article("000002"));  // another is faster
+    ASSERT_GT(sheet.save(), 0);
+    EXPECT_EQ(article("000003")[MGBC], "8001234569990");
+    sheet.card.start_new();
+    EXPECT_EQ(get_current_hULMG(), 3);
+    EXPECT_EQ(std::pair(sheet[MGCD], sheet[MGBC]), std::pair(std::string("000004"), std::string()));
+}
+
+TEST_F(ArticleCards, a_list_price_is_kept_for_an_article_that_is_younger_than_the_list)
+{
+    ASSERT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, 4).set(DBLI::currency, "EU"), 0), 0);
+    change_settings([](auto status) { status.set(SYST::till_price_list, 4); });
+    sheet.card.start_new();
+    sheet.enter(MGCD, "A");
+    sheet.enter(SELL::MGPX, euro(12));
+    const Result number = sheet.save();
+
+    sheet.edit(number.code);
+    EXPECT_EQ(sheet[SELL::MGPX].euro, 12);
+    sheet.enter(SELL::MGPX, euro(13));
+    ASSERT_GT(sheet.save(), 0);
+    const auto price = find_record(DBLP::by_list(4, number.code));
+    EXPECT_EQ(std::tuple(price.id, price[DBLP::price].euro, price[DBLP::currency]), std::tuple(1, Dec(13), "EU"));
+}
+
+TEST_F(ArticleCards, wrong_values_are_refused_at_their_field)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_loads).set(SYST::LGID, day(5)).set(SYST::barcode_is_ean13); });
+    ASSERT_GT(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, "ZZ"), 0), 0);
+    add(new_article("OLD"));
+    add(new_article("NEW"));
+    written(movement("ACQ", 4, {{"OLD", 1}}));
+    written(movement("ACQ", 5, {{"NEW", 1}}));
+
+    sheet.edit(1);
+    EXPECT_EQ(sheet.enter(MGLO, true), 0);
+    sheet.edit(2);
+    EXPECT_EQ(sheet.enter(MGLO, true), refusal::lots_after_movements);
+    EXPECT_EQ(sheet.enter(MGCT, "ZZ"), refusal::code_too_short);
+    EXPECT_EQ(sheet.enter(MGCC, 0), refusal::conversion_is_zero);
+    EXPECT_EQ(sheet.enter(MGBC, "12A"), refusal::number_needed);
+    EXPECT_EQ(sheet.enter(MGBC, "123"), 0);
+    EXPECT_EQ(sheet[MGBC], "0000000001236");
+}
+
+TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_normal_master)
+{
+    add(new_article("A").set(MGPR, euro(30)));
+    add(new_article("B").set(MGPR, euro(10)));
+    sheet.card.start_new(kit);
+    sheet.enter(MGCD, "KIT");
+    sheet.enter(1, DBMX::MXCD, "A");
+    sheet.enter(2, DBMX::MXCD, "B");
+    sheet.enter(2, DBMX::MXQT, 2);
+    EXPECT_EQ(sheet[KITT::MGTO].euro, 50);
+    sheet.enter(KITH::MGWI, euro(100));
+    EXPECT_EQ(sheet[KITT::MGTO].euro, 100);
+    const Result number = sheet.save();
+    EXPECT_EQ(find_record(DBMX::by_head(number.code, 2))[DBMX::price].euro, 20);
+
+    sheet.card.start_new(kit);
+    EXPECT_EQ(sheet.enter(1, DBMX::MXCD, "KIT"), refusal::kit_in_kit);
+    sheet.card.start_new(associated);
+    EXPECT_EQ(sheet.enter(MGCG, "KIT"), refusal::main_article_not_normal);
+    EXPECT_EQ(sheet.enter(MGCG, "A"), 0);
+    sheet.enter(MGCD, "ALIAS");
+    ASSERT_GE(sheet.card.show(sheet.save().code), 0);
+    EXPECT_EQ(sheet.fields().type(), associated);
+    EXPECT_EQ(sheet[ASSO::MGDK], "A");
+}
+
+}

@@ -1,0 +1,186 @@
+// The card of a movement, without its window.
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "norvo/trade/alternative_articles.h"
+#include "tests/warehouse/stock_fixture.h"
+
+namespace norvo {
+
+using namespace DBMV;
+using namespace DBMV::ROWS;
+using DBRM::RMCA;
+using DBRM::RMQT;
+using DBRM::RMVA;
+
+class MovementCards : public Stockroom {
+protected:
+    MovementCards()
+    {
+        auto sold = new_article("A");
+        sold.set(DBMG::sale_price, euro(10)).set(DBMG::discount, "10").set(DBMG::alternative_code, "ALT");
+        sold.set(DBMG::second_unit, "CF").set(DBMG::conversion, 12);
+        sold[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(4));
+        add(sold);
+    }
+
+    void begin(int of_kind, std::string_view reason)
+    {
+        sheet.card.start_new(of_kind);
+        ASSERT_EQ(sheet.enter(MVDT, day(9)), 0);
+        ASSERT_EQ(sheet.enter(MVCS, reason), 0);
+    }
+    Row& row(int n) { return sheet.fields().rows()[n]; }
+
+    static auto sale_of(const Dec& quantity, bool in_part)
+    {
+        auto made = order<::rules::CustomerOrders>({{"A", quantity}});
+        made.head.set(DBOR::causal, "VEN").set(DBOR::partial_evasion, in_part).set(DBOR::number, 77);
+        made.rows[0].set(DBRO::unit, "PZ").set(DBRO::price, euro(10)).set(DBRO::net_price, euro(8));
+        return made;
+    }
+
+    TypedSheet sheet {archive(DBMV::code)};
+};
+
+TEST_F(MovementCards, a_row_takes_the_price_that_its_causal_asks_for)
+{
+    const struct {
+        int kind;
+        const char* causal;
+        int price;
+    } cases[] = {{load, "ACQ", 4}, {load, "RESC", 9}, {unload, "VEN", 9}, {unload, "RESF", 4}, {between_deposits, "VIS", 4}};
+    for (const auto& c : cases) {
+        begin(c.kind, c.causal);
+        ASSERT_EQ(sheet.enter(1, RMCA, "ALT"), 0);
+        EXPECT_EQ(std::pair(row(1)[RMCA], row(1)[RMVA].euro), std::pair(std::string("A"), Dec(c.price))) << c.causal;
+    }
+}
+
+TEST_F(MovementCards, stock_counts_in_the_first_unit_and_the_panel_shows_it_after_the_card)
+{
+    begin(load, "ACQ");
+    sheet.enter(1, RMCA, "A");
+    EXPECT_EQ(sheet.enter(1, DBRM::RMUM, "KG"), refusal::unit_not_of_article);
+    sheet.enter(1, DBRM::RMUM, "CF");
+    sheet.enter(1, RMVT, euro(99));  // without a quantity
+    EXPECT_EQ(row(1)[RMVA].euro, 4);
+    sheet.enter(1, RMQT, 2);
+    sheet.enter(1, RMVT, euro(48));
+    const Result number = sheet.save();
+    EXPECT_EQ(std::pair(giacenza(stock("A")), stock("A")[DBMG::Stock::last_cost].euro), std::pair(Dec(24), Dec(2)));
+
+    sheet.edit(number.code);
+    EXPECT_EQ(row(1)[MVGI], 24);
+    sheet.enter(1, RMQT, 3);
+    EXPECT_EQ(row(1)[MVGI], 36);
+
+    begin(between_deposits, "VIS");
+    sheet.enter(1, RMCA, "A");
+    sheet.enter(1, RMQT, 5);
+    EXPECT_EQ(std::tuple(row(1)[MVGI], row(1)[MVDI], row(1)[MVPT]), std::tuple(Dec(24), Dec(19), Dec(5)));
+}
+
+TEST_F(MovementCards, a_bar_code_reader_adds_up_pieces)
+{
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    begin(unload, "VEN");
+    for (const int typed_in : {1, 2, 2})
+        ASSERT_EQ(sheet.enter(typed_in, RMCA, "A"), 0);
+    EXPECT_EQ(sheet.fields().rows().count(), 1);
+    EXPECT_EQ(sheet[SUMS::MVTV].euro, 27);
+}
+
+TEST_F(MovementCards, the_alternatives_of_an_article_share_one_of_its_codes)
+{
+    add(new_article("B").set(DBMG::barcode, "A"));
+    add(new_article("C").set(DBMG::alternative_code, "ALT").set(DBMG::barcode, "ALT"));
+    add(new_article("ALT"));
+    add(new_article("ALTRO"));
+    std::string codes;
+    for (const auto& related : crea_listaCOAL(find_record(DBMG::by_code("A"))))
+        codes += related[DBMG::MGCD] + " ";
+    EXPECT_EQ(codes, "A B C ALT ");
+}
+
+TEST_F(MovementCards, wrong_values_are_refused)
+{
+    add(new_article("X").set(DBMG::kind, DBMG::associated).set(DBMG::leader, "Y"));
+    add(new_article("Y").set(DBMG::kind, DBMG::associated).set(DBMG::leader, "X"));
+    begin(load, "ACQ");
+    EXPECT_EQ(sheet.enter(1, RMCA, "X"), refusal::no_main_article);
+    EXPECT_EQ(sheet.enter(1, RMCA, "#nota"), refusal::no_description_rows);
+    sheet.enter(1, RMCA, "");
+    EXPECT_EQ(sheet.enter(MVDT, today() + 1), refusal::date_in_future);
+    sheet.enter(MVDT, day(9));
+    EXPECT_EQ(sheet.enter(MVDB, day(10)), refusal::delivery_after_entry);
+    sheet.enter(MVDB, day(8));
+    EXPECT_EQ(sheet.enter(MVDF, day(7)), refusal::invoice_before_delivery);
+    EXPECT_EQ(sheet.enter(MVDE, "50"), refusal::unsuitable_deposit);
+    EXPECT_EQ(sheet.enter(MVCS, "VEN"), refusal::unsuitable_stock_reason);
+    sheet.enter(MVCS, "ACQ");
+
+    change_settings([](auto status) { status.set(SYST::movements_final_to, day(9)); });
+    EXPECT_EQ(sheet.card.check(), refusal::movements_final);
+    sheet.card.start_new(between_warehouses);
+    EXPECT_EQ(sheet.card.check(), refusal::warehouses_not_here);
+}
+
+TEST_F(MovementCards, a_movement_of_a_document_or_of_the_other_year_is_only_looked_at)
+{
+    for (const auto& [mark, reason] : {std::pair(automatic, refusal::automatic_movement), std::pair(previous_year, refusal::of_other_year)}) {
+        StockMovement made = movement("VEN", 1, {{"A", 1}});
+        made.head.set(mark);
+        sheet.edit(written(made).number());
+        EXPECT_EQ(sheet.card.check(), reason);
+        EXPECT_EQ(sheet.fields().may_delete(sheet.card.id()), reason);
+        sheet.card.start_copy();
+        EXPECT_EQ(record_by_id<DBMV::Stored>(sheet.save().code)[flags], 0u);
+    }
+}
+
+TEST_F(MovementCards, rows_of_an_order_keep_their_link_through_a_change_and_lose_it_in_a_copy)
+{
+    auto sale = sale_of(10, true);
+    sale.rows[0].set(DBRO::carried_over, 4).set(DBRO::not_evadable, 1);
+    sale = written(sale);
+    begin(unload, "VEN");
+    ASSERT_EQ(sheet.enter(LOAD::MVNO, sale.number()), 0);
+    EXPECT_EQ(std::pair(row(1)[RMQT], row(1)[RMVA].euro), std::pair(Dec(5), Dec(8)));
+    EXPECT_EQ(sheet.enter(LOAD::MVNO, sale.number()), refusal::nothing_to_deliver);
+    const Result number = sheet.save();
+
+    sheet.edit(number.code);
+    sheet.enter(1, RMVA, euro(7));
+    ASSERT_GT(sheet.save(), 0);
+    EXPECT_EQ(as_stored(sale).rows[0][DBRO::evaded], 9);
+    EXPECT_EQ(find_record(DBRM::by_head(number.code))[DBRM::order_number], 77);
+
+    ASSERT_GE(sheet.card.show(number.code), 0);
+    sheet.card.start_copy();
+    ASSERT_GT(sheet.save(), 0);
+    EXPECT_EQ(as_stored(sale).rows[0][DBRO::evaded], 9);
+}
+
+TEST_F(MovementCards, of_two_orders_with_one_number_the_open_one_is_taken_as_far_as_the_stock_goes)
+{
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock).set(SYST::customer_order_recall, SYST::by_order_number); });
+    written(movement("ACQ", 1, {{"A", 3}}));
+    auto draft = sale_of(9, true);
+    draft.head.set(DBOR::confirmed, false);
+    written(draft);
+    begin(unload, "VEN");
+    EXPECT_EQ(sheet.enter(LOAD::MVNO, 77), refusal::order_not_confirmed);
+
+    auto whole = written(sale_of(5, false));
+    sheet.enter(1, RMCA, "A");
+    sheet.enter(1, RMQT, 2);
+    EXPECT_EQ(sheet.enter(LOAD::MVNO, 77), refusal::nothing_to_deliver);
+    whole.head.set(DBOR::partial_evasion, true);
+    written(whole);
+    ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
+    EXPECT_EQ(std::pair(row(2)[RMQT], row(2)[DBRM::order]), std::pair(Dec(1), whole.number()));
+}
+
+}
