@@ -254,14 +254,16 @@ StockByKind calcgiac(StockView stock, Deposits deposits, const DepositKinds& kin
 bool rules::same_counters(StockView a, StockView b)
 {
     const auto same = [&](const auto&... field) { return ((a[field] == b[field]) && ...); };
-    return same(DBMG::Stock::initial, initial_value, purchased, purchased_value, loaded, loaded_value, sold,
-        sold_value, unloaded, unloaded_value, transferred_in, transferred_out, previous_cost, last_cost,
-        previous_purchase, last_purchase, last_unload);
+    return a == b
+        || same(DBMG::Stock::initial, initial_value, purchased, purchased_value, loaded, loaded_value, sold,
+            sold_value, unloaded, unloaded_value, transferred_in, transferred_out, previous_cost, last_cost,
+            previous_purchase, last_purchase, last_unload);
 }
 
 bool rules::same_deposits(StockView a, StockView b)
 {
-    return std::ranges::all_of(in_deposit, [&](const Quantity& field) { return a[field] == b[field]; });
+    return a == b
+        || std::ranges::all_of(in_deposit, [&](const Quantity& field) { return a[field] == b[field]; });
 }
 
 void rules::take_counters(StockRef to, StockView from)

@@ -27,12 +27,15 @@ static bool read_movement(std::int32_t number, Whole& movement)
 
 static std::string document_in_words(const std::string& number, DayNumber date)
 {
-    return date == 0 ? number : (number.empty() ? "" : number + " ") + "del " + date_text(date, date_form::separators | date_form::full_year);
+    return date == 0 ? number
+                     : (number.empty() ? "" : number + " ") + "del "
+            + date_text(date, date_form::separators | date_form::full_year);
 }
 
 static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
 {
-    report.set_selection("Movimento " + std::to_string(head[DBMV::number]) + " · " + find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE]);
+    report.set_selection("Movimento " + std::to_string(head[DBMV::number]) + " · "
+        + find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE]);
     auto band = report.band(HDMV);
     band.fill(head).set(party_name, find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
     band.set(note, document_in_words(head[DBMV::note_number], head[DBMV::note_date]));

@@ -48,4 +48,19 @@ Result StockRebuilder::agg_mg(
     return rows.result();
 }
 
+Result StockRebuilder::rebuild(
+    RecordView<DBMG::Stored> article, Warehouse warehouse, std::array<Stock, 2>& years)
+{
+    auto& [current, previous] = years;
+    current.assign(article[consolidated_stock(StockYear::current)]);
+    previous.assign(article[consolidated_stock(StockYear::previous)]);
+    auto rows = scan(DBRM::by_article(article[DBMG::MGCD]));
+    for (const auto& row : rows) {
+        const Result counted = local_UpdateMG(row, row[DBRM::previous_year] ? previous : current, warehouse);
+        if (!counted.ok())
+            return counted;
+    }
+    return rows.result();
+}
+
 }

@@ -4,8 +4,8 @@
 #include "kt4/base/error.h"
 #include "rules/stock.h"
 
+#include <array>
 #include <map>
-#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -20,6 +20,9 @@ public:
     // The live stock of one year as it was at the end of a day. The article is the warehouse's.
     Result agg_mg(RecordView<DBMG::Stored> article, rules::Warehouse warehouse, rules::StockYear year,
         rules::Stock& stock, DayNumber last_day = UINT16_MAX);
+    // That of this year and of the year before, with all their movements.
+    Result rebuild(
+        RecordView<DBMG::Stored> article, rules::Warehouse warehouse, std::array<rules::Stock, 2>& years);
 
 private:
     // A row whose movement is gone counts for nothing.

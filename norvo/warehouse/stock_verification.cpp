@@ -31,11 +31,8 @@ static Result diffgia(
     if (!is_normal_article(article))
         return 0;
     difference.article = article;
-    for (const StockYear year : years) {
-        Stock& stock = difference.rebuilt[static_cast<std::size_t>(year)];
-        if (const Result read = rebuilder.agg_mg(article, article.warehouse, year, stock); !read.ok())
-            return read;
-    }
+    if (const Result read = rebuilder.rebuild(article, article.warehouse, difference.rebuilt); !read.ok())
+        return read;
     return difference.in_counters() || difference.in_deposits() ? 1 : 0;
 }
 

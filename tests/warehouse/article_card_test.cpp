@@ -31,7 +31,8 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     EXPECT_EQ(sheet[BUYS::purchase_price].euro, Dec(855, 1));
     sheet.enter(MGRI, "10");
     sheet.enter(MGSP, "20");
-    EXPECT_EQ(std::tuple(sheet[MGPR].euro, sheet[MGPV].euro, sheet[FM01::MGPN].euro), std::tuple(Dec(95), Dec(1159, 1), Dec(76)));
+    EXPECT_EQ(std::tuple(sheet[MGPR].euro, sheet[MGPV].euro, sheet[FM01::MGPN].euro),
+        std::tuple(Dec(95), Dec(1159, 1), Dec(76)));
 
     EXPECT_EQ(sheet.enter(MGRI, "100"), refusal::discount_too_large);
     EXPECT_EQ(sheet[MGPR].euro, 95);
@@ -89,7 +90,8 @@ TEST_F(ArticleCards, proposed_codes_pass_over_those_in_use_and_end_where_they_no
     });
     add(new_article("000001"));
     sheet.card.start_new();
-    EXPECT_EQ(std::pair(sheet[MGCD], sheet[MGBC]), std::pair(std::string("000002"), std::string("8001234569990")));
+    EXPECT_EQ(
+        std::pair(sheet[MGCD], sheet[MGBC]), std::pair(std::string("000002"), std::string("8001234569990")));
 
     add(new_article("000002"));  // another is faster
     ASSERT_GT(sheet.save(), 0);
@@ -113,12 +115,15 @@ TEST_F(ArticleCards, a_list_price_is_kept_for_an_article_that_is_younger_than_th
     sheet.enter(SELL::MGPX, euro(13));
     ASSERT_GT(sheet.save(), 0);
     const auto price = find_record(DBLP::by_list(4, number.code));
-    EXPECT_EQ(std::tuple(price.id, price[DBLP::price].euro, price[DBLP::currency]), std::tuple(1, Dec(13), "EU"));
+    EXPECT_EQ(
+        std::tuple(price.id, price[DBLP::price].euro, price[DBLP::currency]), std::tuple(1, Dec(13), "EU"));
 }
 
 TEST_F(ArticleCards, wrong_values_are_refused_at_their_field)
 {
-    change_settings([](auto status) { status.set(SYST::lots_on_loads).set(SYST::LGID, day(5)).set(SYST::barcode_is_ean13); });
+    change_settings([](auto status) {
+        status.set(SYST::lots_on_loads).set(SYST::LGID, day(5)).set(SYST::barcode_is_ean13);
+    });
     ASSERT_GT(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, "ZZ"), 0), 0);
     add(new_article("OLD"));
     add(new_article("NEW"));

@@ -50,11 +50,13 @@ TEST_F(MovementCards, a_row_takes_the_price_that_its_causal_asks_for)
         int kind;
         const char* causal;
         int price;
-    } cases[] = {{load, "ACQ", 4}, {load, "RESC", 9}, {unload, "VEN", 9}, {unload, "RESF", 4}, {between_deposits, "VIS", 4}};
+    } cases[] = {{load, "ACQ", 4}, {load, "RESC", 9}, {unload, "VEN", 9}, {unload, "RESF", 4},
+        {between_deposits, "VIS", 4}};
     for (const auto& c : cases) {
         begin(c.kind, c.causal);
         ASSERT_EQ(sheet.enter(1, RMCA, "ALT"), 0);
-        EXPECT_EQ(std::pair(row(1)[RMCA], row(1)[RMVA].euro), std::pair(std::string("A"), Dec(c.price))) << c.causal;
+        EXPECT_EQ(std::pair(row(1)[RMCA], row(1)[RMVA].euro), std::pair(std::string("A"), Dec(c.price)))
+            << c.causal;
     }
 }
 
@@ -69,7 +71,8 @@ TEST_F(MovementCards, stock_counts_in_the_first_unit_and_the_panel_shows_it_afte
     sheet.enter(1, RMQT, 2);
     sheet.enter(1, RMVT, euro(48));
     const Result number = sheet.save();
-    EXPECT_EQ(std::pair(giacenza(stock("A")), stock("A")[DBMG::Stock::last_cost].euro), std::pair(Dec(24), Dec(2)));
+    EXPECT_EQ(
+        std::pair(giacenza(stock("A")), stock("A")[DBMG::Stock::last_cost].euro), std::pair(Dec(24), Dec(2)));
 
     sheet.edit(number.code);
     EXPECT_EQ(row(1)[MVGI], 24);
@@ -129,7 +132,8 @@ TEST_F(MovementCards, wrong_values_are_refused)
 
 TEST_F(MovementCards, a_movement_of_a_document_or_of_the_other_year_is_only_looked_at)
 {
-    for (const auto& [mark, reason] : {std::pair(automatic, refusal::automatic_movement), std::pair(previous_year, refusal::of_other_year)}) {
+    for (const auto& [mark, reason] : {std::pair(automatic, refusal::automatic_movement),
+             std::pair(previous_year, refusal::of_other_year)}) {
         StockMovement made = movement("VEN", 1, {{"A", 1}});
         made.head.set(mark);
         sheet.edit(written(made).number());
@@ -165,7 +169,9 @@ TEST_F(MovementCards, rows_of_an_order_keep_their_link_through_a_change_and_lose
 
 TEST_F(MovementCards, of_two_orders_with_one_number_the_open_one_is_taken_as_far_as_the_stock_goes)
 {
-    change_settings([](auto status) { status.set(SYST::delivers_within_stock).set(SYST::customer_order_recall, SYST::by_order_number); });
+    change_settings([](auto status) {
+        status.set(SYST::delivers_within_stock).set(SYST::customer_order_recall, SYST::by_order_number);
+    });
     written(movement("ACQ", 1, {{"A", 3}}));
     auto draft = sale_of(9, true);
     draft.head.set(DBOR::confirmed, false);

@@ -49,7 +49,8 @@ public:
     using Sheet::Sheet;
 
     template <class Field> auto operator[](const Field& field) { return fields()[field]; }
-    template <class Of, class Value> std::int32_t enter(const TypedField<Of, Value>& field, stored::Given<Value> value)
+    template <class Of, class Value>
+    std::int32_t enter(const TypedField<Of, Value>& field, stored::Given<Value> value)
     {
         fields().set(field, value);
         return card.field_changed(field.id);

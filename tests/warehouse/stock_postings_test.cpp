@@ -32,6 +32,10 @@ TEST_F(StockPostings, counters_and_last_costs_go_by_the_dates_and_not_by_the_ord
     EXPECT_EQ(std::pair(now[previous_cost].euro, now[previous_purchase]), std::pair(Dec(7), day(5)));
     EXPECT_EQ(now[last_unload], day(14));
 
+    ASSERT_GE(
+        StockRebuilder().agg_mg(article("A"), zrt_udp.warehouse, rules::StockYear::current, now, day(10)), 0);
+    EXPECT_EQ(giacenza(now), 35);
+
     ASSERT_EQ(ZRTDeleteArc(DBMV::code, twenty.number()), 0);
     now = stock("A");
     EXPECT_EQ(giacenza(now), 6);

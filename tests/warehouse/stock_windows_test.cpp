@@ -1,0 +1,59 @@
+// What the windows of articles and movements do with keys and settings that no story can reach.
+#include "database/records.h"
+#include "norvo/cards/opening.h"
+#include "norvo/session/status.h"
+#include "norvo/trade/trade_options.h"
+#include "rules/stock.h"
+#include "tests/norvo/desk_fixture.h"
+
+namespace norvo {
+
+using platform::Key;
+using platform::modifier::command;
+
+class StockWindows : public Desk {
+protected:
+    StockWindows()
+        : Desk("stockroom")
+    {
+        EXPECT_GE(read_status(), 0);
+    }
+    ~StockWindows() override { conf_pgm = configured_before; }
+
+    static void change(std::string_view code, const std::function<void(Filed<DBMG::Stored>&)>& how)
+    {
+        auto article = find_record(DBMG::by_code(code));
+        how(article);
+        ASSERT_GE(store_record(article), 0);
+    }
+
+    const decltype(conf_pgm) configured_before = conf_pgm;
+};
+
+TEST_F(StockWindows, a_row_takes_the_alternative_that_is_chosen_and_the_price_that_a_key_asks_for)
+{
+    configure(trade_option::alternative_articles.word, trade_option::alternative_articles.mask);
+    change("TAZ", [](auto& article) {
+        article.set(DBMG::alternative_code, "MAC");
+        article[DBMG::supplier[0]].set(DBMG::Supplier::price, rules::in_both(7));
+    });
+    ASSERT_TRUE(open_and_stack_arch(archive(DBMV::code)));
+    play({type("N", command), type("2", command), type("01/01/2026"), key(Key::enter), type("VEN"),
+        key(Key::enter), key(Key::enter), key(Key::enter), type("MAC"), key(Key::enter), key(Key::down),
+        key(Key::enter), type("2"), key(Key::enter), sees("Totale", "45,00"), type("$", command),
+        sees("Totale", "14,00")});
+}
+
+TEST_F(StockWindows, the_consolidated_stock_is_forgotten_only_when_that_is_confirmed)
+{
+    constexpr auto consolidated = rules::consolidated_stock(rules::StockYear::current);
+    const auto kept = [&] { return giacenza(find_record(DBMG::by_code("MAC"))[consolidated]); };
+    change("MAC", [&](auto& article) { article[consolidated].set(DBMG::Stock::initial, 5); });
+    ASSERT_TRUE(open_form_from_key(DBMG::code, 1, "MAC"));
+    play({press("Modifica"), type("/", command), press("Annulla"), type("x"), type("S", command)});
+    EXPECT_EQ(kept().text(), "5");
+    play({press("Modifica"), type("/", command), press("Azzera"), type("S", command)});
+    EXPECT_EQ(kept().sign(), 0);
+}
+
+}
