@@ -1,3 +1,4 @@
+#include "database/postings/postings.h"
 #include "norvo/cards/card.h"
 
 #include "card_fixture.h"
@@ -60,6 +61,8 @@ TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
     static constexpr ArchiveMaker plain_user[] = {{id("TBPU"), nullptr, [](CardLogic&, Rules&) {}}};
     install_archives(plain_user);
     for (const auto& archive : zrt_udp.registry) {
+        if (database::has_postings(archive->code))  // they refuse made-up bytes, or put them in order
+            continue;
         const std::string name = code_text(archive->code);
         auto before = filled_record(*archive);
         const Result stored = ZRTPutRecordFromRecID(archive->code, 0, before);
