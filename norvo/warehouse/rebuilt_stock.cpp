@@ -3,6 +3,8 @@
 #include "database/records.h"
 #include "norvo/trade/stock_tables.h"
 
+#include <cstring>
+
 namespace norvo {
 
 using namespace rules;
@@ -48,19 +50,30 @@ Result StockRebuilder::agg_mg(
     return rows.result();
 }
 
-Result StockRebuilder::rebuild(
-    RecordView<DBMG::Stored> article, Warehouse warehouse, std::array<Stock, 2>& years)
+// As their keys order them.
+static int compare_codes(RecordView<DBRM::Stored> row, RecordView<DBMG::Stored> article)
 {
-    auto& [current, previous] = years;
-    current.assign(article[consolidated_stock(StockYear::current)]);
-    previous.assign(article[consolidated_stock(StockYear::previous)]);
-    auto rows = scan(DBRM::by_article(article[DBMG::MGCD]));
-    for (const auto& row : rows) {
-        const Result counted = local_UpdateMG(row, row[DBRM::previous_year] ? previous : current, warehouse);
-        if (!counted.ok())
-            return counted;
+    return std::memcmp(DBRM::article.in(row.bytes()).data(), DBMG::MGCD.in(article.bytes()).data(), DBMG::MGCD.length);
+}
+
+Result StockRebuilder::rebuild_all(Warehouse warehouse, const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit)
+{
+    auto articles = scan(DBMG::by_code(), warehouse);
+    auto rows = scan(DBRM::by_article());
+    auto row = rows.begin();
+    for (const auto& article : articles) {
+        Stock current(article[consolidated_stock(StockYear::current)].bytes());
+        Stock previous(article[consolidated_stock(StockYear::previous)].bytes());
+        Result result;
+        for (; result.ok() && row != rows.end() && compare_codes(*row, article) <= 0; ++row)
+            if (compare_codes(*row, article) == 0)
+                result = local_UpdateMG(*row, (*row)[DBRM::previous_year] ? previous : current, warehouse);
+        if (result.ok())
+            result = rows.result().ok() ? visit(article, {current, previous}) : rows.result();
+        if (!result.ok())
+            return result;
     }
-    return rows.result();
+    return articles.result();
 }
 
 }

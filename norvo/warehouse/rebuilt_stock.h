@@ -5,6 +5,7 @@
 #include "rules/stock.h"
 
 #include <array>
+#include <functional>
 #include <map>
 #include <string>
 #include <unordered_map>
@@ -20,9 +21,11 @@ public:
     // The live stock of one year as it was at the end of a day. The article is the warehouse's.
     Result agg_mg(RecordView<DBMG::Stored> article, rules::Warehouse warehouse, rules::StockYear year,
         rules::Stock& stock, DayNumber last_day = UINT16_MAX);
-    // That of this year and of the year before, with all their movements.
-    Result rebuild(
-        RecordView<DBMG::Stored> article, rules::Warehouse warehouse, std::array<rules::Stock, 2>& years);
+
+    // All articles of a warehouse by their codes, each with its stock of this year and of the year before. It walks
+    // the rows once. A failure that `visit` answers ends it.
+    using Years = std::array<rules::Stock, 2>;
+    Result rebuild_all(rules::Warehouse warehouse, const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit);
 
 private:
     // A row whose movement is gone counts for nothing.

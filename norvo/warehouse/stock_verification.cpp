@@ -24,16 +24,18 @@ bool StockDifference::in_deposits() const
         years, [this](StockYear year) { return same_deposits(kept(year), found(year)); });
 }
 
-// Answers 1 when the article differs.
-static Result diffgia(
-    StockRebuilder& rebuilder, const Filed<DBMG::Stored>& article, StockDifference& difference)
+static bool diffgia(const StockDifference& difference)
 {
-    if (!is_normal_article(article))
-        return 0;
-    difference.article = article;
-    if (const Result read = rebuilder.rebuild(article, article.warehouse, difference.rebuilt); !read.ok())
-        return read;
-    return difference.in_counters() || difference.in_deposits() ? 1 : 0;
+    return is_normal_article(difference.article) && (difference.in_counters() || difference.in_deposits());
+}
+
+static Result rebuild(StockDifference& difference)
+{
+    StockRebuilder rebuilder;
+    const Warehouse warehouse = get_magaref_from_code(difference.warehouse);
+    auto& [current, previous] = difference.rebuilt;
+    const Result read = rebuilder.agg_mg(difference.article, warehouse, StockYear::current, current);
+    return read.ok() ? rebuilder.agg_mg(difference.article, warehouse, StockYear::previous, previous) : read;
 }
 
 static Result correct(Filed<DBMG::Stored>& article, const StockDifference& difference)
@@ -54,9 +56,9 @@ Result verify_stock_of(
         auto article = find_record(DBMG::by_code(code), get_magaref_from_code(warehouse));
         if (!article)
             return article.missing() ? Result(0) : article.result;
-        StockRebuilder rebuilder;
-        if (const Result differs = diffgia(rebuilder, article, difference); differs != 1)
-            return differs;
+        difference.article = article;
+        if (const Result read = rebuild(difference); !read.ok() || !diffgia(difference))
+            return read;
         if (verification.corrects)
             written = correct(article, difference);
         if (written.ok())
@@ -70,19 +72,17 @@ static Result loop_verif_giacenze(
     StockRebuilder& rebuilder, const std::string& warehouse, const StockVerification& verification)
 {
     std::int32_t differing = 0;
-    StockDifference difference;
-    auto articles = scan(DBMG::by_code(), get_magaref_from_code(warehouse));
-    for (const auto& article : articles) {
+    const auto verify = [&](RecordView<DBMG::Stored> article, const StockRebuilder::Years& rebuilt) -> Result {
         if (!verification.goes_on())
             return database::code::cancelled;
-        Result differs = diffgia(rebuilder, article, difference);
-        if (differs == 1)
-            differs = verify_stock_of(article[DBMG::MGCD], warehouse, verification);
-        if (!differs.ok())
-            return differs;
-        differing += differs.code;
-    }
-    return articles.result().ok() ? Result(differing) : articles.result();
+        if (!diffgia({Record<DBMG::Stored>(article.bytes()), warehouse, rebuilt}))
+            return 0;
+        const Result differs = verify_stock_of(article[DBMG::MGCD], warehouse, verification);
+        differing += differs == 1;
+        return differs;
+    };
+    const Result walked = rebuilder.rebuild_all(get_magaref_from_code(warehouse), verify);
+    return walked.ok() ? Result(differing) : walked;
 }
 
 Result verifica_giacenze(const StockVerification& verification)
