@@ -4,6 +4,7 @@
 #include "common/lists.h"
 
 #include <algorithm>
+#include <cstring>
 
 using namespace rules;
 using namespace DBMG::Stock;
@@ -251,10 +252,16 @@ StockByKind calcgiac(StockView stock, Deposits deposits, const DepositKinds& kin
     return sums;
 }
 
+// As nearly all are that get compared.
+static bool identical(StockView a, StockView b)
+{
+    return std::memcmp(a.bytes().data(), b.bytes().data(), DBMG::Stock::Stored::length) == 0;
+}
+
 bool rules::same_counters(StockView a, StockView b)
 {
     const auto same = [&](const auto&... field) { return ((a[field] == b[field]) && ...); };
-    return a == b
+    return identical(a, b)
         || same(DBMG::Stock::initial, initial_value, purchased, purchased_value, loaded, loaded_value, sold,
             sold_value, unloaded, unloaded_value, transferred_in, transferred_out, previous_cost, last_cost,
             previous_purchase, last_purchase, last_unload);
@@ -262,7 +269,7 @@ bool rules::same_counters(StockView a, StockView b)
 
 bool rules::same_deposits(StockView a, StockView b)
 {
-    return a == b
+    return identical(a, b)
         || std::ranges::all_of(in_deposit, [&](const Quantity& field) { return a[field] == b[field]; });
 }
 

@@ -92,6 +92,7 @@ class ArticleCard final : public CardLogic {
     std::int32_t check() override { return codes.keep_free(); }
     Result writing() override;
     void locked() override { show_buttons(Changing::yes); }
+    void currency_changed() override;
     Heading heading() override;
     void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
@@ -242,6 +243,12 @@ Result ArticleCard::writing()
 {
     const Result counted = codes.count();
     return counted.ok() && is_normal() ? list_price.write() : counted;
+}
+
+void ArticleCard::currency_changed()
+{
+    if (is_normal())
+        show_average_markup(*this);
 }
 
 Heading ArticleCard::heading()

@@ -36,14 +36,17 @@ static void show_counters(CardLogic& card, StockView stock)
     show(last_unload, Counter::last_unload);
 }
 
+void show_average_markup(CardLogic& card)
+{
+    const auto shown = settings().shown_currency == Currency::euro ? &LireEuro::euro : &LireEuro::lire;
+    card.set(SUMS::MGRC, ricaricomedio(card[SUMS::MGPM].*shown, card[SUMS::MGCM].*shown).value_or(Dec()));
+}
+
 static void update_val_medi(CardLogic& card, StockView stock)
 {
-    const LireEuro cost = PrezzoMedio(stock, {.initial = true});
-    const LireEuro price = val_medio(stock[Counter::sold], stock[Counter::sold_value]);
-    const auto shown = settings().shown_currency == Currency::euro ? &LireEuro::euro : &LireEuro::lire;
-    card.set(SUMS::MGCM, cost);
-    card.set(SUMS::MGPM, price);
-    card.set(SUMS::MGRC, ricaricomedio(price.*shown, cost.*shown).value_or(Dec()));
+    card.set(SUMS::MGCM, PrezzoMedio(stock, {.initial = true}));
+    card.set(SUMS::MGPM, val_medio(stock[Counter::sold], stock[Counter::sold_value]));
+    show_average_markup(card);
 }
 
 static void show_valuations(CardLogic& card, RecordView<Stored> article)

@@ -12,8 +12,9 @@ class CardLogic;
 class Rules;
 
 void stock_rules(Rules& r);
-void show_stock(CardLogic& card);    // from its record; a new card has none
-void keep_counted(CardLogic& card);  // into its record
+void show_stock(CardLogic& card);           // from its record; a new card has none
+void show_average_markup(CardLogic& card);  // in the currency that is shown
+void keep_counted(CardLogic& card);         // into its record
 
 // Whether a movement of that day or a later one has the article.
 bool used_in_dbmv_before_date(std::string_view article, DayNumber date);

@@ -53,10 +53,12 @@ Result StockRebuilder::agg_mg(
 // As their keys order them.
 static int compare_codes(RecordView<DBRM::Stored> row, RecordView<DBMG::Stored> article)
 {
-    return std::memcmp(DBRM::article.in(row.bytes()).data(), DBMG::MGCD.in(article.bytes()).data(), DBMG::MGCD.length);
+    return std::memcmp(
+        DBRM::article.in(row.bytes()).data(), DBMG::MGCD.in(article.bytes()).data(), DBMG::MGCD.length);
 }
 
-Result StockRebuilder::rebuild_all(Warehouse warehouse, const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit)
+Result StockRebuilder::rebuild_all(
+    Warehouse warehouse, const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit)
 {
     auto articles = scan(DBMG::by_code(), warehouse);
     auto rows = scan(DBRM::by_article());

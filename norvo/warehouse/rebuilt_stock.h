@@ -22,10 +22,11 @@ public:
     Result agg_mg(RecordView<DBMG::Stored> article, rules::Warehouse warehouse, rules::StockYear year,
         rules::Stock& stock, DayNumber last_day = UINT16_MAX);
 
-    // All articles of a warehouse by their codes, each with its stock of this year and of the year before. It walks
-    // the rows once. A failure that `visit` answers ends it.
+    // All articles of a warehouse by their codes, each with its stock of this year and of the year before. It
+    // walks the rows once. A failure that `visit` answers ends it.
     using Years = std::array<rules::Stock, 2>;
-    Result rebuild_all(rules::Warehouse warehouse, const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit);
+    Result rebuild_all(rules::Warehouse warehouse,
+        const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit);
 
 private:
     // A row whose movement is gone counts for nothing.

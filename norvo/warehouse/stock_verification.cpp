@@ -72,7 +72,8 @@ static Result loop_verif_giacenze(
     StockRebuilder& rebuilder, const std::string& warehouse, const StockVerification& verification)
 {
     std::int32_t differing = 0;
-    const auto verify = [&](RecordView<DBMG::Stored> article, const StockRebuilder::Years& rebuilt) -> Result {
+    const auto verify
+        = [&](RecordView<DBMG::Stored> article, const StockRebuilder::Years& rebuilt) -> Result {
         if (!verification.goes_on())
             return database::code::cancelled;
         if (!diffgia({Record<DBMG::Stored>(article.bytes()), warehouse, rebuilt}))
