@@ -8,6 +8,15 @@
 namespace norvo {
 
 static constexpr Code text_object = id("DATA");
+static constexpr int print_button = 3;
+
+static NotesPrint print_notes
+    = [](std::string_view, std::string_view, std::string_view) { platform::beep(); };
+
+void install_notes_print(NotesPrint print)
+{
+    print_notes = print;
+}
 
 namespace {
 
@@ -32,7 +41,9 @@ private:
 
     void pressed(Code, int button, bool) override
     {
-        if (button == 1 ? store() : may_close())
+        if (button == print_button)
+            print_notes(card.card.archive.definition->name, card.card.logic->heading().name, typed());
+        else if (button == 1 ? store() : may_close())
             set_close_request(record, button == 1 ? 1 : -1);
     }
 

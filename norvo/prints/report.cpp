@@ -272,4 +272,13 @@ PrintSession& BasicReport::session()
     return state->session;
 }
 
+void PlainReport::print(Code archive, std::span<const std::byte> record, Code band)
+{
+    if (stopped())
+        return;
+    const Code row = band ? band : session().layout->body;
+    fill_band(image_of(row), archive, record);
+    print_band(row);
+}
+
 }

@@ -139,6 +139,18 @@ private:
     const std::unique_ptr<State> state;
 };
 
+// For records whose fields are known only by their ids.
+class PlainReport final : public BasicReport {
+public:
+    PlainReport(Code layout, const PrintOrder& order)
+        : BasicReport(layout, 0, order)
+    {
+    }
+
+    // In a band of its own, or in the layout's body.
+    void print(Code archive, std::span<const std::byte> record, Code band = 0);
+};
+
 template <class Of> class Report : public BasicReport {
 public:
     using Name = BandName<Of>;

@@ -1,11 +1,13 @@
 #include "norvo/shell/areas.h"
 
 #include "norvo/accounting/area.h"
+#include "norvo/cards/notes.h"
 #include "norvo/exchange/area.h"
 #include "norvo/orders/area.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
 #include "norvo/tables/area.h"
+#include "norvo/tables/system_prints.h"
 #include "norvo/tables/table_prints.h"
 #include "norvo/upkeep/area.h"
 #include "norvo/warehouse/area.h"
@@ -21,6 +23,7 @@ static std::vector<Area> areas()
 void install_areas()
 {
     install_table_print(printtab);
+    install_notes_print(print_one_note);
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

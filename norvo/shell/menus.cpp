@@ -1,4 +1,5 @@
 #include "norvo/shell/menus.h"
+#include "norvo/prints/viewer.h"
 
 #include "database/client.h"
 #include "norvo/cards/card.h"
@@ -18,6 +19,7 @@
 #include "norvo/shell/program.h"
 #include "norvo/shell/settings.h"
 #include "norvo/shell/wizard.h"
+#include "norvo/upkeep/journal_print.h"
 
 #include <algorithm>
 #include <iterator>
@@ -92,6 +94,7 @@ void close_company()
 
 void close_company_windows()
 {
+    close_viewers();
     MBExecSons(company_member, MBMessage::close);
 }
 
@@ -101,6 +104,12 @@ void open_users()
     const archinfo* users = getnamedarchinfo(id("TBPU"));
     if (users && get_user_and_or_passw(LoginMode::administrator))
         open_and_stack_arch(*users);
+}
+
+void print_journal()
+{
+    if (get_user_and_or_passw(LoginMode::administrator))
+        open_panel(std::make_unique<JournalPrint>());
 }
 
 archinfo* list_in_front()
@@ -156,6 +165,7 @@ constexpr Command own_commands[] = {
     {id("QXKP"), do_backup, Needs::company},
     {id("CHPW"), change_password, Needs::right},
     {id("SWPU"), switch_tbpu_mode, Needs::right},
+    {id("JOUR"), print_journal, Needs::right},
     {id("PRIV"), open_users, Needs::right},
     {id("FIEL"), choose_columns_of_list, Needs::list},
     {id("ITMP"), edit_template, Needs::list},

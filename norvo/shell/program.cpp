@@ -10,6 +10,7 @@
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/prints/panel_window.h"
+#include "norvo/prints/printers.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
@@ -122,6 +123,7 @@ static std::int32_t initialise()
     POMInstall();
     install_form_services();
     install_areas();
+    open_printer_lists();
     install_password_question(get_new_passw);
     if (const Result ready = MBInit(Kt2_ProcTable()); ready < 0)
         return cannot_start(ready, "norvo.res");

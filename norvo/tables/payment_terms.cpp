@@ -16,16 +16,6 @@ static const std::vector<FieldId> shares(CPQ.begin(), CPQ.end());
 
 // ---- Three choices of the card are one number in the record
 
-namespace {
-
-struct Calculation {
-    int sharing = lcpc::equal_parts;
-    int vat = 1;
-    int taxable = 1;
-};
-
-}
-
 static constexpr int percentages_code = 8;
 
 static int to_code(const Calculation& chosen)
@@ -42,7 +32,7 @@ static int to_code(const Calculation& chosen)
     }
 }
 
-static Calculation from_code(int code)
+Calculation tcpg_to_form(int code)
 {
     if (code == percentages_code)
         return {lcpc::by_percentage};
@@ -99,7 +89,7 @@ void PaymentTerms::rules(Rules& r)
 void PaymentTerms::to_form(bool)
 {
     FormValues& form = *this;
-    const Calculation chosen = from_code(form[CPca]);
+    const Calculation chosen = tcpg_to_form(form[CPca]);
     set(CPTC, chosen.sharing);
     set(CPIV, chosen.vat);
     set(CPIM, chosen.taxable);

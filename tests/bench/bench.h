@@ -39,6 +39,7 @@ void measure_numbers(Table& table);
 void measure_stores(Table& table);
 void measure_windows(Table& table);
 void measure_database(Table& table);
+void measure_prints(Table& table);
 void measure_cards(Table& table);  // and the start of the program
 
 }

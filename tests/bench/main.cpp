@@ -69,13 +69,14 @@ static constexpr struct {
     std::string_view name;
     void (*measure)(Table& table);
 } rooms[] = {{"numbers", measure_numbers}, {"stores", measure_stores}, {"windows", measure_windows},
-    {"database", measure_database}, {"cards", measure_cards}};
+    {"database", measure_database}, {"cards", measure_cards}, {"prints", measure_prints}};
 
 static int run(std::string_view only)
 {
     if (!only.empty()
         && std::ranges::find(rooms, only, [](const auto& room) { return room.name; }) == std::end(rooms)) {
-        std::fputs("bench: choose numbers, stores, windows, database or cards, or nothing for all\n", stderr);
+        std::fputs("bench: choose numbers, stores, windows, database, cards or prints, or nothing for all\n",
+            stderr);
         return 2;
     }
     Table table;

@@ -7,6 +7,8 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPainter>
+#include <QPdfWriter>
 #include <QTableView>
 #include <QTimer>
 
@@ -110,6 +112,21 @@ std::function<void()> page_down(int rows)
     return [model, table, rows] {
         press(table.get(), table->currentIndex().row() == rows - 1 ? Qt::Key_Home : Qt::Key_PageDown);
     };
+}
+
+void write_pdf(const std::string& path, const std::vector<std::vector<Text>>& pages)
+{
+    QPdfWriter writer(QString::fromStdString(path));
+    writer.setPageOrientation(QPageLayout::Landscape);
+    QPainter painter(&writer);
+    painter.setFont(QFont(QStringLiteral("Roboto"), 8));
+    const double dots = writer.resolution() / 72.0;
+    for (const std::vector<Text>& page : pages) {
+        if (&page != pages.data())
+            writer.newPage();
+        for (const Text& text : page)
+            painter.drawText(QPointF(text.x, text.y) * dots, QString::fromStdString(text.words));
+    }
 }
 
 }

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 namespace plain {
 
@@ -12,5 +14,12 @@ int answer_a_key(int argc, char** argv);
 std::function<void()> type_and_erase(int fields);  // a letter, in a window of so many fields
 std::function<void()> page_down(int rows);
 std::function<void()> open_window(int fields);
+
+struct Text {
+    int x = 0;  // points
+    int y = 0;
+    std::string words;
+};
+void write_pdf(const std::string& path, const std::vector<std::vector<Text>>& pages);
 
 }

@@ -245,7 +245,11 @@ static const Steps steps {
     {"keys", [](Story& story, const Line& line) { story.keys(line.rest); }},
     {"close", [](Story& story, const Line&) { story.running().letter('W', command); }},
     {"click", [](Story& story, const Line& line) { story.running().click(line.rest); }},
-    {"file", [](Story& story, const Line& line) { story.running().answer_file_dialog(line.rest); }},
+    {"file",
+        [](Story& story, const Line& line) {
+            story.running().answer_file_dialog(
+                line.rest.starts_with("~/") ? story.home + line.rest.substr(1) : line.rest);
+        }},
 };
 
 }

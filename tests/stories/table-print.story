@@ -1,8 +1,68 @@
-# A table is printed to the viewer, saved as a PDF from there, and printed into files that open again.
+# A print is leafed through in the viewer; a table goes into files, and a saved print opens again.
 begin in preset
+choose Contabilità > Intestazione dei registri
+fill alla: 2
+press Stampa
+press Avvia
+printed Pagina 2
+see 1/2
+grey Precedente
+keys PageDown
+see 2/2
+grey Successiva
+press Vai a pagina
+fill Pagina: 1
+press Vai
+see 1/2
+press Chiudi
+press Chiudi
+
 choose Contabilità > Aliquote IVA
 press Stampa
 press Avvia
 printed pages 1
 printed 22D4 | IVA 22% detraibile al 40% | 22,00 | 60,00
 not printed 22D4 | 50,00
+file ~/aliquote.pdf
+press Salva PDF
+written aliquote.pdf: %%EOF
+click 22D4
+field Descrizione: IVA 22% detraibile al 40%
+press Chiudi
+choose Archivi > Chiudi tutte le finestre
+
+# a file dialog that is cancelled leads back to the print window
+choose Contabilità > Aliquote IVA
+press Stampa
+keys Down Down
+pick Tipo di file: Testo
+press Avvia
+file ~/aliquote.txt
+press Avvia
+written aliquote.txt: IVA 22% detraibile al 40%
+press Stampa
+keys Down Down
+pick Tipo di file: Stampa da riaprire in Norvo
+file ~/aliquote.pmsp
+press Avvia
+file ~/aliquote.pmsp
+choose Archivi > Apri una stampa salvata…
+printed 22D4 | IVA 22% detraibile al 40%
+press Chiudi
+file ~/aliquote.txt
+choose Archivi > Apri una stampa salvata…
+see non è una stampa di Norvo
+press OK
+choose Archivi > Formato di pagina
+pick Foglio: A5
+press Salva
+press Stampa
+press Avvia
+printed 22D4 | IVA 22% detraibile al 40%
+press Chiudi
+
+choose Manutenzione > Giornale delle operazioni
+press OK
+press Stampa
+press Avvia
+printed Numero | Data | Ora | Utente | Postazione | Operazione

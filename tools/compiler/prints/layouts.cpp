@@ -1,9 +1,11 @@
 #include "tools/compiler/prints/layouts.h"
 
+#include "kt4/printing/serial_printer.h"
 #include "kt4/printing/stored_layout.h"
 #include "tools/compiler/code.h"
 #include "tools/compiler/declarations.h"
 #include "tools/compiler/prints/modules.h"
+#include "tools/compiler/prints/printers.h"
 #include "tools/compiler/prints/table_source.h"
 
 #include <filesystem>
@@ -14,6 +16,7 @@ using namespace prints;
 using printing::PageLayout;
 
 static constexpr const char* head_file = "layouts/page-head.yaml";
+static constexpr const char* printers_file = "layouts/character-printers.yaml";
 
 static bool chosen(const Node& source, const char* key, const std::string& usual, const std::string& other)
 {
@@ -139,7 +142,9 @@ std::vector<std::string> Layouts::read(
         return refusals;
     const Values values(archives, dictionary);
     for (const std::string& file : source_files(sources, "layouts"))
-        if (file != head_file)
+        if (file == printers_file)
+            attempt([&] { printers = read_printers(read_source(sources, file)); });
+        else if (file != head_file)
             attempt([&] {
                 const Node source = read_source(sources, file);
                 Built one {source["layout"].code()};
@@ -155,12 +160,22 @@ std::vector<std::string> Layouts::read(
                 if (auto layout = compile_table(table, head, values))
                     built.push_back({table.code, std::move(*layout)});
             });
+    for (const Archive& record : archives)
+        attempt([&] {
+            std::string header;
+            for (const Node& source : record_sources(record))
+                if (const Code code = source["layout"].code();
+                    std::ranges::count(built, code, &Built::id) == 0)
+                    built.push_back({code, compile(source, head, values, header)});
+        });
     return refusals;
 }
 
 // Bands of different layouts may have one name, so their resources are counted.
 void Layouts::store(StoreWriter& store) const
 {
+    for (const auto& [number, description] : printers)
+        store.add(printing::printer_resource, number, description);
     Code next = 1;
     for (const Built& one : built) {
         std::vector<Code> numbers;

@@ -21,6 +21,7 @@ private:
         std::string header;  // none of a table's
     };
     std::vector<Built> built;
+    std::map<int, std::vector<std::byte>> printers;
 };
 
 }

@@ -1,0 +1,176 @@
+#include "norvo/upkeep/journal_text.h"
+
+#include "kt4/base/date.h"
+#include "kt4/base/fixed.h"
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
+
+#include <sstream>
+
+namespace norvo {
+
+using Line = RecordView<LGLG::Stored>;
+
+namespace {
+
+namespace mark {
+constexpr std::int32_t start = 0x10000000;
+constexpr std::int32_t end = 0x20000000;
+constexpr std::int32_t definitive = 0x08000000;
+constexpr std::int32_t generating = 0x04000000;
+}
+
+// What names a record of each archive: N and n numbers of 4 and 2 bytes, S characters (s: joined to what
+// stands before), D a date, T a time, F a figure; then its place in the line, and its length.
+constexpr std::pair<Code, std::string_view> key_forms[] = {
+    {id("DBOR"), "N34 S62:2 N64 S68:2 D70 S72:6"},
+    {id("DBDF"), "N34 S60:2 N64 S68:2 D70"},
+    {id("DBCE"), "N34 S60:16"},
+    {id("DBCS"), "N34 S60:6 S66:6 n70"},
+    {id("DBAQ"), "N34 S60:2 N62 S66:2 D68 S70:6"},
+    {id("DBFD"), "N34 S60:6 S66:2 S68:10 D78"},
+    {id("DBLI"), "n60 S62:10 S72:8"},
+    {id("DBMV"), "N34 D60 S62:4 S66:10 D76"},
+    {id("DBEF"), "N34 D60"},
+    {id("DBSN"), "N34 n60 n62 n64 D66 T68"},
+    {id("DBPM"), "N34 n60 N62"},
+    {id("DBPN"), "N34 D62 S68:10"},
+    {id("DBPR"), "N34 S60:4 n64 S66:4 D76"},
+    {id("DBPA"), "N34 S60:6 S66:2 S68:10"},
+    {id("TBNO"), "N34 n60 N62 N66 n70 s72:8"},
+    {id("TBIC"), "S60:4 F64:8"},
+    {id("TBPI"), "S60:2 S62:4"},
+    {id("TBXF"), ""},
+};
+
+std::string readable(std::string_view characters)
+{
+    std::string text(characters);
+    std::ranges::replace_if(
+        text, [](unsigned char c) { return c < ' '; }, ' ');
+    return text;
+}
+
+std::string readable(std::int32_t code)
+{
+    return readable(code_text(static_cast<Code>(code)));
+}
+
+std::string day_text(std::uint32_t day)
+{
+    return date_text(static_cast<DayNumber>(day), 0);
+}
+
+std::string key_piece(char kind, std::span<const std::byte> from, std::size_t length)
+{
+    switch (kind) {
+    case 'N':
+    case 'n':
+        return std::to_string(stored::number(from.first(kind == 'N' ? 4 : 2)));
+    case 'D':
+        return day_text(stored::word(from.first(2)));
+    case 'T':
+        return time_text(stored::word(from.first(4)), date_form::separators);
+    case 'F':
+        return fixed_text(static_cast<int>(length), from.data());
+    default:
+        return readable({reinterpret_cast<const char*>(from.data()), length});
+    }
+}
+
+std::string key_text(Line line, Code archive)
+{
+    const auto* known = std::ranges::find(key_forms, archive, &std::pair<Code, std::string_view>::first);
+    std::istringstream form(std::string(known == std::end(key_forms) ? "S60:22" : known->second));
+    std::string text;
+    char kind = 0;
+    for (std::size_t place = 0, length = 0; form >> kind >> place;) {
+        if (form.peek() == ':')
+            form.ignore() >> length;
+        text += (text.empty() || kind == 's' ? "" : " - ")
+            + key_piece(kind, line.bytes().subspan(place), length);
+    }
+    return text;
+}
+
+// Empty for what is no write.
+std::string write_word(std::int32_t action, std::int32_t marks)
+{
+    switch (action) {
+    case 2:
+    case 8:
+        return "Aggiungi ";
+    case 4:
+    case 10:
+        return "Modifica ";
+    case 42:
+    case 43:
+        return "Elimina  ";
+    case 5:
+    case 11:
+        return std::string("Cancella ") + (marks & mark::start ? "Batch Partenza " : "")
+            + (marks & mark::end ? "Batch Terminata a Buon Fine " : "")
+            + (marks < 0 ? "Batch Interrotta " : "");
+    default:
+        return {};
+    }
+}
+
+std::string action_text(Line line, const std::string& name)
+{
+    const std::int32_t action = line[LGLG::action];
+    const auto parameter = [&](std::size_t number) { return line[LGLG::parameters[number]]; };
+    const auto day
+        = [&](std::size_t number) { return day_text(static_cast<std::uint32_t>(parameter(number))); };
+    std::string all = formatted("Param: %8.8lx [%s]", parameter(0), readable(parameter(0)).c_str());
+    for (std::size_t i = 1; i < LGLG::parameters.size(); ++i)
+        all += formatted(" - %8.8lx [%ld]", parameter(i), parameter(i));
+    if (name.empty())
+        return formatted("Azione %5.5ld [%s] ", action, readable(action).c_str()) + all;
+    const auto code = static_cast<Code>(action);
+    std::string text = code == id("GEPN") ? name + "  chiusura " + day(1) + "  apertura " + day(2) + " - "
+        : code == id("RIPS") || code == id("BILC") ? name + "  sino alla data " + day(1) + " - "
+                                                   : name + " " + all;
+    for (const auto& [bit, word] : {std::pair {mark::start, "Partenza"}, {mark::end, "Fine"},
+             {mark::definitive, " DEFINITIVA"}, {mark::generating, " + GENERAZ."}})
+        text += parameter(0) & bit ? word : "";
+    return text;
+}
+
+// In the program's characters.
+std::string text_of(Line line, const NameOf& archive_name, const NameOf& action_name)
+{
+    constexpr std::int32_t workstation_start = 38;
+    constexpr std::int32_t workstation_close = 39;
+    const std::int32_t action = line[LGLG::action];
+    if (const std::string word = write_word(action, line[LGLG::parameters[2]]); !word.empty()) {
+        const std::int32_t archive = line[LGLG::parameters[0]];
+        const std::string name = from_utf8(archive_name(static_cast<Code>(archive)));
+        return word
+            + formatted("*%s* rec#%8.8ld %s [%s", readable(archive).c_str(), line[LGLG::parameters[1]],
+                (name.empty() ? std::string(32, '?') : name).c_str(),
+                key_text(line, static_cast<Code>(archive)).c_str())
+            + from_utf8("…]");
+    }
+    if (action == workstation_start)
+        return formatted("Partenza della Postazione %s  [%8.8lx]",
+            std::string(trim(readable(stored::characters(line[LGLG::details])))).c_str(),
+            line[LGLG::parameters[1]]);
+    if (action == workstation_close)
+        return "Chiusura della Postazione";
+    return action_text(line, from_utf8(action_name(static_cast<Code>(action))));
+}
+
+}
+
+std::string convert_logdata_tostring(
+    Line line, const NameOf& archive_name, const NameOf& action_name, JournalHeader header)
+{
+    const std::string before = header == JournalHeader::without
+        ? ""
+        : formatted("%10.10d %#D %#+T %5.5d %5.5d ", line[LGLG::sequence], line[LGLG::day],
+            line[LGLG::moment], line[LGLG::user], line[LGLG::workstation]);
+    return to_utf8(before + text_of(line, archive_name, action_name));
+}
+
+}

@@ -1,0 +1,80 @@
+// What a person can do to a print while it runs.
+#include "layouts/LINO.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/prints/report.h"
+#include "norvo/prints/viewer.h"
+#include "tests/norvo/desk_fixture.h"
+
+namespace norvo {
+
+using platform::Key;
+
+class RunningPrints : public Desk {
+protected:
+    ~RunningPrints() override { close_viewers(); }
+
+    // `midway` happens on the second page. Answers whether the print was whole.
+    bool print(const std::function<void()>& midway, const PrintOrder& order = {.to_viewer = true})
+    {
+        constexpr int all_rows = 400;
+        Report report(layouts::LINO::layout, order);
+        for (rows = 0; rows < all_rows && report.step(); ++rows) {
+            report.print(layouts::LINO::RONO);
+            if (rows == 70)
+                midway();
+        }
+        return report.finish();
+    }
+
+    int rows = 0;
+};
+
+TEST_F(RunningPrints, closing_the_viewer_stops_the_print_in_silence_and_the_next_one_works)
+{
+    EXPECT_FALSE(print([] { WMDisposeWindow(platform::front_window(), nullptr); }));
+    EXPECT_EQ(rows, 71);
+    EXPECT_TRUE(platform::windows().empty());
+    EXPECT_TRUE(print([] { EXPECT_EQ(newest_viewed_print()->pages(), 1); }));
+    EXPECT_GT(newest_viewed_print()->pages(), 5);
+}
+
+TEST_F(RunningPrints, escape_stops_it_and_its_pages_stay_marked_so)
+{
+    EXPECT_FALSE(print(key(Key::escape)));
+    EXPECT_LT(rows, 100);
+    EXPECT_EQ(platform::front_window()->title(), "Note (interrotta)");
+}
+
+TEST_F(RunningPrints, a_second_one_is_refused_and_leaves_the_first_alone)
+{
+    bool whole = false;
+    play(
+        {[&] { platform::post([&] { whole = print([] { EXPECT_FALSE(Report(layouts::LINO::layout)); }); }); },
+            key(Key::enter)});
+    EXPECT_TRUE(whole);
+}
+
+TEST_F(RunningPrints, a_file_that_cannot_be_written_is_told_once)
+{
+    bool whole = true;
+    play({[&] { platform::post([&] { whole = print([] {}, {.pdf = scratch / "missing/a.pdf"}); }); },
+        [] { EXPECT_NE(screen().find("Il file non è stato scritto"), std::string::npos) << screen(); },
+        key(Key::enter)});
+    EXPECT_FALSE(whole);
+    EXPECT_TRUE(platform::windows().empty());
+}
+
+TEST_F(RunningPrints, shift_and_ctrl_at_the_start_make_it_definitive_anywhere)
+{
+    bool definitive = false;
+    const auto print_register = [&] {
+        Report report(layouts::LINO::layout);
+        report.print(layouts::LINO::RONO);
+        definitive = report.finish_definitive();
+    };
+    play({[&] { platform::post(print_register); },
+        key(Key::enter, platform::modifier::shift | platform::modifier::command), key(Key::enter)});
+    EXPECT_TRUE(definitive);
+}
+
+}
