@@ -1,6 +1,7 @@
 #include "norvo/warehouse/area.h"
 
 #include "norvo/warehouse/article_card.h"
+#include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/movement_card.h"
 #include "norvo/warehouse/stock_verification_print.h"
 

@@ -3,9 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/records.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/card.h"
-#include "norvo/cards/list_logic.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
@@ -325,26 +323,6 @@ bool ArticleCard::key(const platform::Event& event)
 std::unique_ptr<CardLogic> new_article_card()
 {
     return std::make_unique<ArticleCard>();
-}
-
-static std::string quantity_in_words(const ::rules::Dec& quantity)
-{
-    constexpr Kt2DisplayItem width = 20;
-    std::array<std::byte, MGQI.length> stored;
-    quantity.store(stored);
-    return std::string(trim(to_display(stored, item_type::fixed,
-        width | display::separators | display::no_last_zeros | display::show_zero)));
-}
-
-void articles_list(ListLogic& list)
-{
-    const auto on_hand = [](ConstBytes bytes) {
-        const RecordView<Stored> article(bytes);
-        return ::rules::is_normal_article(article)
-            ? quantity_in_words(giacenza(article[::rules::live_stock(::rules::year_in_view())]))
-            : std::string();
-    };
-    list.columns = {{"Giacenza", 12, on_hand, true}};
 }
 
 }

@@ -1,18 +1,14 @@
 // The card of an article, a kit or an associated article.
 #pragma once
 
-#include "kt4/base/error.h"
-
 #include <memory>
 #include <string_view>
 
 namespace norvo {
 
 class CardLogic;
-struct ListLogic;
 
 std::unique_ptr<CardLogic> new_article_card();
-void articles_list(ListLogic& list);
 
 // What the card's buttons do with an article's code. Whoever makes such a print sets it at the start; a
 // button without one is grey.

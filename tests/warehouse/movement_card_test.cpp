@@ -85,6 +85,20 @@ TEST_F(MovementCards, stock_counts_in_the_first_unit_and_the_panel_shows_it_afte
     EXPECT_EQ(std::tuple(row(1)[MVGI], row(1)[MVDI], row(1)[MVPT]), std::tuple(Dec(24), Dec(19), Dec(5)));
 }
 
+TEST_F(MovementCards, in_the_previous_year_both_cards_work_on_its_stock)
+{
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    begin(load, "ACQ");
+    sheet.enter(1, RMCA, "A");
+    sheet.enter(1, RMQT, 2);
+    ASSERT_GT(sheet.save(), 0);
+    EXPECT_EQ(giacenza(stock("A")), 0);
+    TypedSheet shown(archive(DBMG::code));
+    ASSERT_GE(shown.card.show(1), 0);
+    EXPECT_EQ(shown[DBMG::FM01::MGGI], 2);
+}
+
 TEST_F(MovementCards, a_bar_code_reader_adds_up_pieces)
 {
     change_settings([](auto status) { status.set(SYST::uses_barcodes); });

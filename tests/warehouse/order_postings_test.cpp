@@ -1,6 +1,10 @@
 // What is evaded of an order follows from the movements that name it.
 #include "common/stock.h"
+#include "database/transaction.h"
 #include "tests/warehouse/stock_fixture.h"
+
+#include <map>
+#include <random>
 
 namespace norvo {
 
@@ -89,6 +93,50 @@ TEST_F(OrderPostings, movements_follow_the_rows_of_an_order_when_these_move)
         std::pair(changed.rows[3][DBRO::evaded], changed.rows[4][DBRO::evaded]), std::pair(Dec(3), Dec(1)));
     EXPECT_EQ(
         std::pair(article("A")[DBMG::committed], article("B")[DBMG::committed]), std::pair(Dec(1), Dec(1)));
+}
+
+TEST_F(OrderPostings, after_any_changes_the_rows_and_the_articles_say_what_the_movements_say)
+{
+    std::mt19937 random(21);
+    const auto below = [&](std::size_t limit) { return static_cast<int>(random() % limit); };
+    const auto lines = [&] {
+        std::vector<Line> made(1 + below(4));
+        for (Line& line : made)
+            line = {std::array {"A", "B", "#"}[below(3)], below(9)};
+        return made;
+    };
+    constexpr int orders = 4;
+    constexpr int movements = 10;
+    Transaction quickly;
+    for (int n = 1; n <= movements; ++n)
+        written(movement("VEN", 1, {}));
+    for (int n = 1; n <= orders; ++n)
+        written(order<CustomerOrders>(lines()));
+
+    for (int step = 0; step < 300; ++step) {
+        auto changed = order<CustomerOrders>(lines());
+        changed.head.set(DBOR::internal_number, 1 + below(orders));
+        if (below(3) == 0) {
+            written(changed);
+        } else {
+            const int place = below((changed = as_stored(changed)).rows.size());
+            StockMovement taken = movement(
+                "VEN", 1, {{changed.rows[place][DBRO::article], below(5), 1, {changed.number()}, place + 1}});
+            taken.head.set(DBMV::number, 1 + below(movements));
+            written(taken);
+        }
+
+        std::map<std::string, Dec> open;
+        for (const auto& row : scan(DBRO::by_head())) {
+            Dec moved;
+            for (const auto& by : scan(DBRM::by_order(row[DBRO::head], row[DBRO::row])))
+                moved = by[DBRM::article] == row[DBRO::article] ? moved + by[DBRM::quantity] : moved;
+            ASSERT_EQ(row[DBRO::evaded], moved) << "step " << step;
+            open[row[DBRO::article]] = open[row[DBRO::article]] + rules::open_quantity<CustomerOrders>(row);
+        }
+        for (const char* code : {"A", "B"})
+            ASSERT_EQ(article(code)[DBMG::committed], open[code]) << "step " << step;
+    }
 }
 
 }
