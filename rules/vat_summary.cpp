@@ -59,6 +59,12 @@ static Result add_expenses(const LireEuro& expenses, const ExpenseRule& rule, Va
     return 0;
 }
 
+// The amounts of rows are rounded already.
+static void add(LireEuro& total, const LireEuro& amount)
+{
+    total = {total.lire + amount.lire, total.euro + amount.euro};
+}
+
 Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discount, const LireEuro& expenses,
     const ExpenseRule& rule, VatSummary& summary)
 {
@@ -69,9 +75,9 @@ Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discoun
         VatLine* const line = line_for(row.vat, made);
         if (!line)
             return too_many_vat_codes;
-        line->gross = sum(line->gross, row.gross);
-        line->net = sum(line->net, row.net);
-        made.cost = sum(made.cost, row.cost);
+        add(line->gross, row.gross);
+        add(line->net, row.net);
+        add(made.cost, row.cost);
     }
     for (VatLine& line : made.lines) {
         line.footer_discount = discount_of(line.net, footer_discount);

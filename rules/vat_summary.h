@@ -21,7 +21,7 @@ struct VatCode {
     Dec rate;
 };
 
-// A row without a VAT code stays outside the summary.
+// A row without a VAT code stays outside the summary. Of those with one code, the first gives the rate.
 struct TaxedRow {
     VatCode vat;
     LireEuro gross;

@@ -79,6 +79,13 @@ static std::vector<std::string> activities()
     return texts;
 }
 
+std::string list_entry(Code list, std::int32_t place)
+{
+    const auto texts = common_list(list);
+    return place >= 1 && place <= std::ssize(texts) ? texts[static_cast<std::size_t>(place) - 1]
+                                                    : std::string();
+}
+
 void update_cmmn_lists()
 {
     set_common_list(id("latt"), activities());

@@ -9,6 +9,9 @@
 
 namespace norvo {
 
+// An entry of any list, also of a fixed one, by its place from 1; empty where there is none.
+std::string list_entry(Code list, std::int32_t place);
+
 void update_cmmn_lists();
 // After a card was saved or deleted: forms offer some tables as lists, and the session keeps the company's
 // record.

@@ -4,6 +4,7 @@
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/codes.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "rules/money.h"
@@ -68,13 +69,6 @@ std::optional<Conversion> find_conversion(int code)
     return found;
 }
 
-std::string list_text(Code list, std::int32_t place)
-{
-    const auto texts = common_list(list);
-    const bool known = place >= 1 && static_cast<std::size_t>(place) <= texts.size();
-    return known ? from_utf8(texts[static_cast<std::size_t>(place) - 1]) : std::string();
-}
-
 bool shows_euro()
 {
     return rules::settings().shown_currency == rules::Currency::euro;
@@ -104,7 +98,8 @@ std::string custom_to_text(std::span<const std::byte> value, int type, int width
 {
     const auto conversion = find_conversion(code);
     if (conversion && conversion->kind == Conversion::from_list)
-        return list_text(conversion->list, BinToLong(static_cast<int>(value.size()), value.data()));
+        return from_utf8(
+            list_entry(conversion->list, BinToLong(static_cast<int>(value.size()), value.data())));
     if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
         return to_display(shown_half(value), item_type::fixed, amount_display(*conversion, flags, width));
     if (conversion && conversion->kind == Conversion::from_archives && flags & decodes) {

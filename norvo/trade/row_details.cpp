@@ -1,10 +1,10 @@
 #include "norvo/trade/row_details.h"
 
-#include "common/documents.h"
 #include "norvo/prints/panel.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
 #include "panels/RIDT.h"
 #include "rules/account_code.h"
@@ -23,6 +23,10 @@ public:
     {
         options.whole_margin
             = rules::margin(in_account_currency(totals.summary.cost), in_account_currency(totals.taxable));
+        options.whole_cost = totals.summary.cost;
+        const Article* const article = trade.article_of(row);
+        const std::string other_code = article ? (*article)[DBMG::alternative_code] : "";
+        set_text(row[&OfRow::description] + (other_code.empty() ? "" : " · " + other_code));
         show_row();
     }
 
@@ -59,12 +63,12 @@ private:
         for (unsigned bit = 0; bool* printed : prints())
             *printed = row[&OfRow::printed_on] >> bit++ & 1;
         const rules::RowValues values = getLorScoNet(trade.head, row);
-        const rules::Dec net = in_account_currency(values.net);
+        options.gross = values.gross;
+        options.discount = values.discount;
+        options.net = values.net;
+        options.row_cost = amount_of(row[&OfRow::quantity], options.cost);
         options.margin
-            = rules::margin(in_account_currency(amount_of(row[&OfRow::quantity], options.cost)), net);
-        set_text(MGetString(text_id::RIDT,
-            {row[&OfRow::description], in_account_currency(values.gross).text(),
-                in_account_currency(values.discount).text(), net.text()}));
+            = rules::margin(in_account_currency(options.row_cost), in_account_currency(values.net));
     }
 
     void take_options()
@@ -79,9 +83,10 @@ private:
     void rules() override
     {
         each_option([this](const auto& option, auto role) { show(option, row.has(role)); });
-        for (const OptionPlace cost : {OptionPlace(options.purchase_price), OptionPlace(options.cost),
-                 OptionPlace(options.margin), OptionPlace(options.whole_margin)})
+        for (const OptionPlace cost : std::initializer_list<OptionPlace> {options.purchase_price,
+                 options.cost, options.row_cost, options.margin, options.whole_cost, options.whole_margin})
             show(cost, shows_margins && row.has(&OfRow::cost));
+        enable(options.cost, !trade.fields.guards_cost || (trade_option::unlocks_cost.is_on() && unlocked()));
         take_options();
         const bool has_new_terms
             = changed(options.agreement) && agreement_refusal() == 0 && take_agreement(row);

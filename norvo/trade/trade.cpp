@@ -50,6 +50,7 @@ void Trade::read_again()
 {
     articles.clear();
     known_party.clear();
+    worked_rows.clear();
 }
 
 rules::Dec stock_in(const Article& article, std::string_view deposit)

@@ -6,6 +6,7 @@
 #include "norvo/trade/trade_fields.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
+#include "rules/vat_summary.h"
 
 #include <map>
 #include <optional>
@@ -60,6 +61,13 @@ public:
     bool keeps_rates
         = false;  // of VAT: a confirmed document has those of its day, a draft those of the table
     bool foreign_descriptions = false;
+
+    // For the totals: a row is worked out again only when it has changed.
+    struct WorkedRow {
+        std::vector<std::byte> bytes;
+        rules::TaxedRow amounts;
+    };
+    std::vector<WorkedRow> worked_rows;
 
 private:
     TradeRows& rows;

@@ -5,6 +5,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -94,20 +95,20 @@ void TradeCard::rules(Rules& table)
     }
     const OfHead& field = trade.fields.head;
     const TradeHead head = trade.head;
-    const auto doing = [head](void (*take)(TradeHead)) { return [=] { return take(head), 0; }; };
-    const auto asking = [head](Result (*take)(TradeHead)) { return [=] { return take(head).code; }; };
+    const auto doing = [head](auto take) { return [=] { return take(head); }; };
 
     table.on({}, [this](CardLogic&) { show_card(); });
+    code_rules(table);
     party_rules(table);
     on_change(table, {field.date}, {}, DueDates::afresh);
     on_change(table, {field.packing, field.transport, field.collection, field.other_expenses});
     on_change(table, {field.charges_expenses}, doing(df_updincasso));
     on_change(table, {field.currency}, doing(take_currency));
     on_change(table, {field.delivery_terms}, doing(take_delivery_terms));
-    on_change(table, {field.carrier}, asking(take_carrier));
-    on_change(table, {field.second_carrier}, asking(take_second_carrier));
-    on_change(table, {field.carrier_text, field.second_carrier_text}, asking(def_vettore));
-    on_change(table, {field.carried_by}, asking(check_carried_by));
+    on_change(table, {field.carrier}, doing(take_carrier));
+    on_change(table, {field.second_carrier}, doing(take_second_carrier));
+    on_change(table, {field.carrier_text, field.second_carrier_text}, doing(def_vettore));
+    on_change(table, {field.carried_by}, doing(check_carried_by));
     on_change(table, {field.discount}, [this] {
         const Result taken = take_discount(trade.head);
         if (taken.ok())
@@ -118,14 +119,28 @@ void TradeCard::rules(Rules& table)
     table.saving([this](CardLogic&) { return check_totals(); });
 }
 
+// A code that isn't on file is refused before anything follows from it.
+void TradeCard::code_rules(Rules& table)
+{
+    const OfHead& field = trade.fields.head;
+    const std::pair<const Field&, Code> codes[]
+        = {{field.destination, DBCF::code}, {field.agent, id("DBAG")}, {field.payment, id("TBPG")},
+            {field.currency, id("TBVA")}, {field.delivery_terms, id("TBTC")}, {field.carrier, id("TBVE")},
+            {field.second_carrier, id("TBVE")}, {field.causal, id("TBCM")}, {field.reason, id("TBCC")}};
+    for (const auto& [code, in] : codes) {
+        if (code.length > 0)
+            table.lookup(code, in);
+    }
+}
+
 void TradeCard::party_rules(Rules& table)
 {
     const OfHead& field = trade.fields.head;
     const TradeHead head = trade.head;
     on_change(
         table, {field.party}, [this] { return party_changed(); }, DueDates::afresh);
-    on_change(table, {field.destination}, [this] { return take_destination(trade), 0; });
-    on_change(table, {field.agent}, [this] { return take_agent(trade), 0; });
+    on_change(table, {field.destination}, [this] { take_destination(trade); });
+    on_change(table, {field.agent}, [this] { take_agent(trade); });
     on_change(table, {field.agreement},
         [this] { return check_agreement(trade, trade.head[&OfHead::agreement]).code; });
     const auto payment_changed = [head] {
@@ -170,7 +185,7 @@ void TradeCard::show_card()
     party_taken();
     if (!is_final())
         return refresh(DueDates::typed_stay);
-    sum_refusal = calculate(trade, totals);
+    sum_refusal = _upd_Castle_and_Tot(trade, totals);
     show_totals();
 }
 
@@ -218,15 +233,14 @@ void TradeCard::show_due_dates()
     Rows& table = rows_of(own.due_date);
     resize(table, due.size());
     const rules::Payment payment = payment_of(trade.head[&OfHead::payment]).value_or(rules::Payment());
-    const auto kind = static_cast<std::size_t>(payment.kind);
-    const auto kinds = common_list(id("lpag"));
+    const std::string kind = list_entry(id("lpag"), static_cast<std::int32_t>(payment.kind));
     const std::int32_t reason = payment.terms.own_intervals ? 0 : refusal::due_dates_follow_terms;
     for (int number = 1; const rules::Instalment& instalment : due) {
         Row& row = table[number++];
         row.set(own.due_date, instalment.due);
         row.set(own.due_amount, instalment.amount);
         if (own.due_kind.length > 0)
-            row.set(own.due_kind, kind >= 1 && kind <= kinds.size() ? kinds[kind - 1] : "");
+            row.set(own.due_kind, kind);
         row.lock(reason);
     }
     table.lock(reason);

@@ -39,7 +39,20 @@ protected:
 
     // The work finds in `trade.head` what the forms show. Unless it refuses, the totals are worked out and
     // the forms show what it has changed.
-    using Work = std::function<std::int32_t()>;
+    struct Work : std::function<std::int32_t()> {
+        Work() = default;
+        // One that answers nothing refuses nothing.
+        template <std::invocable Doing>
+        Work(Doing doing)
+            : function([doing]() -> std::int32_t {
+                if constexpr (std::is_void_v<std::invoke_result_t<Doing>>)
+                    return doing(), 0;
+                else
+                    return doing();
+            })
+        {
+        }
+    };
     std::int32_t change_head(const Work& work, DueDates due = DueDates::typed_stay);
     void on_change(Rules& table, std::initializer_list<Field> fields, Work work = {},
         DueDates due = DueDates::typed_stay);
@@ -49,9 +62,10 @@ protected:
     TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
     void take_from_forms();
     void show_head();
-    void party_taken();                  // by other means than its field
-    void go_to_quantity(int first_row);  // of the first article from that row on
-    void show_row(Row& row);             // after `trade` has changed it
+    void party_taken();  // by other means than its field
+    void rows_added(
+        int first);  // by `trade`, from that row to the last; the caret goes to the first quantity
+    virtual void show_row(Row& row);  // after `trade` has changed it
     void show_rows();
     // Of the current row, in their windows
     void edit_row_details();
@@ -76,6 +90,7 @@ private:
     void insert(std::size_t index) override { rows().insert(static_cast<int>(index) + 1); }
 
     // trade_card.cpp
+    void code_rules(Rules& table);
     void party_rules(Rules& table);
     void due_date_rules();
     std::int32_t party_changed();

@@ -6,6 +6,7 @@
 #include "common/errors.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/kits.h"
@@ -68,7 +69,6 @@ void TradeCard::rows_changed()
         calc_pesocolli_scat(trade);
         if (!is_final())
             df_upd_spese_trasporto(trade);
-        return 0;
     });
     show_stock(rows().current());
 }
@@ -88,12 +88,16 @@ void TradeCard::show_rows()
         show_row(row);
 }
 
-void TradeCard::go_to_quantity(int first_row)
+void TradeCard::rows_added(int first)
 {
-    for (Row& row : rows()) {
-        if (holder && row.number() >= first_row && is_article(trade_row(row)))
-            return holder->go_to(trade.fields.row.quantity, row.number());
+    int first_article = 0;
+    for (int number = rows().count(); number >= first; --number) {
+        if (is_article(trade_row(rows()[number])))
+            article_taken(rows()[first_article = number]);
     }
+    show_rows();
+    if (holder && first_article != 0)
+        holder->go_to(trade.fields.row.quantity, first_article);
 }
 
 void TradeCard::show_stock(Row& row)
@@ -194,6 +198,10 @@ std::int32_t TradeCard::article_typed(Row& row)
     const Article* article = nullptr;
     if (const Result found = find_article(trade, code, article); !found.ok())
         return found;
+    if (Article chosen = *article; choose_alternative(chosen)) {
+        if (const Result found = find_article(trade, chosen[DBMG::MGCD], article); !found.ok())
+            return found;
+    }
     if ((*article)[DBMG::kind] == DBMG::kit)
         return take_kit(row, *article);
     if (!company_status()[SYST::uses_barcodes] || !count_on_earlier_row(row, *article))
@@ -223,7 +231,8 @@ bool TradeCard::count_on_earlier_row(Row& row, const Article& article)
         Row& earlier = rows()[number];
         if (earlier[field.article] != article[DBMG::MGCD])
             continue;
-        platform::beep();
+        if (window)
+            platform::beep();
         earlier.set(field.quantity, earlier[field.quantity] + 1);
         scrivo_rigastato(trade, trade_row(earlier));
         show_row(earlier);

@@ -121,6 +121,7 @@ struct TradeFields {
     OfHead head;
     OfRow row;
     bool buys = false;  // agreements are then the supplier's, and the least quantity is that of a purchase
+    bool guards_cost = false;  // nobody types a row's cost in passing
     // Completes a new row, whose article `Trade::article_of` gives; none: as sale_prices.h has it.
     bool (*price)(Trade&, TradeRow) = nullptr;
 };

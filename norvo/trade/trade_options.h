@@ -22,6 +22,7 @@ inline constexpr TradeOption alternative_articles {configuration::article_option
 inline constexpr TradeOption area_rows {configuration::variants, 0x40};
 inline constexpr TradeOption reseller {configuration::variants, 0x100};
 inline constexpr TradeOption confirmed_stays_editable {configuration::variants, 0x200};
+inline constexpr TradeOption unlocks_cost {configuration::variants, 0x4000};
 inline constexpr TradeOption expenses_at_old_rate {configuration::more_variants, 0x20};
 inline constexpr TradeOption price_updates_class {configuration::more_variants, 0x400};
 inline constexpr TradeOption kit_priced_as_one {configuration::more_variants, 0x800};

@@ -12,6 +12,9 @@
 #include "records/TBPG.h"
 #include "rules/stock.h"
 
+#include <cstring>
+#include <set>
+
 namespace norvo {
 
 using rules::Dec;
@@ -91,27 +94,37 @@ rules::RowValues getLorScoNet(TradeHead head, TradeRow row)
     return rules::row_values(price_of(row), head[&OfHead::discount]);
 }
 
+static const rules::TaxedRow& amounts_of(Trade& trade, std::size_t index)
+{
+    const TradeRow row = trade.row(index);
+    Trade::WorkedRow& known = trade.worked_rows[index];
+    if (known.bytes.size() != row.bytes.size()
+        || std::memcmp(known.bytes.data(), row.bytes.data(), row.bytes.size()) != 0) {
+        const rules::RowValues values = rules::row_amounts(price_of(row));
+        known.bytes.assign(row.bytes.begin(), row.bytes.end());
+        known.amounts = {{is_blank(row) ? "" : row[&OfRow::vat_code], row[&OfRow::vat_rate]}, values.gross,
+            values.net, amount_of(row[&OfRow::quantity], row[&OfRow::cost])};
+    }
+    return known.amounts;
+}
+
+// Of the rows with one code, the first says its rate.
 static std::vector<rules::TaxedRow> taxed_rows(Trade& trade)
 {
     std::vector<rules::TaxedRow> taxed;
-    std::map<std::string, Dec> rates;
+    std::set<std::string> rated;
+    taxed.reserve(trade.row_count());
+    trade.worked_rows.resize(trade.row_count());
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
-        const TradeRow row = trade.row(i);
-        const std::string code = row[&OfRow::vat_code];
-        if (code.empty() || is_blank(row))
-            continue;
-        const auto [rate, is_new] = rates.try_emplace(code, row[&OfRow::vat_rate]);
+        rules::VatCode& vat = taxed.emplace_back(amounts_of(trade, i)).vat;
         // Rows that were imported may lack their rate.
-        if (is_new && (!trade.keeps_rates || rate->second.sign() == 0))
-            rate->second = vat_code(code).rate;
-        const rules::RowValues values = rules::row_amounts(price_of(row));
-        taxed.push_back({{code, rate->second}, values.gross, values.net,
-            amount_of(row[&OfRow::quantity], row[&OfRow::cost])});
+        if (rated.insert(vat.code).second && (!trade.keeps_rates || vat.rate.sign() == 0))
+            vat = vat_code(vat.code);
     }
     return taxed;
 }
 
-Result calculate(Trade& trade, rules::Totals& totals)
+Result _upd_Castle_and_Tot(Trade& trade, rules::Totals& totals)
 {
     return add_up(taxed_rows(trade), conditions_of(trade.head), totals);
 }
@@ -158,7 +171,7 @@ static bool has_amounts_of(TradeHead head, const rules::Totals& totals)
 
 Result Upd_Castle_and_Tot(Trade& trade, rules::Totals& totals, DueDates due)
 {
-    if (const Result calculated = calculate(trade, totals); !calculated.ok())
+    if (const Result calculated = _upd_Castle_and_Tot(trade, totals); !calculated.ok())
         return calculated;
     const TradeHead head = trade.head;
     auto typed = due_dates_of(head);

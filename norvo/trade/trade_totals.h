@@ -14,7 +14,7 @@ rules::RowPrice price_of(TradeRow row);
 rules::RowValues getLorScoNet(TradeHead head, TradeRow row);
 
 // They change nothing; a ninth VAT code is refused.
-Result calculate(Trade& trade, rules::Totals& totals);
+Result _upd_Castle_and_Tot(Trade& trade, rules::Totals& totals);
 std::vector<rules::Instalment> due_dates_of(TradeHead head);
 
 // Due dates that were typed, and those of a confirmed document, can stay as long as the amounts do.
