@@ -87,6 +87,7 @@ void CharacterDestination::send_command(int number)
 
 void CharacterDestination::end_line()
 {
+    blanks = 0;
     send('\r');
     if (!feeds_lines)
         send('\n');
@@ -98,7 +99,13 @@ void CharacterDestination::write(char character)
 {
     if (character == '\r')
         return end_line();
-    send(character);
+    if (character == ' ') {
+        ++blanks;
+    } else {
+        for (; blanks > 0; --blanks)
+            send(' ');
+        send(character);
+    }
     if (character == '\n')
         line = line % lines + 1;
     else if (static_cast<unsigned char>(character) >= ' ')

@@ -48,6 +48,7 @@ private:
     int columns = 0;
     int line = 1;
     int column = 1;
+    int blanks = 0;  // not sent yet: at the end of a line they would only pass the paper's edge
     bool initialised = false;
     Result failure;
 };

@@ -28,6 +28,11 @@ public:
     {
     }
 
+    template <class Value> Band& set(const TypedField<Of, Value>& field, stored::Given<Value> value)
+    {
+        RecordRef<Of>::set(field, value);
+        return *this;
+    }
     // Takes the fields that the layout borrows from this record's archive; the others stay.
     template <class From, class Storage> Band& fill(const BasicRecord<From, Storage>& record)
     {

@@ -38,6 +38,9 @@ static void print_entry(Report<layouts::TBPG::Stored>& report, RecordView<TBPG::
         .set(between_days, regular ? terms[TBPG::CPI[1]] : 0);
     if (terms[TBPG::CPTG] != lcpg::fixed_day)
         row.set(CPGF, 0);
+    for (const auto& month : {CPm1, CPm2})
+        if (row[month] == lmes::none)
+            row.set(month, 0);
     const bool has_days = terms[TBPG::CPTI] == lcpt::one_by_one;
     const auto count
         = has_days || has_shares ? std::clamp<std::size_t>(terms[TBPG::CPnr], 0, TBPG::CPI.size()) : 0;
