@@ -1,10 +1,20 @@
 #include "norvo/sales/area.h"
 
+#include "norvo/sales/document_card.h"
+
 namespace norvo {
+
+static constexpr ArchiveMaker archives[] = {
+    {DBDF::code, new_document_card, nullptr},
+};
+
+static constexpr ListMaker lists[] = {
+    {DBDF::code, documents_list},
+};
 
 Area sales_area()
 {
-    return {};
+    return {.archives = archives, .lists = lists};
 }
 
 }

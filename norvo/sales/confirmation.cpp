@@ -1,0 +1,140 @@
+#include "norvo/sales/confirmation.h"
+
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/cards/open_card.h"
+#include "norvo/sales/document_bills.h"
+#include "norvo/sales/document_entry.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/journal.h"
+#include "norvo/trade/trade_options.h"
+#include "records/DBOR.h"
+
+using rules::DocumentKind;
+
+namespace norvo {
+
+// A reseller's order tells with which note its goods have left.
+static Result assegna_ddt_numsped2ord(std::int32_t number_of_order, std::int32_t number, DayNumber date)
+{
+    auto order = find_record(DBOR::by_internal_number(number_of_order));
+    if (!order)
+        return order.missing() ? Result() : order.result;
+    order[DBOR::advance[0]]
+        .set(DBOR::Advance::number, number)
+        .set(DBOR::Advance::suffix, std::to_string(calendar_date(date).year).substr(2));
+    order.set(DBOR::web_reference, std::to_string(number));
+    return store_record(order);
+}
+
+static Result post(const Document& document)
+{
+    const DocumentHead head = document.head;
+    Result result;
+    if (trade_option::reseller.is_on() && !document.rows.empty() && document.rows[0][DBRI::order] > 0)
+        result = assegna_ddt_numsped2ord(document.rows[0][DBRI::order], head[DBDF::number], head[DBDF::date]);
+    if (result.ok() && is_posted_to_the_ledger(kind_of(head)))
+        result = create_pn_from_df(document);
+    if (result.ok() && makes_bills(kind_of(head)))
+        result = create_eff_from_df(document);
+    return result;
+}
+
+static Result write_all(Document& document, TypeLock& numbers)
+{
+    Transaction transaction;
+    Result result = write_card(document);
+    if (result.ok())
+        result = post(document);
+    if (result.ok())
+        result = numbers.store(document.head[DBDF::number], document.head[DBDF::date]);
+    return result.ok() ? transaction.commit() : result;
+}
+
+Result issue_document(Document& document, TypeLock& numbers)
+{
+    if (const Result in_order = numbers.check_date(document.head[DBDF::date]); !in_order.ok())
+        return in_order;
+    Document issued = document;
+    issued.head.set(DBDF::number, numbers.next_number()).set(DBDF::confirmed);
+    const Result result = write_all(issued, numbers);
+    note_in_journal(id("CODF"), result.ok() ? Outcome::done : Outcome::failed, issued.head[DBDF::number],
+        issued.head[DBDF::type], std::min<std::int32_t>(result, 0));
+    if (result.ok())
+        document = std::move(issued);
+    return result;
+}
+
+static Result check_credit(DocumentHead head)
+{
+    const bool is_refused
+        = head[DBDF::credit_state] == DBDF::over_credit && company_status()[SYST::checks_credit];
+    return is_refused ? refusal::credit_limit_exceeded : 0;
+}
+
+Result check_confirmation(const Document& document)
+{
+    if (document.rows.empty())
+        return refusal::no_rows;
+    if (const Result credit = check_credit(document.head); !credit.ok())
+        return credit;
+    return is_posted_to_the_ledger(kind_of(document.head)) ? check_posting(document) : Result();
+}
+
+static Result print(const Document& document, const Confirming& steps)
+{
+    return steps.print ? steps.print(document, find_record(TBTD::by_code(document.head[DBDF::type])))
+                       : Result();
+}
+
+static Result confirm_draft(Document& document, const Confirming& steps)
+{
+    TypeLock numbers;
+    Result result = total_document(document, DueDates::typed_stay);
+    update_dfsf(document.head, Record<DBDF::Stored>());
+    if (result.ok())
+        result = check_confirmation(document);
+    if (result.ok())
+        result = getlock_td_num(document.head[DBDF::type], numbers);
+    if (result.ok())
+        result = numbers.check_date(document.head[DBDF::date]);
+    if (!result.ok())
+        return result;
+    document.head.set(DBDF::number, numbers.next_number());
+    if (const Result printed = print(document, steps); !printed.ok())
+        return printed;
+    if (!steps.agreed(document))
+        return 0;
+    result = issue_document(document, numbers);
+    return result.ok() ? Result(newly_confirmed) : result;
+}
+
+Result confirm_document(std::int32_t internal_number, const Confirming& steps)
+{
+    RecordLock lock;
+    if (const Result locked = lock.take(DBDF::code, internal_number, nullptr); !locked.ok())
+        return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
+    Document document;
+    if (const Result read = read_card(internal_number, document); !read.ok())
+        return read;
+    if (!document.head[DBDF::confirmed])
+        return confirm_draft(document, steps);
+    const Result allowed = check_credit(document.head);
+    return std::min<std::int32_t>(allowed.ok() ? print(document, steps) : allowed, 0);
+}
+
+}
+
+std::string fill_df_conf_str(norvo::DocumentHead head)
+{
+    const DocumentKind kind = norvo::kind_of(head);
+    const Code of_note = head[DBDF::to_invoice] ? text_id::DDTD : text_id::DDTN;
+    const Code of_others
+        = is_posted_to_the_ledger(kind) && kind != DocumentKind::debit_note ? text_id::FATD : text_id::DFDE;
+    return norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
+        {find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDDE], norvo::reference_of(head),
+            head[DBDF::name]});
+}

@@ -1,0 +1,33 @@
+// A document is confirmed: it takes its number, and its journal entry, open item and bills are written with
+// it. All of that happens, or nothing.
+#pragma once
+
+#include "norvo/sales/document.h"
+#include "norvo/trade/numbering.h"
+
+#include <functional>
+
+namespace norvo {
+
+// What happens while the document and its type are locked, and before anything is written.
+struct Confirming {
+    // Gets the document with the number that it has or would take. A failure or a stop ends all.
+    std::function<Result(const Document&, DocumentType own_type)> print;
+    std::function<bool(const Document&)> agreed;  // not asked for a confirmed document
+};
+
+inline constexpr std::int32_t newly_confirmed = 1;
+
+// Of a stored document; one that is confirmed already is only printed. Answers newly_confirmed, 0 or the
+// refusal.
+Result confirm_document(std::int32_t internal_number, const Confirming& steps);
+
+// What can be known to refuse a draft before it is printed.
+Result check_confirmation(const Document& document);
+// The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was
+// stored, and stays as it was after a refusal.
+Result issue_document(Document& document, TypeLock& numbers);
+
+}
+
+std::string fill_df_conf_str(norvo::DocumentHead head);  // the question

@@ -1,0 +1,263 @@
+#include "norvo/sales/document.h"
+
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/DBSK.h"
+#include "records/TBAI.h"
+#include "records/TBCC.h"
+#include "rules/stock.h"
+
+using rules::DocumentKind;
+
+namespace norvo {
+
+static constexpr OfHead head_fields()
+{
+    using namespace DBDF;
+    return {.type = type,
+        .number = number,
+        .suffix = suffix,
+        .date = date,
+        .party = party,
+        .address = {name, more_name, address, town, postcode, province},
+        .vat_number = vat_number,
+        .office_code = office_code,
+        .zone = zone,
+        .group = group,
+        .destination = destination,
+        .destination_address = {destination_name, destination_more_name, destination_address,
+            destination_town, destination_postcode, destination_province},
+        .discount = discount,
+        .agent = agent,
+        .price_list = price_list,
+        .agreement = agreement,
+        .payment = payment,
+        .bank = bank,
+        .our_bank = our_bank,
+        .reason = reason,
+        .currency = currency,
+        .lire_rate = lire_rate,
+        .exchange_rate = exchange_rate,
+        .charges_expenses = charges_expenses,
+        .groups_notes = groups_notes,
+        .to_invoice = to_invoice,
+        .causal = causal,
+        .transport_reason = transport_reason,
+        .from_warehouse = from_warehouse,
+        .to_warehouse = to_warehouse,
+        .from_deposit = from_deposit,
+        .to_deposit = to_deposit,
+        .carried_by = carried_by,
+        .transport_mode = transport_mode,
+        .parcels = parcels,
+        .carrier = carrier,
+        .carrier_text = carrier_text,
+        .second_carrier = second_carrier,
+        .second_carrier_text = second_carrier_text,
+        .delivery_terms = delivery_terms,
+        .delivery_text = delivery_text,
+        .weight = weight,
+        .packing = packing,
+        .transport = transport,
+        .collection = collection,
+        .other_expenses = other_expenses,
+        .stamps = stamps,
+        .taxable = taxable,
+        .vat = vat,
+        .total = total,
+        .first_advance = advance[0],
+        .first_instalment = instalment[0]};
+}
+
+static constexpr OfRow row_fields()
+{
+    using namespace DBRI;
+    return {.article = article,
+        .description = description,
+        .unit = unit,
+        .quantity = quantity,
+        .price = price,
+        .discount = discount,
+        .surcharge = surcharge,
+        .vat_code = vat_code,
+        .vat_rate = vat_rate,
+        .article_id = article_id,
+        .account = account,
+        .reference = reference,
+        .category = category,
+        .typology = typology,
+        .agreement = agreement,
+        .agent = agent,
+        .fixed_commission = fixed_commission,
+        .variable_commission = variable_commission,
+        .purchase_price = purchase_price,
+        .sale_price = sale_price,
+        .cost = cost,
+        .printed_on = flags,
+        .net_price = net_price,
+        .price_with_vat = price_with_vat,
+        .fiscal_quantity = fiscal_quantity,
+        .fiscal_value = fiscal_value};
+}
+
+constexpr TradeFields document_fields {.head = head_fields(), .row = row_fields(), .guards_cost = true};
+
+DocumentTrade::DocumentTrade(Document& document)
+    : StoredRows(document.rows)
+    , Trade(document_fields, document.head.bytes(), *this)
+{
+    keeps_rates = document.head[DBDF::confirmed];
+}
+
+DocumentKind kind_of(DocumentHead head)
+{
+    return static_cast<DocumentKind>(head[DBDF::kind]);
+}
+
+std::string reference_of(DocumentHead head)
+{
+    return fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+}
+
+// ---- New documents
+
+void make_draft(RecordRef<DBDF::Stored> head)
+{
+    head.set(DBDF::flags, 0)
+        .set(DBDF::previous_year, zrt_udp.previous_year)
+        .set(DBDF::invoice_number, 0)
+        .set(DBDF::invoice_suffix, "")
+        .set(DBDF::transmission, 0);
+}
+
+void take_document_type(RecordRef<DBDF::Stored> head)
+{
+    head.set(DBDF::kind, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDTI]);
+    take_type({document_fields.head, head.bytes()});
+}
+
+Document new_document(std::string_view type, DayNumber date)
+{
+    Document document;
+    make_draft(document.head);
+    document.head.set(DBDF::type, type).set(DBDF::date, date).set(DBDF::credit_state, DBDF::within_credit);
+    for (const auto& answer : {DBDF::charges_expenses, DBDF::groups_notes, DBDF::to_invoice, DBDF::intra_eu,
+             DBDF::extras_at_due_dates})
+        document.head.set(answer, false);
+    take_document_type(document.head);
+    return document;
+}
+
+// ---- Totals
+
+Result total_document(Trade& document, rules::Totals& totals, DueDates due)
+{
+    if (const Result added = Upd_Castle_and_Tot(document, totals, due); !added.ok())
+        return added;
+    const rules::VatLine first
+        = totals.summary.lines.empty() ? rules::VatLine() : totals.summary.lines.front();
+    RecordRef<DBDF::Stored>(document.head.bytes)
+        .set(DBDF::first_taxable, first.taxable)
+        .set(DBDF::first_vat_code, first.vat_code.code)
+        .set(DBDF::first_vat, first.vat);
+    return 0;
+}
+
+Result total_document(Document& document, DueDates due)
+{
+    DocumentTrade trade(document);
+    aggiorna_sip_dopo_dfsc(trade);
+    rules::Totals totals;
+    return total_document(trade, totals, due);
+}
+
+Result totals_of(Document document, rules::Totals& totals)
+{
+    DocumentTrade trade(document);
+    const Result calculated = _upd_Castle_and_Tot(trade, totals);
+    if (auto due = due_dates_of(trade.head); calculated.ok() && !due.empty())
+        totals.due = std::move(due);
+    return calculated;
+}
+
+std::vector<rules::RowValues> fill_statinfodata(const Document& document)
+{
+    std::vector<rules::RowValues> values;
+    for (Record<DBRI::Stored> row : document.rows)
+        values.push_back(
+            row_values(price_of({document_fields.row, row.bytes()}), document.head[DBDF::discount]));
+    return values;
+}
+
+rules::Collection collection_of(DocumentHead head)
+{
+    const auto extra = [&](std::size_t i) { return head[DBDF::extra[i]][DBDF::Extra::amount]; };
+    return calcola_inscad_e_dapag(payment_of(head[DBDF::payment]).value_or(rules::Payment()),
+        head[DBDF::total],
+        {sum(extra(0), extra(1)), head[DBDF::extras_at_due_dates], head[DBDF::down_payment],
+            head[DBDF::cash_on_delivery]});
+}
+
+// ---- Credit
+
+static bool is_over_credit(DocumentHead head, DocumentHead stored)
+{
+    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
+    if (!customer)
+        return false;
+    if (customer[DBCF::CFfs] == lfid::blocked)
+        return true;
+    rules::LireEuro left = sum(customer[DBCF::CFFI], -head[DBDF::total]);
+    for (const auto& exposure : {DBCF::CFf1, DBCF::CFf2, DBCF::CFf3})
+        left = sum(left, -customer[exposure]);
+    const bool is_in_exposure = get_stato_docfisc(stored) == DocumentState::to_invoice
+        || (stored[DBDF::confirmed] && makes_bills(kind_of(stored)));
+    if (is_in_exposure && stored[DBDF::party] == head[DBDF::party])
+        left = sum(left, stored[DBDF::total]);
+    return in_account_currency(left).sign() < 0;
+}
+
+bool is_watched(DocumentHead head)
+{
+    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
+    return company_status()[SYST::checks_credit] || !customer.blank(DBCF::CFFI)
+        || customer[DBCF::CFfs] == lfid::blocked;
+}
+
+void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored)
+{
+    if (head[DBDF::credit_state] != DBDF::credit_granted)
+        head.set(DBDF::credit_state, is_over_credit(head, stored) ? DBDF::over_credit : DBDF::within_credit);
+}
+
+}
+
+Result ckcaus(DocumentKind kind, RecordView<TBCM::Stored> record)
+{
+    using enum DocumentKind;
+    constexpr int not_to_invoice = stored::As<bool>::no;
+    const rules::Causal causal = rules::causal_of(record);
+    bool suits = true;
+    if (kind == credit_note)
+        suits = causal.type == rules::MovementType::customer_return && !causal.goods_of_others;
+    else if (kind == invoice || kind == invoice_with_receipt
+        || (kind == fiscal_receipt && !norvo::trade_option::reseller.is_on()))
+        suits = tipo_mov_mag(causal) == DBMV::unload
+            && stored::number(TBCM::CMBF.in(record.bytes())) != not_to_invoice;
+    return suits ? 0 : refusal::unsuitable_stock_reason;
+}
+
+DocumentState get_stato_docfisc(norvo::DocumentHead head)
+{
+    if (!head[DBDF::confirmed])
+        return DocumentState::draft;
+    const bool waits = norvo::kind_of(head) == DocumentKind::delivery_note && head[DBDF::to_invoice]
+        && head[DBDF::invoice_number] == 0;
+    return waits ? DocumentState::to_invoice : DocumentState::closed;
+}

@@ -1,0 +1,57 @@
+// A sales document as a value, for programs that make or read one without a window.
+//
+//     Document invoice = new_document("FT", today());
+//     DocumentTrade trade(invoice);                 // all of norvo/trade works on it
+//     trade.head.set(&OfHead::party, "C00001");
+//     ... take_party(trade), add_article(trade, "MAC", 4)
+//     total_document(invoice), then write_card(invoice) for a draft or issue_document() to confirm it
+#pragma once
+
+#include "norvo/trade/trade_totals.h"
+#include "records/DBDF.h"
+#include "records/DBRI.h"
+#include "records/TBCM.h"
+#include "rules/document_kind.h"
+
+namespace norvo {
+
+using Document = WholeCard<DBDF::Stored, DBRI::Stored>;
+using DocumentHead = RecordView<DBDF::Stored>;
+
+extern const TradeFields document_fields;
+
+class DocumentTrade : private StoredRows<DBRI::Stored>, public Trade {
+public:
+    explicit DocumentTrade(Document& document);
+};
+
+rules::DocumentKind kind_of(DocumentHead head);
+std::string reference_of(DocumentHead head);  // "12/NC"
+
+// Of the working year, with what its type proposes.
+Document new_document(std::string_view type, DayNumber date);
+// The head becomes that of a new draft: of the working year, not confirmed, invoiced or sent.
+void make_draft(RecordRef<DBDF::Stored> head);
+void take_document_type(RecordRef<DBDF::Stored> head);
+
+// Works out all that follows from what was given: the rows' values, the totals and the due dates.
+Result total_document(Document& document, DueDates due = DueDates::afresh);
+Result total_document(Trade& document, rules::Totals& totals, DueDates due);  // the head alone
+// What a stored document adds up to, for its print and its exports; with the due dates that it has.
+Result totals_of(Document document, rules::Totals& totals);
+std::vector<rules::RowValues> fill_statinfodata(const Document& document);  // of each of its rows
+rules::Collection collection_of(DocumentHead head);
+
+// Within the customer's credit or beyond it, unless somebody has granted it by hand. `stored` is the document
+// as the archive has it, which the customer's exposure may hold already.
+void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored);
+bool is_watched(
+    DocumentHead head);  // its customer has a credit limit or is blocked, or the company checks them all
+
+}
+
+// Refuses a causal that doesn't suit the kind of document.
+Result ckcaus(rules::DocumentKind kind, RecordView<TBCM::Stored> causal);
+
+enum class DocumentState { draft = 1, to_invoice, closed };
+DocumentState get_stato_docfisc(norvo::DocumentHead head);

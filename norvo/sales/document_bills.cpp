@@ -1,0 +1,90 @@
+#include "norvo/sales/document_bills.h"
+
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/sales/document_entry.h"
+#include "norvo/session/company_records.h"
+#include "records/DBEF.h"
+
+namespace norvo {
+
+using Bill = Record<DBEF::Stored>;
+
+static int bill_kind(rules::PaymentKind kind)
+{
+    using enum rules::PaymentKind;
+    return kind == bank_receipt   ? DBEF::bank_receipt
+        : kind == draft           ? DBEF::draft
+        : kind == promissory_note ? DBEF::promissory_note
+                                  : DBEF::direct_debit;
+}
+
+static Bill empty_bill(DocumentHead head, rules::PaymentKind kind, DayNumber due)
+{
+    Bill bill;
+    bill.set(DBEF::due, due)
+        .set(DBEF::party, head[DBDF::party])
+        .set(DBEF::bank, head[DBDF::bank])
+        .set(DBEF::our_bank, head[DBDF::our_bank])
+        .set(DBEF::kind, bill_kind(kind))
+        .set(DBEF::traceability, head[DBDF::traceability]);
+    return bill;
+}
+
+static auto free_place(const Bill& bill)
+{
+    return std::ranges::find_if(
+        DBEF::document, [&](const auto& place) { return bill[place].blank(DBEF::Document::reference); });
+}
+
+// The bill becomes one of the archive that can take the document too, if there is any.
+static Result join_another(Bill& bill)
+{
+    auto of_the_day = scan(DBEF::by_due_date(bill[DBEF::due]));
+    for (const Bill& other : of_the_day) {
+        const auto same = [&](const auto&... field) { return ((other[field] == bill[field]) && ...); };
+        if (same(DBEF::party, DBEF::bank, DBEF::our_bank, DBEF::kind, DBEF::state)
+            && free_place(other) != DBEF::document.end()) {
+            bill = other;
+            break;
+        }
+    }
+    return of_the_day.result();
+}
+
+static Result write_bill(
+    Bill bill, DocumentHead head, const rules::LireEuro& total, const rules::LireEuro& amount)
+{
+    if (const Result joined = company_status()[SYST::joins_bills] ? join_another(bill) : Result();
+        !joined.ok())
+        return joined;
+    bill[*free_place(bill)]
+        .set(DBEF::Document::reference, reference_of(head))
+        .set(DBEF::Document::date, head[DBDF::date])
+        .set(DBEF::Document::total, total)
+        .set(DBEF::Document::instalment, amount);
+    bill.add(DBEF::amount, amount);
+    return write_card(bill);
+}
+
+Result create_eff_from_df(const Document& document)
+{
+    const auto payment = payment_of(document.head[DBDF::payment]);
+    if (!payment || !is_paid_by_bills(payment->kind))
+        return 0;
+    Receivable receivable;
+    if (const Result found = receivable_of(document, receivable); !found.ok())
+        return found;
+    Transaction transaction;
+    for (const auto& [due, amount] : receivable.due) {
+        const Result written = in_account_currency(amount).sign() == 0
+            ? Result()
+            : write_bill(
+                empty_bill(document.head, payment->kind, due), document.head, receivable.total, amount);
+        if (!written.ok())
+            return written;
+    }
+    return transaction.commit();
+}
+
+}

@@ -1,0 +1,452 @@
+#include "norvo/sales/document_card.h"
+
+#include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/cards/common_lists.h"
+#include "norvo/sales/document_logic.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_options.h"
+#include "records/TBCC.h"
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+
+static constexpr std::string_view asks_for_foreign_descriptions = "HWTRQ";  // typed as the weight
+
+static constexpr TradeForms own_fields {.row_amount = DBDF::FM02::amount,
+    .on_hand = DBDF::FM02::on_hand,
+    .committed = DBDF::FM02::DFD0,
+    .on_order = DBDF::FM02::on_order,
+    .goods = DBDF::FM04::goods,
+    .expenses = DBDF::FM04::expenses,
+    .summary_code = DBDF::FM03::RIAI,
+    .summary_taxable = DBDF::FM03::RINI,
+    .summary_vat = DBDF::FM03::RIIV,
+    .due_date = DBDF::DUES::due_date,
+    .due_amount = DBDF::DUES::due_amount,
+    .due_kind = DBDF::DUES::due_kind};
+
+DocumentCard::DocumentCard()
+    : TradeCard(document_fields, own_fields, DBDF::Stored::length)
+    , head(head_bytes)
+{
+}
+
+std::unique_ptr<CardLogic> new_document_card()
+{
+    return std::make_unique<DocumentCard>();
+}
+
+// ---- A card comes
+
+void DocumentCard::to_form(bool copy)
+{
+    TradeCard::to_form(copy);
+    stored = {};
+    if (copy)
+        return;
+    stored.head = Record<DBDF::Stored>(card->bytes());
+    for (const Row& row : rows())
+        stored.rows.emplace_back(rows().stored(row));
+}
+
+void DocumentCard::new_card(bool copy)
+{
+    TradeCard::new_card(copy);
+    stored = {};
+    if (!copy)
+        head.assign(new_document(proposed_type(), proposed_date).head);
+    make_draft(head);
+    if (copy) {
+        write_due_dates(trade.head, {});
+        head.set(DBDF::date, proposed_date).set(DBDF::credit_state, DBDF::within_credit);
+        head.set(DBDF::number, new_document(head[DBDF::type], proposed_date).head[DBDF::number]);
+    }
+    head.set(DBDF::departure_date, today()).set(DBDF::departure_time, Kt2TimeFromTimeNow());
+    show_head();
+}
+
+// Who writes delivery notes goes on with them.
+std::string DocumentCard::proposed_type() const
+{
+    return last_type.empty() ? company_status()[SYST::proposed_document_type] : last_type;
+}
+
+void DocumentCard::after_save(bool was_new)
+{
+    if (was_new)
+        last_type = head[DBDF::type];
+}
+
+void DocumentCard::shown()
+{
+    const std::int32_t movement = card->is_new() ? 0 : find_record(DBMV::by_document(card->number())).id;
+    if (!lots->load(movement).ok())
+        arch_lock(refusal::lots_unreadable);
+    show_kind();
+    allow({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date, DBDF::reason}, true);
+    check_for_opt_of_misnamed_field(*this, id("DFTI"), DBDF::type);
+    if (is_final())
+        df_main_fields_set_opt(refusal::confirmed_head);
+    if (head[DBDF::previous_year] != zrt_udp.previous_year)
+        arch_lock(refusal::of_other_year);
+    confirmed_summary = totals.summary;
+}
+
+void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
+{
+    lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date}, reason);
+    lock({DBDF::reason, DBDF::open_item}, is_posted_to_the_ledger(kind_of(head)) ? reason : 0);
+}
+
+void DocumentCard::show_kind()
+{
+    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
+    hide({DBDF::groups_notes, DBDF::to_invoice, DBDF::invoice_number}, !is_note);
+    hide({DBDF::open_item}, find_record(TBCC::by_code(head[DBDF::reason]))[TBCC::CApa] <= lcap::opens);
+    ve_switch_colonna_SL();
+}
+
+static std::string state_in_words(DocumentHead head)
+{
+    if (head[DBDF::previous_year] != zrt_udp.previous_year)
+        return MGetString(text_id::ALES);
+    if (!head[DBDF::confirmed])
+        return MGetString(head[DBDF::credit_state] == DBDF::over_credit && is_watched(head) ? text_id::DFFU
+                                                                                            : text_id::DFDC);
+    if (head[DBDF::invoice_number] != 0)
+        return MGetString(
+            text_id::TIFA, {fill_numdoc_from_fields(head[DBDF::invoice_number], head[DBDF::invoice_suffix])});
+    if (get_stato_docfisc(head) == DocumentState::to_invoice)
+        return MGetString(text_id::DFDF);
+    const bool is_deferred = head[DBDF::moved_elsewhere] && !head[DBDF::from_receipt];
+    return MGetString(is_deferred ? text_id::TIDF : text_id::DFOK);
+}
+
+void documents_list(ListLogic& list)
+{
+    list.columns = {
+        {MGetString(text_id::DFST), 20, [](ConstBytes head) { return state_in_words(DocumentHead(head)); }}};
+}
+
+// A short one, which leaves room for the customer's.
+static std::string name_of(DocumentHead head)
+{
+    const std::string kind = kind_of(head) == DocumentKind::delivery_note
+        ? MGetString(text_id::DDTB)
+        : list_entry(id("ltdk"), head[DBDF::kind]);
+    return kind.empty() ? kind : kind + " " + reference_of(head);
+}
+
+Heading DocumentCard::heading()
+{
+    const auto add = [](std::string& line, std::string_view between, const std::string& more) {
+        if (!more.empty())
+            line += (line.empty() ? "" : std::string(between)) + more;
+    };
+    Heading words {name_of(head), {}, state_in_words(head)};
+    add(words.name, " · ", (*this)[DBDF::name]);
+    std::string place = (*this)[DBDF::address];
+    add(place, ", ", (*this)[DBDF::town]);
+    add(place, " ", blank(DBDF::province) ? "" : "(" + (*this)[DBDF::province] + ")");
+    add(words.line, " · ",
+        blank(DBDF::date) ? "" : date_text(head[DBDF::date], date_form::separators | date_form::full_year));
+    add(words.line, " · ", place);
+    add(words.line, " · ",
+        blank(DBDF::vat_number) ? "" : MGetString(text_id::DFPI, {(*this)[DBDF::vat_number]}));
+    return words;
+}
+
+std::string DocumentCard::about(const Row& row)
+{
+    const auto last = trade_option::last_prices.is_on() && is_article(trade_row(row))
+        ? last_prices.get_last_perlona_price(row[DBRI::article], head[DBDF::party], head[DBDF::date])
+        : std::nullopt;
+    if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
+        return TradeCard::about(row) + (of_lots.empty() ? "" : " · " + of_lots);
+    return MGetString(text_id::DFX3,
+        {std::to_string(row.number()), in_account_currency(last->price).text(),
+            std::to_string(last->document), date_text(last->date, date_form::separators)});
+}
+
+// ---- The head
+
+void DocumentCard::rules(Rules& table)
+{
+    table.changed(DBDF::date, [this](CardLogic&) { return check_date(); });
+    table.changed(DBDF::party, [this](CardLogic&) { return check_customer(); });
+    TradeCard::rules(table);
+    table.on({}, [this](CardLogic&) { shown(); });
+    on_change(
+        table, {DBDF::type}, [this] { return dftx_has_changed(); }, DueDates::afresh);
+    on_change(table, {DBDF::causal}, [this] { return dfca_has_changed(); });
+    on_change(
+        table, {DBDF::reason}, [this] { return enable_dfad(); }, DueDates::afresh);
+    on_change(table, {DBDF::open_item}, [this] { return find_item(head[DBDF::open_item]).result; });
+    on_change(table, {DBDF::weight},
+        [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
+    on_change(table,
+        {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::down_payment,
+            DBDF::cash_on_delivery, DBDF::extras_at_due_dates});
+    table.changed(DBDF::FM01::BOND, [this](CardLogic&) { return ord_2_df(); });
+    advance_rules(table);
+    table.on({DBDF::date, DBDF::causal}, [this](CardLogic&) { ve_switch_colonna_SL(); });
+}
+
+std::int32_t DocumentCard::check_date()
+{
+    take_from_forms();
+    return df_chk_lastdate(trade.head);
+}
+
+std::int32_t DocumentCard::check_customer() const
+{
+    return blank(DBDF::party) || (*this)[DBDF::party].starts_with('C') ? 0 : refusal::customer_needed;
+}
+
+std::int32_t DocumentCard::dftx_has_changed()
+{
+    const auto type = find_record(TBTD::by_code(head[DBDF::type]));
+    if (!type || kind_of(type) == DocumentKind::none || kind_of(type) >= DocumentKind::quote)
+        return type || head.blank(DBDF::type) ? refusal::not_a_document_type : refusal::not_in_table;
+    take_document_type(head);
+    show_kind();
+    return 0;
+}
+
+std::int32_t DocumentCard::check_causal() const
+{
+    const auto causal = find_record(TBCM::by_code(head[DBDF::causal]));
+    return causal ? ckcaus(kind_of(head), causal).code : 0;
+}
+
+std::int32_t DocumentCard::dfca_has_changed()
+{
+    const std::int32_t refusal = check_causal();
+    if (refusal == 0)
+        take_causal(trade.head);
+    return refusal;
+}
+
+std::int32_t DocumentCard::enable_dfad()
+{
+    const int kind = find_record(TBCC::by_code(head[DBDF::reason]))[TBCC::CATI];
+    if (kind != 0 && kind != lcat::sales_invoice && kind != lcat::sales_credit_note)
+        return refusal::not_a_sales_reason;
+    show_kind();
+    return 0;
+}
+
+// ---- Advances, and open items that are collected with the document
+
+DocumentCard::Item DocumentCard::find_item(const std::string& reference) const
+{
+    return {reference.empty() ? 0 : refusal::no_such_open_item, {}};
+}
+
+std::int32_t DocumentCard::take_advance(RecordRef<DBDF::Advance::Stored> advance)
+{
+    using namespace DBDF::Advance;
+    const std::int32_t wanted = advance[document];
+    const auto invoice = find_record(DBDF::by_internal_number(wanted));
+    if (!invoice && wanted != 0)
+        return refusal::not_in_archive;
+    advance.set(DBDF::Advance::number, invoice[DBDF::number])
+        .set(suffix, invoice[DBDF::suffix])
+        .set(date, invoice[DBDF::date])
+        .set(taxable, invoice[DBDF::first_taxable])
+        .set(vat_code, invoice[DBDF::first_vat_code])
+        .set(vat, invoice[DBDF::first_vat]);
+    return 0;
+}
+
+void DocumentCard::advance_rules(Rules& table)
+{
+    using namespace DBDF::COST;
+    using namespace DBDF::MORE;
+    namespace Advance = DBDF::Advance;
+    const struct {
+        Field document, number, date, taxable, vat_code, vat, item, amount;
+    } shown[] = {{DFN1, first_number, first_date, DFM1, first_code, DFX1, AD03, first_extra},
+        {DFN2, second_number, second_date, DFM2, second_code, DFX2, AD04, second_extra}};
+    for (std::size_t i = 0; i < std::size(shown); ++i) {
+        stands_for(shown[i].document, DBDF::advance[i], Advance::document);
+        stands_for(shown[i].number, DBDF::advance[i], Advance::number);
+        stands_for(shown[i].date, DBDF::advance[i], Advance::date);
+        stands_for(shown[i].taxable, DBDF::advance[i], Advance::taxable);
+        stands_for(shown[i].vat_code, DBDF::advance[i], Advance::vat_code);
+        stands_for(shown[i].vat, DBDF::advance[i], Advance::vat);
+        stands_for(shown[i].item, DBDF::extra[i], DBDF::Extra::open_item);
+        stands_for(shown[i].amount, DBDF::extra[i], DBDF::Extra::amount);
+        on_change(table, {shown[i].document}, [=, this] { return take_advance(head[DBDF::advance[i]]); });
+        on_change(table, {shown[i].taxable, shown[i].vat_code, shown[i].vat, shown[i].amount});
+        on_change(table, {shown[i].item}, [=, this] {
+            const Item item = find_item(head[DBDF::extra[i]][DBDF::Extra::open_item]);
+            head[DBDF::extra[i]].set(DBDF::Extra::amount, item.balance);
+            return item.result;
+        });
+    }
+}
+
+// ---- Totals and stock
+
+Result DocumentCard::add_up(DueDates due)
+{
+    const Result added = total_document(trade, totals, due);
+    update_dfsf(head, stored.head);
+    return added;
+}
+
+void DocumentCard::show_totals()
+{
+    TradeCard::show_totals();
+    const rules::Collection collection = collection_of(head);
+    set(DBDF::BANK::RIIS, collection.at_due_dates);
+    set(DBDF::BANK::RIDP, collection.at_once);
+    std::string categories;
+    for (const auto& [category, quantity] : quantities_by_category(trade))
+        categories += (categories.empty() ? "" : " · ") + category + " " + quantity.text();
+    set(DBDF::SHIP::categories, categories);
+    hide({DBDF::SHIP::categories}, categories.empty());
+}
+
+namespace {
+
+// What a document does to the stock of one article.
+struct Effect {
+    Effect(DocumentHead head, std::string_view article)
+        : article(article)
+        , direction(head[DBDF::moved_elsewhere] ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal])))
+    {
+    }
+    void count(RecordView<DBRI::Stored> row)
+    {
+        if (direction == 0 || row.characters(DBRI::article) != article)
+            return;
+        leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
+                                          : leaving + row[DBRI::fiscal_quantity];
+        if (row[DBRI::order] != 0 && direction != DBMV::load)
+            delivered = delivered + row[DBRI::quantity];
+    }
+
+    const std::string_view article;
+    const int direction;
+    rules::Dec leaving;
+    rules::Dec delivered;  // of what is committed to orders
+};
+
+}
+
+// The article's figures hold the document as it is stored.
+void DocumentCard::show_stock(Row& row)
+{
+    using namespace DBDF::FM02;
+    TradeCard::show_stock(row);
+    if (!is_article(trade_row(row)))
+        return;
+    const std::string_view article = row.record<DBRI::Stored>().characters(DBRI::article);
+    Effect now(head, article);
+    Effect before(stored.head, article);
+    for (const Row& other : rows())
+        now.count(other.record<DBRI::Stored>());
+    for (const auto& other : stored.rows)
+        before.count(other);
+    row.set(DFD8, row[on_hand] + before.leaving - now.leaving);
+    row.set(DFD0, row[DFD0] + before.delivered - now.delivered);
+    row.set(DFD9, row[DFD8] - row[DFD0]);
+    row.set(DFX2, row[DFD9] + row[on_order]);
+}
+
+// ---- Lots
+
+// Those of a deferred invoice belong to its delivery notes.
+void DocumentCard::ve_switch_colonna_SL()
+{
+    const int direction = head[DBDF::moved_elsewhere] ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal]));
+    const LotUse use = direction == DBMV::load ? LotUse::load
+        : direction == DBMV::unload            ? LotUse::unload
+                                               : LotUse::none;
+    lots->use_for(use, head[DBDF::date]);
+    hide({DBDF::FM02::RISL}, !lots->in_use());
+}
+
+void DocumentCard::article_taken(Row& row)
+{
+    const Article* const article = trade.article_of(trade_row(row));
+    lots->start(row, article && (*article)[DBMG::has_lots]);
+}
+
+void DocumentCard::show_row(Row& row)
+{
+    TradeCard::show_row(row);
+    lots->mark(row);
+}
+
+Result DocumentCard::writing()
+{
+    if (head[DBDF::moved_elsewhere])
+        return 0;
+    const auto movement = find_record(DBMV::by_document(card->number()));
+    return movement ? lots->write(movement) : movement.missing() ? Result() : movement.result;
+}
+
+// ---- Saving
+
+void DocumentCard::row_rules(RowRules& table)
+{
+    TradeCard::row_rules(table);
+    lots.emplace(
+        rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::quantity, DBDF::FM02::RISL});
+    table.saving(DBRI::quantity, [this](Row& row) { return lots->check_congruenza(row); });
+    table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
+    table.saving(DBRI::price, [this](Row& row) {
+        const bool lacks_price
+            = is_article(trade_row(row)) && in_account_currency(row[DBRI::price]).sign() == 0;
+        return lacks_price && kind_of(head) != DocumentKind::delivery_note ? warning::row_without_price : 0;
+    });
+}
+
+static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)
+{
+    return std::ranges::equal(a.lines, b.lines, [](const rules::VatLine& x, const rules::VatLine& y) {
+        return x.vat_code.code == y.vat_code.code && x.taxable == y.taxable && x.vat == y.vat;
+    });
+}
+
+std::int32_t DocumentCard::refuse_at(FieldId field, std::int32_t refusal)
+{
+    wrong_field = field;
+    return refusal;
+}
+
+std::int32_t DocumentCard::check()
+{
+    const bool is_posted = is_final() && is_posted_to_the_ledger(kind_of(head));
+    if (is_posted && !trade_option::confirmed_stays_editable.is_on()
+        && !same_lines(totals.summary, confirmed_summary))
+        return refusal::vat_summary_printed;
+    if (head.blank(DBDF::party))
+        return refuse_at(DBDF::party, refusal::customer_needed);
+    if (head.blank(DBDF::type))
+        return refuse_at(DBDF::type, refusal::document_type_missing);
+    if (head.blank(DBDF::date))
+        return refuse_at(DBDF::date, refusal::document_date_missing);
+    if ((trade_option::agent_required.is_on() || trade_option::reseller.is_on()) && head.blank(DBDF::agent))
+        return refuse_at(DBDF::agent, refusal::agent_missing);
+    if (const std::int32_t refusal = head[DBDF::moved_elsewhere] ? 0 : check_causal())
+        return refuse_at(DBDF::causal, refusal);
+    return TradeCard::check();
+}
+
+}

@@ -1,0 +1,17 @@
+// The card in which delivery notes, invoices and credit notes are written and confirmed.
+#pragma once
+
+#include "norvo/cards/list_logic.h"
+#include "norvo/cards/makers.h"
+#include "norvo/sales/from_order.h"
+
+namespace norvo {
+
+std::unique_ptr<CardLogic> new_document_card();
+void documents_list(ListLogic& list);
+
+// For the windows of the orders: rows of the order go into the document that is being written, or into a new
+// one. The card tells what it refuses; false: nothing was taken.
+bool list_2_df(OrderHead order, std::span<RowToDeliver> wanted = {});
+
+}

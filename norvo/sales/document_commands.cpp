@@ -1,0 +1,261 @@
+// The buttons and keys of the document card.
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/opening.h"
+#include "norvo/sales/confirmation.h"
+#include "norvo/sales/document_card.h"
+#include "norvo/sales/document_entry.h"
+#include "norvo/sales/document_logic.h"
+#include "norvo/sales/from_receipt.h"
+#include "norvo/sales/open_orders.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
+#include "norvo/trade/row_windows.h"
+#include "norvo/trade/trade_head.h"
+#include "records/DBMV.h"
+
+#include <ranges>
+
+namespace norvo {
+
+static constexpr Code own_buttons = id("xbut");
+enum Button {
+    from_order = 1,
+    row_text,
+    row_details,
+    row_lots,
+    confirm,
+    from_receipt
+};  // the last has only its key
+
+static constexpr std::uint32_t bit(Button button)
+{
+    return 1u << (button - 1);
+}
+
+void DocumentCard::idle()
+{
+    const bool may_change = lock_reason == 0;
+    press(own_buttons,
+        (may_change && takes_orders() ? bit(from_order) : 0) | (may_change ? bit(row_text) : 0)
+            | (rows().current().filled() ? bit(row_details) : 0)
+            | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0)
+            | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0));
+}
+
+void DocumentCard::command(Code object, int button)
+{
+    if (object != own_buttons)
+        return;
+    if (button == from_order)
+        choose_order();
+    else if (button == row_text)
+        edit_description();
+    else if (button == row_details)
+        edit_row_details();
+    else if (button == row_lots)
+        ve_open_loma();
+    else if (button == confirm)
+        print_docfi_from_form();
+    else if (button == from_receipt)
+        take_receipt();
+}
+
+bool DocumentCard::key(const platform::Event& event)
+{
+    using platform::Key;
+    static constexpr std::pair<Key, Button> keys[] = {{Key::f3, row_lots}, {Key::f6, from_order},
+        {Key::f7, row_text}, {Key::f8, row_details}, {Key::f9, confirm}, {Key::f5, from_receipt}};
+    for (const auto& [key, button] : keys) {
+        if (event.key == key)
+
+            return open_card_window(*archive)->used(own_buttons, button);
+    }
+    if (!(event.modifiers & platform::modifier::command))
+        return false;
+    if (event.key == Key::up)
+        open_movement();
+    else if (event.key == Key::down)
+        apri_or_from_df();
+    else if (event.letter == U'*')
+        df_main_fields_set_opt(0);
+    else
+        return false;
+    return true;
+}
+
+template <class Of> static void open_card_of(const KeyValue<Of>& key)
+{
+    const auto found = find_record(key);
+    if (!found || !open_form_from_key(Of::code, 1, std::to_string(found.id)))
+        platform::beep();
+}
+
+void DocumentCard::open_movement() const
+{
+    card->is_new() ? platform::beep() : open_card_of(DBMV::by_document(card->number()));
+}
+
+void DocumentCard::apri_or_from_df() const
+{
+    open_card_of(DBOR::by_internal_number(rows().current()[DBRI::order]));
+}
+
+void DocumentCard::ve_open_loma()
+{
+    const int number = rows().current().number();
+    if (lock_reason != 0 || !lots->takes_lots(rows().current()))
+        return platform::beep();
+    if (holder->edit() && number <= rows().count())
+        changed |= lots->open_loma(rows()[number]);
+}
+
+// ---- Confirmation
+
+static bool is_agreed(const Document& document)
+{
+    constexpr std::int32_t said_yes = 2;  // and Return says it: the person has just asked for this
+    const Code action
+        = kind_of(document.head) == rules::DocumentKind::delivery_note ? id("CODD") : id("COFA");
+    return permitted_from_id(action, right::any)
+        && GenericAlert(fill_df_conf_str(document.head), 0, id("pnpe")) == said_yes;
+}
+
+void DocumentCard::print_docfi_from_form()
+{
+    if (lock_reason != 0 && !is_final())
+        return static_cast<void>(formalert(lock_reason));
+    if (!holder->save_and_stay())
+        return;
+    const Result result = confirm_document(card->number(), {.print = {}, .agreed = is_agreed});
+    if (result == newly_confirmed)
+        holder->show_again();
+    else if (!result.ok())
+        tell_refusal(result);
+}
+
+void DocumentCard::tell_refusal(Result refusal)
+{
+    const auto row = refusal == refusal::row_without_account ? row_without_account(stored) : std::nullopt;
+    std::string what = MGetString(is_final() ? text_id::DFNP : text_id::DFNO);
+    if (row && *row < stored.rows.size()) {
+        holder->go_to(DBRI::article, static_cast<int>(*row) + 1);
+        what = MGetString(text_id::DFNR, {std::to_string(*row + 1), stored.rows[*row][DBRI::description]});
+    }
+    ignore(tell_failure(refusal, what), "it has been told");
+}
+
+// ---- Orders
+
+static std::string in_words(const Differences& differences, const archinfo& archive)
+{
+    std::string names;
+    for (const IndexColumn& column : fill_desclist_from_card(archive)) {
+        if (std::ranges::count(differences.fields, column.item.id, &Field::id) > 0)
+            names += (names.empty() ? "" : ", ") + column.title;
+    }
+    return (names.empty() ? "" : MGetString(text_id::ORDF, {names}) + " ")
+        + (differences.stands_alone ? MGetString(text_id::ORGO) + " " : "") + MGetString(text_id::ODF2);
+}
+
+// A head without customer becomes the order's.
+bool DocumentCard::agrees_with(OrderHead order)
+{
+    if (head.blank(DBDF::party)) {
+        dbor2fmdf(order, head);
+        show_kind();
+        party_taken();
+        const Result warning = check_tax_numbers(trade);
+        return warning.ok() || formalert(warning) != 1;
+    }
+    if (head[DBDF::party] != order[DBOR::party])
+        return formalert(warning::order_of_another) != 1;
+    Differences differences = check_congruenza(order, head);
+    differences.stands_alone &= !rows().empty();
+    return (differences.fields.empty() && !differences.stands_alone)
+        || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
+}
+
+std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> wanted)
+{
+    if (!takes_orders())
+        return refusal::printed_takes_no_orders;
+    take_from_forms();
+    const Record<DBDF::Stored> before(head.bytes());
+    const int first = static_cast<int>(end_of_rows(trade)) + 1;
+    const Result taken = agrees_with(order) ? dbro2fmdf(trade, order, stored.rows, wanted)
+                                            : Result(database::code::cancelled);
+    if (!taken.ok()) {
+        head.assign(before);
+        show_kind();
+        party_taken();
+        return taken;
+    }
+    show_head();
+    change_head({}, DueDates::afresh);
+    rows_added(first);
+    return 0;
+}
+
+std::int32_t DocumentCard::ord_2_df()
+{
+    const std::int32_t number = (*this)[DBDF::FM01::BOND];
+    Record<DBOR::Stored> order;
+    if (const Result found = number == 0 ? Result() : find_open_order(number, order);
+        number == 0 || !found.ok())
+        return found;
+    const std::int32_t taken = take_order(order);
+    return taken == database::code::cancelled ? 0 : taken;
+}
+
+void DocumentCard::choose_order()
+{
+    if (const std::int32_t refusal = takes_orders() ? lock_reason : refusal::printed_takes_no_orders)
+        return static_cast<void>(formalert(refusal));
+    const auto order = choose_open_order((*this)[DBDF::party]);
+    if (order && holder->edit())
+        ignore(tell_failure(take_order(*order), MGetString(text_id::DFNE)), "it has been told");
+}
+
+// ---- Receipts
+
+// Goods of its own would never leave the warehouse, once the document is marked as moving none.
+void DocumentCard::take_receipt()
+{
+    const bool has_own_goods = !head[DBDF::from_receipt]
+        && std::ranges::any_of(std::views::iota(std::size_t {0}, trade.row_count()),
+            [this](auto i) { return is_article(trade.row(i)); });
+    if (is_final() || has_own_goods || !makes_bills(kind_of(head)) || !card->is_new())
+        return static_cast<void>(formalert(refusal::receipt_needs_new_invoice));
+    const auto receipt = ask_receipt();
+    if (!receipt)
+        return;
+    const int first = static_cast<int>(end_of_rows(trade)) + 1;
+    const auto take = [&] {
+        return fattura_da_scontrino(trade, {receipt->day, receipt->number, receipt->till}).code;
+    };
+    ignore(tell_failure(change_head(take), MGetString(text_id::DFNS)), "it has been told");
+    ve_switch_colonna_SL();
+    rows_added(first);
+}
+
+bool list_2_df(OrderHead order, std::span<RowToDeliver> wanted)
+{
+    const archinfo& archive = *getnamedarchinfo(DBDF::code);
+    const auto writing = [&]() -> DocumentCard* {
+        CardWindow* const window = open_card_window(archive);
+        const CardState state = window ? window->card.state() : CardState::empty;
+        return state == CardState::adding || state == CardState::editing
+            ? static_cast<DocumentCard*>(window->card.logic.get())
+            : nullptr;
+    };
+    const bool was_writing = writing() != nullptr;
+    open_form(archive);
+    if (CardWindow* const window = open_card_window(archive); window && !was_writing)
+        window->show_new();
+    return writing() && tell_failure(writing()->take_order(order, wanted), MGetString(text_id::DFNE)).ok();
+}
+
+}

@@ -1,0 +1,81 @@
+// The document card from within: document_card.cpp has its fields, document_commands.cpp its buttons and
+// keys.
+#pragma once
+
+#include "norvo/sales/from_order.h"
+#include "norvo/sales/last_prices.h"
+#include "norvo/trade/row_lots.h"
+#include "norvo/trade/trade_card.h"
+
+namespace norvo {
+
+class DocumentCard final : public TradeCard {
+public:
+    DocumentCard();
+
+    void rules(Rules& table) override;
+    void row_rules(RowRules& table) override;
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    std::int32_t check() override;
+    Result writing() override;
+    void after_save(bool was_new) override;
+    Heading heading() override;
+    std::string about(const Row& row) override;
+    void command(Code object, int button) override;
+    bool key(const platform::Event& event) override;
+    void idle() override;
+
+    bool takes_orders() const { return !is_final() || !is_posted_to_the_ledger(kind_of(head)); }
+    // 0, the refusal, or `cancelled` when the person has thought better of it.
+    std::int32_t take_order(OrderHead order, std::span<RowToDeliver> wanted = {});
+
+private:
+    struct Item {
+        std::int32_t result = 0;
+        rules::LireEuro balance;
+    };
+
+    bool is_final() const override { return head[DBDF::confirmed]; }
+    Result add_up(DueDates due) override;
+    void show_totals() override;
+    void show_stock(Row& row) override;
+    void show_row(Row& row) override;
+    void article_taken(Row& row) override;
+
+    std::string proposed_type() const;
+    void shown();
+    void show_kind();
+    void ve_switch_colonna_SL();
+    void df_main_fields_set_opt(std::int32_t reason);
+    std::int32_t check_date();
+    std::int32_t check_customer() const;
+    std::int32_t check_causal() const;
+    std::int32_t dftx_has_changed();
+    std::int32_t dfca_has_changed();
+    std::int32_t enable_dfad();
+    void advance_rules(Rules& table);
+    std::int32_t take_advance(RecordRef<DBDF::Advance::Stored> advance);
+    Item find_item(const std::string& reference) const;
+    std::int32_t refuse_at(FieldId field, std::int32_t refusal);
+
+    std::int32_t ord_2_df();
+    void choose_order();
+    void ve_open_loma();
+    void take_receipt();
+    bool agrees_with(OrderHead order);
+    void print_docfi_from_form();
+    void tell_refusal(Result refusal);
+    void open_movement() const;
+    void apri_or_from_df() const;
+
+    RecordRef<DBDF::Stored> head;  // that of `trade`
+    Document stored;               // as the archive has it; blank while the card is new
+    rules::VatSummary confirmed_summary;
+    std::optional<RowLots> lots;  // as soon as there are rows
+    LastPrices last_prices;
+    std::string last_type;
+    const DayNumber proposed_date = today();
+};
+
+}

@@ -1,0 +1,309 @@
+#include "norvo/sales/from_order.h"
+
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_rows.h"
+#include "rules/evasion.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+using rules::Dec;
+using OrderRow = RecordView<DBRO::Stored>;
+using DocumentRow = RecordRef<DBRI::Stored>;
+
+Result find_open_order(std::int32_t number, Record<DBOR::Stored>& order)
+{
+    const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
+    Result answer = refusal::no_such_order;
+    auto orders = scan(by_internal ? DBOR::by_internal_number(number) : DBOR::by_number(number));
+    for (const auto& found : orders) {
+        if (found[DBOR::confirmed] && !found[DBOR::fully_evaded]) {
+            order = found;
+            return 0;
+        }
+        answer = found[DBOR::confirmed] ? refusal::order_delivered : refusal::order_not_confirmed;
+    }
+    return orders.result().ok() ? answer : orders.result();
+}
+
+// ---- The head
+
+namespace {
+
+// A field that means the same in both records.
+template <class From, class To> struct Twin {
+    template <class Value>
+    constexpr Twin(const TypedField<From, Value>& from, const TypedField<To, Value>& to)
+        : from(from)
+        , to(to)
+    {
+    }
+    Field from;
+    Field to;
+};
+using HeadTwin = Twin<DBOR::Stored, DBDF::Stored>;
+
+template <class Twins> void copy(const Twins& twins, stored::ConstPlace from, stored::Place to)
+{
+    for (const auto& twin : twins) {
+        const bool is_text = twin.to.type == item_type::text;
+        is_text ? stored::put_text(twin.to.in(to), stored::text(twin.from.in(from)))
+                : stored::put_bytes(twin.to.in(to), twin.from.in(from));
+    }
+}
+
+// Two orders that differ in these make a poor document together.
+constexpr HeadTwin terms[] = {{DBOR::destination, DBDF::destination}, {DBOR::agent, DBDF::agent},
+    {DBOR::their_reference, DBDF::their_reference}, {DBOR::payment, DBDF::payment}, {DBOR::bank, DBDF::bank},
+    {DBOR::our_bank, DBDF::our_bank}, {DBOR::price_list, DBDF::price_list}, {DBOR::currency, DBDF::currency},
+    {DBOR::discount, DBDF::discount}, {DBOR::charges_expenses, DBDF::charges_expenses},
+    {DBOR::groups_notes, DBDF::groups_notes}, {DBOR::carried_by, DBDF::carried_by},
+    {DBOR::carrier_text, DBDF::carrier_text}, {DBOR::second_carrier_text, DBDF::second_carrier_text}};
+
+// An order without a causal leaves those of the document's type.
+constexpr HeadTwin of_causal[] = {{DBOR::causal, DBDF::causal},
+    {DBOR::transport_reason, DBDF::transport_reason}, {DBOR::from_warehouse, DBDF::from_warehouse},
+    {DBOR::from_deposit, DBDF::from_deposit}, {DBOR::to_warehouse, DBDF::to_warehouse},
+    {DBOR::to_deposit, DBDF::to_deposit}, {DBOR::to_invoice, DBDF::to_invoice}};
+
+constexpr HeadTwin others[] = {{DBOR::party, DBDF::party}, {DBOR::name, DBDF::name},
+    {DBOR::more_name, DBDF::more_name}, {DBOR::address, DBDF::address}, {DBOR::town, DBDF::town},
+    {DBOR::postcode, DBDF::postcode}, {DBOR::province, DBDF::province}, {DBOR::vat_number, DBDF::vat_number},
+    {DBOR::destination_name, DBDF::destination_name},
+    {DBOR::destination_more_name, DBDF::destination_more_name},
+    {DBOR::destination_address, DBDF::destination_address}, {DBOR::destination_town, DBDF::destination_town},
+    {DBOR::destination_postcode, DBDF::destination_postcode},
+    {DBOR::destination_province, DBDF::destination_province}, {DBOR::appearance, DBDF::appearance},
+    {DBOR::parcels, DBDF::parcels}, {DBOR::weight, DBDF::weight}, {DBOR::volume, DBDF::volume},
+    {DBOR::packing, DBDF::packing}, {DBOR::transport, DBDF::transport}, {DBOR::collection, DBDF::collection},
+    {DBOR::other_expenses, DBDF::other_expenses}, {DBOR::remarks, DBDF::remarks},
+    {DBOR::intra_eu, DBDF::intra_eu}, {DBOR::public_document, DBDF::open_item},
+    {DBOR::agreement, DBDF::agreement}, {DBOR::delivery_terms, DBDF::delivery_terms},
+    {DBOR::transport_mode, DBDF::transport_mode}, {DBOR::public_variation, DBDF::public_variation},
+    {DBOR::contact, DBDF::contact}, {DBOR::more_reference, DBDF::more_reference},
+    {DBOR::traceability, DBDF::traceability}, {DBOR::carrier, DBDF::carrier},
+    {DBOR::second_carrier, DBDF::second_carrier}, {DBOR::office_code, DBDF::office_code}};
+
+constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::article},
+    {DBRO::article_id, DBRI::article_id}, {DBRO::description, DBRI::description}, {DBRO::unit, DBRI::unit},
+    {DBRO::price, DBRI::price}, {DBRO::discount, DBRI::discount}, {DBRO::vat_code, DBRI::vat_code},
+    {DBRO::account, DBRI::account}, {DBRO::currency, DBRI::currency}, {DBRO::head, DBRI::order},
+    {DBRO::row, DBRI::order_row}, {DBRO::order_number, DBRI::order_number}, {DBRO::agent, DBRI::agent},
+    {DBRO::fixed_commission, DBRI::fixed_commission}, {DBRO::variable_commission, DBRI::variable_commission},
+    {DBRO::category, DBRI::category}, {DBRO::reference, DBRI::reference}, {DBRO::typology, DBRI::typology},
+    {DBRO::surcharge, DBRI::surcharge}, {DBRO::order_mark, DBRI::order_mark},
+    {DBRO::order_quantity, DBRI::order_quantity}, {DBRO::purchase_price, DBRI::purchase_price},
+    {DBRO::sale_price, DBRI::sale_price}, {DBRO::agreement, DBRI::agreement}, {DBRO::cost, DBRI::cost}};
+
+}
+
+void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document
+        && !order.blank(DBOR::evasion_type)) {
+        head.set(DBDF::type, order[DBOR::evasion_type]);
+        take_document_type(head);
+    }
+    copy(terms, order, head);
+    copy(others, order, head);
+    if (!order.blank(DBOR::causal))
+        copy(of_causal, order, head);
+    if (!order.blank(DBOR::reason))
+        head.set(DBDF::reason, order[DBOR::reason]);
+    for (std::size_t i = 0; i < DBDF::advance.size() && !trade_option::reseller.is_on(); ++i)
+        stored::put_bytes(head[DBDF::advance[i]].bytes(), order[DBOR::advance[i]].bytes());
+    const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
+    head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
+    take_currency({document_fields.head, head.bytes()});
+    take_delivery_terms({document_fields.head, head.bytes()});
+}
+
+Differences check_congruenza(OrderHead order, DocumentHead head)
+{
+    Record<DBDF::Stored> ordered(head.bytes());
+    copy(terms, order, ordered);
+    if (!order.blank(DBOR::causal))
+        copy(of_causal, order, ordered);
+    Differences found {{}, stored::number(DBOR::groups_orders.in(order.bytes())) == stored::As<bool>::no};
+    for (const std::span<const HeadTwin> twins :
+        {std::span<const HeadTwin>(of_causal), std::span<const HeadTwin>(terms)}) {
+        for (const HeadTwin& twin : twins) {
+            if (!std::ranges::equal(twin.to.in(ordered.bytes()), twin.to.in(head.bytes())))
+                found.fields.push_back(twin.to);
+        }
+    }
+    return found;
+}
+
+// ---- The rows
+
+namespace {
+
+class Evasion {
+public:
+    Evasion(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored)
+        : document(document)
+        , order(order)
+        , stored(stored)
+    {
+    }
+
+    // Answers the quantity taken.
+    Dec take_article(OrderRow row, const std::optional<Dec>& at_most)
+    {
+        const Article* const article = document.article(row[DBRO::article]);
+        Dec quantity
+            = rules::open_quantity<rules::CustomerOrders>(row) - unsaved(DBRI::quantity, [&](auto held) {
+                  return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
+              });
+        if (at_most && at_most->compare(quantity) < 0)
+            quantity = *at_most;
+        if (article)
+            quantity = within_stock(*article, quantity);
+        if (!article || quantity.sign() <= 0)
+            return {};
+        add(row, quantity);
+        has_articles = true;
+        return quantity;
+    }
+
+    void take_description(OrderRow row)
+    {
+        if (row[DBRO::on_delivery_note] || row[DBRO::on_invoice] || !row.blank(DBRO::quantity))
+            add(row, rules::open_quantity<rules::CustomerOrders>(row));
+    }
+
+    // Into the document, behind its last row.
+    void finish()
+    {
+        std::size_t at = end_of_rows(document);
+        if (last_order() != order[DBOR::internal_number]) {
+            for (const std::string& line : build_rowagg_ord())
+                make_description(document.insert_row(at++), line);
+        }
+        for (const auto& row : taken)
+            std::ranges::copy(row.bytes(), document.insert_row(at++).bytes.begin());
+        aggiorna_sip_dopo_dfsc(document);
+    }
+
+    bool has_articles = false;
+
+private:
+    DocumentRow held(std::size_t index) const { return DocumentRow(document.row(index).bytes); }
+
+    // What the document, with the rows taken so far, holds beyond what is stored of it.
+    template <class Chosen>
+    Dec unsaved(const TypedField<DBRI::Stored, Dec>& quantity, const Chosen& chosen) const
+    {
+        Dec more;
+        const auto count = [&](RecordView<DBRI::Stored> row, int sign) {
+            if (chosen(row))
+                more = sign > 0 ? more + row[quantity] : more - row[quantity];
+        };
+        for (std::size_t i = 0; i < document.row_count(); ++i)
+            count(held(i), 1);
+        for (const auto& row : taken)
+            count(row, 1);
+        for (const auto& row : stored)
+            count(row, -1);
+        return more;
+    }
+
+    Dec within_stock(const Article& article, const Dec& quantity) const
+    {
+        if (!company_status()[SYST::delivers_within_stock] || !article[DBMG::kept_in_stock])
+            return quantity;
+        const std::string code = article[DBMG::MGCD];
+        const Dec available = stock_in(article, order[DBOR::from_deposit])
+            - unsaved(DBRI::quantity, [&](auto row) { return row[DBRI::article] == code; });
+        if (available.compare(quantity) >= 0)
+            return quantity;
+        return order[DBOR::partial_evasion] ? available : Dec();
+    }
+
+    void add(OrderRow row, const Dec& quantity)
+    {
+        Record<DBRI::Stored>& made = taken.emplace_back();
+        copy(of_rows, row, made);
+        made.set(DBRI::quantity, quantity)
+            .set(DBRI::on_order, row[DBRO::on_order])
+            .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
+            .set(DBRI::on_invoice, row[DBRO::on_invoice])
+            .set(DBRI::on_picking_list, row[DBRO::on_picking_list]);
+    }
+
+    std::int32_t last_order() const
+    {
+        for (std::size_t i = document.row_count(); i > 0; --i) {
+            if (const std::int32_t number = held(i - 1)[DBRI::order])
+                return number;
+        }
+        return 0;
+    }
+
+    std::vector<std::string> build_rowagg_ord() const
+    {
+        constexpr std::size_t longest_before_date = 17;
+        constexpr std::size_t longest_with_title = 23;
+        const auto status = company_status();
+        if (!status[SYST::refers_to_order])
+            return {};
+        std::string numbers
+            = status[SYST::refers_by_internal_number] ? std::to_string(order[DBOR::internal_number]) : "";
+        if (status[SYST::refers_by_number])
+            numbers += (numbers.empty() ? "" : "/") + std::to_string(order[DBOR::number]);
+        std::vector<std::string> lines {"Ordine" + (numbers.empty() ? "" : " Nr." + numbers)};
+        if (status[SYST::refers_by_date]) {
+            if (lines.back().size() > longest_before_date)
+                lines.emplace_back();
+            lines.back() += " del " + date_text(order[DBOR::date], date_form::separators);
+        }
+        if (status[SYST::refers_by_customer_number] && !order.blank(DBOR::their_reference)) {
+            const bool has_room = order.characters(DBOR::their_reference).size() <= longest_with_title;
+            lines.push_back((has_room ? "Vs Rif " : "") + order[DBOR::their_reference]);
+        }
+        return lines;
+    }
+
+    Trade& document;
+    const OrderHead order;
+    const std::span<const Record<DBRI::Stored>> stored;
+    std::vector<Record<DBRI::Stored>> taken;
+};
+
+}
+
+Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
+    std::span<RowToDeliver> wanted)
+{
+    Evasion evasion(document, order, stored);
+    bool follows_article = false;
+    auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
+    for (const auto& row : rows) {
+        const auto named = std::ranges::find(wanted, row[DBRO::row], &RowToDeliver::row);
+        if (rules::is_description(row[DBRO::article])) {
+            if (wanted.empty() || follows_article)
+                evasion.take_description(row);
+        } else if (named != wanted.end()) {
+            named->taken = evasion.take_article(row, named->at_most);
+            follows_article = named->taken.sign() != 0;
+        } else if (wanted.empty()) {
+            evasion.take_article(row, {});
+        } else {
+            follows_article = false;
+        }
+    }
+    if (!rows.result().ok())
+        return rows.result();
+    if (!evasion.has_articles)
+        return refusal::nothing_to_deliver;
+    evasion.finish();
+    return 0;
+}
+
+}

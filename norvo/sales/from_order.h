@@ -1,0 +1,35 @@
+// A customer's order becomes a document: its head, and those of its rows that are still to deliver.
+#pragma once
+
+#include "norvo/sales/document.h"
+#include "records/DBOR.h"
+
+namespace norvo {
+
+using OrderHead = RecordView<DBOR::Stored>;
+
+// By the number that the company calls its orders by. Refuses one that isn't confirmed, or is fully evaded.
+Result find_open_order(std::int32_t number, Record<DBOR::Stored>& order);
+
+void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
+// The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.
+struct Differences {
+    std::vector<Field> fields;
+    bool stands_alone = false;
+};
+Differences check_congruenza(OrderHead order, DocumentHead head);
+
+// One row of the order, with the descriptions that follow it.
+struct RowToDeliver {
+    int row = 0;
+    std::optional<rules::Dec> at_most;
+    rules::Dec taken;  // the answer
+};
+
+// Adds rows behind the document's last, after the order's references where the company wants them: the wanted
+// ones, or all where none is named. What the document holds beyond `stored`, its rows as the archive has
+// them, is no longer open. Refuses when there is nothing to deliver.
+Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored = {},
+    std::span<RowToDeliver> wanted = {});
+
+}

@@ -1,0 +1,104 @@
+#include "norvo/sales/from_receipt.h"
+
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/DBRS.h"
+#include "records/DBSN.h"
+#include "rules/article_code.h"
+#include "rules/receipt.h"
+
+namespace norvo {
+
+static Result find_receipt(const ReceiptName& name, Record<DBSN::Stored>& found)
+{
+    auto receipts = scan_between(DBSN::by_date(name.date, name.number), DBSN::by_date(name.date));
+    for (const auto& receipt : receipts) {
+        if (receipt[DBSN::till] == name.till) {
+            found = receipt;
+            return 0;
+        }
+    }
+    return receipts.result().ok() ? Result(refusal::no_such_receipt) : receipts.result();
+}
+
+static Found<DBMG::Stored> article_of_till(std::string_view code)
+{
+    const std::int32_t kind = company_status()[SYST::till_code];
+    return find_record(kind == SYST::till_knows_barcode ? DBMG::by_barcode(code)
+            : kind == SYST::till_knows_other_code       ? DBMG::by_alternative_code(code)
+                                                        : DBMG::by_code(code));
+}
+
+// The label of goods that are weighed has their price in its code, and the quantity follows from that.
+static void weigh(rules::ReceiptRow& row)
+{
+    constexpr std::size_t article_digits = 6;
+    if (!article_of_till(row.article) && row.article.starts_with('2')
+        && row.article.size() > article_digits) {
+        row.article = row.article.substr(0, article_digits) + "000000";
+        row.article += ean13cksm(row.article);
+    }
+    if (const auto article = article_of_till(row.article); article[DBMG::priced_by_weight]) {
+        const int decimals = rules::settings().quantity_decimals;
+        const rules::Dec price = in_account_currency(article[DBMG::price_with_vat]);
+        row.quantity = in_account_currency(row.value).over(price.widened(decimals + 2), decimals);
+    }
+}
+
+static Result read_sales(std::int32_t receipt, std::vector<rules::ReceiptRow>& sold)
+{
+    std::vector<rules::ReceiptRow> all;
+    auto rows = scan(DBRS::by_head(receipt));
+    for (const auto& row : rows) {
+        all.push_back({row[DBRS::row], static_cast<rules::ReceiptRowKind>(row[DBRS::kind]),
+            row[DBRS::article], row[DBRS::quantity], row[DBRS::value]});
+        if (company_status()[SYST::till_normalises_codes])
+            weigh(all.back());
+    }
+    sold = crea_mtdata(all).sold;
+    return rows.result();
+}
+
+static std::string title_of(RecordView<DBSN::Stored> receipt)
+{
+    return "Scontrino n." + std::to_string(receipt[DBSN::number]) + " del "
+        + date_text(receipt[DBSN::date], date_form::separators) + " (Cassa "
+        + std::to_string(receipt[DBSN::till]) + ")";
+}
+
+Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
+{
+    Record<DBSN::Stored> receipt;
+    std::vector<rules::ReceiptRow> sold;
+    Result result = find_receipt(name, receipt);
+    if (result.ok())
+        result = read_sales(receipt[DBSN::internal_number], sold);
+    std::vector<const Article*> articles(sold.size());
+    for (std::size_t i = 0; i < sold.size() && result.ok(); ++i) {
+        if (const auto known = article_of_till(sold[i].article))
+            result = find_article(document, known[DBMG::MGCD], articles[i]);
+    }
+    if (!result.ok())
+        return result;
+
+    std::size_t at = end_of_rows(document);
+    make_description(document.insert_row(at++), title_of(receipt));
+    RecordRef<DBDF::Stored>(document.head.bytes).set(DBDF::moved_elsewhere).set(DBDF::from_receipt);
+    for (std::size_t i = 0; i < sold.size(); ++i) {
+        if (!articles[i])
+            continue;
+        const TradeRow row = document.insert_row(at++);
+        scrivo_riga(document, row, *articles[i]);
+        row.set(&OfRow::quantity, sold[i].quantity);
+        row.set(&OfRow::price,
+            price_without_vat(unit_price_of(sold[i].value, sold[i].quantity), row[&OfRow::vat_rate]));
+        row.set(&OfRow::discount, "");  // the till has taken it off already
+        scrivo_rigastato(document, row);
+    }
+    return 0;
+}
+
+}

@@ -1,0 +1,156 @@
+// The card's rules, without its window.
+#include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "norvo/cards/rows.h"
+#include "records/TBAI.h"
+#include "records/TBPG.h"
+#include "tests/sales/sales_fixture.h"
+
+using namespace norvo;
+
+namespace {
+
+class DocumentForms : public Sales {
+protected:
+    DocumentForms() { begin(hotel); }
+
+    void begin(std::string_view customer)
+    {
+        sheet.card.start_new();
+        EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        EXPECT_EQ(sheet.type(DBDF::party, customer), 0);
+    }
+    Row& sell(std::string_view article, const Dec& quantity)
+    {
+        Row& row = fields.rows().add();
+        row.set(DBRI::article, article);
+        EXPECT_EQ(row.typed(DBRI::article), 0);
+        row.set(DBRI::quantity, quantity);
+        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        return row;
+    }
+    Document save()
+    {
+        EXPECT_EQ(sheet.card.check(), 0);
+        Document document;
+        EXPECT_GE(read_card(sheet.card.save(), document), 0);
+        return document;
+    }
+    Dec total() const { return fields[DBDF::total].euro; }
+
+    Sheet sheet {archive(DBDF::code)};
+    CardLogic& fields = sheet.fields();
+};
+
+}
+
+TEST_F(DocumentForms, the_head_refuses_what_does_not_suit_it_and_keeps_its_totals)
+{
+    sell("MAC", 1);
+    const std::tuple<FieldId, const char*, std::int32_t> cases[] = {
+        {DBDF::party, "F00004", refusal::customer_needed}, {DBDF::party, "C99", refusal::not_in_archive},
+        {DBDF::type, "OC", refusal::not_a_document_type},
+        {DBDF::causal, "ACQ", refusal::unsuitable_stock_reason},
+        {DBDF::reason, "FA", refusal::not_a_sales_reason},
+        {DBDF::discount, "=5", refusal::discount_not_percentage},
+        {DBDF::payment, "SDD30FM", refusal::no_direct_debit}, {DBDF::payment, "MAI", refusal::not_in_table},
+        {DBDF::MORE::AD03, "2699", refusal::no_such_open_item}};
+    for (const auto& [field, typed, refusal] : cases) {
+        const std::string before = sheet.text(field);
+        EXPECT_EQ(sheet.type(field, typed), refusal) << typed;
+        fields.set_text(field, before);
+        EXPECT_EQ(total(), "231,80"_d) << typed;
+    }
+    EXPECT_EQ(sheet.choose(DBDF::carried_by, DBDF::by_recipient), 0);
+    EXPECT_EQ(sheet.type(DBDF::carrier, "01"), refusal::other_transport_chosen);
+}
+
+TEST_F(DocumentForms, a_discount_of_the_head_reaches_the_stored_rows_and_an_advance_the_total)
+{
+    sell("MAC", 1);
+    const Document advance = save();
+    begin(hotel);
+    sell("MAC", 4);
+    ASSERT_EQ(sheet.type(DBDF::discount, "/S2"), 0);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+    Document invoice = save();
+    EXPECT_EQ(invoice.head[DBDF::discount], "10");
+    EXPECT_EQ(invoice.rows[0][DBRI::net_price].euro, 171);
+    EXPECT_EQ(invoice.head[DBDF::total].euro, "602,68"_d);
+    EXPECT_EQ(confirm(invoice), newly_confirmed);
+}
+
+TEST_F(DocumentForms, typed_due_dates_must_add_up_and_stay_until_the_amount_changes)
+{
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
+    begin(bar);
+    Row& goods = sell("MAC", 1);
+    Rows& due = fields.rows_of(DBDF::DUES::due_date);
+    const auto type = [&](int row, const Dec& amount) {
+        due[row].set(DBDF::DUES::due_amount, euro(amount));
+        EXPECT_EQ(due[row].typed(DBDF::DUES::due_amount), 0);
+    };
+    type(1, 200);
+    EXPECT_EQ(sheet.card.check(), refusal::instalments_differ);
+    type(2, "31,80"_d);
+    goods.set(DBRI::description, "Macinino");
+    ASSERT_EQ(goods.typed(DBRI::description), 0);
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    EXPECT_EQ(invoice.head[DBDF::instalment[1]][DBDF::Instalment::amount].euro, "31,80"_d);
+
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(due[2][DBDF::DUES::due_amount].euro, "115,90"_d);
+    EXPECT_FALSE(save().head[DBDF::confirmed]);
+}
+
+TEST_F(DocumentForms, a_ninth_vat_code_refuses_the_save)
+{
+    for (const char* code : {"22", "10", "5", "4", "N1", "N4", "N5", "N2.1", "N2.2"}) {
+        Row& row = sell("TAZ", 1);
+        row.set(DBRI::vat_code, code);
+        ASSERT_EQ(row.typed(DBRI::vat_code), 0);
+    }
+    EXPECT_EQ(sheet.card.check(), refusal::more_than_eight_vat_codes);
+}
+
+TEST_F(DocumentForms, a_confirmed_invoice_keeps_its_totals_through_a_change_of_rate_and_a_save)
+{
+    const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    change(TBAI::by_code("22"), [](auto& code) { code.set(TBAI::AIal, 25); });
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    fields.rows()[1].set(DBRI::description, "Macinino");
+    ASSERT_EQ(fields.rows()[1].typed(DBRI::description), 0);
+    EXPECT_EQ(save().head[DBDF::total].euro, "231,80"_d);
+}
+
+TEST_F(DocumentForms, the_foot_tells_the_stock_that_the_document_leaves)
+{
+    const Document note = saved(draft("DT", 10, hotel, {{"TAZ", 10}}));
+    ASSERT_GE(sheet.card.show(note.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    Row& more = sell("TAZ", 5);
+    fields.rows().go_to(more);
+    EXPECT_EQ(more[DBDF::FM02::on_hand], 60);
+    EXPECT_EQ(more[DBDF::FM02::DFD8], 55);
+    EXPECT_EQ(more[DBDF::FM02::DFD9], 5) << "fifty are committed";
+}
+
+TEST_F(DocumentForms, a_scanned_article_counts_on_the_row_that_has_it)
+{
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    for (const char* scanned : {"TAZ", "MAC", "TAZ"}) {
+        Row& row = fields.rows().add();
+        row.set(DBRI::article, scanned);
+        ASSERT_EQ(row.typed(DBRI::article), 0);
+    }
+    const Document invoice = save();
+    ASSERT_EQ(invoice.rows.size(), 2u);
+    EXPECT_EQ(invoice.rows[0][DBRI::fiscal_quantity], 2);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, 235);
+}

@@ -1,0 +1,208 @@
+// Prices, kits and orders on their way into a document.
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "norvo/sales/from_order.h"
+#include "norvo/sales/from_receipt.h"
+#include "norvo/trade/kits.h"
+#include "records/DBAC.h"
+#include "records/DBAG.h"
+#include "records/DBCS.h"
+#include "records/DBLP.h"
+#include "records/DBRL.h"
+#include "records/DBRQ.h"
+#include "records/DBRS.h"
+#include "records/DBSN.h"
+#include "records/TBSC.h"
+#include "records/TBVA.h"
+#include "rules/receipt.h"
+#include "tests/sales/sales_fixture.h"
+
+using namespace norvo;
+
+static void give_class_price(std::string_view customer, std::string_view article, const Dec& price)
+{
+    WholeCard<DBCS::Stored, DBRL::Stored> terms;
+    terms.head.set(DBCS::CScf, customer);
+    terms.rows.emplace_back().set(DBRL::RLar, article).set(DBRL::RLpz, euro(price));
+    ASSERT_GT(write_card(terms), 0);
+}
+
+TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this_order)
+{
+    const auto sold = [](std::string_view agreement = {}) {
+        Document document = draft("FT", 12, hotel, {});
+        document.head.set(DBDF::agreement, agreement);
+        DocumentTrade trade(document);
+        scrivo_riga(trade, trade.insert_row(0), *trade.article("MAC"));
+        return document.rows[0][DBRI::price].euro.at(0).text() + "/" + document.rows[0][DBRI::discount];
+    };
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::discount, "3"); });
+    EXPECT_EQ(sold(), "190/3");
+
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFli, 2); });
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    Record<DBLP::Stored> listed;
+    listed.set(DBLP::price_list, 2).set(DBLP::article, find_record(DBMG::by_code("MAC")).id);
+    ASSERT_GT(store_record(listed.set(DBLP::price, euro(200)).set(DBLP::currency, "US"), 0), 0);
+    EXPECT_EQ(sold(), "160/3");
+
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::sale_offer_from, today())
+            .set(DBMG::sale_offer_to, today())
+            .set(DBMG::sale_offer, euro(150));
+    });
+    EXPECT_EQ(sold(), "150/3");
+    give_class_price(hotel, "MAC", 140);
+    EXPECT_EQ(sold(), "140/");
+
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "GARA");
+    agreement.rows.emplace_back()
+        .set(DBRQ::article, "MAC")
+        .set(DBRQ::sale_price, euro(130))
+        .set(DBRQ::sale_discount, "2");
+    ASSERT_GT(write_card(agreement), 0);
+    EXPECT_EQ(sold("GARA"), "130/2");
+}
+
+TEST_F(Sales, a_customer_brings_his_terms_but_no_discount_that_is_an_amount)
+{
+    ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "FX").set(TBSC::SCSC, "=5"), 0), 0);
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFsc, "FX").set(DBCF::CFve, "02"); });
+    change(
+        DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFsc, "S3").set(DBCF::CFai, "N3.5"); });
+    Document document = draft("FT", 12, hotel, {{"MAC", 1}});
+    EXPECT_EQ(document.head[DBDF::total].euro, "162,45"_d);
+
+    DocumentTrade trade(document);
+    document.head.set(DBDF::party, bar);
+    EXPECT_EQ(take_party(trade, hotel), refusal::discount_not_percentage);
+    EXPECT_EQ(document.head[DBDF::discount], "");
+    EXPECT_EQ(document.head[DBDF::destination_name], "Bar Aurora")
+        << "the goods don't go to the customer before";
+    EXPECT_EQ(document.head[DBDF::carrier_text], "GLS");
+}
+
+TEST_F(Sales, three_kits_at_a_class_price_cost_three_times_that_price)
+{
+    give_class_price(hotel, "BAR", 90);
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    change_settings(
+        [](auto status) { status.set(SYST::kit_description, 1).set(SYST::prints_long_description); });
+    change(DBMG::by_code("TAZ"),
+        [](auto& article) { article.set(DBMG::long_description, std::string(41, 'x')); });
+    Document document = draft("FT", 12, hotel, {});
+    DocumentTrade trade(document);
+    EXPECT_EQ(SLkit2dfrows(trade, 0, *trade.article("BAR"), 3), 6u);
+    ASSERT_EQ(total_document(document), 0);
+    EXPECT_EQ(document.rows[0][DBRI::description], "Corredo per bar");
+    EXPECT_EQ(document.rows[2][DBRI::quantity], 6);
+    EXPECT_EQ(document.rows[4][DBRI::description], "x");
+    EXPECT_EQ(document.head[DBDF::taxable].euro, 270);
+}
+
+TEST_F(Sales, associated_articles_lead_to_their_master_and_not_in_a_circle)
+{
+    Document document;
+    DocumentTrade trade(document);
+    change(DBMG::by_code("ZUC"),
+        [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "TAZ"); });
+    const Article* found = nullptr;
+    ASSERT_EQ(find_article(trade, "ZUC", found), 0);
+    EXPECT_EQ((*found)[DBMG::MGCD], "TAZ");
+    change(DBMG::by_code("TAZ"),
+        [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "ZUC"); });
+    trade.read_again();
+    EXPECT_EQ(find_article(trade, "ZUC", found), refusal::no_main_article);
+}
+
+TEST_F(Sales, commission_transport_and_weight_follow_the_rows_where_the_company_wants_it)
+{
+    ASSERT_GT(store_record(Record<DBAG::Stored>().set(DBAG::agent, "A1").set(DBAG::commission, 7), 0), 0);
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFAG, "A1"); });
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::weight, "2,5"_d).set(DBMG::parcels, 1).set(DBMG::transport_costs, euro(4));
+    });
+    change_settings([](auto status) {
+        status.set(SYST::commission_calculation, SYST::of_agent).set(SYST::works_out_weight);
+        status.set(SYST::transport_charging, SYST::transport_by_article);
+    });
+    Document document = draft("DT", 12, hotel, {{"MAC", 3}, {"TAZ", 1}});
+    DocumentTrade trade(document);
+    calc_pesocolli_scat(trade);
+    df_upd_spese_trasporto(trade);
+    EXPECT_EQ(document.rows[0][DBRI::fixed_commission], 7);
+    EXPECT_EQ(document.head[DBDF::weight], "7,5");
+    EXPECT_EQ(document.head[DBDF::parcels], 3);
+    EXPECT_EQ(document.head[DBDF::transport].euro, 12);
+}
+
+TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
+{
+    change_settings([](auto status) {
+        status.set(SYST::refers_to_order).set(SYST::refers_by_number).set(SYST::refers_by_date);
+    });
+    Record<DBOR::Stored> order;
+    ASSERT_EQ(find_open_order(1, order), 0);
+    Document note = new_document("DT", march(10));
+    DocumentTrade trade(note);
+    dbor2fmdf(order, note.head);
+    EXPECT_TRUE(check_congruenza(order, note.head).fields.empty());
+    ASSERT_EQ(dbro2fmdf(trade, order), 0);
+    ASSERT_EQ(note.rows.size(), 3u);
+    EXPECT_EQ(note.rows[0][DBRI::description], "Ordine Nr.1 del 09/03/26");
+    EXPECT_EQ(dbro2fmdf(trade, order), refusal::nothing_to_deliver) << "the unsaved rows count";
+
+    note.rows[1].set(DBRI::quantity, 30);
+    note = saved(note);
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 20);
+    const Document stored = note;
+    note.rows[1].set(DBRI::quantity, 25);
+    RowToDeliver wanted[] = {{1, {}, {}}};
+    ASSERT_EQ(dbro2fmdf(trade, order, stored.rows, wanted), 0);
+    EXPECT_EQ(wanted[0].taken, 25);
+    saved(note);
+    EXPECT_EQ(find_open_order(1, order), refusal::order_delivered);
+}
+
+TEST_F(Sales, an_evasion_within_the_stock_takes_a_part_only_where_the_order_allows_it)
+{
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
+    saved(draft("DT", 10, hotel, {{"TAZ", 60}}));
+    for (const bool partial : {false, true}) {
+        Record<DBOR::Stored> order = find_record(DBOR::by_number(1));
+        Document note = new_document("DT", march(10));
+        DocumentTrade trade(note);
+        ASSERT_EQ(dbro2fmdf(trade, order.set(DBOR::partial_evasion, partial)), 0);
+        EXPECT_EQ(note.rows[0][DBRI::article], partial ? "TAZ" : "ZUC");
+        EXPECT_EQ(note.rows[0][DBRI::quantity], partial ? 10 : 30);
+    }
+}
+
+TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
+{
+    using enum rules::ReceiptRowKind;
+    WholeCard<DBSN::Stored, DBRS::Stored> receipt;
+    receipt.head.set(DBSN::date, march(5)).set(DBSN::number, 8).set(DBSN::till, 1);
+    const std::tuple<rules::ReceiptRowKind, const char*, Dec> rows[]
+        = {{sale, "MAC", 99}, {void_of_last, "", 0}, {sale, "TAZ", 14}, {discount, "", "1,80"_d},
+            {sale, "ZUC", 11}, {subtotal_discount, "", "11,60"_d}};
+    for (const auto& [kind, article, value] : rows)
+        receipt.rows.emplace_back()
+            .set(DBRS::kind, kind)
+            .set(DBRS::article, article)
+            .set(DBRS::quantity, 1)
+            .set(DBRS::value, euro(value));
+    ASSERT_GT(write_card(receipt), 0);
+
+    Document invoice = draft("FT", 12, hotel, {});
+    DocumentTrade trade(invoice);
+    EXPECT_EQ(fattura_da_scontrino(trade, {march(5), 9, 1}), refusal::no_such_receipt);
+    EXPECT_FALSE(invoice.head[DBDF::moved_elsewhere]);
+    ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 7, 1}), 0);
+    invoice = saved(invoice);
+    EXPECT_EQ(invoice.rows.at(0)[DBRI::description], "Scontrino n.8 del 05/03/26 (Cassa 1)");
+    EXPECT_EQ(invoice.rows.at(1)[DBRI::price].euro, 5);
+    EXPECT_EQ(invoice.head[DBDF::total].euro, "11,60"_d);
+    EXPECT_EQ(on_hand("TAZ"), 70);
+}

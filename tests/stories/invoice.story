@@ -1,0 +1,43 @@
+# An invoice of three rows, typed and confirmed without looking up.
+today 12/03/2026
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+type C00002
+keys Return
+type MAC
+keys Return
+type 4
+keys Return
+type TAZ
+keys Return
+type 12
+keys Return
+type ZUC
+keys Return
+type 10
+keys Return F9
+see Confermi Fattura 1 a Hotel Gabbiano?
+keys Return
+see Fattura 1 · Hotel Gabbiano
+see Confermato
+field Totale: 1.542,60
+
+# Its amounts stay; what only describes it may change.
+press Modifica
+fill-cell 1 Quantità: 5
+keys Ctrl+S
+see il riepilogo IVA non può cambiare
+fill-cell 1 Quantità: 4
+fill-cell 1 Descrizione: Macinacaffè da banco
+keys Ctrl+S
+see Salvato
+kill
+
+start again COUNTER
+choose Vendite > Documenti di vendita
+open Hotel Gabbiano
+see Confermato
+cell 1 Descrizione: Macinacaffè da banco
+cell 1 Giacenza: 2
+quit
