@@ -154,3 +154,15 @@ TEST_F(DocumentForms, a_scanned_article_counts_on_the_row_that_has_it)
     EXPECT_EQ(invoice.rows[0][DBRI::fiscal_quantity], 2);
     EXPECT_EQ(invoice.head[DBDF::taxable].euro, 235);
 }
+
+TEST_F(DocumentForms, a_document_of_the_other_year_is_only_looked_at)
+{
+    Document old = draft("FT", 12, hotel, {{"POSA", 1}});
+    old.head.set(DBDF::previous_year);
+    ASSERT_GE(sheet.card.show(saved(old).number()), 0);
+    EXPECT_EQ(fields.lock_reason, refusal::of_other_year);
+    sheet.card.start_copy();
+    EXPECT_EQ(fields.lock_reason, 0);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(13)), 0);
+    EXPECT_FALSE(save().head[DBDF::previous_year]);
+}
