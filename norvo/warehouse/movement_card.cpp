@@ -21,7 +21,10 @@ using namespace DBMV;
 using LOAD::MVNO;
 
 static constexpr Code buttons_object = id("xbut");
+
+namespace {
 enum Button { lots_button = 1, print_button, summary_button, labels_button, details_button };
+}
 
 static MovementLabels print_labels = nullptr;
 

@@ -11,7 +11,7 @@ type pz
 keys Return
 type 190
 keys Return
-fill IVA: 22
+field IVA: 22
 field Prezzo con IVA: 231,80
 field A magazzino: Sì
 picture article
