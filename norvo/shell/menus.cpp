@@ -65,11 +65,16 @@ void rebuild_menubar()
     MenuFase(std::exchange(phase, MenuPhase::none));
 }
 
+Result follow_configuration()
+{
+    rebuild_menubar();
+    return keep_configuration();
+}
+
 void choose_modules(std::int32_t mask)
 {
     configure(configuration::menu_mask, mask);
-    ignore(keep_configuration(), "the next start shows all menus");
-    rebuild_menubar();
+    ignore(follow_configuration(), "the next start shows all menus");
 }
 
 // ---- What each command does. Archives stand in their definitions, panels in their areas.

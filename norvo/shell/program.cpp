@@ -13,6 +13,7 @@
 #include "norvo/prints/printers.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/areas.h"
 #include "norvo/shell/company.h"
@@ -132,6 +133,7 @@ static std::int32_t initialise()
     MBExec(program_member, MBMessage::init);
     restore_settings();
     Prog_SetUpMenus();
+    apply_configuration = follow_configuration;
     listen_for_starts();
     return 1;
 }

@@ -3,102 +3,17 @@
 #include "common/upkeep.h"
 #include "database/client.h"
 #include "database/transaction.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
-
-#include <algorithm>
+#include "norvo/upkeep/option_link.h"
 
 namespace norvo {
 
 using Options = XAZI::Options;
-using Status = SYST::Stored;
-template <class Value> using Option = Value Options::*;
-template <class Value> using Stored = TypedField<Status, Value>;
+using Link = OptionLink<Options>;
 
-// ---- Where each option is kept. One list serves both ways.
-
-namespace {
-
-// Either fills `filled` from the session's records, or stores there what differs between `wanted` and
-// `shown`.
-class Link {
-public:
-    explicit Link(Options& filled)
-        : filled(&filled)
-    {
-    }
-    Link(const Options& wanted, const Options& shown)
-        : wanted(&wanted)
-        , shown(&shown)
-    {
-    }
-
-    // Numbers, texts, amounts and bits
-    template <class Value, class Field> void operator()(Option<Value> option, const Field& field) const
-    {
-        link(option, status[field], [&](const Value& value) { status.set(field, value); });
-    }
-
-    // A word that says yes with anything but 0
-    void operator()(Option<bool> option, const Stored<std::int32_t>& word) const
-    {
-        link(option, status[word] != 0, [&](bool yes) { status.set(word, yes ? 1 : 0); });
-    }
-
-    // The stored value of each item in turn; any other counts as the first.
-    template <class Choice>
-    void operator()(Option<Choice> option, const Stored<std::int32_t>& word, std::vector<int> values) const
-    {
-        const auto place = static_cast<std::size_t>(std::ranges::find(values, status[word]) - values.begin());
-        link(option, static_cast<Choice>(place % values.size() + 1),
-            [&](Choice choice) { status.set(word, values[static_cast<std::size_t>(choice) - 1]); });
-    }
-
-    // The first item sets the bit.
-    template <class Choice> void either(Option<Choice> option, const Bit<Status>& bit) const
-    {
-        link(option, static_cast<Choice>(status[bit] ? 1 : 2),
-            [&](Choice choice) { status.set(bit, choice == static_cast<Choice>(1)); });
-    }
-
-    // A bit for each item, from the lowest
-    template <class Item, std::size_t count>
-    void each(Option<Checks<Item, count>> option, const Field& word) const
-    {
-        Checks<Item, count> stored;
-        for (std::size_t i = 0; i < count; ++i)
-            stored.checked[i] = status[Bit<Status> {word, 1u << i}];
-        link(option, stored, [&](const auto& checks) {
-            for (std::size_t i = 0; i < count; ++i)
-                status.set(Bit<Status> {word, 1u << i}, checks.checked[i]);
-        });
-    }
-
-    // What the companies may have in common
-    void shared(Option<std::int32_t> option, std::int32_t now, std::int32_t (*set)(std::int32_t)) const
-    {
-        link(option, now, set);
-    }
-
-    template <class Value, class Store>
-    void link(Option<Value> option, const std::type_identity_t<Value>& stored, const Store& store) const
-    {
-        if (filled)
-            filled->*option = stored;
-        else if (wanted->*option != shown->*option)
-            store(wanted->*option);
-    }
-
-private:
-    mutable RecordRef<Status> status = company_status();
-    Options* filled = nullptr;
-    const Options* wanted = nullptr;
-    const Options* shown = nullptr;
-};
-
-}
+// ---- Where each option is kept
 
 // A company that has never set them holds blanks.
 static std::int32_t level_digits(std::int32_t stored)
@@ -117,10 +32,10 @@ static void link_ledger(const Link& link)
     link(&Options::adds_previous_balances, SYST::adds_previous_balances);
     link(&Options::fixed_due_day, SYST::fixed_due_day);
     link(&Options::automatic_codes, SYST::automatic_codes);
-    link.link(&Options::account_dots, get_current_hSEAU() != 0, set_current_hSEAU);
-    link.shared(&Options::master_digits, level_digits(get_current_hNMAS()), set_current_hNMAS);
-    link.shared(&Options::account_digits, level_digits(get_current_hNCON()), set_current_hNCON);
-    link.shared(&Options::last_customer, get_current_hULFO(), set_current_hULFO);
+    link.by_hand(&Options::account_dots, get_current_hSEAU() != 0, set_current_hSEAU);
+    link.by_hand(&Options::master_digits, level_digits(get_current_hNMAS()), set_current_hNMAS);
+    link.by_hand(&Options::account_digits, level_digits(get_current_hNCON()), set_current_hNCON);
+    link.by_hand(&Options::last_customer, get_current_hULFO(), set_current_hULFO);
     link(&Options::cost_centres, SYST::uses_cost_centres);
     link(&Options::centres_on_all_accounts, SYST::centres_on_all_accounts);
     link(&Options::warns_of_cost_centres, SYST::warns_of_cost_centres);
@@ -151,7 +66,7 @@ static void link_articles(const Link& link)
 {
     link(&Options::automatic_article_codes, SYST::automatic_article_codes);
     link(&Options::supplier_code, SYST::supplier_code_option);
-    link.shared(&Options::last_article, get_current_hULMG(), set_current_hULMG);
+    link.by_hand(&Options::last_article, get_current_hULMG(), set_current_hULMG);
     link.either(&Options::price_calculation, SYST::markup_on_cost);
     link(&Options::updates_purchase_price, SYST::updates_purchase_price);
     link(&Options::updates_sale_price, SYST::updates_sale_price);
@@ -245,14 +160,13 @@ static Result read_records()
 
 // ---- The panel
 
-void CompanySettings::start()
+void CompanySettings::load()
 {
     ignore(read_records(), "the copies that are there serve");
-    link_all(Link(options));
-    saved = options;
+    link_all(Link(zrt_udp.status, options));
 }
 
-void CompanySettings::rules()
+void CompanySettings::grey()
 {
     Options& o = options;
     enable(
@@ -268,15 +182,12 @@ void CompanySettings::rules()
     enable({o.checks_lot_exists, o.checks_lot_stock, o.checks_lot_expiry, o.deferred_lot_rows},
         o.lots_on_unloads);
     enable(o.exported, o.exports);
-    if (changed(options))
-        set_text(MGetString(id("SSNO")));
 }
 
-// What stood there already is nobody's fault.
 Refusal CompanySettings::check()
 {
     static constexpr struct {
-        Option<std::int32_t> option;
+        std::int32_t Options::*option;
         Range<int> allowed;
         std::int32_t refusal;
     } limits[] = {
@@ -291,15 +202,9 @@ Refusal CompanySettings::check()
         {&Options::till_price, {1, 5}, refusal::no_till_price},
     };
     for (const auto& [option, allowed, why] : limits)
-        if (const int value = options.*option;
-            value != saved.*option && (value < allowed.from || value > allowed.to))
+        if (is_outside(option, allowed.from, allowed.to))
             return {why, options.*option};
     return {};
-}
-
-bool CompanySettings::may_close()
-{
-    return options == saved || agreed(MGetString(id("SSLO")), "A&bbandona");
 }
 
 // Lots and cost centres count from the day on which they are switched on.
@@ -330,20 +235,18 @@ static Result write_records()
     return written.ok() ? transaction.commit() : written;
 }
 
-Result CompanySettings::run(const Options& wanted)
+Result CompanySettings::store(const Options& wanted)
 {
     if (const Result begun = begin_management(wanted); !begun.ok())
         return begun;
-    link_all(Link(wanted, saved));
+    link_all(Link(zrt_udp.status, wanted, saved));
     const Result written = write_records();
     ignore(read_records(), "the copies that are there serve");
     if (!written.ok())
         return written;
-    saved = wanted;
     ignore(read_status(), "it is read again in a moment");
     set_calculation_settings();
     invalidate_all_indexes();
-    set_text(MGetString(id("SSOK")));
     return 0;
 }
 

@@ -1,0 +1,45 @@
+#include "norvo/upkeep/program_settings.h"
+
+#include "norvo/session/program_options.h"
+#include "tests/norvo/card_fixture.h"
+
+#include <random>
+
+namespace norvo {
+
+class Installation : public Cards {
+protected:
+    ~Installation() override { init_confpgm(); }
+};
+
+TEST_F(Installation, changes_only_what_the_person_changed)
+{
+    std::mt19937 random(3);
+    for (int round = 0; round < 20; ++round) {
+        std::ranges::generate(conf_pgm, [&] { return static_cast<std::byte>(random()); });
+        const auto before = conf_pgm;
+        ProgramSettings panel;
+        panel.prepare();
+        panel.options.area_rows = !panel.options.area_rows;
+        panel.options.server_address = "192.168.1.10";
+        EXPECT_EQ(panel.refusal().code, 0);
+        ASSERT_EQ(panel.run(panel.options), 0);
+
+        const auto after = std::exchange(conf_pgm, before);
+        configure(configuration::variants, configured(configuration::variants) ^ 0x40);
+        configure(configuration::server_address, static_cast<std::int32_t>(0xC0A8010A));
+        EXPECT_TRUE(after == conf_pgm) << "round " << round;
+    }
+}
+
+TEST_F(Installation, takes_only_whole_addresses)
+{
+    ProgramSettings panel;
+    panel.prepare();
+    for (const char* address : {"192.168.1", "192.168.1.256", "server", "1.2.3.4.5"}) {
+        panel.options.server_address = address;
+        EXPECT_NE(panel.refusal().code, 0) << address;
+    }
+}
+
+}
