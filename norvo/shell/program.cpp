@@ -26,6 +26,7 @@
 #include "norvo/shell/settings.h"
 #include "norvo/shell/wizard.h"
 #include "norvo/tables/users.h"
+#include "norvo/upkeep/record_window.h"
 
 namespace norvo {
 
@@ -76,6 +77,7 @@ constexpr WindowProcedure window_procedures[] = {
     {16, PanelWProc},
     {17, IndexWProc},
     {18, TabixWProc},
+    {19, RecordWindow::RecordWProc},
     {39, FindWProc},
     {41, VisXXWProc},
     {44, HtabWProc},

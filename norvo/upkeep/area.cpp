@@ -1,7 +1,9 @@
 #include "norvo/upkeep/area.h"
 
+#include "norvo/upkeep/archive_status.h"
 #include "norvo/upkeep/company_settings.h"
 #include "norvo/upkeep/register_pages.h"
+#include "norvo/upkeep/fixed_codes.h"
 #include "norvo/upkeep/program_settings.h"
 
 namespace norvo {
@@ -10,6 +12,8 @@ static constexpr Command commands[] = {
     panel<CompanySettings>(),
     panel<RegisterPages>(),
     panel<ProgramSettings>(Needs::nothing),
+    {id("TCOF"), open_cof, Needs::company},
+    {id("SYST"), open_archive_status, Needs::company},
 };
 
 Area upkeep_area()

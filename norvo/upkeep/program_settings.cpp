@@ -85,7 +85,7 @@ static void link_all(const Link& link)
 // Without a company there is no user to ask a right of.
 std::int32_t ProgramSettings::may_open()
 {
-    return !company_is_open() || permitted_from_id(Options::code, right::create) ? 0 : database::code::cancelled.code;
+    return !company_is_open() || permitted_from_id(Options::code, right::create) ? 0 : database::code::cancelled;
 }
 
 void ProgramSettings::load()

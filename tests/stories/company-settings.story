@@ -1,16 +1,5 @@
 # The company's options are changed in their panel, and hold after a new start.
-today 12/03/2026
-start
-press Avanti
-fill Nome dell'archivio: PROVA
-press Avanti
-press Avanti
-press Avanti
-fill Ragione sociale: Emilia Forniture
-press Avanti
-press Avanti
-press Avanti
-press Conferma
+begin in preset
 choose Manutenzione > Impostazioni dell'azienda
 picture settings-1
 fill Giorno fisso di scadenza: 40
@@ -36,7 +25,7 @@ press Attiva
 see Le impostazioni sono state salvate
 keys Escape
 kill
-start again PROVA
+start again PRESET
 choose Manutenzione > Impostazioni dell'azienda
 field Giorno fisso di scadenza: 15
 keys Ctrl+Up

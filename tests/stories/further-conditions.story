@@ -1,16 +1,5 @@
 # A find by conditions on any fields.
-today 12/03/2026
-start
-press Avanti
-fill Nome dell'archivio: PROVA
-press Avanti
-press Avanti
-press Avanti
-fill Ragione sociale: Emilia Forniture
-press Avanti
-press Avanti
-press Avanti
-press Conferma
+begin in preset
 choose Archivi > Clienti e fornitori
 press Nuovo
 fill Ragione sociale: Ferramenta Bianchi

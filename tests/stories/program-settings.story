@@ -15,6 +15,5 @@ kill
 start again
 press Annulla
 choose Manutenzione > Impostazioni del programma
-field Mostra i menù di vendite, ordini e magazzino: no
 press Rete e varianti
 field Indirizzo del server: 192.168.1.10

@@ -245,7 +245,7 @@ private:
                 attempt([&] {
                     if (archive.list_window)
                         windows.push_back(list_window(archive, procedures));
-                    windows.push_back(archive.has_pages() ? pages_window(archive, words)
+                    windows.push_back(archive.has_pages() ? pages_window(archive, words, procedures)
                                                           : card_window(archive, words, procedures));
                 });
         attempt([&] { check_windows(); });

@@ -1,5 +1,6 @@
 #include "tools/compiler/pages_window.h"
 
+#include "kt4/forms/form_layout.h"
 #include "kt4/forms/look.h"
 #include "tools/compiler/layout.h"
 #include "tools/compiler/measure.h"
@@ -56,7 +57,7 @@ static forms::WindowObject foot_buttons(const Node& titles)
         {-measure::button_foot + above, measure::margin, -above, -measure::margin}, std::move(data));
 }
 
-BuiltWindow pages_window(const Archive& archive, const SharedWords& words)
+BuiltWindow pages_window(const Archive& archive, const SharedWords& words, const Procedures& procedures)
 {
     BuiltWindow window;
     window.at = archive.at;
@@ -68,7 +69,8 @@ BuiltWindow pages_window(const Archive& archive, const SharedWords& words)
             source.at.refuse("this window shows one page at a time; name this one with 'page:'");
         pages.items.push_back({.code = 0, .title = source.page});
         PlacedForm placed = place_form(source, Columns::two);
-        height = std::max(height, placed.size.height);
+        placed.form.flags |= forms::form_flag::ends_at_last;  // Tab goes on to the choice of pages
+        height = std::max(height, placed.page_height + forms::head_height(placed.form));
         window.forms.emplace_back(source.number, std::move(placed.form));
     }
     window.menus.emplace_back(window.number, std::move(pages));
@@ -95,6 +97,7 @@ BuiltWindow pages_window(const Archive& archive, const SharedWords& words)
     window.data.place = {0, 0, tall, width};
     window.data.flags = 3;
     window.data.descriptor = window.number;
+    window.data.procedure = procedure_place(procedures, "RecordWProc", archive.at);
     window.data.title = archive.name;
     window.members.push_back({archive.card_member, 2, archive.related("FM"), 1, 2});
     give_access_letters(window, words.menu_letters);

@@ -5,6 +5,6 @@
 
 namespace compiler {
 
-BuiltWindow pages_window(const Archive& archive, const SharedWords& words);
+BuiltWindow pages_window(const Archive& archive, const SharedWords& words, const Procedures& procedures);
 
 }

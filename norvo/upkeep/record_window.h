@@ -1,0 +1,53 @@
+// The window of a record that each company has once: a page at a time, looked at until Modifica takes its
+// lock. Only the fields that were changed are written, over the record as it is then.
+#pragma once
+
+#include "norvo/cards/form_values.h"
+#include "norvo/cards/open_card.h"
+
+#include <memory>
+#include <vector>
+
+namespace norvo {
+
+class RecordWindow : protected FormValues {
+public:
+    virtual ~RecordWindow() = default;
+    static void open(Code archive, std::unique_ptr<RecordWindow> (*make)());
+    static std::int32_t RecordWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+
+protected:
+    // The session's copy, read anew; it stays as it was after a failure.
+    virtual Result read(std::span<std::byte>& record) = 0;
+    virtual Result write() = 0;
+    virtual void page_shown() { }                               // fields that the record lacks, buttons
+    virtual std::int32_t check(Code /* field */) { return 0; }  // left changed, and its code is known
+    virtual bool may_save() { return true; }
+    virtual void unlock() { }  // Ctrl+Up
+    virtual void command(int /* button */) { }
+
+    bool was_changed(FieldId field) const;
+
+    WMRecord* record = nullptr;
+    int page = 1;
+
+private:
+    std::int32_t hear(Code object, WMMessage message, std::intptr_t data);
+    void pressed(Code object, int number);
+    void turn_to(int wanted);
+    void show_record();
+    std::int32_t decode(std::size_t place);
+    void edit();
+    void save();
+    void cancel();
+    bool may_leave();
+    void show_buttons();
+
+    const archinfo* archive = nullptr;
+    RecordLock lock;
+    bool editing = false;
+    bool seen_modified = false;
+    std::vector<std::byte> shown;  // the form's record before anything was typed
+};
+
+}
