@@ -11,7 +11,7 @@ enum class MenuPhase { none = -1, no_company = 0, company = 1 };
 
 void Prog_SetUpMenus();
 void rebuild_menubar();
-Result follow_configuration();  // after it has changed: it is stored too
+Result follow_configuration();           // after it has changed: it is stored too
 void choose_modules(std::int32_t mask);  // of module_bit: the menus of the others go; it is remembered
 void MenuFase(MenuPhase phase);
 void adaptmenus2fase();              // the items whose words and sense follow the session

@@ -1,7 +1,9 @@
 #include "norvo/upkeep/archive_status.h"
 
+#include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/tables/system_prints.h"
 #include "norvo/upkeep/record_window.h"
 #include "records/TBDP.h"
 #include "records/TBIC.h"
@@ -31,11 +33,15 @@ class StatusWindow final : public RecordWindow {
         return noted.ok() ? ZRTWrite_Systatus(zrt_udp.status) : noted;
     }
 
+    void print() override { printstatoarchivi(); }
+
     void page_shown() override
     {
         show_credit_left();
         const auto bit = [](Table table) { return 1 << (table - 1); };
-        const int tables = has(vat_year) ? bit(returns) | bit(summaries) : has(apportioned_in_year) ? bit(takings) : 0;
+        const int tables = has(vat_year) ? bit(returns) | bit(summaries)
+            : has(apportioned_in_year)   ? bit(takings)
+                                         : 0;
         WMSendMsg(nullptr, record, tables_object, WMMessage::hilite, 0, tables);
         (tables ? WM_Show : WM_Hide)(record, tables_object);
     }
@@ -52,12 +58,14 @@ class StatusWindow final : public RecordWindow {
             return;
         const FormValues& vat = *this;
         set(PAG3::IRES,
-            {vat[IDCT].lire - vat[IUCL].lire - vat[IUCT].lire, vat[IDCT].euro - vat[IUCL].euro - vat[IUCT].euro});
+            {vat[IDCT].lire - vat[IUCL].lire - vat[IUCT].lire,
+                vat[IDCT].euro - vat[IUCL].euro - vat[IUCT].euro});
     }
 
     void unlock() override
     {
-        for (const FieldId field : {FieldId(DUPA), FieldId(CAVI), FieldId(LGID), FieldId(SLGD), FieldId(RCGI)})
+        for (const FieldId field :
+            {FieldId(DUPA), FieldId(CAVI), FieldId(LGID), FieldId(SLGD), FieldId(RCGI)})
             if (has(field))
                 ignore(FMSetOpt(*form, field, forms::field_flag::not_editable, false), "it is in the form");
     }
@@ -74,7 +82,8 @@ class StatusWindow final : public RecordWindow {
 
 void open_archive_status()
 {
-    RecordWindow::open(SYST::code, []() -> std::unique_ptr<RecordWindow> { return std::make_unique<StatusWindow>(); });
+    RecordWindow::open(
+        SYST::code, []() -> std::unique_ptr<RecordWindow> { return std::make_unique<StatusWindow>(); });
 }
 
 }

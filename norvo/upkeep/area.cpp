@@ -2,9 +2,9 @@
 
 #include "norvo/upkeep/archive_status.h"
 #include "norvo/upkeep/company_settings.h"
-#include "norvo/upkeep/register_pages.h"
 #include "norvo/upkeep/fixed_codes.h"
 #include "norvo/upkeep/program_settings.h"
+#include "norvo/upkeep/register_pages.h"
 
 namespace norvo {
 

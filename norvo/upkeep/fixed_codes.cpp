@@ -8,6 +8,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
+#include "norvo/tables/system_prints.h"
 #include "norvo/upkeep/record_window.h"
 #include "records/TBCC.h"
 #include "records/TBCM.h"
@@ -28,8 +29,8 @@ static bool is_among(Code field, const auto& fields)
 // ---- Accounts
 
 static constexpr CodeField summaries[] = {FXC1, FXC2, FXC3, FXC4, FXC5, FXF1, FXF2, FXF3, FXF4, FXF5};
-static constexpr CodeField other_accounts[] = {FXAA, FXAP, FXCO, FXIA, FXIC, FXID, FXIE, FXIQ, FXIS, FXIV, FXPE,
-    FXPP, FXSP, FXSY, FXUT, FXVC, FXRD, FXIN, FXRB, FXST, FXSB, FXSI, FXSV, FXTR};
+static constexpr CodeField other_accounts[] = {FXAA, FXAP, FXCO, FXIA, FXIC, FXID, FXIE, FXIQ, FXIS, FXIV,
+    FXPE, FXPP, FXSP, FXSY, FXUT, FXVC, FXRD, FXIN, FXRB, FXST, FXSB, FXSI, FXSV, FXTR};
 
 static std::int32_t check_account(const FormValues& page, Code field)
 {
@@ -37,7 +38,8 @@ static std::int32_t check_account(const FormValues& page, Code field)
     if (is_subconto(account) < 0)
         return refusal::not_a_subaccount;
     const auto repeats = [&](const CodeField& other) { return other.id != field && page[other] == account; };
-    return is_among(field, summaries) && std::ranges::any_of(summaries, repeats) ? refusal::account_repeated : 0;
+    return is_among(field, summaries) && std::ranges::any_of(summaries, repeats) ? refusal::account_repeated
+                                                                                 : 0;
 }
 
 // ---- Reasons
@@ -101,7 +103,8 @@ static std::int32_t check_stock_reason(Code field, const std::string& code)
 static std::int32_t check_transport(const FormValues& page, Code field)
 {
     for (std::size_t i = 0; i < SPP.size(); ++i)
-        if ((field == SPP[i].id || field == SPT[i].id) && page[SPP[i]].sign() && page[SPT[i]] != rules::LireEuro())
+        if ((field == SPP[i].id || field == SPT[i].id) && page[SPP[i]].sign()
+            && page[SPT[i]] != rules::LireEuro())
             return refusal::percentage_or_charge;
     return 0;
 }
@@ -148,6 +151,8 @@ class FixedCodesWindow final : public RecordWindow {
         return written.ok() ? transaction.commit() : written;
     }
 
+    void print() override { printcodicifissi(page); }
+
     void page_shown() override
     {
         if (has(FM01::XXST))
@@ -161,7 +166,8 @@ class FixedCodesWindow final : public RecordWindow {
 
 void open_cof()
 {
-    RecordWindow::open(TBXF::code, []() -> std::unique_ptr<RecordWindow> { return std::make_unique<FixedCodesWindow>(); });
+    RecordWindow::open(
+        TBXF::code, []() -> std::unique_ptr<RecordWindow> { return std::make_unique<FixedCodesWindow>(); });
 }
 
 }

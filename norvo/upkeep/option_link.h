@@ -30,7 +30,8 @@ public:
     template <class Value> void operator()(Option<Value> option, const Field& field) const
     {
         using As = stored::As<Value>;
-        by_hand(option, As::read(field.in(record)), [&](const Value& value) { As::write(field.in(record), value); });
+        by_hand(option, As::read(field.in(record)),
+            [&](const Value& value) { As::write(field.in(record), value); });
     }
 
     template <class Of> void operator()(Option<bool> option, const Bit<Of>& bit) const
@@ -41,15 +42,19 @@ public:
     // A word that says yes with anything but 0
     void operator()(Option<bool> option, const Field& word) const
     {
-        by_hand(option, stored::number(word.in(record)) != 0, [&](bool on) { stored::put_number(word.in(record), on); });
+        by_hand(option, stored::number(word.in(record)) != 0,
+            [&](bool on) { stored::put_number(word.in(record), on); });
     }
 
     // The stored value of each item in turn; any other counts as the first.
-    template <class Choice> void operator()(Option<Choice> option, const Field& word, std::vector<int> values) const
+    template <class Choice>
+    void operator()(Option<Choice> option, const Field& word, std::vector<int> values) const
     {
         const auto found = std::ranges::find(values, stored::number(word.in(record)));
         by_hand(option, static_cast<Choice>(found == values.end() ? 1 : found - values.begin() + 1),
-            [&](Choice choice) { stored::put_number(word.in(record), values[static_cast<std::size_t>(choice) - 1]); });
+            [&](Choice choice) {
+                stored::put_number(word.in(record), values[static_cast<std::size_t>(choice) - 1]);
+            });
     }
 
     // The first of two items sets the bit.
@@ -60,7 +65,8 @@ public:
     }
 
     // A bit for each item, from the lowest
-    template <class Item, std::size_t count> void each(Option<Checks<Item, count>> option, const Field& word) const
+    template <class Item, std::size_t count>
+    void each(Option<Checks<Item, count>> option, const Field& word) const
     {
         Checks<Item, count> kept;
         for (std::size_t i = 0; i < count; ++i)
@@ -82,7 +88,10 @@ public:
 
 private:
     bool is_set(const Field& word, std::uint32_t mask) const { return stored::word(word.in(record)) & mask; }
-    void set(const Field& word, std::uint32_t mask, bool on) const { stored::put_bits(word.in(record), mask, on); }
+    void set(const Field& word, std::uint32_t mask, bool on) const
+    {
+        stored::put_bits(word.in(record), mask, on);
+    }
 
     stored::Place record;
     Options* filled = nullptr;

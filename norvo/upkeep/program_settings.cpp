@@ -53,8 +53,10 @@ static void link_general(const Link& link)
     link(&Options::server_port, server_port);
     link(&Options::most_clients, most_clients);
     link(&Options::status_seconds, status_seconds);
-    link.by_hand(&Options::server_address, address_text(static_cast<std::uint32_t>(configured(server_address))),
-        [](const std::string& text) { configure(server_address, static_cast<std::int32_t>(address_of(text).value_or(0))); });
+    link.by_hand(&Options::server_address,
+        address_text(static_cast<std::uint32_t>(configured(server_address))), [](const std::string& text) {
+            configure(server_address, static_cast<std::int32_t>(address_of(text).value_or(0)));
+        });
 }
 
 static void link_all(const Link& link)
@@ -85,7 +87,8 @@ static void link_all(const Link& link)
 // Without a company there is no user to ask a right of.
 std::int32_t ProgramSettings::may_open()
 {
-    return !company_is_open() || permitted_from_id(Options::code, right::create) ? 0 : database::code::cancelled;
+    return !company_is_open() || permitted_from_id(Options::code, right::create) ? 0
+                                                                                 : database::code::cancelled;
 }
 
 void ProgramSettings::load()
@@ -110,8 +113,9 @@ Refusal ProgramSettings::check()
         std::int32_t Options::*option;
         int least;
         int most;
-    } limits[] = {{&Options::reminder_days, 1, 365}, {&Options::label_port, 1, 99}, {&Options::server_port, 0, 65534},
-        {&Options::most_clients, 1, 128}, {&Options::status_seconds, 1, 30000}};
+    } limits[] = {{&Options::reminder_days, 1, 365}, {&Options::label_port, 1, 99},
+        {&Options::server_port, 0, 65534}, {&Options::most_clients, 1, 128},
+        {&Options::status_seconds, 1, 30000}};
     for (const auto& [option, least, most] : limits)
         if (is_outside(option, least, most))
             return {refusal::outside_limits, options.*option};

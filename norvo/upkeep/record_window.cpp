@@ -1,6 +1,7 @@
 #include "norvo/upkeep/record_window.h"
 
 #include "norvo/cards/codes.h"
+#include "norvo/cards/dialog.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/panels.h"
 
@@ -12,7 +13,7 @@ namespace norvo {
 static constexpr Code form_object = id("FM01");
 static constexpr Code pages_object = id("TIPO");
 static constexpr Code buttons_object = id("buts");
-enum Button { save_button = 1, cancel_button, edit_button };
+enum Button { save_button = 1, cancel_button, edit_button, print_button };
 
 static std::map<int, std::shared_ptr<RecordWindow>> open_windows;  // by member
 
@@ -92,7 +93,8 @@ void RecordWindow::show_buttons()
 {
     const auto bit = [](Button button, bool enabled) { return enabled ? 1 << (button - 1) : 0; };
     WMSendMsg(nullptr, record, buttons_object, WMMessage::hilite, 0,
-        bit(save_button, FMModified(*form)) | bit(cancel_button, true) | bit(edit_button, !editing));
+        bit(save_button, FMModified(*form)) | bit(cancel_button, true) | bit(print_button, true)
+            | bit(edit_button, !editing));
     const std::string leave = MGetString(editing ? id("XFCA") : id("XFCL"));
     WMSendMsg(nullptr, record, buttons_object, WMMessage::button_title, cancel_button,
         reinterpret_cast<std::intptr_t>(leave.c_str()));
@@ -103,7 +105,8 @@ void RecordWindow::show_buttons()
 bool RecordWindow::was_changed(FieldId field) const
 {
     const std::span<const std::byte> now = value(field);
-    return !now.empty() && !std::equal(now.begin(), now.end(), shown.begin() + (now.data() - values.data.data()));
+    return !now.empty()
+        && !std::equal(now.begin(), now.end(), shown.begin() + (now.data() - values.data.data()));
 }
 
 void RecordWindow::edit()
@@ -141,7 +144,7 @@ void RecordWindow::save()
 
 bool RecordWindow::may_leave()
 {
-    return !FMModified(*form) || agreed(MGetString(id("ULMO")), "A&bbandona");
+    return !FMModified(*form) || may_drop_changes();
 }
 
 void RecordWindow::cancel()
@@ -166,6 +169,8 @@ void RecordWindow::pressed(Code object, int number)
         } else {
             WMSendMsg(nullptr, record, pages_object, WMMessage::set, 0, page);
         }
+    } else if (object == buttons_object && number == print_button) {
+        print();
     } else if (object == buttons_object) {
         number == save_button ? save() : number == edit_button ? edit() : cancel();
     } else if (object != pages_object) {

@@ -20,6 +20,7 @@ protected:
     // The session's copy, read anew; it stays as it was after a failure.
     virtual Result read(std::span<std::byte>& record) = 0;
     virtual Result write() = 0;
+    virtual void print() = 0;
     virtual void page_shown() { }                               // fields that the record lacks, buttons
     virtual std::int32_t check(Code /* field */) { return 0; }  // left changed, and its code is known
     virtual bool may_save() { return true; }

@@ -1,4 +1,5 @@
-// What all panels of settings do: they know what is saved, say when something isn't, and ask before it is lost.
+// What all panels of settings do: they know what is saved, say when something isn't, and ask before it is
+// lost.
 #pragma once
 
 #include "norvo/prints/panel.h"

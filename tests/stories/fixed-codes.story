@@ -10,8 +10,7 @@ see indica la percentuale oppure la spesa
 fill oppure fisse:
 picture fixed-codes-2
 pick Pagina: Effetti
-see Vuoi abbandonare le modifiche?
-press Annulla
+press Torna alla scheda
 field Pagina: Fatturazione
 press Salva
 press Chiudi

@@ -59,7 +59,11 @@ TEST_F(FixedCodes, a_stock_reason_must_move_the_right_way)
     using namespace TBXF;
     const auto reason = [](std::string_view code, int type, int goods, std::string_view from) {
         Record<TBCM::Stored> made;
-        made.set(TBCM::CMCD, code).set(TBCM::CMTP, type).set(TBCM::CMme, goods).set(TBCM::CMmu, from).set(TBCM::CMdu, "01");
+        made.set(TBCM::CMCD, code)
+            .set(TBCM::CMTP, type)
+            .set(TBCM::CMme, goods)
+            .set(TBCM::CMmu, from)
+            .set(TBCM::CMdu, "01");
         EXPECT_TRUE(store_record(made, 0).ok());
     };
     reason("T1", lcmt::opening, lcmm::own, "");

@@ -48,10 +48,10 @@ static forms::WindowObject tools_at_right(const Node& titles)
 static forms::WindowObject foot_buttons(const Node& titles)
 {
     forms::ButtonsData data = read_buttons(titles);
-    if (data.buttons.size() != 3)
-        titles.refuse("a window of pages has three buttons, in this order: save, cancel, modify");
+    if (data.buttons.size() != 4)
+        titles.refuse("a window of pages has four buttons, in this order: save, cancel, modify, print");
     place_from_right(data.buttons[1], place_from_right(data.buttons[0], 0));
-    place_from_left(data.buttons[2], 0);
+    place_from_left(data.buttons[3], place_from_left(data.buttons[2], 0));
     constexpr int above = (measure::button_foot - measure::button) / 2;
     return make_buttons(id("buts"),
         {-measure::button_foot + above, measure::margin, -above, -measure::margin}, std::move(data));
