@@ -77,7 +77,7 @@ constexpr WindowProcedure window_procedures[] = {
     {16, PanelWProc},
     {17, IndexWProc},
     {18, TabixWProc},
-    {19, RecordWindow::RecordWProc},
+    {19, RecordWProc},
     {39, FindWProc},
     {41, VisXXWProc},
     {44, HtabWProc},

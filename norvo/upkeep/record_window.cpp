@@ -30,7 +30,7 @@ void RecordWindow::open(Code code, std::unique_ptr<RecordWindow> (*make)())
     open_wndpanel(member, archive->definition->card_window);
 }
 
-std::int32_t RecordWindow::RecordWProc(
+std::int32_t RecordWProc(
     Window*, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
 {
     const auto found = open_windows.find(static_cast<int>(record_owner(record)));

@@ -10,11 +10,12 @@
 
 namespace norvo {
 
+std::int32_t RecordWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+
 class RecordWindow : protected FormValues {
 public:
     virtual ~RecordWindow() = default;
     static void open(Code archive, std::unique_ptr<RecordWindow> (*make)());
-    static std::int32_t RecordWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
 
 protected:
     // The session's copy, read anew; it stays as it was after a failure.
@@ -33,6 +34,8 @@ protected:
     int page = 1;
 
 private:
+    friend std::int32_t RecordWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+
     std::int32_t hear(Code object, WMMessage message, std::intptr_t data);
     void pressed(Code object, int number);
     void turn_to(int wanted);
