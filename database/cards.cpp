@@ -40,7 +40,7 @@ static CardImage card_to_change(Call& call, std::int32_t number)
     return std::move(*card);
 }
 
-static void number_rows(const Call& call, std::int32_t number, CardImage& card)
+static void number_rows(std::int32_t number, CardImage& card)
 {
     if (card.rows.size() > INT16_MAX)
         Kt2ExcLeave(code::request_too_large, 0);
@@ -51,16 +51,15 @@ static void number_rows(const Call& call, std::int32_t number, CardImage& card)
     for (auto& row : card.rows) {
         store_little<std::int32_t>(row.data(), number);
         store_little<std::int16_t>(row.data() + 4, ++place);
-        post_head_to_row(call.owned.archive->code, card.head, row);
     }
 }
 
 // A posting finds the rows numbered, and may add some.
 static void post_card(Call& call, std::int32_t number, const CardImage* before, CardImage& after)
 {
-    number_rows(call, number, after);
+    number_rows(number, after);
     post(call, before, &after);
-    number_rows(call, number, after);
+    number_rows(number, after);
 }
 
 // Rows take over the record ids of those before them, as far as these go.

@@ -2,6 +2,7 @@
 
 #include "database/calls.h"
 #include "database/postings/documents.h"
+#include "database/postings/ledger.h"
 #include "database/postings/lots.h"
 #include "database/postings/movements.h"
 #include "database/postings/orders.h"
@@ -48,6 +49,7 @@ struct Posting {
 // Those of one archive run in this order.
 static const std::vector<Posting> postings = {
     // The ledger
+    post_entry, post_open_item, post_deferred_vat, post_party,
 
     // The warehouse
     post_movement,

@@ -16,7 +16,4 @@ namespace database {
 bool has_postings(Code archive);
 void post(Call& call, const CardImage* before, CardImage* after);
 
-// Rows repeat some of their head's fields, so that their own keys find them by party, date and fiscal year.
-void post_head_to_row(Code heads, stored::ConstPlace head, stored::Place row);
-
 }

@@ -1,5 +1,6 @@
 #include "norvo/accounting/cost_splits.h"
 
+#include "common/ledger.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "norvo/cards/card.h"
@@ -29,7 +30,7 @@ std::int32_t NextDRRegNum()
 static std::int32_t take_name_of_account(CardLogic& split)
 {
     const Record<DBSK::Stored> account(record_with_key(DBSK::code, split.value(DRCD)));
-    if (account[DBSK::level] == DBSK::subaccount && split.blank(DRDE))
+    if (account[DBSK::level] == lskl::sub_account && split.blank(DRDE))
         split.set(DRDE, account[DBSK::PCDE]);
     return 0;
 }

@@ -32,26 +32,3 @@ TEST_F(Postings, the_rows_of_an_order_are_found_by_the_party_and_date_that_it_ha
         EXPECT_TRUE(has_row("C00002\x41\x9C"));
     }
 }
-
-TEST_F(Postings, a_row_belongs_to_the_fiscal_year_of_its_head_whatever_its_writer_says)
-{
-    const struct {
-        Code heads;
-        std::size_t head_flags;
-        std::size_t row_flags;
-        std::size_t row_year;
-    } cases[] = {{id("DBPN"), 60, 132, 142}};
-    for (const auto& c : cases)
-        for (const int previous : {0, 1}) {
-            SCOPED_TRACE(code_text(c.heads) + std::to_string(previous));
-            Record head = head_of(c.heads);
-            Record row = row_of(c.heads);
-            store_little<std::int32_t>(&head[c.head_flags], 0x200 | previous);
-            store_little<std::int32_t>(&row[c.row_flags], 0x10 | !previous);
-            store_little<std::int16_t>(&row[c.row_year], 2);
-            const std::int32_t number = send_card(c.heads, request::write_new, 0, head, {row}).second;
-            ASSERT_EQ(ZRTGetNthDetail(rows_of(c.heads), number, 1, row), 0);
-            EXPECT_EQ(load_little<std::int32_t>(&row[c.row_flags]), 0x10 | previous);
-            EXPECT_EQ(load_little<std::int16_t>(&row[c.row_year]), previous);
-        }
-}

@@ -1,3 +1,4 @@
+#include "common/ledger.h"
 #include "norvo/cards/rows.h"
 
 #include "common/errors-accounting.h"
@@ -79,7 +80,7 @@ TEST_F(CardRows, a_split_must_give_exactly_100_and_loses_its_gaps)
     EXPECT_TRUE(split.logic->allowed(DBDR::DRCD));
     EXPECT_EQ(split.field_changed(DBDR::DRCD.id), refusal::code_taken);
     Record<DBSK::Stored> account;
-    account.set(DBSK::PCCD, "99.01.001").set(DBSK::PCDE, "Affitti").set(DBSK::level, DBSK::subaccount);
+    account.set(DBSK::PCCD, "99.01.001").set(DBSK::PCDE, "Affitti").set(DBSK::level, lskl::sub_account);
     ASSERT_GE(store_record(account, 0), 0);
     split.logic->set(DBDR::DRCD, "99.01.001");
     EXPECT_EQ(split.field_changed(DBDR::DRCD.id), 0);

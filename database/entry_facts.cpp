@@ -1,0 +1,62 @@
+#include "database/entry_facts.h"
+
+#include "common/lists.h"
+#include "rules/account_code.h"
+
+namespace database {
+
+bool defers_vat(int handling)
+{
+    return handling == lcai::deferred || handling == lcai::cash_basis;
+}
+
+bool collects_vat(int handling)
+{
+    return handling == lcai::deferred_collection || handling == lcai::cash_basis_collection;
+}
+
+bool is_party(std::string_view account)
+{
+    const rules::AccountKind kind = rules::account_kind(account);
+    return kind == rules::AccountKind::customer || kind == rules::AccountKind::supplier;
+}
+
+bool has_party_in_every_line(EntryHead head)
+{
+    return head[DBPN::split_payment] || (head[DBPN::is_intra_eu] && !head[DBPN::sale]);
+}
+
+std::string party_of(const StoredEntry& entry)
+{
+    if (entry.rows.empty() || entry.head[DBPN::type] == DBPN::general)
+        return {};
+    const std::string party
+        = entry.rows[0][entry.head[DBPN::sale] ? DBRN::debit_account : DBRN::credit_account];
+    return party == other_rows ? std::string() : party;
+}
+
+rules::Dec owed_by(const StoredEntry& entry)
+{
+    if (entry.rows.empty() || has_party_in_every_line(entry.head))
+        return entry.head[DBPN::taxable];
+    return entry.rows[0][entry.head[DBPN::sale] ? DBRN::debit : DBRN::credit];
+}
+
+DayNumber document_date_of(EntryHead head)
+{
+    return head[head[DBPN::document_date] != 0 ? DBPN::document_date : DBPN::date];
+}
+
+std::string item_reference(DayNumber document_date, std::string_view document)
+{
+    return std::to_string(100 + DateToYear(document_date) % 100).substr(1).append(document);
+}
+
+KeyValue<DBPA::Stored> item_key(std::string_view party, std::string_view reference)
+{
+    std::string key(party);
+    key.resize(DBPA::party.length, ' ');
+    return DBPA::by_document(key.append(reference));
+}
+
+}

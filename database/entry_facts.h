@@ -1,0 +1,39 @@
+// What the stored rows of a journal entry say of it as a whole.
+//
+// An invoice has its customer or supplier in row 1, with all that he owes; then its VAT lines, and last the
+// rows of the VAT accounts. When he owes no VAT at all by law (an intra-EU purchase, split payment) there is
+// no such first row, and he stands in every VAT line.
+#pragma once
+
+#include "database/filed.h"
+#include "kt4/base/date.h"
+#include "records/DBPA.h"
+#include "records/DBPN.h"
+#include "records/DBRN.h"
+
+namespace database {
+
+using StoredEntry = WholeCard<DBPN::Stored, DBRN::Stored>;
+using EntryHead = RecordView<DBPN::Stored>;
+
+inline constexpr std::string_view other_rows = "#";
+
+// Places among the totals of an account, a customer or a supplier. Those up to a date follow each.
+inline constexpr std::size_t current_totals = 0;
+inline constexpr std::size_t previous_totals = 2;
+
+// Of a reason's handling of VAT: an invoice whose VAT waits for its payment, and that payment.
+bool defers_vat(int handling);
+bool collects_vat(int handling);
+
+bool is_party(std::string_view account);  // a customer or a supplier
+bool has_party_in_every_line(EntryHead head);
+std::string party_of(const StoredEntry& entry);  // of takings: the cash account
+rules::Dec owed_by(const StoredEntry& entry);    // negative of a credit note
+
+DayNumber document_date_of(EntryHead head);  // the entry's own where the document has none
+// How rows name an open item: two digits of the document's year, then its number.
+std::string item_reference(DayNumber document_date, std::string_view document);
+KeyValue<DBPA::Stored> item_key(std::string_view party, std::string_view reference);
+
+}

@@ -1,0 +1,135 @@
+// The debit and credit totals of accounts, customers and suppliers. A summary account has those of all its
+// customers or suppliers.
+#include "database/postings/ledger.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "records/TBXF.h"
+#include "rules/account_code.h"
+
+#include <map>
+
+namespace database {
+
+namespace {
+
+struct Movement {
+    rules::Dec debit;
+    rules::Dec credit;
+    DayNumber date = 0;  // 0 when it only takes back
+
+    Movement& operator+=(const Movement& more)
+    {
+        return *this = {debit + more.debit, credit + more.credit, std::max(date, more.date)};
+    }
+};
+
+using Movements
+    = std::map<std::pair<std::string, std::size_t>, Movement>;  // by account and place of the totals
+
+}
+
+static void move_totals(Filed<DBSK::Stored>& account, std::size_t place, const Movement& movement)
+{
+    using namespace DBSK::Totals;
+    auto totals = account[DBSK::totals[place]];
+    totals.add(debit, movement.debit).add(credit, movement.credit);
+    totals.set(balance, totals[debit] - totals[credit]).set(date, std::max(totals[date], movement.date));
+}
+
+static void move_totals(Record<DBCF::Stored>& party, std::size_t place, const Movement& movement)
+{
+    using namespace DBCF::Totals;
+    auto totals = party[DBCF::totals[place]];
+    totals.add(debit, movement.debit).add(credit, movement.credit);
+    totals.set(balance, totals[debit] - totals[credit]).set(date, std::max(totals[date], movement.date));
+}
+
+// What is only taken back may name an account that is gone.
+static void move_account(Books& books, std::string_view code, std::size_t place, const Movement& movement,
+    std::int32_t when_missing)
+{
+    auto account = books.find(DBSK::by_code(code));
+    if (!account && movement.date != 0)
+        books.refuse(when_missing);
+    if (!account)
+        return;
+    move_totals(*account, place, movement);
+    books.write(*account);
+}
+
+static std::string summary_account(Books& books, RecordView<DBCF::Stored> party)
+{
+    constexpr int of_each_kind = TBXF::customer_summaries.size();
+    int number = party[DBCF::summary];
+    if (number < 1 || number > 2 * of_each_kind)
+        number
+            = rules::account_kind(party[DBCF::CFCD]) == rules::AccountKind::supplier ? of_each_kind + 1 : 1;
+    const auto& accounts = number > of_each_kind ? TBXF::supplier_summaries : TBXF::customer_summaries;
+    return books.fixed_codes()[accounts[static_cast<std::size_t>((number - 1) % of_each_kind)]];
+}
+
+static void move_party(Books& books, std::string_view code, std::size_t place, const Movement& movement)
+{
+    auto party = books.find(DBCF::by_code(code));
+    if (!party && movement.date != 0)
+        books.refuse(refusal::not_in_archive);
+    if (!party)
+        return;
+    move_totals(*party, place, movement);
+    books.write(*party);
+    move_account(books, summary_account(books, *party), place, movement, refusal::fixed_accounts_missing);
+}
+
+enum class Doing { post, take_back };
+
+static void gather(Movements& movements, const StoredEntry& entry, Doing doing)
+{
+    const std::size_t place = entry.head[DBPN::previous_year] ? previous_totals : current_totals;
+    const DayNumber date = doing == Doing::post ? entry.head[DBPN::date] : DayNumber {0};
+    const auto counted = [&](const rules::Dec& amount) { return doing == Doing::post ? amount : -amount; };
+    for (const auto& row : entry.rows) {
+        movements[{row[DBRN::debit_account], place}] += {counted(row[DBRN::debit]), {}, date};
+        movements[{row[DBRN::credit_account], place}] += {{}, counted(row[DBRN::credit]), date};
+    }
+}
+
+void post_balances(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    Movements movements;
+    if (before)
+        gather(movements, *before, Doing::take_back);
+    if (after)
+        gather(movements, *after, Doing::post);
+    for (const auto& [where, movement] : movements) {
+        const auto& [code, place] = where;
+        const rules::AccountKind kind = rules::account_kind(code);
+        if (is_party(code))
+            move_party(books, code, place, movement);
+        else if (kind == rules::AccountKind::sub_account)
+            move_account(books, code, place, movement, refusal::not_in_archive);
+        else if (!code.empty() && kind != rules::AccountKind::special && movement.date != 0)
+            books.refuse(refusal::account_needed);
+    }
+}
+
+// A customer or supplier that changes its summary account takes its totals along.
+void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::Stored>* after)
+{
+    if (!after)
+        return;
+    const std::string from = before ? summary_account(books, *before) : std::string();
+    const std::string to = summary_account(books, *after);
+    for (const std::size_t place : {current_totals, previous_totals}) {
+        move_totals(*after, place, {});  // totals typed on the card get their balance
+        if (!before || from == to)
+            continue;
+        const auto totals = (*before)[DBCF::totals[place]];
+        const Movement all {
+            totals[DBCF::Totals::debit], totals[DBCF::Totals::credit], totals[DBCF::Totals::date]};
+        move_account(books, from, place, {-all.debit, -all.credit}, 0);
+        move_account(books, to, place, all, refusal::fixed_accounts_missing);
+    }
+}
+
+}

@@ -1,0 +1,137 @@
+// A journal entry: what keeps it from being written, and the collection that it may make by itself.
+#include "database/postings/ledger.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "records/SYST.h"
+#include "records/TBCC.h"
+#include "records/TBRV.h"
+#include "records/TBXF.h"
+
+namespace database {
+
+static void check_period_is_open(Books& books, EntryHead head)
+{
+    if (head[DBPN::date] <= books.status()[SYST::journal_printed_to])
+        books.refuse(refusal::journal_printed);
+    if (head[DBPN::type] == DBPN::general)
+        return;
+    const auto vat_register = books.find(TBRV::by_code(head[DBPN::vat_register]));
+    if (vat_register && head[DBPN::date] <= (*vat_register)[TBRV::printed_to])
+        books.refuse(refusal::register_printed);
+}
+
+static void check_stored_entry(Books& books, EntryHead head)
+{
+    check_period_is_open(books, head);
+    if (head[DBPN::type] != DBPN::general && head[DBPN::date] <= books.status()[SYST::settled_to])
+        books.refuse(refusal::register_printed);
+    if (!books.posts_for_another_card() && books.read<DBPN::Stored>(head[DBPN::collected_entry]))
+        books.refuse(refusal::automatic_entry);
+}
+
+static void check_written_entry(Books& books, EntryHead head)
+{
+    if (head[DBPN::date] == 0)
+        books.refuse(refusal::date_missing);
+    check_period_is_open(books, head);
+}
+
+// Rows repeat the date and the fiscal year, for their keys.
+static void complete_rows(StoredEntry& entry)
+{
+    const bool previous = entry.head[DBPN::previous_year];
+    for (auto& row : entry.rows)
+        row.set(DBRN::date, entry.head[DBPN::date])
+            .set(DBRN::previous_year, previous)
+            .set(DBRN::year, previous ? DBRN::in_previous_year : DBRN::in_current_year);
+}
+
+static void note_last_date(Books& books, EntryHead head)
+{
+    auto status = books.status();
+    status.set(
+        head[DBPN::previous_year] ? SYST::previous_year_entry_date : SYST::entry_date, head[DBPN::date]);
+    if (status.id != 0)
+        books.write(status);
+}
+
+// ---- What is paid at once: a general entry that is made, changed and deleted with the invoice
+
+static Record<DBRN::Stored> collection_row(Books& books, const StoredEntry& entry)
+{
+    const std::string account = books.fixed_codes()[TBXF::receipts_account];
+    const auto reason = books.find(TBCC::by_code(entry.head[DBPN::collection_reason]));
+    if (account.empty() || !reason)
+        books.refuse(reason ? refusal::fixed_accounts_missing : refusal::not_in_table);
+    const bool sale = entry.head[DBPN::sale];
+    Record<DBRN::Stored> row;
+    row.set(sale ? DBRN::debit_account : DBRN::credit_account, account)
+        .set(sale ? DBRN::credit_account : DBRN::debit_account, party_of(entry))
+        .set(DBRN::debit, owed_by(entry))
+        .set(DBRN::credit, owed_by(entry))
+        .set(DBRN::description, (*reason)[TBCC::row_text]);
+    if (books.find(DBPA::by_entry(entry.number())))
+        row.set(DBRN::open_item, item_reference(document_date_of(entry.head), entry.head[DBPN::document]));
+    return row;
+}
+
+static void collect(Books& books, StoredEntry& entry, std::optional<StoredEntry> collection)
+{
+    entry.head.set(DBPN::collection, 0);
+    if (entry.head.blank(DBPN::collection_reason) || party_of(entry).empty()) {
+        if (collection)
+            books.delete_card(*collection);
+        return;
+    }
+    StoredEntry made = collection.value_or(StoredEntry());
+    made.head.set(DBPN::type, DBPN::general)
+        .set(DBPN::automatic)
+        .set(DBPN::previous_year, entry.head[DBPN::previous_year])
+        .set(DBPN::collected_entry, entry.number())
+        .set(DBPN::date, entry.head[DBPN::date])
+        .set(DBPN::reason, entry.head[DBPN::collection_reason])
+        .set(DBPN::document, entry.head[DBPN::document])
+        .set(DBPN::document_date, entry.head[DBPN::document_date]);
+    made.rows = {collection_row(books, entry)};
+    books.write_card(made);
+    entry.head.set(DBPN::collection, made.number());
+}
+
+// Without rows it keeps its number, and lets go of the invoice's open item.
+static std::optional<StoredEntry> emptied_collection(Books& books, const StoredEntry& entry)
+{
+    auto collection = books.read_card<StoredEntry>(entry.head[DBPN::collection]);
+    if (!collection || collection->head[DBPN::collected_entry] != entry.number())
+        return {};
+    collection->rows.clear();
+    books.write_card(*collection);
+    return collection;
+}
+
+void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
+{
+    const bool previous = (after ? after : before)->head[DBPN::previous_year];
+    books.work_in(previous ? Books::Year::previous : Books::Year::current);
+    if (before)
+        check_stored_entry(books, before->head);
+    if (after) {
+        check_written_entry(books, after->head);
+        complete_rows(*after);
+        if (!books.posts_for_another_card())
+            after->head.set(DBPN::collected_entry, 0);
+    }
+    const auto collection = before ? emptied_collection(books, *before) : std::nullopt;
+    post_protocol(books, before, after);
+    post_balances(books, before, after);
+    post_items_of_entry(books, before, after);
+    post_deferred_vat_of_entry(books, before, after);
+    if (after) {
+        collect(books, *after, collection);
+        note_last_date(books, after->head);
+    } else if (collection) {
+        books.delete_card(*collection);
+    }
+}
+
+}

@@ -1,0 +1,234 @@
+// Open items: an invoice opens one, later entries add their rows to it, and its party's exposure follows its
+// balance.
+#include "database/postings/ledger.h"
+
+#include "common/errors-accounting.h"
+#include "common/lists.h"
+#include "database/client.h"
+#include "records/SYST.h"
+#include "records/TBCC.h"
+#include "records/TBPG.h"
+#include "records/TBXF.h"
+#include "rules/account_code.h"
+#include "rules/money.h"
+
+#include <set>
+
+namespace database {
+
+using rules::Dec;
+using rules::LireEuro;
+
+// ---- The item's own card
+
+static void expose(Books& books, const OpenItem& item, const LireEuro& more)
+{
+    if (auto party = books.find(DBCF::by_code(item.head[DBPA::party]))) {
+        party->add(DBCF::open_items, more);
+        books.write(*party);
+    }
+}
+
+void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
+{
+    if (before)
+        expose(books, *before, -before->head[DBPA::balance]);
+    if (!after)
+        return;
+    if (before && !books.posts_for_another_card())
+        keep_posted_rows(*before, *after, DBRP::entry, DBRP::date);
+    auto& head = after->head;
+    head.set(DBPA::total, head[DBPA::taxable]).add(DBPA::total, head[DBPA::vat]);
+    head.set(DBPA::balance, head[DBPA::total]);
+    for (const auto& row : after->rows)
+        head.add(DBPA::balance, row[DBRP::lowers] ? -row[DBRP::amount] : row[DBRP::amount]);
+    expose(books, *after, head[DBPA::balance]);
+}
+
+// ---- What an entry does to them
+
+namespace {
+
+// By how much an entry raises what a customer owes, or what a supplier is owed.
+struct Debt {
+    std::string party;
+    std::string reference;
+    Dec amount;
+    std::string description;
+};
+
+}
+
+static Dec raised_by(std::string_view party, const Dec& debit, const Dec& credit)
+{
+    return rules::account_kind(party) == rules::AccountKind::customer ? debit - credit : credit - debit;
+}
+
+static std::vector<Debt> debts_in_rows(Books& books, const StoredEntry& entry)
+{
+    std::vector<Debt> debts;
+    for (const auto& row : entry.rows) {
+        const std::string debited = row[DBRN::debit_account];
+        const std::string credited = row[DBRN::credit_account];
+        const std::string reference = row[DBRN::open_item];
+        if (is_party(debited) && is_party(credited) && !reference.empty())
+            books.refuse(refusal::row_without_party);
+        if (is_party(debited))
+            debts.push_back(
+                {debited, reference, raised_by(debited, row[DBRN::debit], {}), row[DBRN::description]});
+        if (is_party(credited))
+            debts.push_back(
+                {credited, reference, raised_by(credited, {}, row[DBRN::credit]), row[DBRN::description]});
+    }
+    return debts;
+}
+
+// The customers that only mirror a purchase in the sales register have no items.
+static std::vector<Debt> debts_of(Books& books, const StoredEntry& entry)
+{
+    std::vector<Debt> debts;
+    if (entry.head[DBPN::type] == DBPN::general)
+        debts = debts_in_rows(books, entry);
+    else if (const std::string party = party_of(entry); is_party(party))
+        debts = {{party, entry.rows[0][DBRN::open_item], owed_by(entry), entry.rows[0][DBRN::description]}};
+    const auto fixed = books.fixed_codes();
+    std::erase_if(debts, [&](const Debt& debt) {
+        return debt.party == fixed[TBXF::intra_eu_customer]
+            || debt.party == fixed[TBXF::reverse_charge_customer]
+            || debt.party == fixed[TBXF::self_invoice_customer];
+    });
+    return debts;
+}
+
+static void take_instalments(Books& books, OpenItem& item, EntryHead head)
+{
+    const auto terms = books.find(TBPG::by_code(head[DBPN::terms]));
+    const bool preset = terms && (*terms)[TBPG::CPTI] == lcpt::one_by_one;
+    item.head.set(DBPA::type, preset ? DBPA::preset : DBPA::by_terms);
+    for (const auto& place : DBPA::instalments)
+        item.head[place].clear();
+    auto next = DBPA::instalments.begin();
+    for (const auto& place : DBPN::instalments) {
+        const LireEuro amount = head[place][DBPN::Instalment::amount];
+        if (const DayNumber due = head[place][DBPN::Instalment::due]; preset && due != 0)
+            item.head[*next++]
+                .set(DBPA::Instalment::due, due)
+                .set(DBPA::Instalment::amount, head[DBPN::credit_note] ? -amount : amount);
+    }
+}
+
+static void describe(Books& books, OpenItem& item, EntryHead head, const std::string& party, const Dec& owed)
+{
+    const Dec taxable = head[DBPN::type] == DBPN::general ? owed : head[DBPN::taxable];
+    const LireEuro total = rules::in_both(owed);
+    item.head.set(DBPA::party, party)
+        .set(DBPA::year, item_reference(document_date_of(head), {}))
+        .set(DBPA::document, head[DBPN::document])
+        .set(DBPA::document_date, document_date_of(head))
+        .set(DBPA::reason, head[DBPN::reason])
+        .set(DBPA::terms, head[DBPN::terms])
+        .set(DBPA::taxable, rules::in_both(taxable))
+        .set(DBPA::vat, total)  // so that both halves add up to what a payment in full has
+        .add(DBPA::vat, -rules::in_both(taxable))
+        .set(DBPA::entry, head[DBPN::number])
+        .set(DBPA::protocol, head[DBPN::protocol])
+        .set(DBPA::agent, head[DBPN::agent])
+        .set(DBPA::paid, head[DBPN::paid])
+        .set(DBPA::traceability, head[DBPN::traceability]);
+    take_instalments(books, item, head);
+}
+
+static std::vector<OpenItem> items_opened_by(Books& books, std::int32_t entry)
+{
+    std::vector<OpenItem> items;
+    for (const auto& head : books.all(DBPA::by_entry(entry)))
+        items.push_back(*books.read_card<OpenItem>(head.id));
+    return items;
+}
+
+// An item keeps its number through every change. One that others have moved must keep its key too.
+static void open_items(
+    Books& books, EntryHead head, const std::vector<Debt>& debts, std::vector<OpenItem> opened)
+{
+    std::map<std::string, Dec> owed;
+    for (const Debt& debt : debts)
+        owed[debt.party] = owed[debt.party] + debt.amount;
+    const std::string reference = item_reference(document_date_of(head), head[DBPN::document]);
+    std::vector<OpenItem> spare;
+    for (OpenItem& item : opened) {
+        const auto same = owed.find(item.head[DBPA::party]);
+        if (same != owed.end() && item.head[DBPA::year] + item.head[DBPA::document] == reference) {
+            describe(books, item, head, same->first, same->second);
+            books.write_card(item);
+            owed.erase(same);
+        } else if (item.rows.empty()) {
+            spare.push_back(item);
+        } else {
+            books.refuse(refusal::linked_to_entry);
+        }
+    }
+    for (; spare.size() > owed.size(); spare.pop_back())
+        books.delete_card(spare.back());
+    spare.resize(owed.size());
+    auto item = spare.begin();
+    for (const auto& [party, amount] : owed) {
+        describe(books, *item, head, party, amount);
+        books.write_card(*item++);
+    }
+}
+
+static void take_rows_back(Books& books, std::int32_t entry)
+{
+    std::set<std::int32_t> moved;
+    for (const auto& row : books.all(DBRP::by_entry(entry)))
+        moved.insert(row[DBRP::item]);
+    for (const std::int32_t number : moved)
+        if (auto item = books.read_card<OpenItem>(number)) {
+            std::erase_if(item->rows, [&](const auto& row) { return row[DBRP::entry] == entry; });
+            books.write_card(*item);
+        }
+}
+
+// The side of the account gives the sign, so that an item moves as its party's balance does: one entry can
+// set a credit note against an invoice.
+static void add_row(Books& books, EntryHead head, const Debt& debt)
+{
+    const auto found = books.find(item_key(debt.party, debt.reference));
+    if (!found)
+        books.refuse(refusal::no_such_open_item);
+    OpenItem item = *books.read_card<OpenItem>(found->id);
+    item.rows.emplace_back()
+        .set(DBRP::entry, head[DBPN::number])
+        .set(DBRP::date, document_date_of(head))
+        .set(DBRP::document, head[DBPN::document])
+        .set(DBRP::reason, head[DBPN::reason])
+        .set(DBRP::amount, rules::in_both(debt.amount.absolute()))
+        .set(DBRP::description, debt.description)
+        .set(DBRP::lowers, debt.amount.sign() < 0);
+    books.write_card(item);
+}
+
+void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    const DayNumber taken_over = books.status()[SYST::DUPA];
+    const auto counts
+        = [&](const StoredEntry* entry) { return entry && entry->head[DBPN::date] > taken_over; };
+    if (!counts(before) && !counts(after))
+        return;
+    const StoredEntry& entry = after ? *after : *before;
+    const auto reason = counts(after) ? books.find(TBCC::by_code(entry.head[DBPN::reason])) : std::nullopt;
+    const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
+    std::vector<OpenItem> opened;
+    if (before) {
+        take_rows_back(books, entry.number());
+        opened = items_opened_by(books, entry.number());
+    }
+    open_items(
+        books, entry.head, handling == lcap::opens ? debts_of(books, entry) : std::vector<Debt>(), opened);
+    if (handling == lcap::raises || handling == lcap::lowers)
+        for (const Debt& debt : debts_of(books, entry))
+            if (!debt.reference.empty())  // else it is on account
+                add_row(books, entry.head, debt);
+}
+
+}

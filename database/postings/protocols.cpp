@@ -1,0 +1,122 @@
+// The numbers of a VAT register: each is given once a year, and the register remembers the last.
+#include "database/postings/ledger.h"
+
+#include "common/ledger.h"
+#include "records/SYST.h"
+#include "records/TBRV.h"
+
+namespace database {
+
+namespace {
+
+// A register's last number and date in the VAT year of an entry.
+class Counter {
+public:
+    Counter(Books& books, EntryHead head)
+        : books(books)
+        , head(head)
+        , vat_register(books.find(TBRV::by_code(head[DBPN::vat_register])))
+        , of_next_year(DateToYear(head[DBPN::date]) == books.status()[SYST::vat_year] + 1)
+    {
+    }
+
+    bool exists() const { return vat_register.has_value(); }
+    std::int32_t last() const { return (*vat_register)[number_field()]; }
+    DayNumber last_date() const { return (*vat_register)[date_field()]; }
+    void store(std::int32_t number, DayNumber date)
+    {
+        vat_register->set(number_field(), number).set(date_field(), date);
+        books.write(*vat_register);
+    }
+
+    // The other entries of that register and year, until `visit` answers false.
+    template <class Visit> void each_other(const Visit& visit) const
+    {
+        const std::string code = head[DBPN::vat_register];
+        const int year = DateToYear(head[DBPN::date]);
+        books.each(DBPN::by_register(code, Kt2ToDate(year, 1, 1)),
+            DBPN::by_register(code, Kt2ToDate(year, 12, 31)),
+            [&](const Filed<DBPN::Stored>& other) { return other.id == head[DBPN::number] || visit(other); });
+    }
+
+private:
+    TypedField<TBRV::Stored, std::int32_t> number_field() const
+    {
+        return of_next_year ? TBRV::last_protocol_next_year : TBRV::last_protocol;
+    }
+    TypedField<TBRV::Stored, holds::Date> date_field() const
+    {
+        return of_next_year ? TBRV::last_date_next_year : TBRV::last_date;
+    }
+
+    Books& books;
+    EntryHead head;
+    std::optional<Filed<TBRV::Stored>> vat_register;
+    bool of_next_year;
+};
+
+}
+
+static bool is_taken(const Counter& counter, std::int32_t protocol)
+{
+    bool taken = false;
+    if (protocol <= counter.last())
+        counter.each_other([&](EntryHead other) { return !(taken = other[DBPN::protocol] == protocol); });
+    return taken;
+}
+
+// The last number goes back to the register, or the next entry would leave a gap.
+static void give_back(Books& books, EntryHead head)
+{
+    Counter counter(books, head);
+    if (!counter.exists())
+        return;
+    DayNumber date = counter.last_date();
+    if (date == head[DBPN::date]) {
+        date = 0;
+        counter.each_other([&](EntryHead other) {
+            date = other[DBPN::date];
+            return true;
+        });
+    }
+    counter.store(counter.last() - (counter.last() == head[DBPN::protocol] && counter.last() > 0), date);
+}
+
+// What a new entry proposed may have been taken meanwhile; a number that someone changed is meant.
+static void take(Books& books, StoredEntry& entry, const StoredEntry* before)
+{
+    Counter counter(books, entry.head);
+    if (!counter.exists())
+        books.refuse(refusal::register_missing);
+    std::int32_t protocol = entry.head[DBPN::protocol];
+    const bool taken = protocol > 0 && is_taken(counter, protocol);
+    if (taken && before)
+        books.refuse(refusal::protocol_taken);
+    if (taken || protocol <= 0) {
+        if (counter.last() == INT32_MAX)
+            books.refuse(refusal::protocol_taken);
+        protocol = counter.last() + 1;
+    }
+    entry.head.set(DBPN::protocol, protocol);
+    counter.store(std::max(counter.last(), protocol), std::max(counter.last_date(), entry.head[DBPN::date]));
+}
+
+static bool has_protocol(const StoredEntry* entry)
+{
+    return entry && entry->head[DBPN::type] != DBPN::general;
+}
+
+void post_protocol(Books& books, const StoredEntry* before, StoredEntry* after)
+{
+    const auto place = [](EntryHead head) {
+        return std::tuple(head[DBPN::vat_register], head[DBPN::date], head[DBPN::protocol]);
+    };
+    if (has_protocol(before) && has_protocol(after) && place(before->head) == place(after->head))
+        return;
+    if (has_protocol(before))
+        give_back(books, before->head);
+    if (has_protocol(after))
+        take(books, *after, before);
+}
+
+}

@@ -1,0 +1,111 @@
+#include "norvo/accounting/reasons.h"
+
+#include "common/errors-accounting.h"
+#include "common/ledger.h"
+#include "common/lists.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/table_values.h"
+#include "records/TBAI.h"
+#include "records/TBRV.h"
+
+namespace norvo {
+
+bool is_purchase(const Reason& reason)
+{
+    return reason[TBCC::kind] == lcat::purchase_invoice || reason[TBCC::kind] == lcat::purchase_credit_note;
+}
+
+bool is_credit_note(const Reason& reason)
+{
+    return reason[TBCC::kind] == lcat::purchase_credit_note || reason[TBCC::kind] == lcat::sales_credit_note;
+}
+
+bool suits_entry(const Reason& reason, int type)
+{
+    const int kind = reason[TBCC::kind];
+    if (type == DBPN::general)
+        return kind == lcat::general;
+    if (type == DBPN::takings || type == DBPN::apportioned_takings)
+        return kind == lcat::takings;
+    return (type == DBPN::invoice || type == DBPN::intra_eu) && kind > lcat::general && kind != lcat::takings;
+}
+
+bool moves_open_items(const Reason& reason)
+{
+    return reason[TBCC::open_items] == lcap::raises || reason[TBCC::open_items] == lcap::lowers;
+}
+
+Result check_change_of_reason(const Reason& from, const Reason& to)
+{
+    const auto opens = [](const Reason& reason) { return reason[TBCC::open_items] == lcap::opens; };
+    if (opens(from) != opens(to) || moves_open_items(from) != moves_open_items(to))
+        return refusal::other_item_handling;
+    const int handling = from[TBCC::vat_handling];
+    const bool deferred = database::defers_vat(handling) || database::collects_vat(handling);
+    return deferred && to[TBCC::vat_handling] != handling ? refusal::other_deferred_vat : 0;
+}
+
+rules::Dec Indeducibile(std::string_view vat_code, const rules::Dec& vat)
+{
+    const rules::Dec share = find_record(TBAI::by_code(vat_code))[TBAI::undeductible];
+    return rules::vat_on(share, vat, get_valuta_di_conto());
+}
+
+}
+
+int ReadCausCont(std::string_view code, norvo::Reason* reason)
+{
+    const auto found = find_record(TBCC::by_code(code));
+    if (found && reason)
+        *reason = found;
+    return found[TBCC::kind];
+}
+
+Result ChkCausCont_x_IvaDiff(std::string_view code, int kind)
+{
+    const auto reason = find_record(TBCC::by_code(code));
+    const int handling = reason[TBCC::vat_handling];
+    const bool suits = kind == lfdk::cash_basis
+        ? handling == lcai::cash_basis || handling == lcai::cash_basis_collection
+        : handling == lcai::deferred || handling == lcai::deferred_collection;
+    return suits && reason[TBCC::kind] != lcat::general ? 0 : refusal::unsuitable_reason;
+}
+
+norvo::VatYear anno_iva_rif(DayNumber date)
+{
+    using enum norvo::VatYear;
+    const int later = DateToYear(date) - norvo::company_status()[SYST::vat_year];
+    return later == 0 ? current : later == 1 ? next : other;
+}
+
+Result CheckData_CC(DayNumber date, std::string_view reason)
+{
+    const auto vat_register
+        = find_record(TBRV::by_code(find_record(TBCC::by_code(reason))[TBCC::vat_register]));
+    const bool of_next_year = anno_iva_rif(date) == norvo::VatYear::next;
+    return date < vat_register[of_next_year ? TBRV::last_date_next_year : TBRV::last_date]
+        ? refusal::register_printed_beyond
+        : 0;
+}
+
+Result CheckDataRegPN(DayNumber date, norvo::DateCheck check)
+{
+    if (cdtsys(date) > 0)
+        return refusal::date_in_future;
+    if (const Result read = ZRTUpdate_Local_Systatus(norvo::zrt_udp.status); !read.ok())
+        return read;
+    if (date <= norvo::company_status()[SYST::journal_printed_to])
+        return refusal::before_final_journal;
+    DayNumber start = 0;
+    DayNumber end = 0;
+    get_inizio_fine_esercizio(start, end, norvo::zrt_udp.previous_year);
+    if (date < start)
+        return refusal::before_year_start;
+    if (check == norvo::DateCheck::start_of_year || end == 0)
+        return 0;
+    if (date > end)
+        return refusal::after_year_end;
+    return anno_iva_rif(date) == norvo::VatYear::other ? refusal::year_not_open : 0;
+}
