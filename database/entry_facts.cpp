@@ -54,9 +54,8 @@ std::string item_reference(DayNumber document_date, std::string_view document)
 
 KeyValue<DBPA::Stored> item_key(std::string_view party, std::string_view reference)
 {
-    std::string key(party);
-    key.resize(DBPA::party.length, ' ');
-    return DBPA::by_document(key.append(reference));
+    const std::size_t year = std::min<std::size_t>(DBPA::year.length, reference.size());
+    return DBPA::by_document(party, reference.substr(0, year), reference.substr(year));
 }
 
 }

@@ -49,7 +49,10 @@ struct Posting {
 // Those of one archive run in this order.
 static const std::vector<Posting> postings = {
     // The ledger
-    post_entry, post_open_item, post_deferred_vat, post_party,
+    post_entry,
+    post_open_item,
+    post_deferred_vat,
+    post_party,
 
     // The warehouse
     post_movement,

@@ -1,8 +1,8 @@
 #include "norvo/accounting/cost_splits.h"
 
-#include "common/ledger.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/ledger.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/keys.h"
 #include "norvo/cards/rows.h"

@@ -76,7 +76,7 @@ Result ChkCausCont_x_IvaDiff(std::string_view code, int kind)
 norvo::VatYear anno_iva_rif(DayNumber date)
 {
     using enum norvo::VatYear;
-    const int later = DateToYear(date) - norvo::company_status()[SYST::vat_year];
+    const int later = calendar_date(date).year - norvo::company_status()[SYST::vat_year];
     return later == 0 ? current : later == 1 ? next : other;
 }
 
