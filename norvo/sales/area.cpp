@@ -8,13 +8,17 @@ static constexpr ArchiveMaker archives[] = {
     {DBDF::code, new_document_card, nullptr},
 };
 
+static constexpr Command commands[] = {
+    before_opening(DBDF::code, [] { return chkfattfix().code; }),
+};
+
 static constexpr ListMaker lists[] = {
     {DBDF::code, documents_list},
 };
 
 Area sales_area()
 {
-    return {.archives = archives, .lists = lists};
+    return {.archives = archives, .commands = commands, .lists = lists};
 }
 
 }

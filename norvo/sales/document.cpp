@@ -253,6 +253,23 @@ Result ckcaus(DocumentKind kind, RecordView<TBCM::Stored> record)
     return suits ? 0 : refusal::unsuitable_stock_reason;
 }
 
+Result chkfattfix()
+{
+    const auto status = norvo::company_status();
+    if (!status[SYST::posts_to_accounts])
+        return 0;
+    const auto codes = norvo::fixed_codes();
+    const auto account = [&](const auto& field) { return has_record(DBSK::by_code(codes[field])); };
+    const auto reason = [&](const auto& field) { return has_record(TBCC::by_code(codes[field])); };
+    using namespace TBXF;
+    const bool complete = std::ranges::all_of(std::array {FXIV, FXIA, FXC[0]}, account)
+        && std::ranges::all_of(std::array {FXSI, FXST, FXSB, FXIN, FXSV}, account)
+        && (status[SYST::transfers_bills] == 0 || (reason(FXGC) && account(FXRB) && account(FXTR)))
+        && (status[SYST::closes_invoices] == 0 || (reason(FXPA) && account(FXVC)))
+        && has_record(TBAI::by_code(codes[excluded_vat_rate]));
+    return complete ? 0 : refusal::invoice_codes_missing;
+}
+
 DocumentState get_stato_docfisc(norvo::DocumentHead head)
 {
     if (!head[DBDF::confirmed])

@@ -52,6 +52,8 @@ bool is_watched(
 
 // Refuses a causal that doesn't suit the kind of document.
 Result ckcaus(rules::DocumentKind kind, RecordView<TBCM::Stored> causal);
+// Refuses fixed codes that lack an account or a reason that invoices are posted with.
+Result chkfattfix();
 
 enum class DocumentState { draft = 1, to_invoice, closed };
 DocumentState get_stato_docfisc(norvo::DocumentHead head);

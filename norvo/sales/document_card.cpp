@@ -7,6 +7,8 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/session/alerts.h"
@@ -15,7 +17,6 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_options.h"
-#include "records/TBCC.h"
 
 namespace norvo {
 
@@ -114,7 +115,9 @@ void DocumentCard::show_kind()
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     hide({DBDF::groups_notes, DBDF::to_invoice, DBDF::invoice_number}, !is_note);
-    hide({DBDF::open_item}, find_record(TBCC::by_code(head[DBDF::reason]))[TBCC::CApa] <= lcap::opens);
+    Reason reason;
+    ReadCausCont(head[DBDF::reason], &reason);
+    hide({DBDF::open_item}, !moves_open_items(reason));
     ve_switch_colonna_SL();
 }
 
@@ -241,7 +244,7 @@ std::int32_t DocumentCard::dfca_has_changed()
 
 std::int32_t DocumentCard::enable_dfad()
 {
-    const int kind = find_record(TBCC::by_code(head[DBDF::reason]))[TBCC::CATI];
+    const int kind = ReadCausCont(head[DBDF::reason]);
     if (kind != 0 && kind != lcat::sales_invoice && kind != lcat::sales_credit_note)
         return refusal::not_a_sales_reason;
     show_kind();
@@ -252,7 +255,10 @@ std::int32_t DocumentCard::enable_dfad()
 
 DocumentCard::Item DocumentCard::find_item(const std::string& reference) const
 {
-    return {reference.empty() ? 0 : refusal::no_such_open_item, {}};
+    if (reference.empty())
+        return {};
+    const auto item = find_record(database::item_key(head[DBDF::party], reference));
+    return {item ? 0 : refusal::no_such_open_item, item[DBPA::balance]};
 }
 
 std::int32_t DocumentCard::take_advance(RecordRef<DBDF::Advance::Stored> advance)

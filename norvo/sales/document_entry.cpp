@@ -1,10 +1,20 @@
 #include "norvo/sales/document_entry.h"
 
 #include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/accounting/centre_movement.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/trade_head.h"
+#include "records/DBBZ.h"
 
 namespace norvo {
+
+using rules::DocumentKind;
+using rules::PaymentKind;
 
 namespace {
 
@@ -32,16 +42,114 @@ Result figures_of(const Document& document, Figures& figures)
     return 0;
 }
 
+JournalEntry entry_of(DocumentHead head, int type, std::string_view reason)
+{
+    JournalEntry entry = new_entry(type, reason, head[DBDF::date]);
+    entry.head.set(DBPN::document, reference_of(head)).set(DBPN::traceability, head[DBDF::traceability]);
+    return entry;
+}
+
+JournalEntry vat_entry(DocumentHead head, const rules::JournalParts& parts)
+{
+    const bool intra_eu = head[DBDF::intra_eu];
+    JournalEntry entry = entry_of(head, intra_eu ? DBPN::intra_eu : DBPN::invoice, head[DBDF::reason]);
+    entry.head.set(DBPN::terms, head[DBDF::payment])
+        .set(DBPN::agent, head[DBDF::agent])
+        .set(DBPN::currency, intra_eu ? head[DBDF::currency] : "")
+        .set(DBPN::document_mark, stored::number(DBDF::public_variation.in(head.bytes())));
+    entry.party = head[DBDF::party];
+    entry.open_item = head[DBDF::open_item];
+    entry.instalments = parts.due;
+    for (const rules::JournalPart& part : parts.parts) {
+        entry.vat_rows.push_back(
+            {part.account, in_account_currency(part.taxable), part.vat_code, in_account_currency(part.vat),
+                intra_eu ? in_account_currency(part.taxable_in_currency) : rules::Dec(), {}});
+    }
+    return entry;
+}
+
+struct Collected {
+    std::string account;
+    std::string reason;
+};
+
+std::optional<Collected> collected_at_once(DocumentHead head)
+{
+    const auto status = company_status();
+    const auto codes = fixed_codes();
+    const PaymentKind kind = payment_of(head[DBDF::payment]).value_or(rules::Payment()).kind;
+    if (status[SYST::transfers_bills] != 0 && is_paid_by_bills(kind)) {
+        if (kind == PaymentKind::direct_debit)
+            return Collected {codes[TBXF::FXRD], codes[TBXF::direct_debit_reason]};
+        return Collected {
+            codes[kind == PaymentKind::bank_receipt ? TBXF::FXRB : TBXF::FXTR], codes[TBXF::FXGC]};
+    }
+    if (status[SYST::closes_invoices] == 0 || kind != PaymentKind::cash)
+        return {};
+    const std::string bank = find_record(DBBZ::by_code(head[DBDF::our_bank]))[DBBZ::BZs1];
+    return Collected {
+        status[SYST::bank_subaccount] != 0 && !bank.empty() ? bank : codes[TBXF::FXVC], codes[TBXF::FXPA]};
+}
+
+Result write_collection(DocumentHead head, const rules::Dec& owed)
+{
+    const auto collected
+        = kind_of(head) == DocumentKind::credit_note ? std::nullopt : collected_at_once(head);
+    if (!collected || owed.sign() == 0)
+        return 0;
+    JournalEntry entry = entry_of(head, DBPN::general, collected->reason);
+    entry.rows.push_back({collected->account, head[DBDF::party],
+        database::item_reference(head[DBDF::date], reference_of(head)), owed, owed, {}});
+    return write_entry(entry);
+}
+
+Result check_figures(const Document& document, Figures& figures)
+{
+    if (const Result read = ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes); !read.ok())
+        return read;
+    const int kind = ReadCausCont(document.head[DBDF::reason]);
+    if (kind
+        != (kind_of(document.head) == DocumentKind::credit_note ? lcat::sales_credit_note
+                                                                : lcat::sales_invoice))
+        return refusal::reason_against_document;
+    if (const Result figured = figures_of(document, figures); !figured.ok())
+        return figured;
+    if (figures.totals.summary.lines.empty())
+        return refusal::nothing_to_post;
+    return figures.parts.row_without_account ? refusal::row_without_account : 0;
+}
+
 }
 
 Result create_pn_from_df(const Document& document)
 {
-    return check_posting(document);
+    if (!company_status()[SYST::posts_to_accounts])
+        return 0;
+    Figures figures;
+    if (const Result checked = check_figures(document, figures); !checked.ok())
+        return checked;
+    JournalEntry entry = vat_entry(document.head, figures.parts);
+    Transaction transaction;
+    Result result = write_entry(entry);
+    if (result.ok())
+        result = dfpn2movcentricr(entry);
+    if (result.ok())
+        result = write_collection(document.head, in_account_currency(figures.parts.owed));
+    return result.ok() ? transaction.commit() : result;
 }
 
-Result check_posting(const Document&)
+Result check_posting(const Document& document)
 {
-    return company_status()[SYST::posts_to_accounts] ? refusal::ledger_not_available : 0;
+    if (!company_status()[SYST::posts_to_accounts])
+        return 0;
+    Figures figures;
+    Result result = check_figures(document, figures);
+    if (result.ok())
+        result = chkfattfix();
+    const DocumentKind kind = kind_of(document.head);
+    if (result.ok() && (kind == DocumentKind::invoice || kind == DocumentKind::credit_note))
+        result = CheckDataRegPN(document.head[DBDF::date], DateCheck::whole_year);
+    return result;
 }
 
 std::optional<std::size_t> row_without_account(const Document& document)

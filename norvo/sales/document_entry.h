@@ -5,7 +5,9 @@
 
 namespace norvo {
 
-// Refuses where the company posts its documents, since there is no journal to write to yet.
+// The entry of the VAT register, whose posting opens the customer's item, its cost centres and, where the
+// company collects such terms at once, the entry that closes it. Both are written or neither; none where
+// documents aren't posted.
 Result create_pn_from_df(const Document& document);
 // What can be known to refuse it: fixed codes, date, reason, accounts.
 Result check_posting(const Document& document);

@@ -1,6 +1,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "norvo/accounting/centre_movement.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
 #include "records/DBEF.h"
@@ -15,6 +16,63 @@
 
 using namespace norvo;
 
+namespace {
+
+// Debits are above 0.
+std::map<std::string, Dec> balances_of(std::int32_t entry)
+{
+    std::map<std::string, Dec> balances;
+    for (const auto& row : scan(DBRN::by_entry(entry))) {
+        balances[row[DBRN::debit_account]] = balances[row[DBRN::debit_account]] + row[DBRN::debit];
+        balances[row[DBRN::credit_account]] = balances[row[DBRN::credit_account]] - row[DBRN::credit];
+    }
+    balances.erase("#");
+    return balances;
+}
+
+Dec open_item(std::string_view party, std::string_view reference)
+{
+    return find_record(database::item_key(party, reference))[DBPA::balance].euro;
+}
+
+}
+
+TEST_F(Sales, an_invoice_a_credit_note_and_a_split_payment_reach_stock_ledger_and_open_items)
+{
+    const std::string sales = "40.01.001";
+    const std::string vat = fixed_codes()[TBXF::FXIV];
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 4, "10+5"}, {"TAZ", 12, "10+5"}, {"ZUC", 10, "5"}});
+    invoice.head.set(DBDF::transport, euro(15));
+    invoice = saved(invoice);
+    EXPECT_EQ(on_hand("MAC"), 2) << "the goods leave with the first save";
+    EXPECT_TRUE(all(DBPN::by_number()).empty());
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    EXPECT_EQ(on_hand("MAC"), 2);
+    EXPECT_EQ(balances_of(1),
+        (std::map<std::string, Dec> {{"C00002", "1364,39"_d}, {sales, "-1127,65"_d},
+            {fixed_codes()[TBXF::FXST], -15}, {vat, "-221,74"_d}}));
+    EXPECT_EQ(open_item(hotel, "261"), "1364,39"_d);
+    EXPECT_EQ(confirm(invoice), 0) << "a second time it is only printed";
+    EXPECT_EQ(all(DBPN::by_number()).size(), 1u);
+
+    const Document credit = confirmed(draft("NC", 17, hotel, {{"MAC", 1, "10+5"}}));
+    EXPECT_EQ(reference_of(credit.head), "1/NC");
+    EXPECT_EQ(open_item(hotel, "261/NC"), "-198,19"_d);
+    EXPECT_EQ(on_hand("MAC"), 3);
+
+    Document split = draft("FT", 19, town, {{"MAC", 3}});
+    split.head.set(DBDF::reason, "FVSP");
+    split = confirmed(split);
+    EXPECT_EQ(split.head[DBDF::number], 2);
+    EXPECT_EQ(split.head[DBDF::total].euro, "695,40"_d);
+    EXPECT_EQ(balances_of(3),
+        (std::map<std::string, Dec> {
+            {"C00003", 570}, {fixed_codes()[TBXF::FXSY], "125,40"_d}, {sales, -570}, {vat, "-125,40"_d}}));
+    EXPECT_EQ(open_item(town, "262"), 570);
+    EXPECT_EQ(split.head[DBDF::instalment[0]][DBDF::Instalment::amount].euro, 570);
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
 TEST_F(Sales, bills_follow_the_due_dates_and_are_joined_up_to_thirty_documents)
 {
     change_settings([](auto status) { status.set(SYST::joins_bills); });
@@ -27,6 +85,50 @@ TEST_F(Sales, bills_follow_the_due_dates_and_are_joined_up_to_thirty_documents)
     EXPECT_EQ(bills[1][DBEF::amount].euro, "411,60"_d);
     EXPECT_EQ(bills[2][DBEF::document[0]][DBEF::Document::reference], "31");
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, "850,95"_d);
+}
+
+TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_and_bills)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFva, "US"); });
+    const Document invoice = confirmed(draft("FT", 12, bar, {{"MAC", 1}}));
+    EXPECT_EQ(invoice.head[DBDF::total].euro, "289,75"_d);
+    EXPECT_EQ(open_item(bar, "261"), "231,80"_d);
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, "231,80"_d);
+}
+
+TEST_F(Sales, a_confirmation_that_breaks_at_any_write_leaves_nothing_and_the_next_posts_once)
+{
+    change_settings([](auto status) { status.set(SYST::transfers_bills, 1); });
+    Document invoice = saved(draft("FT", 12, bar, {{"MAC", 1}}));
+    const auto without = []<class Of>(const KeyValue<Of>& key) {
+        return [key, kept = Record<Of>(find_record(key))](bool broken) {
+            ASSERT_GE(
+                broken ? ZRTDeleteRecordFromRecID(Of::code, find_record(key).id) : store_record(kept, 0), 0);
+        };
+    };
+    const auto one_number_left = [](bool broken) {
+        change_settings([&](auto status) { status.set(SYST::last_bill, broken ? INT32_MAX - 1 : 0); });
+    };
+    const std::pair<const char*, std::function<void(bool)>> breaks[]
+        = {{"the document", without(TBMA::by_code("01"))}, {"the entry", without(TBCC::by_code("FV"))},
+            {"the collection", without(TBCC::by_code(fixed_codes()[TBXF::FXGC]))},
+            {"the second bill", one_number_left}, {"the number", without(TBTD::by_code("02"))}};
+    for (const auto& [what, set_broken] : breaks) {
+        EXPECT_LT(confirm(invoice, [&] { set_broken(true); }), 0) << what;
+        set_broken(false);
+        EXPECT_FALSE(invoice.head[DBDF::confirmed]) << what;
+        EXPECT_TRUE(all(DBPN::by_number()).empty() && all(DBPA::by_number()).empty()
+            && all(DBEF::by_number()).empty())
+            << what;
+        EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, 0) << what;
+        EXPECT_EQ(on_hand("MAC"), 5) << what;
+    }
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    EXPECT_EQ(invoice.head[DBDF::number], 1);
+    EXPECT_EQ(all(DBPN::by_number()).size(), 2u);
+    EXPECT_EQ(all(DBEF::by_number()).size(), 2u);
+    EXPECT_EQ(balances_of(2).at(fixed_codes()[TBXF::FXRB]), "231,80"_d);
 }
 
 TEST_F(Sales, two_workstations_take_no_number_twice_and_none_for_an_earlier_date)
@@ -60,6 +162,19 @@ TEST_F(Sales, a_no_or_a_stopped_print_takes_no_number)
     EXPECT_EQ(confirmed(draft("FT", 12, hotel, {{"TAZ", 1}})).head[DBDF::number], 1);
 }
 
+TEST_F(Sales, what_the_ledger_would_refuse_is_told_before_the_print)
+{
+    Document invoice = saved(draft("FT", 12, hotel, {{"TAZ", 1}, {"POSA", 1}}));
+    const auto not_asked = [] { FAIL(); };
+    EXPECT_EQ(confirm(invoice, not_asked), refusal::row_without_account);
+    invoice.rows.pop_back();
+    invoice.head.set(DBDF::reason, "NCV");
+    EXPECT_EQ(confirm(invoice = saved(invoice), not_asked), refusal::reason_against_document);
+    change_settings([](auto status) { status.set(SYST::checks_credit); });
+    invoice.head.set(DBDF::reason, "FV");
+    EXPECT_EQ(confirm(invoice = saved(invoice), not_asked), refusal::credit_limit_exceeded);
+}
+
 TEST_F(Sales, a_documents_movement_follows_it_and_keeps_its_number)
 {
     Document note = saved(draft("DT", 10, bar, {{"TAZ", 30}}));
@@ -71,6 +186,7 @@ TEST_F(Sales, a_documents_movement_follows_it_and_keeps_its_number)
     EXPECT_EQ(find_record(DBMV::by_document(note.number())).id, movement);
     EXPECT_EQ(all(DBRM::by_head(movement)).size(), 1u);
     EXPECT_EQ(on_hand("TAZ"), 50);
+    EXPECT_TRUE(all(DBPN::by_number()).empty());
 
     Document without_causal = note;
     without_causal.head.set(DBDF::causal, "");
@@ -113,4 +229,24 @@ TEST_F(Sales, a_changed_rate_reaches_drafts_and_no_confirmed_document)
     ASSERT_EQ(total_document(closed), 0);
     EXPECT_EQ(open.head[DBDF::total].euro, "237,50"_d);
     EXPECT_EQ(closed.head[DBDF::total].euro, "231,80"_d);
+}
+
+TEST_F(Sales, revenues_are_divided_among_the_centres_and_a_credit_note_takes_them_back)
+{
+    change_settings([](auto status) { status.set(SYST::uses_cost_centres).set(SYST::RCGI, march(12)); });
+    WholeCard<DBDR::Stored, DBRH::Stored> split;
+    split.head.set(DBDR::DRCD, "40.01.001");
+    for (const auto& [centre, share] : {std::pair("A", "33,33"_d), {"B", "33,33"_d}, {"C", "33,34"_d}})
+        split.rows.emplace_back().set(DBRH::RHCC, centre).set(DBRH::RHPC, share);
+    ASSERT_GT(write_card(split), 0);
+    confirmed(draft("FT", 11, hotel, {{"TAZ", 1}}));
+    for (const char* type : {"FT", "NC"}) {
+        Document document = draft(type, 12, hotel, {{"TAZ", 1}});
+        document.rows[0].set(DBRI::price, euro(10));
+        confirmed(document);
+    }
+    std::string booked;
+    for (const auto& row : all(DBRB::by_head()))
+        booked += std::to_string(row[DBRB::entry]) + row[DBRB::centre] + " " + row[DBRB::amount].text() + " ";
+    EXPECT_EQ(booked, "2A 3,34 2B 3,33 2C 3,33 3A -3,34 3B -3,33 3C -3,33 ");
 }
