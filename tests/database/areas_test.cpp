@@ -10,7 +10,7 @@ protected:
     static constexpr std::size_t stock = 1012;
     static constexpr std::size_t balance = 1464;
 
-    static std::string at(const Record& record, std::size_t place)
+    static std::string at(const RawRecord& record, std::size_t place)
     {
         return text_at(record, place, 4).c_str();
     }
@@ -18,7 +18,7 @@ protected:
 
 TEST_F(Areas, each_warehouse_has_its_own_stock_of_a_shared_article)
 {
-    Record article(3788);
+    RawRecord article(3788);
     put_text(article, 26, "VITE", 16);
     put_text(article, stock, "here", 4);
     ASSERT_EQ(ZRTClientSetREF(milan), 0);
@@ -50,7 +50,7 @@ TEST_F(Areas, each_warehouse_has_its_own_stock_of_a_shared_article)
 
 TEST_F(Areas, each_company_has_its_own_balance_of_a_shared_customer)
 {
-    Record party = customer("C00001", "Rossi");
+    RawRecord party = customer("C00001", "Rossi");
     put_text(party, balance, "one", 4);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, party), 1);
     ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
@@ -69,10 +69,10 @@ TEST_F(Areas, each_company_has_its_own_balance_of_a_shared_customer)
 
 TEST_F(Areas, a_company_that_stops_sharing_takes_a_copy_along)
 {
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, Record(946)), 2);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, Record(70)), 1);
-    Record party = customer("C00001", "Rossi");
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, RawRecord(946)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, RawRecord(946)), 2);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, RawRecord(70)), 1);
+    RawRecord party = customer("C00001", "Rossi");
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, party), 1);
     Buffer notes;
     ASSERT_GE(DDSStuff(notes, "note", 4), 0);
@@ -81,7 +81,7 @@ TEST_F(Areas, a_company_that_stops_sharing_takes_a_copy_along)
     put_text(party, balance, "two", 4);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 1, party), 1);
 
-    Record status(946);
+    RawRecord status(946);
     ASSERT_EQ(ZRTUpdateULXX(40, 0), 40);  // the last customer's code, while all count together
     const auto share = [&](bool own) {
         ASSERT_EQ(ZRTUpdate_Local_Systatus(status), 0);
@@ -104,11 +104,11 @@ TEST_F(Areas, a_company_that_stops_sharing_takes_a_copy_along)
 
 TEST_F(Areas, a_shared_card_stays_while_any_company_refers_to_it)
 {
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, Record(946)), 2);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, RawRecord(946)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, RawRecord(946)), 2);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Rossi")), 1);
     ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
-    Record order(1608);
+    RawRecord order(1608);
     put_text(order, 38, "C00001", 6);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("DBOR"), 0, order), 1);
     ASSERT_EQ(ZRTClientSetCurrentAzienda(1), 0);

@@ -10,23 +10,23 @@ protected:
 
     Cards()
     {
-        EXPECT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
-        EXPECT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, Record(70)), 1);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, RawRecord(946)), 1);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, RawRecord(70)), 1);
     }
 
     // Writes or checks a card whose rows carry these articles; answers the status, and the new number.
-    static std::pair<std::int32_t, std::int32_t> send(int operation, std::int32_t card, const Record& master,
-        const std::vector<std::string>& articles, Code archive = orders)
+    static std::pair<std::int32_t, std::int32_t> send(int operation, std::int32_t card,
+        const RawRecord& master, const std::vector<std::string>& articles, Code archive = orders)
     {
-        std::vector<Record> rows;
+        std::vector<RawRecord> rows;
         for (const std::string& article : articles)
             put_text(rows.emplace_back(378), 10, article, 16);
         return send_card(archive, operation, card, master, rows);
     }
 
-    static Record order(std::string_view party)
+    static RawRecord order(std::string_view party)
     {
-        Record master(1608);
+        RawRecord master(1608);
         put_text(master, 38, party, 6);
         return master;
     }
@@ -34,7 +34,7 @@ protected:
     static std::vector<std::string> articles_of(std::int32_t head)
     {
         std::vector<std::string> articles;
-        Record row(378);
+        RawRecord row(378);
         for (int n = 1; ZRTGetNthDetail(order_rows, head, n, row).ok(); ++n)
             articles.emplace_back(text_at(row, 10, 4));
         return articles;
@@ -75,7 +75,7 @@ TEST_F(Cards, a_length_that_lies_is_refused)
     header.master_length = 1608;
     header.rows = 30000;
     header.row_length = 378;
-    ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), Record(1608));
+    ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), RawRecord(1608));
     EXPECT_EQ(ZRTProcessReq(request), bad_argument);
     ZRTDestroyReq(request);
 }
@@ -86,7 +86,7 @@ TEST_F(Cards, what_others_refer_to_is_marked_not_lost)
     ASSERT_EQ(send(request::write_new, 0, order("C00001"), {}).first, 0);
     EXPECT_EQ(ZRTAskDelete(id("DBCF"), party), 3);
     ASSERT_EQ(ZRTDeleteArc(id("DBCF"), party), 0);
-    Record record(2176);
+    RawRecord record(2176);
     ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), party, record), 0);
     EXPECT_TRUE(load_little<std::uint16_t>(record.data() + 10) & 0x4000);
     ASSERT_EQ(ZRTKillDeleting(id("DBCF"), party), 0);
@@ -101,7 +101,7 @@ TEST_F(Cards, what_others_refer_to_is_marked_not_lost)
 
 TEST_F(Cards, a_marked_article_goes_with_the_last_row_that_names_it)
 {
-    Record article(3788);
+    RawRecord article(3788);
     put_text(article, 26, "VITE", 16);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("DBMG"), 0, article), 1);
     ASSERT_EQ(send(request::write_new, 0, order("C00001"), {"DADO", "VITE"}).first, 0);
@@ -147,10 +147,10 @@ protected:
 
     static void as(std::int32_t session) { database::use_client_session(session); }
 
-    static Record status_read_as(std::int32_t session)
+    static RawRecord status_read_as(std::int32_t session)
     {
         as(session);
-        Record status(946);
+        RawRecord status(946);
         EXPECT_EQ(ZRTUpdate_Local_Systatus(status), 0);
         return status;
     }
@@ -158,8 +158,8 @@ protected:
 
 TEST_F(TwoSessions, numbers_are_given_once_and_status_fields_survive_each_other)
 {
-    Record mine = status_read_as(first);
-    Record other = status_read_as(second);
+    RawRecord mine = status_read_as(first);
+    RawRecord other = status_read_as(second);
     EXPECT_EQ(send(request::write_new, 0, order("C00001"), {}).second, 1);
     store_little<std::int32_t>(other.data() + 734, 2);
     ASSERT_EQ(ZRTWrite_Systatus(other), 0);
@@ -192,7 +192,7 @@ TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
     ZRTFillSimpleHeader(header, id("DBCF"), request::read_card, 1);
     ZRTRequest* request = ZRTInitNewReq(header);
     ASSERT_EQ(ZRTProcessReq(request), 0);
-    Record card(ZRTGetMasterPtr(request).begin(), ZRTGetMasterPtr(request).end());
+    RawRecord card(ZRTGetMasterPtr(request).begin(), ZRTGetMasterPtr(request).end());
     ZRTDestroyReq(request);
 
     as(second);
@@ -201,7 +201,7 @@ TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
     EXPECT_EQ(holder, first);
     EXPECT_EQ(send(request::write_existing, 1, card, {}, id("DBCF")).first, database::code::write_refused);
     EXPECT_EQ(ZRTDeleteArc(id("DBCF"), 1), database::code::locked_by_another);
-    Record record(2176);
+    RawRecord record(2176);
     ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
     put_text(record, 1888, "balance", 8);  // a job brings a derived figure up to date
     ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 1, record), 1);
@@ -220,8 +220,8 @@ TEST_F(TwoSessions, a_locked_card_is_its_holders_and_keeps_what_jobs_changed)
 TEST_F(TwoSessions, what_both_changed_in_one_field_is_the_last_ones_figure)
 {
     constexpr std::size_t exported = 790;
-    Record mine = status_read_as(first);
-    Record other = status_read_as(second);
+    RawRecord mine = status_read_as(first);
+    RawRecord other = status_read_as(second);
     store_little<std::int32_t>(other.data() + exported, 0x20000);
     ASSERT_EQ(ZRTWrite_Systatus(other), 0);
     as(first);
@@ -244,7 +244,7 @@ TEST_F(TwoSessions, a_refused_save_can_be_tried_again_with_all_that_was_typed)
     EXPECT_EQ(send(request::write_existing, 1, customer("C00002", "Rossi & Figli"), {}, id("DBCF")).first,
         database::code::key_present);
     ASSERT_EQ(send(request::write_existing, 1, customer("C00003", "Rossi & Figli"), {}, id("DBCF")).first, 0);
-    Record record(2176);
+    RawRecord record(2176);
     ASSERT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
     EXPECT_EQ(text_at(record, 32, 13), "Rossi & Figli");
 }
@@ -254,14 +254,14 @@ TEST_F(TwoSessions, movements_wait_while_another_rebuilds_the_stock)
     as(first);
     EXPECT_EQ(ZRTSetCommonFlag(3), bad_argument);
     ASSERT_EQ(ZRTSetCommonFlag(stock_is_rebuilt), 0);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, Record(146)), 1);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(146)), 1);
     as(second);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, Record(146)), database::code::write_refused);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(146)), database::code::write_refused);
     EXPECT_EQ(ZRTDeleteRecordFromRecID(id("DBMV"), 1), database::code::write_refused);
     as(first);
     ignore(ZRTLogout(), "its flags go with it");
     as(second);
-    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, Record(146)), 2);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBMV"), 0, RawRecord(146)), 2);
 }
 
 TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_transaction_that_is_given_up)
@@ -269,7 +269,7 @@ TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_transaction_that_
     as(first);
     ASSERT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi")), 1);
     Transaction transaction;
-    Record status(946);
+    RawRecord status(946);
     ASSERT_EQ(ZRTGetRecordFromRecID(id("SYST"), 1, status), 0);
     store_little<std::int32_t>(status.data() + 804, 1);  // customers of its own
     ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, status), 1);

@@ -42,16 +42,16 @@ protected:
     std::string path = scratch / "Prova.norv";
 };
 
-using Record = std::vector<std::byte>;
+using RawRecord = std::vector<std::byte>;
 
-inline void put_text(Record& record, std::size_t at, std::string_view text, std::size_t width)
+inline void put_text(RawRecord& record, std::size_t at, std::string_view text, std::size_t width)
 {
     std::fill_n(record.begin() + static_cast<std::ptrdiff_t>(at), width, std::byte {' '});
     std::ranges::copy(
         std::as_bytes(std::span(text.data(), text.size())), record.begin() + static_cast<std::ptrdiff_t>(at));
 }
 
-inline std::string text_at(const Record& record, std::size_t at, std::size_t width)
+inline std::string text_at(const RawRecord& record, std::size_t at, std::size_t width)
 {
     return {reinterpret_cast<const char*>(record.data()) + at, width};
 }
@@ -61,17 +61,17 @@ inline std::string numbered(char letter, int n)
     return letter + std::to_string(100000 + n).substr(1);
 }
 
-inline Record customer(std::string_view code, std::string_view name)
+inline RawRecord customer(std::string_view code, std::string_view name)
 {
-    Record record(2176);
+    RawRecord record(2176);
     put_text(record, 26, code, 6);
     put_text(record, 32, name, 40);
     return record;
 }
 
 // Writes or checks a card; answers the status, and the number that a new one got.
-inline std::pair<Result, std::int32_t> send_card(
-    Code archive, int operation, std::int32_t card, const Record& master, const std::vector<Record>& rows)
+inline std::pair<Result, std::int32_t> send_card(Code archive, int operation, std::int32_t card,
+    const RawRecord& master, const std::vector<RawRecord>& rows)
 {
     ZRTHeader header;
     ZRTFillSimpleHeader(header, archive, operation, card);
@@ -80,7 +80,7 @@ inline std::pair<Result, std::int32_t> send_card(
     header.rows = static_cast<std::int16_t>(rows.size());
     header.row_length = rows.empty() ? 0 : static_cast<std::int32_t>(rows[0].size());
     ZRTRequest* request = ZRTAppendData2Req(ZRTInitNewReq(header), master);
-    for (const Record& row : rows)
+    for (const RawRecord& row : rows)
         request = ZRTAppendData2Req(request, row);
     const Result status = ZRTProcessReq(request);
     const std::int32_t number = ZRTGetHeader(request).number;

@@ -22,7 +22,7 @@ protected:
         Code archive, std::string_view code, std::size_t at = 0, std::string_view other = "")
     {
         const database::Archive& known = *database::find_archive(archive);
-        Record record(known.length);
+        RawRecord record(known.length);
         if (!code.empty())
             put_text(record, 26, code, database::key_of(known, 1).segments[0].length);
         put_text(record, at, other, other.size());
@@ -32,7 +32,7 @@ protected:
     enum State { there, marked, gone };
     static State state(Code archive, std::int32_t card)
     {
-        Record header(26);
+        RawRecord header(26);
         if (!ZRTGetRecordFromRecID(archive, card, header).ok())
             return gone;
         return is_marked(header, database::Mark::greyed) ? marked : there;
@@ -137,7 +137,7 @@ TEST_F(Deletion, a_card_stays_while_somebody_works_on_it)
 TEST_F(Deletion, cards_that_name_only_each_other_go_together_and_free_what_they_kept)
 {
     delete_used_zone();
-    Record supplier(2176);
+    RawRecord supplier(2176);
     ASSERT_EQ(ZRTGetRecordFromRecID(customers, 1, supplier), 0);
     put_text(supplier, customers_payee, "P00001", 6);
     ASSERT_EQ(ZRTPutRecordFromRecID(customers, 1, supplier), 1);

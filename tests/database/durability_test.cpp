@@ -35,7 +35,7 @@ TEST(Durability, numbers_and_counts_are_right_after_a_program_that_never_closed)
     });
     ASSERT_EQ(left, 0);
     ASSERT_GT(enter(path), 0);
-    Record status(14);
+    RawRecord status(14);
     ASSERT_EQ(ZRTGetDBStatus(customers, 0, status), 0);
     EXPECT_EQ(load_little<std::int32_t>(status.data() + 4), 4);
     EXPECT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00006", "x")), 6);
@@ -48,7 +48,7 @@ TEST(Durability, a_company_that_stops_sharing_gives_no_number_twice)
     const std::string path = scratch / "Prova.norv";
     ASSERT_EQ(database::create_archive(path), 0);
     const int left = in_child([&] {
-        Record status(946);
+        RawRecord status(946);
         if (!enter(path).ok() || ZRTPutRecordFromRecID(id("SYST"), 1, status) != 1)
             return 1;
         for (int i = 1; i <= 2; ++i)
@@ -135,7 +135,7 @@ TEST(Durability, a_damaged_file_gives_an_error_and_no_wrong_record)
         }
         Result result = enter(path);
         if (result.ok()) {
-            Record record(2176);
+            RawRecord record(2176);
             const Result scan = result = ZRTScanOpen(customers, 1);
             while (result.ok() && (result = ZRTScanNext(customers, scan, record)).ok())
                 ASSERT_EQ(text_at(record, 26, 1), "C");

@@ -2,6 +2,8 @@
 #include "company.h"
 
 #include "database/sqlite.h"
+#include "records/DBSK.h"
+#include "records/TBXF.h"
 
 #include <random>
 #include <sqlite3.h>
@@ -11,15 +13,29 @@ protected:
     static constexpr Code entries = id("DBPN");
     static constexpr Code entry_rows = id("DBRN");
 
-    Index() { EXPECT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1); }
+    static constexpr int accounts = 50;
+    static std::string account(int number) { return "1.1." + std::to_string(number + 1); }
+
+    Index()
+    {
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, RawRecord(946)), 1);
+        for (int number = 0; number < accounts; ++number) {
+            Record<DBSK::Stored> stored;
+            stored.set(DBSK::PCCD, account(number));
+            EXPECT_GT(ZRTPutRecordFromRecID(DBSK::code, 0, stored.bytes()), 0);
+        }
+        Record<TBXF::Stored> fixed_codes;
+        fixed_codes.set(TBXF::customer_summaries[0], account(accounts - 1));
+        EXPECT_EQ(ZRTPutRecordFromRecID(TBXF::code, 1, fixed_codes.bytes()), 1);
+    }
 
     // A journal entry whose rows go from these accounts to these others.
     static std::int32_t write(
         std::int32_t number, int day, const std::vector<std::pair<std::string, std::string>>& rows)
     {
-        Record master(392);
+        RawRecord master(392);
         store_little<std::uint16_t>(master.data() + 28, static_cast<std::uint16_t>(day));
-        std::vector<Record> records;
+        std::vector<RawRecord> records;
         for (const auto& [debit, credit] : rows) {
             put_text(records.emplace_back(148), 8, debit, 10);
             put_text(records.back(), 18, credit, 10);
@@ -45,7 +61,7 @@ protected:
 
     static std::int32_t count(Code archive)
     {
-        Record status(14);
+        RawRecord status(14);
         EXPECT_EQ(ZRTGetDBStatus(archive, 0, status), 0);
         return load_little<std::int32_t>(status.data() + 4);
     }
@@ -54,12 +70,12 @@ protected:
 TEST_F(Index, is_the_same_when_it_is_made_anew_after_a_random_run)
 {
     std::mt19937 random(11);
-    const auto account = [&] { return numbered('C', static_cast<int>(random() % 50)); };
+    const auto any_account = [&] { return account(static_cast<int>(random() % accounts)); };
     std::vector<std::int32_t> numbers;
     for (int step = 0; step < 1200; ++step) {
         std::vector<std::pair<std::string, std::string>> rows(random() % 5);
         for (auto& row : rows)
-            row = {account(), account()};
+            row = {any_account(), any_account()};
         const int day = static_cast<int>(40000 + random() % 300);
         const std::size_t some = numbers.empty() ? 0 : random() % numbers.size();
         if (numbers.empty() || random() % 2) {
@@ -89,20 +105,22 @@ TEST_F(Index, is_the_same_when_it_is_made_anew_after_a_random_run)
 
 TEST_F(Index, a_journal_row_stands_under_both_its_accounts)
 {
-    ASSERT_EQ(write(0, 40010, {{"CASSA", "BANCA"}}), 1);
-    ASSERT_EQ(write(0, 40005, {{"BANCA", "BANCA"}, {"BANCA", "CASSA"}}), 2);
+    const std::string bank = account(0);
+    const std::string cash = account(1);
+    ASSERT_EQ(write(0, 40010, {{cash, bank}}), 1);
+    ASSERT_EQ(write(0, 40005, {{bank, bank}, {bank, cash}}), 2);
     const Result scan = ZRTScanOpen(entry_rows, 2);
-    Record row(148);
+    RawRecord row(148);
     KeyEntry entry {};
     std::string seen;
-    Result next = ZRTScanLocateKey(entry_rows, scan, key_bytes("BANCA"), row, entry);
+    Result next = ZRTScanLocateKey(entry_rows, scan, key_bytes(bank), row, entry);
     for (; next.ok(); next = ZRTScanNextKey(entry_rows, scan, row, entry))
         seen += text_at({entry.begin(), entry.end()}, 12, 5) + (entry[26] == std::byte {1} ? "- " : "+ ");
-    EXPECT_EQ(seen, "BANCA+ BANCA+ BANCA- BANCA- CASSA- CASSA+ ");
+    EXPECT_EQ(seen, "1.1.1+ 1.1.1+ 1.1.1- 1.1.1- 1.1.2- 1.1.2+ ");
     EXPECT_EQ(load_little<std::int32_t>(entry.data() + 8), 6) << "its place among all";
 
     const std::int32_t party = ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "Rossi"));
     EXPECT_EQ(ZRTAskDelete(id("DBCF"), party), 0);
-    ASSERT_EQ(write(0, 40011, {{"CASSA", "C00001"}}), 3);
+    ASSERT_EQ(write(0, 40011, {{cash, "C00001"}}), 3);
     EXPECT_EQ(ZRTAskDelete(id("DBCF"), party), 3) << "a row refers to it";
 }

@@ -25,7 +25,7 @@ TEST_F(Lists, rows_and_records_agree_through_changes)
 {
     add_customers(2000);
     KeyEntry entry {};
-    Record record(2176);
+    RawRecord record(2176);
     const auto check = [&](int row, const char* code) {
         ASSERT_EQ(ZRTGetData(customers, 1, data_nth, row, entry, record), 0);
         EXPECT_EQ(text_at(record, 26, 6), code) << row;
@@ -58,7 +58,7 @@ TEST_F(Lists, a_block_gives_as_many_records_as_there_are)
 {
     add_customers(20);
     KeyEntry last {};
-    Record slots(12 * 100);
+    RawRecord slots(12 * 100);
     EXPECT_EQ(ZRTGetCache(customers, 2, 1, last, slots, 100, 12), 12);
     EXPECT_EQ(text_at(slots, 26, 6), "C00020");
     EXPECT_EQ(text_at(slots, 11 * 100 + 26, 6), "C00009");
@@ -121,15 +121,15 @@ TEST_F(Lists, the_status_shows_counts_and_changes)
         ZRTRequest* request = ZRTInitNewReq(header);
         EXPECT_EQ(ZRTProcessReq(request), 0);
         const auto data = ZRTGetRAWDataPtr(request);
-        Record copy(data.begin(), data.end());
+        RawRecord copy(data.begin(), data.end());
         EXPECT_EQ(copy.size(), 34u + 14u * static_cast<unsigned>(ZRTGetHeader(request).entries));
         ZRTDestroyReq(request);
         return copy;
     };
-    const Record before = status();
+    const RawRecord before = status();
     EXPECT_STREQ(text_at(before, 0, 32).c_str(), "Prova.norv");
     ASSERT_GT(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "x")), 0);
-    const Record after = status();
+    const RawRecord after = status();
     int changed = 0;
     for (std::size_t at = 34; at < after.size(); at += 14) {
         const auto code = load_little<Code>(after.data() + at);

@@ -5,9 +5,9 @@
 
 class Postings : public Company {
 protected:
-    static Record head_of(Code heads) { return Record(database::find_archive(heads)->length); }
+    static RawRecord head_of(Code heads) { return RawRecord(database::find_archive(heads)->length); }
     static Code rows_of(Code heads) { return database::find_archive(heads)->rows; }
-    static Record row_of(Code heads) { return head_of(rows_of(heads)); }
+    static RawRecord row_of(Code heads) { return head_of(rows_of(heads)); }
 };
 
 TEST_F(Postings, the_rows_of_an_order_are_found_by_the_party_and_date_that_it_has_now)
@@ -21,7 +21,7 @@ TEST_F(Postings, the_rows_of_an_order_are_found_by_the_party_and_date_that_it_ha
         SCOPED_TRACE(code_text(c.orders));
         const auto has_row
             = [&](std::string_view key) { return ZRTKeyExists(rows_of(c.orders), 4, key_bytes(key)); };
-        Record head = head_of(c.orders);
+        RawRecord head = head_of(c.orders);
         put_text(head, c.party, "C00001", 6);
         put_text(head, c.date, "\x41\x9C", 2);
         ASSERT_EQ(send_card(c.orders, request::write_new, 0, head, {row_of(c.orders)}).first, 0);

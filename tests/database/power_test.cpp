@@ -16,9 +16,9 @@ static constexpr int rows = 3;
 // An order with three rows; a half-written one would miss some.
 static Result save_order(std::string_view party)
 {
-    Record order(1608);
+    RawRecord order(1608);
     put_text(order, 38, party, 6);
-    return send_card(orders, request::write_new, 0, order, std::vector(rows, Record(378))).first;
+    return send_card(orders, request::write_new, 0, order, std::vector(rows, RawRecord(378))).first;
 }
 
 static bool save_two_together(int saved)
@@ -32,7 +32,7 @@ static void create(const std::string& path)
 {
     ASSERT_EQ(database::create_archive(path), 0);
     ASSERT_GT(enter(path), 0);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, RawRecord(946)), 1);
     ZRTServerUnloadCompany(0, 0);
 }
 
@@ -42,8 +42,8 @@ static int whole_orders(const std::string& path)
     if (!enter(path).ok())
         return -1;
     int count = 0;
-    Record order(1608);
-    Record row(378);
+    RawRecord order(1608);
+    RawRecord row(378);
     const Result scan = ZRTScanOpen(orders, 1);
     Result next = 0;
     while ((next = ZRTScanNext(orders, scan, order)).ok()) {

@@ -54,7 +54,7 @@ TEST_F(Program, hears_of_other_clients_when_it_is_idle)
     EXPECT_EQ(asked, std::vector {clients_changed});
 
     database::use_client_session(own);
-    Record client(client_record_length);
+    RawRecord client(client_record_length);
     ASSERT_EQ(ZRTClientDataFromNum(client, 2, 0), 0);
     EXPECT_EQ(load_little<std::int16_t>(client.data() + 6), 6) << "its kind";
     EXPECT_EQ(load_little<std::int32_t>(client.data() + 54), 2 | 8) << "busy, logged in";
@@ -65,12 +65,12 @@ TEST_F(Program, finds_in_the_journal_who_was_at_work)
 {
     ASSERT_EQ(ZRTClientSetUserID(7), 0);
     ASSERT_EQ(ZRTClientSetUserID(7), 0);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBLI"), 0, Record(116)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBLI"), 0, RawRecord(116)), 1);
     ASSERT_EQ(ZRTKillArchFromRecID(id("DBLI"), 1), 0);
     close();
     open();
     std::vector<std::int32_t> actions;
-    Record line(82);
+    RawRecord line(82);
     for (std::int32_t n = 1; ZRTGetRecordFromRecID(id("LGLG"), n, line).ok(); ++n) {
         actions.push_back(load_little<std::int32_t>(line.data() + 14));
         EXPECT_EQ(load_little<std::int16_t>(line.data() + 10), 7);

@@ -14,7 +14,7 @@ TEST_F(Records, a_record_is_found_by_id_and_by_every_key)
 {
     const Result added = ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Rossi & Figli"));
     ASSERT_EQ(added, 1);
-    Record found(2176);
+    RawRecord found(2176);
     ASSERT_EQ(ZRTGetRecordFromKey(customers, 2, key_bytes("rossi"), found), 0);
     EXPECT_EQ(text_at(found, 26, 6), "C00001");
     EXPECT_EQ(load_little<std::int32_t>(found.data()), 1) << "the internal number";
@@ -32,13 +32,13 @@ TEST_F(Records, a_record_is_found_by_id_and_by_every_key)
 
 TEST_F(Records, wrong_requests_are_refused)
 {
-    Record record(2176);
+    RawRecord record(2176);
     EXPECT_EQ(ZRTGetRecordFromRecID(id("ZZZZ"), 1, record), bad_argument);
     EXPECT_EQ(ZRTGetRecordFromKey(customers, 9, key_bytes("x"), record), bad_argument);
     EXPECT_EQ(ZRTScanNext(customers, 12, record), bad_argument);
     std::vector<std::byte> reply;
-    EXPECT_EQ(database::handle(database::client_session(), Record(10), reply), bad_argument);
-    EXPECT_EQ(database::handle(99, Record(226), reply), database::code::no_company);
+    EXPECT_EQ(database::handle(database::client_session(), RawRecord(10), reply), bad_argument);
+    EXPECT_EQ(database::handle(99, RawRecord(226), reply), database::code::no_company);
 }
 
 TEST_F(Records, a_walk_goes_on_while_it_deletes_and_renames)
@@ -48,7 +48,7 @@ TEST_F(Records, a_walk_goes_on_while_it_deletes_and_renames)
     }
     const Result scan = ZRTScanOpen(customers, 1);
     ASSERT_GT(scan, 0);
-    Record record(2176);
+    RawRecord record(2176);
     int seen = 0;
     while (ZRTScanNext(customers, scan, record).ok()) {
         ASSERT_EQ(text_at(record, 26, 6), numbered('C', seen));
@@ -95,7 +95,7 @@ TEST_F(Records, a_random_run_agrees_with_a_plain_model)
     open();
     for (const int key : {1, 2}) {
         const Result scan = ZRTScanOpen(customers, key);
-        Record record(2176);
+        RawRecord record(2176);
         auto code = model.begin();
         std::string last;
         std::size_t count = 0;

@@ -11,11 +11,12 @@ class Requests : public Company { };
 
 TEST_F(Requests, that_make_no_sense_do_no_harm)
 {
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, Record(946)), 1);
-    ASSERT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, Record(70)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 1, RawRecord(946)), 1);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, RawRecord(70)), 1);
     for (const database::Archive& archive : database::archives())
         for (int i = 0; i < 3; ++i)
-            ignore(ZRTPutRecordFromRecID(archive.code, 0, Record(archive.length)), "some keys don't repeat");
+            ignore(
+                ZRTPutRecordFromRecID(archive.code, 0, RawRecord(archive.length)), "some keys don't repeat");
 
     std::mt19937 random(4);
     const auto some = [&](auto... values) {
@@ -41,7 +42,7 @@ TEST_F(Requests, that_make_no_sense_do_no_harm)
         header.rows = static_cast<std::int16_t>(any());
         header.master_length = some(10, 100, 2176, any());
         header.row_length = some(10, 100, 378, any());
-        Record request;
+        RawRecord request;
         request.resize(static_cast<std::size_t>(request::header_length) + random() % 4000 * (random() % 2));
         for (std::size_t at = request::header_length; at < request.size(); ++at)
             request[at] = static_cast<std::byte>(some(' ', 0, 'A', '1', random()));

@@ -8,29 +8,29 @@ protected:
 
     Users()
     {
-        EXPECT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, Record(70)), 1);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("CMMN"), 1, RawRecord(70)), 1);
         EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, user("*Amministratore")), 1);
         EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, user("Anna")), 2);
     }
 
-    static Record user(std::string_view name)
+    static RawRecord user(std::string_view name)
     {
-        Record record(1620);
+        RawRecord record(1620);
         put_text(record, 26, name, 40);
         put_text(record, 66, "", 16);
         return record;
     }
 
-    static Record stored(std::int32_t number)
+    static RawRecord stored(std::int32_t number)
     {
-        Record record(1620);
+        RawRecord record(1620);
         EXPECT_EQ(ZRTGetRecordFromRecID(users, number, record), 0);
         return record;
     }
 
     static Result give_password(std::int32_t number, std::string_view password)
     {
-        Record record = stored(number);
+        RawRecord record = stored(number);
         put_text(record, 66, password, 16);
         const auto flags = load_little<std::uint16_t>(record.data() + 10);
         store_little<std::uint16_t>(record.data() + 10, flags & ~0x2000);
@@ -48,7 +48,7 @@ TEST_F(Users, a_password_is_never_in_the_record_or_the_file)
 {
     EXPECT_EQ(ZRTNeedsUserName(), passwords_off);
     ASSERT_EQ(give_password(2, "segretissima"), 2);
-    const Record record = stored(2);
+    const RawRecord record = stored(2);
     EXPECT_TRUE(load_little<std::uint16_t>(record.data() + 10) & 0x2000);
     EXPECT_EQ(text_at(record, 66, 16).find_first_of(std::string_view(" \0", 2)), std::string::npos);
     ASSERT_EQ(ZRTPutRecordFromRecID(users, 2, record), 2) << "a card saved as it was read";
@@ -73,7 +73,7 @@ TEST_F(Users, with_passwords_on_the_engine_asks_who_is_there)
     ASSERT_EQ(ZRTSetTBPUMode(1), 0);
 
     log_in_again();
-    Record record(1620);
+    RawRecord record(1620);
     EXPECT_EQ(ZRTGetRecordFromRecID(users, 1, record), database::code::login_refused);
     EXPECT_NE(ZRTNeedsUserName(), passwords_off);
     ASSERT_EQ(ZRTAuthenticateUser("Anna", "anna1", nullptr), 0);
@@ -81,7 +81,7 @@ TEST_F(Users, with_passwords_on_the_engine_asks_who_is_there)
     EXPECT_EQ(ZRTClientSetUserID(2), 0);
     EXPECT_EQ(ZRTSetTBPUMode(0), database::code::not_permitted);
     EXPECT_EQ(give_password(1, "mia"), database::code::not_permitted);
-    Record own = stored(2);
+    RawRecord own = stored(2);
     store_little<std::int16_t>(own.data() + 1106, 15);
     EXPECT_EQ(ZRTPutRecordFromRecID(users, 2, own), database::code::not_permitted)
         << "rights are not one's own to give";
