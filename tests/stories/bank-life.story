@@ -83,7 +83,8 @@ fill Percipiente: Sì
 keys Ctrl+S
 see percipiente di questo fornitore
 press Sì
-press Precedente
+press Annulla
+open Studio Rossi
 press Contabilità
 field Codice percip.: P00002
 keys Escape

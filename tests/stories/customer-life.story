@@ -49,7 +49,8 @@ see Salvato C00001
 fill Ragione sociale: Forlì Arredi
 press Salva
 press Annulla
-rows 2
+# five are those of the fixed codes
+rows 7
 
 # a used code is refused in words
 press Nuovo
@@ -81,5 +82,5 @@ open Forlì
 press Chiudi
 press Elimina
 press Elimina
-rows 1
+rows 6
 quit

@@ -20,7 +20,8 @@ choose Archivi > Clienti e fornitori
 quit
 start again PROVA
 choose Archivi > Clienti e fornitori
-rows 0
+# five are those of the fixed codes
+rows 5
 quit
 
 # a second warehouse is chosen there

@@ -17,21 +17,22 @@ press Salva
 press Annulla
 # a copy keeps its rows while the list goes on
 choose Modifica > Copia dell'elenco
-rows 1
+# five are those of the fixed codes
+rows 6
 open Ferramenta
 field Ragione sociale: Ferramenta Bianchi
 press Nuovo
 fill Ragione sociale: Albini
 press Salva
 press Annulla
-rows 2
+rows 7
 keys Home
 press Elimina
 see C00001 Ferramenta Bianchi
 press Elimina
 close
 see Copia
-rows 1
+rows 6
 # one that was deleted since says so
 keys Return
 see non c'è più

@@ -60,7 +60,8 @@ grey Nuovo
 keys Escape
 grey Elimina
 grey Nuovo
-rows 1
+# five are those of the fixed codes
+rows 6
 choose Manutenzione > Utenti
 see Non sei abilitato
 press OK

@@ -33,5 +33,6 @@ keys Ctrl+O
 fill Parola chiave: mela42
 press OK
 choose Archivi > Clienti e fornitori
-rows 0
+# five are those of the fixed codes
+rows 5
 quit

@@ -2,7 +2,8 @@
 today 31/03/2026
 begin in emilia
 choose Archivi > Clienti e fornitori
-rows 5
+# five are those of the fixed codes
+rows 10
 open Bar Aurora
 field Partita IVA: 09235810349
 close
@@ -15,4 +16,4 @@ written EMILIA.SOLV: Bar Aurora
 not written EMILIA.SOLV: Forno Bianchi
 start again EMILIA
 choose Archivi > Clienti e fornitori
-rows 6
+rows 11
