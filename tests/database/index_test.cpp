@@ -2,6 +2,7 @@
 #include "company.h"
 
 #include "database/sqlite.h"
+#include "records/DBPN.h"
 #include "records/DBSK.h"
 #include "records/TBXF.h"
 
@@ -34,6 +35,7 @@ protected:
         std::int32_t number, int day, const std::vector<std::pair<std::string, std::string>>& rows)
     {
         RawRecord master(392);
+        RecordRef<DBPN::Stored>(master).set(DBPN::type, DBPN::general);
         store_little<std::uint16_t>(master.data() + 28, static_cast<std::uint16_t>(day));
         std::vector<RawRecord> records;
         for (const auto& [debit, credit] : rows) {
