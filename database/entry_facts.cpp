@@ -49,7 +49,7 @@ DayNumber document_date_of(EntryHead head)
 
 std::string item_reference(DayNumber document_date, std::string_view document)
 {
-    return std::to_string(100 + DateToYear(document_date) % 100).substr(1).append(document);
+    return std::to_string(100 + calendar_date(document_date).year % 100).substr(1).append(document);
 }
 
 KeyValue<DBPA::Stored> item_key(std::string_view party, std::string_view reference)

@@ -121,7 +121,10 @@ void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::S
     const std::string from = before ? summary_account(books, *before) : std::string();
     const std::string to = summary_account(books, *after);
     for (const std::size_t place : {current_totals, previous_totals}) {
-        move_totals(*after, place, {});  // totals typed on the card get their balance
+        if (!before
+            || !std::ranges::equal(
+                (*before)[DBCF::totals[place]].bytes(), (*after)[DBCF::totals[place]].bytes()))
+            move_totals(*after, place, {});  // totals typed on the card get their balance
         if (!before || from == to)
             continue;
         const auto totals = (*before)[DBCF::totals[place]];

@@ -38,6 +38,10 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
     if (before && !books.posts_for_another_card())
         keep_posted_rows(*before, *after, DBRP::entry, DBRP::date);
     auto& head = after->head;
+    for (const auto& other :
+        books.all(DBPA::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document])))
+        if (other.id != after->number())
+            books.refuse(code::key_present);
     head.set(DBPA::total, head[DBPA::taxable]).add(DBPA::total, head[DBPA::vat]);
     head.set(DBPA::balance, head[DBPA::total]);
     for (const auto& row : after->rows)

@@ -16,7 +16,7 @@ public:
         : books(books)
         , head(head)
         , vat_register(books.find(TBRV::by_code(head[DBPN::vat_register])))
-        , of_next_year(DateToYear(head[DBPN::date]) == books.status()[SYST::vat_year] + 1)
+        , of_next_year(calendar_date(head[DBPN::date]).year == books.status()[SYST::vat_year] + 1)
     {
     }
 
@@ -33,7 +33,7 @@ public:
     template <class Visit> void each_other(const Visit& visit) const
     {
         const std::string code = head[DBPN::vat_register];
-        const int year = DateToYear(head[DBPN::date]);
+        const int year = calendar_date(head[DBPN::date]).year;
         books.each(DBPN::by_register(code, Kt2ToDate(year, 1, 1)),
             DBPN::by_register(code, Kt2ToDate(year, 12, 31)),
             [&](const Filed<DBPN::Stored>& other) { return other.id == head[DBPN::number] || visit(other); });

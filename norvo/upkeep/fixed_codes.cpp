@@ -63,7 +63,7 @@ static std::int32_t check_reason(Code field, const std::string& code)
         {COCA, {lcat::takings, refusal::takings_reason_needed}, {}},
         {FXGC, general, {}},
         {FXPA, general, {}},
-        {SECC, general, {lcap::lowers, refusal::receipt_reason_needed}},
+        {SECC, general, {lcap::raises, refusal::receipt_reason_needed}},
     };
     const auto* demand = std::ranges::find(demands, field, [](const auto& one) { return one.field.id; });
     if (demand == std::end(demands))

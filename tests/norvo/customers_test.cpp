@@ -133,10 +133,6 @@ TEST_F(Customers, a_card_saved_unchanged_keeps_every_byte)
     for (std::size_t i = 26; i < before.size(); ++i)
         before[i] = std::byte(i < amounts ? i % 9 + 1 : i % 8 + 1);
     std::memcpy(before.data() + 26, "F00001", 6);
-    for (std::size_t place = 0; place < DBCF::totals.size(); ++place) {
-        auto totals = RecordRef<DBCF::Stored>(before)[DBCF::totals[place]];
-        totals.set(DBCF::Totals::balance, totals[DBCF::Totals::debit] - totals[DBCF::Totals::credit]);
-    }
     ASSERT_GE(ZRTPutRecordFromRecID(id("DBCF"), customer, before), 0);
 
     const auto opened = sheet();
