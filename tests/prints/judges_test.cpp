@@ -7,6 +7,12 @@
 
 #include <fstream>
 
+// The print server's library never frees some texts of a printer's description.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:_ppdCacheCreateWithPPD\n";
+}
+
 namespace norvo {
 
 using printing::SmallPrint;
