@@ -694,6 +694,24 @@ std::int32_t CompanyFile::changes(const OwnedArchive& owned)
     return change_counts[part_of(owned)];
 }
 
+// Its pages hold together, every record has its archive's length, and every key leads to a record.
+static bool is_sound(sqlite3* file)
+{
+    Statement pages {file, "PRAGMA integrity_check(1)"};
+    if (Run run = pages.run(); !run.next() || run.text(0) != "ok")
+        return false;
+    Statement other_length {file, "SELECT 1 FROM record WHERE place > ? AND place < ? AND length(data) != ?"};
+    for (const Archive& archive : archives()) {
+        const std::int64_t number = archive.number;
+        if (other_length.run(first_place(number), first_place(number + 1), std::int64_t {archive.length})
+                .next())
+            return false;
+    }
+    Statement stray_key {file,
+        "SELECT 1 FROM entry WHERE NOT EXISTS (SELECT 1 FROM record WHERE place = (part >> 8 << 32) | id)"};
+    return !stray_key.run().next();
+}
+
 Result CompanyFile::copy_to(const std::string& path, const std::function<bool(int, int)>& progress)
 {
     constexpr int pages_a_step = 512;
@@ -714,9 +732,7 @@ Result CompanyFile::copy_to(const std::string& path, const std::function<bool(in
         return code::cancelled;
     if (result != SQLITE_DONE)
         return code_from_sqlite(result);
-    Statement check {copy.get(), "PRAGMA integrity_check(1)"};
-    Run run = check.run();
-    return run.next() && run.text(0) == "ok" ? 0 : code::archive_damaged;
+    return is_sound(copy.get()) ? 0 : code::archive_damaged;
 }
 
 std::int64_t CompanyFile::setting(std::string_view name)

@@ -2,9 +2,12 @@
 // can't be opened.
 #include "company.h"
 
+#include "database/sqlite.h"
+
 #include <csignal>
 #include <fstream>
 #include <random>
+#include <sqlite3.h>
 #include <sys/wait.h>
 
 static constexpr Code customers = id("DBCF");
@@ -179,6 +182,30 @@ TEST(Durability, a_backup_takes_the_place_of_an_archive_that_was_never_closed)
     ASSERT_GT(enter(copy), 0);
     EXPECT_FALSE(ZRTKeyExists(customers, 1, key_bytes("C00009")));
     ZRTServerUnloadCompany(0, 0);
+}
+
+TEST(Durability, a_damaged_archive_never_replaces_a_good_backup)
+{
+    for (const char* damage : {"UPDATE record SET data = x'00' WHERE place = (8 << 48) + 1",
+             "DELETE FROM record WHERE place = (8 << 48) + 1"}) {
+        Scratch scratch;
+        const std::string path = scratch / "Prova.norv";
+        const std::string copy = scratch / "Copia.norv";
+        ASSERT_EQ(database::create_archive(path), 0);
+        ASSERT_GT(enter(path), 0);
+        ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Rossi")), 1);
+        ASSERT_EQ(back_up_archive(copy), 0);
+        ZRTServerUnloadCompany(0, 0);
+        database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(), damage);
+
+        ASSERT_GT(enter(path), 0);
+        EXPECT_EQ(back_up_archive(copy), database::code::archive_damaged) << damage;
+        ZRTServerUnloadCompany(0, 0);
+        ASSERT_GT(enter(copy), 0);
+        RawRecord kept = customer("", "");
+        EXPECT_GE(ZRTGetRecordFromRecID(customers, 1, kept), 0) << damage;
+        ZRTServerUnloadCompany(0, 0);
+    }
 }
 
 TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
