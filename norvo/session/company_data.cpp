@@ -73,7 +73,7 @@ void init_t_module()
         Kt2Err(written, SYST::code, {}, 0);
 }
 
-Result upd_zrt_user_data(FiscalYear year)
+Result upd_zrt_user_data(YearToOpen year)
 {
     if (const Result status = read_status(); !status.ok())
         return status;
@@ -85,7 +85,7 @@ Result upd_zrt_user_data(FiscalYear year)
     if (const Result read = read_company_records(); !read.ok())
         return read;
     zrt_udp.previous_year = false;
-    if (year == FiscalYear::ask)
+    if (year == YearToOpen::ask)
         check_esercizio();
     else
         set_calculation_settings();

@@ -15,7 +15,7 @@ void note_fiscal_year();        // in the journal
 void init_t_module();           // without the module of lots the company has none
 
 // After work that changed archives or tables behind the session's back. The warehouse is the first again.
-enum class FiscalYear { ask, current };
-Result upd_zrt_user_data(FiscalYear year);
+enum class YearToOpen { ask, current };
+Result upd_zrt_user_data(YearToOpen year);
 
 }

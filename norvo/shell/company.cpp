@@ -113,7 +113,7 @@ static Result load_company_data()
         return status;
     if (const Result registry = open_registry(); registry < 0)
         return registry;
-    if (const Result read = upd_zrt_user_data(FiscalYear::ask); read < 0)
+    if (const Result read = upd_zrt_user_data(YearToOpen::ask); read < 0)
         return read;
     init_t_module();
     return 0;
