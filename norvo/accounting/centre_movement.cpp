@@ -127,4 +127,14 @@ Result dfpn2movcentricr(const JournalEntry& entry)
     return movement.rows.empty() ? Result() : write_card(movement);
 }
 
+std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry)
+{
+    return find_record(DBRB::by_entry(entry))[DBRB::head];
+}
+
+Result kill_movcori_from_numint(std::int32_t movement)
+{
+    return ZRTKillArchFromRecID(DBMC::code, movement);
+}
+
 }

@@ -24,4 +24,7 @@ Record<DBMC::Stored> fill_mc_head_from_pn(const JournalEntry& entry);
 // template suits any of its accounts.
 Result dfpn2movcentricr(const JournalEntry& entry);
 
+std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry);  // the movement made of it, or 0
+Result kill_movcori_from_numint(std::int32_t movement);
+
 }

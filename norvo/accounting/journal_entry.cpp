@@ -60,6 +60,22 @@ Dec taxable_of(const JournalEntry& entry)
     return sum;
 }
 
+Dec vat_of(const JournalEntry& entry)
+{
+    Dec sum;
+    for (const VatRow& row : entry.vat_rows)
+        sum = sum + row.vat;
+    return sum;
+}
+
+Dec imbalance_of(const JournalEntry& entry)
+{
+    Dec sum;
+    for (const GeneralRow& row : entry.rows)
+        sum = sum + row.debit - row.credit;
+    return sum;
+}
+
 bool is_reverse_charged(std::string_view vat_code)
 {
     const auto rate = find_record(TBAI::by_code(vat_code));

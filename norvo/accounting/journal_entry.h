@@ -57,7 +57,9 @@ Result write_entry(JournalEntry& entry);
 
 // ---- Its figures
 
+rules::Dec imbalance_of(const JournalEntry& entry);  // of a general one: debit less credit
 rules::Dec taxable_of(const JournalEntry& entry);
+rules::Dec vat_of(const JournalEntry& entry);
 // Without what its party isn't paid or doesn't pay: reverse charge, intra-EU purchases, split payment.
 rules::Dec vat_owed(const JournalEntry& entry);
 std::vector<rules::Instalment> instalments_by_terms(const JournalEntry& entry);

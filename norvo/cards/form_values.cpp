@@ -79,6 +79,8 @@ bool FormValues::blank(FieldId field) const
     Kt2DataItem item;
     if (SearchKt2DataItem(values, field, &item) < 0)
         return true;
+    if (item.type == item_type::fixed)  // a zero may have decimals
+        return stored::is_blank(value(field), item.type);
     const std::byte empty = is_text(item.type) ? std::byte {' '} : std::byte {};
     return std::ranges::all_of(
         value(field), [empty](std::byte b) { return b == empty || b == std::byte {}; });

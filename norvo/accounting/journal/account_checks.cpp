@@ -1,0 +1,27 @@
+#include "norvo/accounting/journal/account_checks.h"
+
+#include "common/ledger.h"
+#include "norvo/accounting/accounts.h"
+#include "norvo/session/company_codes.h"
+#include "rules/account_code.h"
+
+std::int32_t gencksk(std::string_view code)
+{
+    using enum rules::AccountKind;
+    const rules::AccountKind kind = rules::account_kind(code);
+    if (kind != customer && kind != supplier && kind != sub_account && kind != special)
+        return refusal::account_needed;
+    return testfixcf(code) ? refusal::reserved_account : 0;
+}
+
+std::int32_t ComeSiMuove(std::string_view account, int side)
+{
+    const int movement = TipoMovimSK(account);
+    return movement <= lskm::free || movement == side ? 0 : warning::account_against_column;
+}
+
+std::int32_t ivacksk(std::string_view account, int side)
+{
+    const std::int32_t refusal = cpartck(account);
+    return refusal ? refusal : ComeSiMuove(account, side);
+}

@@ -1,0 +1,92 @@
+// The rows of a general entry: an account on each side, and the open item that they move.
+#include "database/records.h"
+#include "norvo/accounting/journal/account_checks.h"
+#include "norvo/accounting/journal/journal_card.h"
+#include "rules/account_code.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using namespace journal;
+using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN::open_item;
+
+void JournalCard::general_rules(RowRules& r)
+{
+    for (const Account& side : {debit_account, credit_account})
+        r.changed(side, [this, side](Row& row) { return account_changed(row, side); });
+    r.changed(open_item, [this](Row& row) { return reference_changed(row); });
+    r.changed(debit, [this](Row& row) {
+        propose_credit(row);
+        return 0;
+    });
+    // It would count in the totals and reach no account.
+    for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
+        r.saving(account, [account, amount](Row& row) {
+            return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account : 0;
+        });
+    r.total(TODA, debit).total(TOAV, credit);
+    r.after_change([this] { set(SBIL, (*this)[TODA] - (*this)[TOAV]); });
+}
+
+void JournalCard::gen_contiprop(const Reason& chosen)
+{
+    for (std::size_t i = 0; i < TBCC::CAD.size(); ++i) {
+        prop_one_conto(debit_account, static_cast<int>(i) + 1, chosen[TBCC::CAD[i]]);
+        prop_one_conto(credit_account, static_cast<int>(i) + 1, chosen[TBCC::CAA[i]]);
+    }
+}
+
+// A reference stays as long as one of the row's accounts has that item.
+std::int32_t JournalCard::account_changed(Row& row, const Account& side)
+{
+    const std::string account = row[side];
+    if (const std::int32_t refusal = account.empty() ? 0 : gencksk(account))
+        return refusal;
+    const auto has_item
+        = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
+    if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
+        row.set(open_item, try_to_fill_andoc(account));
+        if (!row.blank(open_item)) {
+            fill_daav_from_pap(row, side, find_record(database::item_key(account, row[open_item])));
+            fill_mogistuff(account, row[open_item]);
+        }
+    }
+    return ComeSiMuove(account, side.id == debit_account.id ? lskm::debit : lskm::credit);
+}
+
+std::int32_t JournalCard::reference_changed(Row& row)
+{
+    if (row.blank(open_item))
+        return 0;
+    const int side = GetPACode(row[debit_account], row[credit_account], {}, {}, nullptr, nullptr);
+    if (side < -1)
+        return refusal::row_without_party;
+    const Account& column = side == 1 ? debit_account : credit_account;
+    const auto item = find_record(database::item_key(row[column], row[open_item]));
+    if (side < 1 || !item)
+        return refusal::no_such_open_item;
+    fill_daav_from_pap(row, column, item);
+    fill_mogistuff(row[column], row[open_item]);
+    return 0;
+}
+
+// What a credit note left is proposed as a positive amount on the side that refunds it.
+void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item)
+{
+    const bool in_debit = side.id == debit_account.id;
+    if (!row.blank(in_debit ? debit : credit))
+        return;
+    const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
+    const rules::Dec residual = in_account_currency(item[DBPA::balance]);
+    for (const auto& amount : {debit, credit})
+        if (row.blank(amount))
+            row.set(amount, raises ? residual.absolute() : residual);
+}
+
+void JournalCard::propose_credit(Row& row)
+{
+    if (row.blank(credit) && !row.blank(credit_account))
+        row.set(credit, imbalance_of(entry()));
+}
+
+}

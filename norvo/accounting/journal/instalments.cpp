@@ -1,0 +1,73 @@
+// The page of an invoice's instalments. They follow its terms and its totals; terms that name their days one
+// by one let a person change them.
+#include "common/journal.h"
+#include "database/records.h"
+#include "norvo/accounting/journal/journal_card.h"
+#include "records/TBPG.h"
+
+namespace norvo {
+
+using namespace journal;
+
+void JournalCard::instalment_rules()
+{
+    RowRules& r = rows_of(SCDT).rules;
+    const auto by_hand = [this](Row&) {
+        instalments_typed = true;
+        return 0;
+    };
+    r.changed(SCDT, by_hand).changed(SCIM, by_hand).removing(by_hand).clears(SCDT);
+    r.after_change([this] { scadw_calc_sbil(); });
+}
+
+std::vector<rules::Instalment> JournalCard::instalments() const
+{
+    std::vector<rules::Instalment> list;
+    for (const Row& row : rows_of(SCDT))
+        list.push_back({row[SCDT], row[SCIM]});
+    return list;
+}
+
+void JournalCard::show_instalments(const std::vector<rules::Instalment>& list)
+{
+    Rows& table = rows_of(SCDT);
+    table.clear();
+    for (const rules::Instalment& instalment : list) {
+        Row& row = table.add();
+        row.set(SCDT, instalment.due);
+        row.set(SCIM, instalment.amount);
+    }
+    const bool one_by_one = find_record(TBPG::by_code((*this)[DBPN::terms]))[TBPG::CPTI] == lcpt::one_by_one;
+    allow({SCDT, SCIM}, one_by_one);
+    table.lock(one_by_one ? 0 : refusal::instalments_follow_terms);
+    const JournalEntry stated = entry();
+    instalments_of = {taxable_of(stated), vat_owed(stated)};
+    instalments_typed = false;
+    scadw_calc_sbil();
+}
+
+void JournalCard::propose_instalments()
+{
+    std::vector<rules::Instalment> list = instalments_by_terms(entry());
+    list.resize(std::min(list.size(), DBPN::instalments.size()));
+    show_instalments(list);
+}
+
+void JournalCard::follow_totals()
+{
+    const JournalEntry stated = entry();
+    if (instalments_of != std::pair(taxable_of(stated), vat_owed(stated)))
+        propose_instalments();
+}
+
+void JournalCard::scadw_calc_sbil()
+{
+    const rules::Dec total = instalments_of.first + instalments_of.second;
+    rules::Dec rest = total;
+    for (const rules::Instalment& instalment : instalments())
+        rest = rest - in_account_currency(instalment.amount);
+    set(PAIM, rules::in_both(total));
+    set(PASB, rules::in_both(rest));
+}
+
+}

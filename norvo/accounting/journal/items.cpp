@@ -1,0 +1,103 @@
+// The open items and the deferred VAT that an entry names.
+#include "database/records.h"
+#include "norvo/accounting/journal/journal_card.h"
+#include "norvo/cards/opening.h"
+#include "records/DBFD.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using namespace journal;
+
+static bool is_open(RecordView<DBPA::Stored> item)
+{
+    return in_account_currency(item[DBPA::balance]).sign() != 0;
+}
+
+static std::string reference_of(RecordView<DBPA::Stored> item)
+{
+    return item[DBPA::year] + item[DBPA::document];
+}
+
+std::string JournalCard::party_of(const Row& row) const
+{
+    for (const Account& side : {DBRN::debit_account, DBRN::credit_account})
+        if (database::is_party(row[side]))
+            return row[side];
+    return {};
+}
+
+void JournalCard::list_open_items(const std::string& party)
+{
+    Rows& table = rows_of(ITRF);
+    table.clear();
+    if (party.empty())
+        return;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        if (!is_open(item))
+            continue;
+        Row& row = table.add();
+        row.set(ITRF, reference_of(item));
+        row.set(ITSA, item[DBPA::balance]);
+    }
+    table.go_to(table[1]);
+}
+
+// A settled item is proposed only to a reason that opens it again, as an unpaid bill does.
+std::string JournalCard::try_to_fill_andoc(const std::string& party) const
+{
+    const Reason chosen = reason();
+    if (!moves_open_items(chosen) || !database::is_party(party))
+        return {};
+    std::vector<std::string> all;
+    std::vector<std::string> open;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        all.push_back(reference_of(item));
+        if (is_open(item))
+            open.push_back(all.back());
+    }
+    if (open.size() == 1)
+        return open.front();
+    return all.size() == 1 && chosen[TBCC::open_items] == lcap::raises ? all.front() : "";
+}
+
+// An invoice has the VAT of its own rows.
+void JournalCard::fill_mogistuff(const std::string& party, const std::string& reference)
+{
+    if (reference.empty() || !database::collects_vat(reason()[TBCC::vat_handling]))
+        return;
+    const auto deferred = find_record(
+        KeyValue<DBFD::Stored> {DBFD::by_document.number, database::item_key(party, reference).value});
+    if (!deferred)
+        return;
+    set(DBPN::deferred_document, deferred[DBFD::number]);
+    if (is_general())
+        set(DBPN::vat, in_account_currency(deferred[DBFD::outstanding]));
+}
+
+static void open_item_card(const std::string& party, const std::string& reference)
+{
+    const auto item = find_record(database::item_key(party, reference));
+    if (!item || !open_form_from_key(DBPA::code, 1, std::to_string(item.id)))
+        platform::beep();
+}
+
+void JournalCard::apri_pa_from_pnt() const
+{
+    if (!is_invoice() || reason()[TBCC::open_items] != lcap::opens)
+        return platform::beep();
+    const JournalEntry stated = entry();
+    open_item_card(stated.party,
+        database::item_reference(database::document_date_of(stated.head), stated.head[DBPN::document]));
+}
+
+void JournalCard::apri_pa_from_pnr() const
+{
+    if (!moves_open_items(reason()) || !(is_general() || is_invoice()))
+        return platform::beep();
+    if (is_invoice())
+        return open_item_card(text(MOCF), text(MOAP));
+    open_item_card(party_of(rows().current()), rows().current()[DBRN::open_item]);
+}
+
+}

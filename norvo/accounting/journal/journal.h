@@ -1,0 +1,17 @@
+// The journal's card and list, for the area's tables.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+namespace norvo {
+
+class CardLogic;
+struct ListLogic;
+
+std::unique_ptr<CardLogic> new_journal_card();
+void journal_list(ListLogic& list);
+
+std::int32_t NextPNRegNum();  // a proposal: the write gives the number
+
+}

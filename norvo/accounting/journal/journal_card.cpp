@@ -1,0 +1,443 @@
+#include "norvo/accounting/journal/journal_card.h"
+
+#include "common/journal.h"
+#include "database/records.h"
+#include "norvo/accounting/accounts.h"
+#include "norvo/accounting/centre_movement.h"
+#include "norvo/accounting/journal/journal.h"
+#include "norvo/accounting/journal/mirrors.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "records/DBCF.h"
+#include "records/DBFD.h"
+#include "records/DBSK.h"
+#include "records/TBRV.h"
+#include "rules/account_code.h"
+
+namespace norvo {
+
+using namespace journal;
+
+std::unique_ptr<CardLogic> new_journal_card()
+{
+    return std::make_unique<JournalCard>();
+}
+
+std::int32_t NextPNRegNum()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
+    return company_status()[SYST::last_entry] + 1;
+}
+
+Reason JournalCard::reason() const
+{
+    return find_record(TBCC::by_code((*this)[DBPN::reason]));
+}
+
+RecordView<DBPN::Stored> JournalCard::stored_head() const
+{
+    return RecordView<DBPN::Stored>(card->bytes());
+}
+
+// ---- Rules
+
+void JournalCard::on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)())
+{
+    r.changed(field, [this, rule](CardLogic&) { return (this->*rule)(); });
+}
+
+void JournalCard::rules(Rules& r)
+{
+    on_change(r, DBPN::date, &JournalCard::date_changed);
+    on_change(r, DBPN::reason, &JournalCard::reason_changed);
+    r.changed(DBPN::deferred_document, [](CardLogic& shown) {
+        const std::int32_t number = shown[DBPN::deferred_document];
+        return number == 0 || has_record(DBFD::by_number(number)) ? 0 : refusal::not_in_archive;
+    });
+    if (!is_general())
+        vat_head_rules(r);
+    r.on({DBPN::reason, DBPN::currency, MOCF}, [this](CardLogic&) { allow_fields(); });
+}
+
+void JournalCard::row_rules(RowRules& r)
+{
+    is_general() ? general_rules(r) : line_rules(r);
+    r.on({DBRN::debit_account, DBRN::credit_account}, [this](Row& row) { update_desc_saldo_pn(row); });
+    r.entered([this](Row& row) { update_desc_saldo_pn(row); });
+}
+
+std::int32_t JournalCard::check_date()
+{
+    const DateCheck extent = is_general() ? DateCheck::start_of_year : DateCheck::whole_year;
+    const Result checked = CheckDataRegPN((*this)[DBPN::date], extent);
+    return !checked.ok() ? checked.code : is_general() ? 0 : check_register_is_open();
+}
+
+// No document is registered before it was written.
+std::int32_t JournalCard::date_changed()
+{
+    if (const std::int32_t refusal = check_date())
+        return refusal;
+    if ((*this)[DBPN::document_date] > (*this)[DBPN::date]) {
+        set(DBPN::document_date, (*this)[DBPN::date]);
+        ignore(Result(typed(DBPN::document_date)), "only the instalments follow");
+    }
+    if (!is_general())
+        propose_protocol();
+    return 0;
+}
+
+std::int32_t JournalCard::reason_changed()
+{
+    if (blank(DBPN::reason))
+        return 0;
+    const Reason chosen = reason();
+    if (!suits_entry(chosen, type()))
+        return refusal::unsuitable_reason;
+    if (Reason before; !card->is_new() && ReadCausCont(stored_head()[DBPN::reason], &before))
+        if (const Result allowed = check_change_of_reason(before, chosen); !allowed.ok())
+            return allowed.code;
+    if (!is_general()) {
+        if (const std::int32_t refusal = check_register_is_open())
+            return refusal;
+        if (const std::int32_t refusal = is_invoice() ? check_partita() : 0)
+            return refusal;
+        propose_protocol();
+    }
+    set(DBPN::vat_handling, chosen[TBCC::vat_handling]);
+    is_general() ? gen_contiprop(chosen) : iva_contiprop(chosen);
+    pnprop_desc_agg(chosen[TBCC::row_text]);
+    if (is_invoice()) {
+        enable_mocn();
+        follow_totals();
+    }
+    return 0;
+}
+
+void JournalCard::allow_fields()
+{
+    const Reason chosen = reason();
+    const bool collects = database::collects_vat(chosen[TBCC::vat_handling]);
+    allow({DBPN::deferred_document}, collects);
+    if (is_general()) {
+        allow({DBPN::vat}, collects);
+        hide({DBPN::deferred_document, DBPN::vat}, !collects);
+        allow({DBRN::open_item}, moves_open_items(chosen));
+    } else if (is_invoice()) {
+        allow({MOAP}, moves_open_items(chosen));
+        allow({DBPN::foreign_supplier}, !blank(MOCF) && text(MOCF) == fixed_codes()[TBXF::intra_eu_customer]);
+        list_open_items(text(MOCF));
+    }
+}
+
+// ---- Proposals: they fill only what is blank
+
+void JournalCard::prop_one_conto(const Account& column, int row, const std::string& account)
+{
+    if (account.empty())
+        return;
+    while (rows().count() < row)
+        rows().add();
+    if (Row& proposed = rows()[row]; proposed.blank(column)) {
+        proposed.set(column, account);
+        update_desc_saldo_pn(proposed);
+    }
+    rows().go_to(rows()[1]);
+}
+
+void JournalCard::pnprop_desc_agg(const std::string& text)
+{
+    if (rows()[1].blank(DBRN::description))
+        rows()[1].set(DBRN::description, text);
+}
+
+void JournalCard::update_desc_saldo_pn(Row& row)
+{
+    const AccountState debited = account_state(row[DBRN::debit_account]);
+    row.set(RNDD, debited.name);
+    if (has(MSLD))
+        set(MSLD, debited.balance);
+    if (!is_general())
+        return;
+    const AccountState credited = account_state(row[DBRN::credit_account]);
+    row.set(RNDV, credited.name);
+    set(MSLA, credited.balance);
+    list_open_items(party_of(row));
+}
+
+// ---- Between the card and its forms
+
+int JournalCard::stored_type()
+{
+    return stored_head()[DBPN::type];
+}
+
+static DayNumber last_entry_date()
+{
+    const DayNumber last
+        = company_status()[zrt_udp.previous_year ? SYST::previous_year_entry_date : SYST::entry_date];
+    return last != 0 ? last : today();
+}
+
+void JournalCard::new_card(bool copy)
+{
+    set(DBPN::number, NextPNRegNum());
+    set(DBPN::date, defdate != 0 ? defdate : last_entry_date());
+    protocol_of = {};
+    if (!copy) {
+        set(DBPN::paid, false);
+        set(DBPN::of_earlier_years, false);
+    }
+    if (is_invoice() && !copy)
+        set(DBPN::document_date, (*this)[DBPN::date]);
+    if (is_invoice()) {
+        allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
+        propose_instalments();
+    }
+    if (type() == DBPN::apportioned_takings)
+        fill_corven_form();
+    if (!is_general())
+        propose_protocol();
+}
+
+static bool is_of_other_year(database::EntryHead head)
+{
+    return head[DBPN::previous_year] != static_cast<bool>(zrt_udp.previous_year);
+}
+
+// Why a stored entry can't be changed, or 0.
+static std::int32_t lock_of(database::EntryHead head)
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the write looks again");
+    const DayNumber date = head[DBPN::date];
+    if (is_of_other_year(head))
+        return refusal::of_other_year;
+    if (date <= company_status()[SYST::journal_printed_to])
+        return refusal::journal_printed;
+    if (head[DBPN::type] != DBPN::general
+        && (date <= company_status()[SYST::settled_to]
+            || date <= find_record(TBRV::by_code(head[DBPN::vat_register]))[TBRV::printed_to]))
+        return refusal::register_printed;
+    return head[DBPN::automatic] ? refusal::automatic_entry : 0;
+}
+
+void JournalCard::show_rows_of(const JournalEntry& read)
+{
+    rows().start_over();
+    for (const GeneralRow& row : read.rows)
+        rows().load(Record<DBRN::Stored>()
+                        .set(DBRN::debit_account, row.debit_account)
+                        .set(DBRN::credit_account, row.credit_account)
+                        .set(DBRN::open_item, row.open_item)
+                        .set(DBRN::debit, row.debit)
+                        .set(DBRN::credit, row.credit)
+                        .set(DBRN::description, row.description));
+    for (const VatRow& line : read.vat_rows)
+        rows().load(Record<DBRN::Stored>()
+                        .set(line_account, line.account)
+                        .set(amount_taken, line.taxable + line.vat)
+                        .set(DBRN::taxable, line.taxable)
+                        .set(DBRN::vat_code, line.vat_code)
+                        .set(DBRN::vat, line.vat)
+                        .set(DBRN::taxable_in_currency, line.taxable_in_currency)
+                        .set(DBRN::description, line.description));
+}
+
+void JournalCard::to_form(bool copy)
+{
+    database::StoredEntry stored;
+    stored.head.assign(stored_head());
+    for (int row = 1; row <= card->rows(); ++row)
+        stored.rows.emplace_back(card->row(row));
+    const JournalEntry read = from_stored(stored);
+    if (type() != DBPN::apportioned_takings)
+        show_rows_of(read);
+    else if (!read.vat_rows.empty())
+        set(DBPN::VENH::RNDE, read.vat_rows.front().description);
+    protocol_of = {read.head[DBPN::vat_register], anno_iva_rif(read.head[DBPN::date])};
+    if (is_general())
+        set(SBIL, imbalance_of(read));
+    if (is_invoice()) {
+        set(MOCF, read.party);
+        set(MOAP, read.open_item);
+        set(TOFT, taxable_of(read) + vat_of(read));
+        allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
+        show_instalments(read.instalments);
+    }
+    if (!copy)
+        arch_lock(lock_of(read.head));
+}
+
+JournalEntry JournalCard::entry() const
+{
+    JournalEntry stated;
+    if (card->is_new())
+        stated.head.set(DBPN::previous_year, zrt_udp.previous_year);
+    else
+        stated.head.assign(stored_head());
+    CopyKt2Image(values, {archive->layout, stated.head.bytes()});
+    stated.head.set(DBPN::type, type());
+    if (type() == DBPN::apportioned_takings) {
+        stated.vat_rows = {{.taxable = (*this)[DBPN::taxable], .description = (*this)[DBPN::VENH::RNDE]}};
+        return stated;
+    }
+    for (const Row& row : rows()) {
+        if (is_general()) {
+            stated.rows.push_back({row[DBRN::debit_account], row[DBRN::credit_account],
+                allowed(DBRN::open_item) ? row[DBRN::open_item] : "", row[DBRN::debit], row[DBRN::credit],
+                row[DBRN::description]});
+        } else {
+            stated.vat_rows.push_back({row[line_account], row[DBRN::taxable], row[DBRN::vat_code],
+                row[DBRN::vat], row[DBRN::taxable_in_currency], row[DBRN::description]});
+        }
+    }
+    if (is_invoice()) {
+        stated.party = text(MOCF);
+        stated.open_item = text(MOAP);
+        stated.instalments = instalments();
+    }
+    return stated;
+}
+
+// The marks stay once they are set: assets and fees may have been made of the entry.
+void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
+{
+    const auto mark = [&](const std::string& account, const Bit<DBPN::Stored>& payee) {
+        if (rules::account_kind(account) == rules::AccountKind::supplier) {
+            const auto supplier = find_record(DBCF::by_code(account));
+            if (supplier[DBCF::CFPE] && !supplier.blank(DBCF::CFPX))
+                stated.head.set(payee);
+        } else if (!account.empty() && find_record(DBSK::by_code(account))[DBSK::of_assets]) {
+            stated.head.set(DBPN::names_asset);
+        }
+    };
+    for (const GeneralRow& row : stated.rows) {
+        mark(row.debit_account, DBPN::payee_in_debit);
+        mark(row.credit_account, DBPN::payee_in_credit);
+    }
+    for (const VatRow& line : stated.vat_rows)
+        mark(line.account, DBPN::payee_in_debit);
+    mark(stated.party, DBPN::payee_in_credit);
+}
+
+void JournalCard::to_card()
+{
+    JournalEntry stated = entry();
+    mark_assets_and_payees(stated);
+    database::StoredEntry stored;
+    stored.head = stated.head;
+    converted = to_stored(stated, stored);
+    std::ranges::copy(stored.head.bytes(), card->bytes().begin());
+    card->remove_rows();
+    for (const auto& row : stored.rows)
+        std::ranges::copy(row.bytes(), card->add_row().begin());
+}
+
+// ---- Saving and deleting
+
+std::int32_t JournalCard::refuse(std::int32_t code, FieldId field)
+{
+    wrong_field = field;
+    wrong_row = 1;
+    return code;
+}
+
+// The date may be a proposal that nobody has typed.
+std::int32_t JournalCard::check()
+{
+    if (lock_reason)
+        return lock_reason;
+    if (const std::int32_t refusal = check_date())
+        return refuse(refusal, DBPN::date);
+    if (type() == DBPN::apportioned_takings && blank(DBPN::reason))
+        return refusal::apportioned_reason_missing;
+    if (const std::int32_t refusal = is_invoice() ? check_invoice() : 0)
+        return refusal;
+    if (type() != DBPN::apportioned_takings && rows().empty())
+        return refuse(refusal::entry_without_rows, line_account);
+    database::StoredEntry stored;
+    const Result made = to_stored(entry(), stored);
+    return made.ok() ? 0 : refuse(made.code, DBPN::reason);
+}
+
+std::int32_t JournalCard::checked()
+{
+    if (is_general())
+        return refuse(check_data_in_esercizio_attivo((*this)[DBPN::date]).code, DBPN::date);
+    return has(CHKT) ? check_control_total() : 0;
+}
+
+void JournalCard::after_save(bool was_new)
+{
+    defdate = (*this)[DBPN::date];
+    if (!was_new || is_general())
+        return;
+    JournalEntry saved;
+    Result result = read_entry(card->number(), saved);
+    if (const std::int32_t wanted = (*this)[DBPN::protocol];
+        result.ok() && window && wanted != 0 && wanted != saved.head[DBPN::protocol])
+        GenericAlert(
+            MGetString(text_id::PNPR, {std::to_string(wanted), std::to_string(saved.head[DBPN::protocol])}),
+            1, id("fmbt"));
+    if (result.ok())
+        result = write_mirror(saved);
+    ignore(tell_failure(result, MGetString(text_id::PNMI)), "the entry stays saved");
+}
+
+std::int32_t JournalCard::may_delete(std::int32_t record)
+{
+    const auto head = record_by_id<DBPN::Stored>(record);
+    return head && is_of_other_year(head) ? refusal::of_other_year : 0;
+}
+
+void JournalCard::before_delete(std::int32_t record)
+{
+    numintMC2del = get_mcnumint_from_pnnumint(record);
+}
+
+void JournalCard::after_delete()
+{
+    if (const std::int32_t movement = std::exchange(numintMC2del, 0))
+        ignore(tell_failure(kill_movcori_from_numint(movement), MGetString(text_id::PNMC)), "it is told");
+}
+
+// ---- Words and keys
+
+static std::string lock_in_words(std::int32_t reason)
+{
+    static constexpr std::pair<std::int32_t, Code> words[]
+        = {{refusal::automatic_entry, text_id::PNAU}, {refusal::register_printed, text_id::PNRV},
+            {refusal::journal_printed, text_id::PNBO}, {refusal::of_other_year, text_id::PNAL}};
+    for (const auto& [code, text] : words)
+        if (code == reason)
+            return MGetString(text);
+    return {};
+}
+
+Heading JournalCard::heading()
+{
+    Heading words {MGetString(text_id::PNRG) + " " + std::to_string((*this)[DBPN::number]),
+        reason()[TBCC::description], lock_in_words(lock_reason)};
+    if (is_invoice() && !blank(MOCF))
+        words.name += " · " + account_state(text(MOCF)).name;
+    return words;
+}
+
+std::string JournalCard::about(const Row& row)
+{
+    std::string line = MGetString(text_id::PNRI) + " " + std::to_string(row.number()) + " · " + row[RNDD];
+    if (is_general() && !row.blank(RNDV))
+        line += (row.blank(RNDD) ? "a " : " a ") + row[RNDV];
+    return line;
+}
+
+bool JournalCard::key(const platform::Event& event)
+{
+    const bool up = event.key == platform::Key::up;
+    if (!(event.modifiers & platform::modifier::command) || !(up || event.key == platform::Key::down))
+        return false;
+    up ? apri_pa_from_pnt() : apri_pa_from_pnr();
+    return true;
+}
+
+}

@@ -1,0 +1,131 @@
+// The card of a journal entry, in its five types. Its table shows the rows as a person states them: the card
+// is read into a JournalEntry, and written from one.
+#pragma once
+
+#include "common/errors.h"
+#include "common/ledger.h"
+#include "common/lists.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+
+namespace norvo {
+
+namespace journal {
+using DBPN::CEET::TOXT;
+using DBPN::CORT::TOCO;
+using DBPN::DUEH::PAIM, DBPN::DUEH::PASB;
+using DBPN::DUES::SCDT, DBPN::DUES::SCIM;
+using DBPN::GENH::MSLA, DBPN::GENH::MSLD;
+using DBPN::GENR::RNDD, DBPN::GENR::RNDV;
+using DBPN::GENT::SBIL, DBPN::GENT::TOAV, DBPN::GENT::TODA;
+using DBPN::ITEM::ITRF, DBPN::ITEM::ITSA;
+using DBPN::IVAH::CHKT, DBPN::IVAH::MOAP, DBPN::IVAH::MOCF;
+using DBPN::IVAT::TOFT;
+
+// Of a VAT line, whichever side it is stored on
+inline constexpr auto line_account = DBRN::debit_account;
+inline constexpr auto amount_taken = DBRN::debit;
+}
+
+class JournalCard final : public CardLogic {
+    using Account = TypedField<DBRN::Stored, std::string>;
+
+    // ---- journal_card.cpp: what all types share
+
+    void rules(Rules& r) override;
+    void row_rules(RowRules& r) override;
+    int stored_type() override;
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    std::int32_t checked() override;
+    Result writing() override { return converted; }
+    void after_save(bool was_new) override;
+    std::int32_t may_delete(std::int32_t record) override;
+    void before_delete(std::int32_t record) override;
+    void after_delete() override;
+    Heading heading() override;
+    std::string about(const Row& row) override;
+    bool key(const platform::Event& event) override;
+
+    bool is_general() const { return type() == DBPN::general; }
+    bool is_invoice() const { return type() == DBPN::invoice || type() == DBPN::intra_eu; }
+    Reason reason() const;
+    RecordView<DBPN::Stored> stored_head() const;
+    JournalEntry entry() const;  // as it stands in the forms
+    void show_rows_of(const JournalEntry& read);
+    void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
+    std::int32_t refuse(std::int32_t code, FieldId field);
+    std::int32_t check_date();
+    std::int32_t date_changed();
+    std::int32_t reason_changed();
+    void allow_fields();
+    void prop_one_conto(const Account& column, int row, const std::string& account);
+    void pnprop_desc_agg(const std::string& text);
+    void update_desc_saldo_pn(Row& row);
+    void mark_assets_and_payees(JournalEntry& stated) const;
+
+    // ---- general_rows.cpp
+
+    void general_rules(RowRules& r);
+    void gen_contiprop(const Reason& chosen);
+    std::int32_t account_changed(Row& row, const Account& side);
+    std::int32_t reference_changed(Row& row);
+    void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
+    void propose_credit(Row& row);
+
+    // ---- vat_lines.cpp
+
+    void line_rules(RowRules& r);
+    void iva_contiprop(const Reason& chosen);
+    std::int32_t calcimpiva(Row& row);
+    std::int32_t vat_code_changed(Row& row);
+    std::int32_t change_upd(Row& row);
+    std::int32_t check_control_total();
+
+    // ---- vat_head.cpp
+
+    void vat_head_rules(Rules& r);
+    std::int32_t check_register_is_open();
+    void propose_protocol();
+    void fill_corven_form();
+    std::int32_t check_partita();
+    std::int32_t party_changed();
+    std::int32_t head_reference_changed();
+    std::int32_t terms_changed();
+    void enable_mocn();
+    std::int32_t check_invoice();
+
+    // ---- instalments.cpp
+
+    void instalment_rules();
+    std::vector<rules::Instalment> instalments() const;
+    void show_instalments(const std::vector<rules::Instalment>& list);
+    void follow_totals();
+    void propose_instalments();
+    void scadw_calc_sbil();
+
+    // ---- items.cpp: open items and deferred VAT
+
+    std::string party_of(const Row& row) const;
+    void list_open_items(const std::string& party);
+    std::string try_to_fill_andoc(const std::string& party) const;  // the reference of his only item
+    void fill_mogistuff(const std::string& party, const std::string& reference);
+    void apri_pa_from_pnt() const;
+    void apri_pa_from_pnr() const;
+
+    DayNumber defdate = 0;  // of the entry last saved here
+    Result converted;       // whether the forms could be made into stored rows
+    std::int32_t numintMC2del = 0;
+
+    // The register and the VAT year that the protocol was proposed for
+    std::pair<std::string, VatYear> protocol_of;
+    // The instalments follow these figures, and are the person's own only once he has changed them.
+    std::pair<rules::Dec, rules::Dec> instalments_of;
+    bool instalments_typed = false;
+};
+
+}

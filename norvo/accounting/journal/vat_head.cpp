@@ -1,0 +1,141 @@
+// The head of an entry that goes into a VAT register: its protocol, its party and its terms.
+#include "database/records.h"
+#include "norvo/accounting/journal/journal_card.h"
+#include "norvo/session/company_records.h"
+#include "records/DBCF.h"
+#include "records/TBPG.h"
+#include "records/TBRV.h"
+#include "rules/account_code.h"
+#include "rules/charges.h"
+
+namespace norvo {
+
+using namespace journal;
+
+void JournalCard::vat_head_rules(Rules& r)
+{
+    r.changed(DBPN::collection_reason, [](CardLogic& shown) {
+        const std::string code = shown[DBPN::collection_reason];
+        return code.empty() || ReadCausCont(code) == lcat::general ? 0 : refusal::unsuitable_reason;
+    });
+    if (!is_invoice())
+        return;
+    on_change(r, MOCF, &JournalCard::party_changed);
+    on_change(r, MOAP, &JournalCard::head_reference_changed);
+    on_change(r, DBPN::terms, &JournalCard::terms_changed);
+    r.changed(DBPN::document_date, [this](CardLogic&) {
+        if (!instalments_typed)
+            propose_instalments();
+        return 0;
+    });
+    instalment_rules();
+}
+
+// ---- The register
+
+std::int32_t JournalCard::check_register_is_open()
+{
+    const auto vat_register = find_record(TBRV::by_code(reason()[TBCC::vat_register]));
+    return vat_register && (*this)[DBPN::date] <= vat_register[TBRV::printed_to]
+        ? refusal::before_last_protocol
+        : 0;
+}
+
+// A number holds in one register and one VAT year: it stays as long as they do.
+void JournalCard::propose_protocol()
+{
+    const std::pair place(reason()[TBCC::vat_register], anno_iva_rif((*this)[DBPN::date]));
+    if (std::exchange(protocol_of, place) == place)
+        return;
+    const auto head = stored_head();
+    const auto vat_register = find_record(TBRV::by_code(place.first));
+    const auto last = place.second == VatYear::next ? TBRV::last_protocol_next_year : TBRV::last_protocol;
+    set(DBPN::vat_register, place.first);
+    if (!card->is_new() && place == std::pair(head[DBPN::vat_register], anno_iva_rif(head[DBPN::date])))
+        set(DBPN::protocol, head[DBPN::protocol]);
+    else
+        set(DBPN::protocol, vat_register ? vat_register[last] + 1 : 0);
+}
+
+void JournalCard::fill_corven_form()
+{
+    ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves for a proposal");
+    set(DBPN::reason, fixed_codes()[TBXF::apportioned_takings_reason]);
+    if (blank(DBPN::VENH::RNDE))
+        set(DBPN::VENH::RNDE, reason()[TBCC::row_text]);
+}
+
+// ---- The party
+
+std::int32_t JournalCard::check_partita()
+{
+    const auto wanted = is_purchase(reason()) ? rules::AccountKind::supplier : rules::AccountKind::customer;
+    const bool suits = blank(MOCF) || blank(DBPN::reason) || rules::account_kind(text(MOCF)) == wanted;
+    return suits ? 0 : refusal::party_against_reason;
+}
+
+std::int32_t JournalCard::party_changed()
+{
+    if (const std::int32_t refusal = check_partita())
+        return refusal;
+    if (const auto party = find_record(DBCF::by_code(text(MOCF)))) {
+        set(DBPN::terms, party[DBCF::payment]);
+        set(DBPN::agent, party[DBCF::CFAG]);
+        if (type() == DBPN::intra_eu)
+            set(DBPN::currency, party[DBCF::CFva]);
+        prop_one_conto(line_account, 1, party[DBCF::CFsk]);
+    }
+    set(MOAP, try_to_fill_andoc(text(MOCF)));
+    fill_mogistuff(text(MOCF), text(MOAP));
+    return terms_changed();
+}
+
+std::int32_t JournalCard::head_reference_changed()
+{
+    if (!blank(MOAP) && !has_record(database::item_key(text(MOCF), text(MOAP))))
+        return refusal::no_such_open_item;
+    fill_mogistuff(text(MOCF), text(MOAP));
+    return 0;
+}
+
+std::int32_t JournalCard::terms_changed()
+{
+    propose_instalments();
+    enable_mocn();
+    return 0;
+}
+
+// What is paid in cash is settled at once.
+void JournalCard::enable_mocn()
+{
+    const auto kind = rules::PaymentKind(find_record(TBPG::by_code((*this)[DBPN::terms]))[TBPG::CPtp]);
+    const bool at_once
+        = !blank(DBPN::reason) && !moves_open_items(reason()) && kind == rules::PaymentKind::cash;
+    allow({DBPN::collection_reason}, at_once);
+    if (!at_once || blank(DBPN::collection_reason))
+        set(DBPN::collection_reason, at_once ? fixed_codes()[TBXF::takings_receipt_reason] : "");
+}
+
+// ---- Before the save
+
+static bool is_registered_already(const JournalEntry& stated, std::int32_t own_number)
+{
+    const std::string reference
+        = database::item_reference(database::document_date_of(stated.head), stated.head[DBPN::document]);
+    const auto item = find_record(database::item_key(stated.party, reference));
+    return item && (own_number == 0 || item[DBPA::entry] != own_number)
+        && stated.head[DBPN::date] > company_status()[SYST::DUPA];
+}
+
+std::int32_t JournalCard::check_invoice()
+{
+    if (type() == DBPN::invoice && blank(MOCF))
+        return refuse(refusal::party_needed, MOCF);
+    if (reason()[TBCC::open_items] == lcap::opens && is_registered_already(entry(), card->id()))
+        return refuse(refusal::document_registered, DBPN::document);
+    if (instalments_typed && in_account_currency((*this)[PASB]).sign() != 0)
+        return refuse(refusal::instalments_differ, SCIM);
+    return 0;
+}
+
+}

@@ -1,0 +1,107 @@
+// The rows of invoices and takings: an account, an amount and its VAT.
+#include "database/records.h"
+#include "norvo/accounting/journal/account_checks.h"
+#include "norvo/accounting/journal/journal_card.h"
+#include "norvo/trade/trade_options.h"
+#include "records/TBAI.h"
+#include "records/TBVA.h"
+#include "rules/account_code.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using namespace journal;
+using DBRN::taxable, DBRN::taxable_in_currency, DBRN::vat, DBRN::vat_code;
+
+static constexpr TradeOption amounts_typed_with_vat {configuration::more_variants, 0x80};
+
+static void take_vat_out(Row& row, const rules::Dec& amount)
+{
+    const VatRow parts = takings_row({}, amount, row[vat_code]);
+    row.set(taxable, parts.taxable);
+    row.set(vat, parts.vat);
+}
+
+void JournalCard::line_rules(RowRules& r)
+{
+    r.clears(line_account).changed(line_account, [this](Row& row) {
+        return ivacksk(row[line_account], is_purchase(reason()) ? lskm::debit : lskm::credit);
+    });
+    r.saving(vat_code, [](Row& row) { return row.blank(vat_code) ? refusal::row_without_vat_rate : 0; });
+    if (type() == DBPN::takings) {
+        for (const FieldId field : {FieldId(amount_taken), FieldId(vat_code)})
+            r.changed(field, [](Row& row) {
+                take_vat_out(row, row[amount_taken]);
+                return 0;
+            });
+        r.total(TOCO, amount_taken);
+        return;
+    }
+    r.changed(taxable, [this](Row& row) { return calcimpiva(row); });
+    r.changed(vat_code, [this](Row& row) { return vat_code_changed(row); });
+    r.total(DBPN::taxable, taxable).total(DBPN::vat, vat);
+    if (type() == DBPN::intra_eu) {
+        r.changed(taxable_in_currency, [this](Row& row) { return change_upd(row); });
+        r.total(TOXT, taxable_in_currency);
+    }
+    r.after_change([this] {
+        set(TOFT, (*this)[DBPN::taxable] + (*this)[DBPN::vat]);
+        follow_totals();
+    });
+}
+
+void JournalCard::iva_contiprop(const Reason& chosen)
+{
+    const bool bought = is_purchase(chosen);
+    const std::string party = chosen[bought ? TBCC::CAA[0] : TBCC::CAD[0]];
+    const auto kind = bought ? rules::AccountKind::supplier : rules::AccountKind::customer;
+    for (std::size_t i = 0; i < TBCC::CAD.size(); ++i)
+        prop_one_conto(line_account, static_cast<int>(i) + 1, chosen[bought ? TBCC::CAD[i] : TBCC::CAA[i]]);
+    if (is_invoice() && blank(MOCF) && rules::account_kind(party) == kind) {
+        set(MOCF, party);
+        ignore(Result(party_changed()), "he is of the kind that the reason wants");
+    }
+}
+
+std::int32_t JournalCard::calcimpiva(Row& row)
+{
+    const auto code = find_record(TBAI::by_code(row[vat_code]));
+    if (!code)
+        return 0;
+    row.set(vat, rules::vat_on(code[TBAI::rate], row[taxable], get_valuta_di_conto()));
+    return code.blank(TBAI::undeductible) || is_purchase(reason()) ? 0 : warning::undeductible_not_purchase;
+}
+
+std::int32_t JournalCard::vat_code_changed(Row& row)
+{
+    const bool includes_vat = type() == DBPN::invoice && amounts_typed_with_vat.is_on() && row.blank(vat);
+    const std::int32_t answer = calcimpiva(row);
+    if (includes_vat)
+        take_vat_out(row, row[taxable]);
+    return answer;
+}
+
+// A currency without a rate converts nothing.
+std::int32_t JournalCard::change_upd(Row& row)
+{
+    const auto currency = find_record(TBVA::by_code((*this)[DBPN::currency]));
+    const bool in_euro = get_valuta_di_conto() == rules::Currency::euro;
+    const rules::Dec rate = currency[in_euro ? TBVA::VAEI : TBVA::VALI];
+    const rules::Dec amount = row[taxable_in_currency];
+    const int decimals = rules::settings().account_decimals();
+    row.set(taxable,
+        rate.sign() == 0 ? amount.at(decimals)
+            : in_euro    ? amount.over(rate.widened(decimals + 1), decimals)
+                         : amount.times(rate, decimals));
+    return calcimpiva(row);
+}
+
+std::int32_t JournalCard::check_control_total()
+{
+    const rules::Dec total = type() == DBPN::takings         ? (*this)[TOCO]
+        : type() == DBPN::intra_eu && !blank(DBPN::currency) ? (*this)[TOXT]
+                                                             : (*this)[TOFT];
+    return blank(CHKT) || (*this)[CHKT] == total ? 0 : refuse(warning::control_total_differs, CHKT);
+}
+
+}

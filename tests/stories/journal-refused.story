@@ -1,0 +1,70 @@
+# An invoice is refused for one thing after another, corrected each time and saved; nothing typed is lost.
+today 31/03/2026
+begin in emilia
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+type 01/04/2026
+keys Return
+see La data è nel futuro
+fill Data: 20/03/2026
+type PAG
+keys Return
+see La causale non è adatta
+fill Causale: FA
+fill Cliente/fornitore: C00001
+see per gli acquisti serve un fornitore
+fill Cliente/fornitore:
+fill Documento n.: 7
+fill Totale di controllo: 120
+fill-cell 1 Conto: 30.01.001
+fill-cell 1 Imponibile: 100
+keys Ctrl+S
+see non ha l'aliquota IVA
+caret 1 Aliquota
+type 22
+keys Ctrl+S
+see Indica il cliente o il fornitore
+focus Cliente/fornitore
+picture journal-refused
+type F00005
+keys Ctrl+S
+see Il totale di controllo è diverso
+keys Escape
+focus Totale di controllo
+type 122
+keys Ctrl+S
+see Salvato n. 1
+
+# The same invoice a second time
+fill Causale: FA
+fill Cliente/fornitore: F00005
+fill Documento n.: 7
+fill-cell 1 Conto: 30.01.001
+fill-cell 1 Imponibile: 50
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see già registrato
+focus Documento n.
+type 8
+keys Ctrl+S
+see Salvato n. 2
+
+# An amount needs its account; a row with only a credit account is kept.
+keys Ctrl+1
+fill Causale: GIRO
+fill-cell 1 Conto dare: 31.03.004
+fill-cell 1 Dare: 5
+fill-cell 1 Avere: 5
+keys Ctrl+S
+see Indica il conto di questo importo
+caret 1 Conto avere
+fill-cell 1 Avere:
+fill-cell 2 Conto avere: 14.01.001
+fill-cell 2 Avere: 5
+keys Ctrl+S
+see Salvato n. 3
+close
+open GIRO
+cell 2 Conto avere: 14.01.001
+field Totale avere: 5,00
+quit
