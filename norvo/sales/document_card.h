@@ -10,6 +10,10 @@ namespace norvo {
 std::unique_ptr<CardLogic> new_document_card();
 void documents_list(ListLogic& list);
 
+// What its button does with the document as the card holds it: answers the number of the transmission, or 0.
+using ElectronicInvoice = std::int32_t (*)(const Document& document);
+void install_electronic_invoice(ElectronicInvoice write);
+
 // For the windows of the orders: rows of the order go into the document that is being written, or into a new
 // one. The card tells what it refuses; false: nothing was taken.
 bool list_2_df(OrderHead order, std::span<RowToDeliver> wanted = {});

@@ -27,6 +27,7 @@ enum Button {
     row_details,
     row_lots,
     confirm,
+    electronic_invoice,
     from_receipt
 };  // the last has only its key
 
@@ -42,7 +43,8 @@ void DocumentCard::idle()
         (may_change && takes_orders() ? bit(from_order) : 0) | (may_change ? bit(row_text) : 0)
             | (rows().current().filled() ? bit(row_details) : 0)
             | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0)
-            | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0));
+            | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)
+            | (rows().empty() ? 0 : bit(electronic_invoice)));
 }
 
 void DocumentCard::command(Code object, int button)
@@ -59,6 +61,8 @@ void DocumentCard::command(Code object, int button)
         ve_open_loma();
     else if (button == confirm)
         print_docfi_from_form();
+    else if (button == electronic_invoice)
+        send_electronically();
     else if (button == from_receipt)
         take_receipt();
 }
@@ -145,6 +149,32 @@ void DocumentCard::tell_refusal(Result refusal)
         what = MGetString(text_id::DFNR, {std::to_string(*row + 1), stored.rows[*row][DBRI::description]});
     }
     ignore(tell_failure(refusal, what), "it has been told");
+}
+
+// ---- The electronic invoice
+
+static ElectronicInvoice write_invoice = nullptr;
+
+void install_electronic_invoice(ElectronicInvoice write)
+{
+    write_invoice = write;
+}
+
+void DocumentCard::send_electronically()
+{
+    take_from_forms();
+    Document held;
+    held.head.assign(head);
+    held.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());
+    for (const Row& row : rows())
+        held.rows.emplace_back(rows().stored(row));
+    const std::int32_t transmission = write_invoice(held);
+    if (transmission == 0)
+        return;
+    if (card->is_new() || holder->arch_modified())
+        set(DBDF::transmission, transmission);
+    else
+        holder->show_again();
 }
 
 // ---- Orders

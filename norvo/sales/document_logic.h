@@ -66,6 +66,7 @@ private:
     bool agrees_with(OrderHead order);
     void print_docfi_from_form();
     void tell_refusal(Result refusal);
+    void send_electronically();
     void open_movement() const;
     void apri_or_from_df() const;
 

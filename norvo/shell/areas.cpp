@@ -3,9 +3,11 @@
 #include "norvo/accounting/area.h"
 #include "norvo/cards/notes.h"
 #include "norvo/exchange/area.h"
+#include "norvo/exchange/electronic_invoice.h"
 #include "norvo/orders/area.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
+#include "norvo/sales/document_card.h"
 #include "norvo/tables/area.h"
 #include "norvo/tables/system_prints.h"
 #include "norvo/tables/table_prints.h"
@@ -24,6 +26,7 @@ void install_areas()
 {
     install_table_print(printtab);
     install_notes_print(print_one_note);
+    install_electronic_invoice(genera_xml_fattura_pa);
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

@@ -1,0 +1,113 @@
+#include "norvo/exchange/electronic_invoice.h"
+
+#include "common/errors-sales.h"
+#include "common/exchange.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/files/path.h"
+#include "norvo/cards/common_lists.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+#include "rules/tax_data.h"
+
+namespace norvo {
+
+// In a transaction: no other workstation can take the same number.
+static Result take_transmission(const Document& document)
+{
+    Record<SYST::Stored> status;
+    if (const Result read = ZRTUpdate_Local_Systatus(status); !read.ok())
+        return read;
+    const std::int32_t number = std::max(status[SYST::last_electronic_invoice], 0) + 1;
+    if (number > last_transmission)
+        return refusal::transmissions_used_up;
+    if (const Result written = ZRTWrite_Systatus(status.set(SYST::last_electronic_invoice, number));
+        !written.ok())
+        return written;
+    auto head = find_record(DBDF::by_internal_number(document.number()));
+    if (!head)
+        return head.missing() ? Result(number) : head.result;
+    const Result noted = store_record(head.set(DBDF::transmission, number), head.id);
+    return noted.ok() ? Result(number) : noted;
+}
+
+static Result write_file(const InvoiceData& invoice, const std::string& folder, SentInvoice& sent)
+{
+    using fatturapa::Version;
+    const Version version = is_on(program_option::older_electronic_invoice) ? Version::v1_1 : Version::v1_2;
+    fatturapa::Built built;
+    if (const Result made = fatturapa::build(invoice, sent.transmission, version, built); !made.ok())
+        return made;
+    sent.doubts = built.doubts;
+    sent.path = folder
+        + xml_pa_get_file_name(
+            codiso_to_nazione(invoice.company[TBUT::UTci]), invoice.company[TBUT::UTpi], sent.transmission);
+    OutFile file(sent.path);
+    file.write(built.xml);
+    return file.check_place().ok() ? file.commit() : Result(refusal::file_not_created);
+}
+
+Result write_electronic_invoice(const Document& document, SentInvoice& sent)
+{
+    InvoiceData invoice;
+    if (const Result gathered = gather_invoice(document, invoice); !gathered.ok())
+        return gathered;
+    std::string folder;
+    if (const Result found = outgoing_folder(folder); !found.ok())
+        return found;
+    Transaction transaction;
+    const Result number = take_transmission(document);
+    if (!number.ok())
+        return number;
+    sent.transmission = number;
+    if (const Result written = write_file(invoice, folder, sent); !written.ok())
+        return written;
+    if (const Result committed = transaction.commit(); !committed.ok()) {
+        ignore(FADelete(sent.path), "the next invoice takes its number, and so its place");
+        return committed;
+    }
+    company_status().set(SYST::last_electronic_invoice, sent.transmission);
+    return 0;
+}
+
+// ---- With a person
+
+static bool is_meant(DocumentHead head)
+{
+    const Code question = !rules::is_posted_to_the_ledger(kind_of(head)) ? text_id::FEKI
+        : !head[DBDF::confirmed]                                         ? text_id::FEDR
+                                                                         : 0;
+    return question == 0 || agreed(MGetString(question), MGetString(text_id::FEGO));
+}
+
+static std::string in_words(const std::vector<fatturapa::Doubt>& doubts)
+{
+    constexpr std::size_t most_shown = 8;
+    std::string words = MGetString(text_id::FEDB);
+    for (const fatturapa::Doubt& doubt : std::span(doubts).first(std::min(doubts.size(), most_shown))) {
+        const std::string card
+            = list_entry(id("lfec"), doubt.card) + (doubt.which.empty() ? "" : " ") + doubt.which;
+        const std::string field = list_entry(id("lfef"), doubt.field);
+        words += "\n"
+            + (doubt.value.empty() ? MGetString(text_id::FEMI, {card, field})
+                                   : MGetString(text_id::FEWR, {card, field, doubt.value}));
+    }
+    return doubts.size() > most_shown ? words + "\n…" : words;
+}
+
+std::int32_t genera_xml_fattura_pa(const Document& document)
+{
+    SentInvoice sent;
+    if (!is_meant(document.head)
+        || !tell_failure(write_electronic_invoice(document, sent), MGetString(text_id::FENO)).ok())
+        return 0;
+    say_outcome(MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)}));
+    if (!sent.doubts.empty())
+        say_outcome(in_words(sent.doubts));
+    return sent.transmission;
+}
+
+}

@@ -1,0 +1,175 @@
+#include "norvo/exchange/invoice_data.h"
+
+#include "common/errors-sales.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/session/session.h"
+#include "records/DBBA.h"
+#include "records/DBBZ.h"
+#include "records/DBMG.h"
+#include "rules/bank_account.h"
+
+namespace norvo {
+
+using rules::Dec;
+using rules::LireEuro;
+
+bool has_vat_number(RecordView<DBCF::Stored> customer)
+{
+    return stored::number(DBCF::CFPV.in(customer.bytes())) == stored::As<bool>::no;
+}
+
+static Result check_company(RecordView<TBUT::Stored> company)
+{
+    if (company.blank(TBUT::UTpi))
+        return refusal::company_vat_number_missing;
+    if (company.blank(TBUT::UTcf))
+        return refusal::company_tax_code_missing;
+    if (company[TBUT::UTPF])
+        return company.blank(TBUT::UTCG) || company.blank(TBUT::UTNM) ? refusal::company_person_missing : 0;
+    return company.blank(TBUT::UTDE) ? refusal::company_name_missing : 0;
+}
+
+static Result check_customer(RecordView<DBCF::Stored> customer)
+{
+    if (has_vat_number(customer) && customer.blank(DBCF::CFPI))
+        return refusal::business_without_vat_number;
+    if (!has_vat_number(customer) && customer.blank(DBCF::CFcf))
+        return refusal::customer_tax_code_missing;
+    if (customer[DBCF::CFPF])
+        return customer.blank(DBCF::CFCM) || customer.blank(DBCF::CFNM) ? refusal::customer_person_missing
+                                                                        : 0;
+    return customer.blank(DBCF::CFDE) ? refusal::customer_name_missing : 0;
+}
+
+static Result gather_parties(InvoiceData& invoice)
+{
+    const auto customer = find_record(DBCF::by_code(invoice.head[DBDF::party]));
+    if (!customer)
+        return customer.missing() ? Result(refusal::no_such_customer) : customer.result;
+    invoice.customer = customer;
+    invoice.company = record_by_id<TBUT::Stored>(zrt_udp.company + 1);
+    invoice.office_code
+        = invoice.head.blank(DBDF::office_code) ? customer[DBCF::CFuu] : invoice.head[DBDF::office_code];
+    if (const Result checked = check_company(invoice.company); !checked.ok())
+        return checked;
+    return invoice.office_code.empty() ? Result(refusal::office_code_missing) : check_customer(customer);
+}
+
+// ---- Goods
+
+// The rate is the one that the tax was worked out with, whatever the table says by now.
+static InvoiceData::Vat vat_of(const rules::VatCode& code)
+{
+    auto card = find_record(TBAI::by_code(code.code));
+    card.set(TBAI::AICD, code.code);
+    return {card, card.result.ok(), code.rate};
+}
+
+// The interchange multiplies price and quantity, and refuses a line that doesn't come out.
+static Dec price_that_gives(const Dec& total, const Dec& quantity, Dec price)
+{
+    constexpr int most_decimals = 8;
+    for (int decimals = 2; decimals <= most_decimals && price.times(quantity, 2) != total; ++decimals)
+        price = total.over(quantity.widened(most_decimals), decimals);
+    return price;
+}
+
+static InvoiceData::Line line_of(
+    const Record<DBRI::Stored>& row, const rules::RowValues& values, DocumentHead head)
+{
+    InvoiceData::Line line {.row = row};
+    line.total = values.net.euro - rules::discount_of(values.net, head[DBDF::discount]).euro;
+    line.price = price_that_gives(line.total, row[DBRI::quantity], values.net_unit.euro);
+    const auto article = find_record(DBMG::by_code(row[DBRI::article]));
+    line.alternative_code = article[DBMG::alternative_code];
+    line.barcode = article[DBMG::barcode];
+    return line;
+}
+
+static void gather_rows(const Document& document, const rules::VatSummary& summary, InvoiceData& invoice)
+{
+    const std::vector<rules::RowValues> values = fill_statinfodata(document);
+    for (std::size_t i = 0; i < document.rows.size(); ++i) {
+        const Record<DBRI::Stored>& row = document.rows[i];
+        if (const auto note = delivery_note_in(row[DBRI::description]);
+            note && row[DBRI::article].starts_with('#'))
+            invoice.notes.push_back(*note);
+        if (const rules::VatLine* taxed = summary.line_of(row[DBRI::vat_code])) {
+            InvoiceData::Line& line = invoice.lines.emplace_back(line_of(row, values[i], document.head));
+            line.number = static_cast<int>(i) + 1;
+            line.vat = vat_of(taxed->vat_code);
+        }
+    }
+}
+
+static Result gather_summary(const rules::VatSummary& summary, InvoiceData& invoice)
+{
+    for (const rules::VatLine& line : summary.lines) {
+        const InvoiceData::Vat vat = vat_of(line.vat_code);
+        if (vat.rate.sign() == 0 && vat.card.blank(TBAI::AIrn))
+            return refusal::legal_reference_missing;
+        invoice.summary.push_back({vat, {}, line.taxable.euro, line.vat.euro});
+        invoice.footer_discount = invoice.footer_discount + line.footer_discount.euro;
+        invoice.total = invoice.total + line.taxable.euro + line.vat.euro;
+    }
+    if (summary.expense_line)
+        invoice.summary[*summary.expense_line].expenses
+            = expenses_of({document_fields.head, invoice.head.bytes()}).total().euro;
+    return 0;
+}
+
+// ---- Payment
+
+static std::string when_vat_falls_due(std::string_view reason_code)
+{
+    Reason reason;
+    const int handling = ReadCausCont(reason_code, &reason) != 0 ? reason[TBCC::vat_handling] : 0;
+    if (handling == lcai::deferred || handling == lcai::cash_basis)
+        return "D";
+    return handling == lcai::split_payment ? "S" : "I";
+}
+
+// None unless all its parts are complete.
+static std::string whole_iban_of(const std::string& company_bank)
+{
+    const auto account = find_record(DBBZ::by_code(company_bank));
+    const auto branch = find_record(DBBA::by_code(account[DBBZ::BZBA]));
+    const std::string iban = branch[DBBA::BAPI] + account[DBBZ::BZCH] + account[DBBZ::BZCI].substr(0, 1)
+        + branch[DBBA::BAAB].substr(0, 5) + branch[DBBA::BACA].substr(0, 5)
+        + account[DBBZ::BZCC].substr(0, 12);
+    return iban.size() == rules::iban_length && iban.find(' ') == iban.npos ? iban : "";
+}
+
+static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
+{
+    const auto terms = payment_of(invoice.head[DBDF::payment]);
+    if (!terms)
+        return;
+    const DayNumber date = invoice.head[DBDF::date];
+    const LireEuro vat = invoice.vat_falls_due == "S" ? LireEuro() : totals.vat;
+    auto due = terms->terms.own_intervals ? due_dates_of({document_fields.head, invoice.head.bytes()})
+                                          : rules::instalments(date, totals.taxable, vat, terms->terms);
+    if (due.empty())
+        due.push_back({date, {{}, invoice.total}});
+    invoice.payment = {static_cast<int>(terms->kind), terms->terms.instalments > 1,
+        whole_iban_of(invoice.head[DBDF::our_bank]), std::move(due)};
+}
+
+Result gather_invoice(const Document& document, InvoiceData& invoice)
+{
+    invoice = {.head = document.head, .vat_falls_due = when_vat_falls_due(document.head[DBDF::reason])};
+    if (const Result gathered = gather_parties(invoice); !gathered.ok())
+        return gathered;
+    rules::Totals totals;
+    if (const Result added = totals_of(document, totals); !added.ok())
+        return added;
+    if (const Result gathered = gather_summary(totals.summary, invoice); !gathered.ok())
+        return gathered;
+    gather_rows(document, totals.summary, invoice);
+    gather_payment(totals, invoice);
+    return 0;
+}
+
+}

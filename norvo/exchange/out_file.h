@@ -1,0 +1,37 @@
+// A file that leaves the firm. It is put together in memory and reaches the disk whole, or not at all; a file
+// of the same name stays until then.
+//
+//     OutFile file(path);
+//     if (const Result placed = file.check_place(); !placed.ok()) ...   // before any long work
+//     file.write("...");
+//     return file.commit();
+#pragma once
+
+#include "kt4/base/error.h"
+
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+class OutFile {
+public:
+    explicit OutFile(std::string path);
+
+    const std::string& path() const { return target; }
+    Result check_place() const;  // a file can be made there
+
+    void write(std::string_view bytes) { content += bytes; }
+    Result commit() const;
+
+private:
+    std::string target;
+    std::string content;
+};
+
+// "EMILIA_Out" beside the archive EMILIA; made when it is missing.
+Result outgoing_folder(std::string& folder);
+// For a name that is made of data: without what would lead into another folder.
+std::string safe_file_name(std::string_view name);
+
+}

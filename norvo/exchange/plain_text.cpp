@@ -1,0 +1,85 @@
+#include "norvo/exchange/plain_text.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace norvo {
+
+static bool begins_letter(char byte)
+{
+    return (static_cast<unsigned char>(byte) & 0xC0) != 0x80;
+}
+
+static std::vector<std::string_view> letters_of(std::string_view text)
+{
+    std::vector<std::string_view> letters;
+    while (!text.empty()) {
+        const auto next = std::find_if(text.begin() + 1, text.end(), begins_letter);
+        letters.emplace_back(text.begin(), next);
+        text.remove_prefix(letters.back().size());
+    }
+    return letters;
+}
+
+// UTF-8 sorts as the code points do.
+static bool is_control(std::string_view letter)
+{
+    return letter < " " || (letter >= "\x7F" && letter <= "\u00A0");
+}
+
+static char typed_plainly(std::string_view letter)
+{
+    static constexpr std::pair<std::string_view, char> signs[]
+        = {{"‘’‚‹›´", '\''}, {"“”„«»", '"'}, {"–—", '-'}, {"°º", 'o'}, {"ª", 'a'}, {"…·•", '.'}, {"€", 'E'}};
+    for (const auto& [typographic, plain] : signs)
+        if (typographic.find(letter) != typographic.npos)
+            return plain;
+    return '?';
+}
+
+static char without_accent(std::string_view letter)
+{
+    static constexpr std::string_view from_a_grave
+        = "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYTsaaaaaaaceeeeiiiidnooooo:ouuuuyty";
+    if (letter.size() == 2 && letter >= "À" && letter <= "ÿ")
+        return from_a_grave[static_cast<unsigned char>(letter[1]) & 0x3F];
+    return typed_plainly(letter);
+}
+
+std::string in_ascii(std::string_view text)
+{
+    std::string plain;
+    for (const std::string_view letter : letters_of(text))
+        plain += is_control(letter) ? ' ' : letter < "\x7F" ? letter[0] : without_accent(letter);
+    return plain;
+}
+
+std::string within_latin_1(std::string_view text)
+{
+    std::string plain;
+    for (const std::string_view letter : letters_of(text)) {
+        if (is_control(letter))
+            plain += ' ';
+        else if (letter <= "ÿ")
+            plain += letter;
+        else if (letter == "€")
+            plain += "EUR";
+        else
+            plain += typed_plainly(letter);
+    }
+    return plain;
+}
+
+std::size_t count_letters(std::string_view text)
+{
+    return static_cast<std::size_t>(std::ranges::count_if(text, begins_letter));
+}
+
+std::string first_letters(std::string_view text, std::size_t count)
+{
+    const auto end
+        = std::ranges::find_if(text, [&](char byte) { return begins_letter(byte) && count-- == 0; });
+    return {text.begin(), end};
+}
+
+}

@@ -1,0 +1,19 @@
+// Texts as other people's programs take them. All go in as UTF-8; a control character becomes a blank, or one
+// address could forge a record.
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+// One character for each: a plain letter for an accented one, '?' where there is none. Columns stay in place.
+std::string in_ascii(std::string_view text);
+// UTF-8 again, of the signs of Latin-1 alone: "EUR" for the euro's, straight quotes, '-' for dashes.
+std::string within_latin_1(std::string_view text);
+
+std::size_t count_letters(std::string_view text);
+std::string first_letters(std::string_view text, std::size_t count);
+
+}

@@ -1,0 +1,250 @@
+#include "norvo/exchange/electronic_invoice.h"
+
+#include "common/errors-sales.h"
+#include "common/exchange.h"
+#include "common/lists.h"
+#include "norvo/session/program_options.h"
+#include "tests/exchange/full_disk.h"
+#include "tests/sales/sales_fixture.h"
+
+#include <random>
+
+namespace norvo {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+Texts texts_of(const std::string& xml, const std::string& element)
+{
+    Texts texts;
+    const std::string opening = "<" + element + ">";
+    for (std::size_t at = xml.find(opening); at != xml.npos; at = xml.find(opening, at)) {
+        at += opening.size();
+        texts.push_back(xml.substr(at, xml.find("</" + element + ">", at) - at));
+    }
+    return texts;
+}
+
+Dec sum_of(const std::string& xml, const std::string& element)
+{
+    Dec sum;
+    for (std::string text : texts_of(xml, element)) {
+        std::ranges::replace(text, '.', ',');
+        sum = sum + Dec::typed(text);
+    }
+    return sum;
+}
+
+class ElectronicInvoices : public Sales {
+protected:
+    ElectronicInvoices()
+    {
+        zrt_udp.company_file = scratch / "Prova.SOLV";
+        zrt_udp.archive_name = "Prova";
+    }
+    ~ElectronicInvoices() override { configure(configuration::documents, 0); }
+
+    void TearDown() override
+    {
+        if (unjudged && !HasFailure())
+            GTEST_SKIP()
+                << "All else passed, but without NORVO_SCHEMAS no invoice was held against its schema.";
+    }
+
+    // The schema takes it exactly when nothing was doubted.
+    std::string written(const Document& document, const std::string& version = "1.2.2")
+    {
+        sent = {};
+        EXPECT_EQ(write_electronic_invoice(document, sent), 0);
+        const std::string xml = contents_of(sent.path);
+        const char* const schemas = std::getenv("NORVO_SCHEMAS");
+        unjudged = !schemas;
+        if (schemas) {
+            const std::string command
+                = "XML_CATALOG_FILES=\"$NORVO_SCHEMAS/catalog.xml\" xmllint --nonet --noout "
+                  "--schema \"$NORVO_SCHEMAS/fatturapa-"
+                + version + ".xsd\" '" + sent.path + "' 2>'" + (scratch / "verdict") + "'";
+            EXPECT_EQ(std::system(command.c_str()) == 0, sent.doubts.empty())
+                << contents_of(scratch / "verdict");
+        }
+        return xml;
+    }
+
+    static Document invoice() { return draft("FT", 19, town, {{"MAC", 3}}); }
+    static void change_company(const std::function<void(Record<TBUT::Stored>&)>& how)
+    {
+        auto company = record_by_id<TBUT::Stored>(1);
+        how(company);
+        ASSERT_GE(store_record(company, 1), 0);
+    }
+    static void describe(Document& document, std::string_view text)
+    {
+        document.rows.emplace(document.rows.begin())->set(DBRI::article, "#").set(DBRI::description, text);
+    }
+    static std::int32_t counter()
+    {
+        EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
+        return company_status()[SYST::last_electronic_invoice];
+    }
+
+    SentInvoice sent;
+    bool unjudged = false;
+};
+
+}
+
+TEST_F(ElectronicInvoices, split_payment_leaves_the_vat_out_of_the_payment)
+{
+    Document document = invoice();
+    document.head.set(DBDF::reason, "FVSP").set(DBDF::their_reference, "DET-41");
+    document.head.set(DBDF::traceability, "cig:Z1A2B3C4D5 CUP:J12345678901234XYZ");
+    document = confirmed(document);
+    change_settings([](auto status) { status.set(SYST::last_electronic_invoice, 41); });
+
+    const std::string xml = written(document);
+    EXPECT_EQ(sent.path, scratch / "Prova_Out/IT09142700351_00042.xml");
+    EXPECT_TRUE(sent.doubts.empty());
+    const std::pair<const char*, const char*> expected[] = {{"ProgressivoInvio", "0000000042"},
+        {"FormatoTrasmissione", "FPA12"}, {"CodiceDestinatario", "UF7K2Q"}, {"TipoDocumento", "TD01"},
+        {"CodiceCIG", "Z1A2B3C4D5"}, {"CodiceCUP", "J12345678901234"}, {"Descrizione", "Macinacaffè"},
+        {"ImponibileImporto", "570.00"}, {"Imposta", "125.40"}, {"EsigibilitaIVA", "S"},
+        {"ImportoTotaleDocumento", "695.40"}, {"ImportoPagamento", "570.00"},
+        {"DataScadenzaPagamento", "2026-04-19"}, {"IBAN", "IT04W0987112700000000004521"}};
+    for (const auto& [element, text] : expected)
+        EXPECT_EQ(texts_of(xml, element), Texts {text}) << element;
+    EXPECT_EQ(counter(), 42);
+    EXPECT_EQ(find_record(DBDF::by_internal_number(document.number()))[DBDF::transmission], 42);
+
+    configure(configuration::documents, program_option::older_electronic_invoice.mask);
+    EXPECT_EQ(texts_of(written(document, "1.1"), "FormatoTrasmissione"), Texts {"SDI11"});
+    EXPECT_EQ(sent.transmission, 43);
+}
+
+TEST_F(ElectronicInvoices, what_the_schema_would_refuse_is_put_right)
+{
+    change_company([](auto& company) {
+        company.set(TBUT::UTpr, "")
+            .set(TBUT::UTre, "123456")
+            .set(TBUT::UTra, "RE")
+            .set(TBUT::UTts, ltso::limited);
+        company.set(TBUT::UTte, "0522 123456").set(TBUT::UTem, "posta@emilia.example").set(TBUT::UTcs, 10000);
+    });
+    change(DBCF::by_code(town), [](auto& customer) {
+        customer.set(DBCF::CFDE, std::string(40, 'a')).set(DBCF::CFDX, std::string(40, 'b'));
+    });
+    Document document = draft("NC", 19, town, {{"MAC", 1}, {"ZUC", 2}});
+    document.head.set(DBDF::payment, "").set(DBDF::office_code, "uf7k2q").set(DBDF::discount, "-5");
+    document.head.set(DBDF::their_reference, "Città 7").set(DBDF::contact, "*ra*Società");
+    document.head.set(DBDF::more_reference, "*CA*“Reso” <b> & 5 €");
+    document.rows[0].set(DBRI::description, "Tab\te a capo\n–\x01");
+    document.rows[1].set(DBRI::vat_code, "N3.5");
+    describe(document, "DdT nr. 125 del 03/02/17");
+    describe(document, "DdT nr. 126 del 31/02/17");
+
+    const std::string xml = written(document);
+    EXPECT_TRUE(sent.doubts.empty());
+    EXPECT_EQ(texts_of(xml, "TipoDocumento"), Texts {"TD04"});
+    EXPECT_EQ(texts_of(xml, "CapitaleSociale"), Texts {"10000.00"});
+    EXPECT_EQ(texts_of(xml, "SocioUnico"), Texts {"SM"});
+    EXPECT_EQ(texts_of(xml, "Tipo"), Texts {"MG"});
+    EXPECT_EQ(texts_of(xml, "Percentuale"), Texts {"5.00"});
+    EXPECT_EQ(texts_of(xml, "Causale"), Texts {"&quot;Reso&quot; &lt;b&gt; &amp; 5 EUR"});
+    EXPECT_EQ(texts_of(xml, "RiferimentoAmministrazione"), Texts {"Societa"});
+    EXPECT_EQ(texts_of(xml, "DataDDT"), Texts {"2017-02-03"});
+    EXPECT_EQ(texts_of(xml, "NumeroLinea"), (Texts {"3", "4"}));
+    EXPECT_EQ(texts_of(xml, "Natura"), (Texts {"N3.5", "N3.5"}));
+}
+
+TEST_F(ElectronicInvoices, what_only_a_person_can_put_right_is_named)
+{
+    const std::pair<int, std::function<void(Document&)>> cases[] = {
+        {lfef::quantity, [](Document& d) { d.rows[0].set(DBRI::quantity, -1); }},
+        {lfef::reference, [](Document& d) { d.rows[0].set(DBRI::reference, std::string(21, 'r')); }},
+        {lfef::description, [](Document& d) { d.rows[0].set(DBRI::description, ""); }},
+        {lfef::office_code, [](Document& d) { d.head.set(DBDF::office_code, "UF7"); }},
+        {lfef::rows, [](Document& d) { d.rows.clear(); }},
+    };
+    for (const auto& [field, spoil] : cases) {
+        Document document = invoice();
+        spoil(document);
+        written(document);
+        ASSERT_EQ(sent.doubts.size(), 1u) << field;
+        EXPECT_EQ(sent.doubts[0].field, field);
+    }
+    change(DBCF::by_code(town), [](auto& customer) { customer.set(DBCF::CFcp, "4203"); });
+    change_company([](auto& company) { company.set(TBUT::UTte, "+39 0522 123456"); });
+    EXPECT_EQ(texts_of(written(invoice()), "Telefono"), (Texts {"+39 0522 123", "+39 0522 123456"}));
+    EXPECT_EQ(sent.doubts,
+        (std::vector<fatturapa::Doubt> {{lfec::company, "", lfef::phone, "+39 0522 123456"},
+            {lfec::customer, "C00003", lfef::postcode, "4203"}}));
+}
+
+TEST_F(ElectronicInvoices, any_invoice_adds_up)
+{
+    std::mt19937 random(14);
+    const auto any = [&](const Texts& texts) { return texts[random() % texts.size()]; };
+    for (int round = 0; round < 25; ++round) {
+        Document document = draft("FT", 19, town, {{"MAC", 1}, {"TAZ", 1}, {"ZUC", 1}});
+        for (auto& row : document.rows) {
+            row.set(DBRI::quantity, Dec(1 + random() % 2000000, 3))
+                .set(DBRI::price, euro(Dec(1 + random() % 9000, 2)));
+            row.set(DBRI::discount, any({"", "10+5", "3,5"}))
+                .set(DBRI::vat_code, any({"22", "10", "N4", "N6.1"}));
+        }
+        document.head.set(DBDF::discount, any({"", "2", "-5"})).set(DBDF::payment, any({"BB30", "RB3060"}));
+        document.head.set(DBDF::transport, euro(random() % 3 * 15));
+        ASSERT_EQ(total_document(document), 0);
+
+        const std::string xml = written(document);
+        EXPECT_TRUE(sent.doubts.empty());
+        const Dec total = sum_of(xml, "ImportoTotaleDocumento");
+        EXPECT_EQ(total, document.head[DBDF::total].euro);
+        EXPECT_EQ(total, sum_of(xml, "ImponibileImporto") + sum_of(xml, "Imposta"));
+        EXPECT_EQ(total, sum_of(xml, "ImportoPagamento"));
+        const Dec lines = sum_of(xml, "PrezzoTotale") + sum_of(xml, "SpeseAccessorie");
+        EXPECT_LE((lines - sum_of(xml, "ImponibileImporto")).absolute().compare("0,02"_d), 0);
+        for (const std::string& line : texts_of(xml, "DettaglioLinee"))
+            EXPECT_EQ(sum_of(line, "Quantita").times(sum_of(line, "PrezzoUnitario"), 2),
+                sum_of(line, "PrezzoTotale"));
+    }
+}
+
+TEST_F(ElectronicInvoices, a_refusal_or_a_full_disk_uses_no_number)
+{
+    const auto answer
+        = [&](const Document& document) { return write_electronic_invoice(document, sent).code; };
+    const Document document = saved(invoice());
+    {
+        const FullDisk disk;
+        EXPECT_EQ(answer(document), file_error::disk_full);
+    }
+    EXPECT_EQ(answer(draft("FT", 19, hotel, {{"MAC", 1}})), refusal::office_code_missing);
+    Document exempt = document;
+    exempt.rows[0].set(DBRI::vat_code, "N4");
+    change(TBAI::by_code("N4"), [](auto& code) { code.set(TBAI::AIrn, ""); });
+    EXPECT_EQ(answer(exempt), refusal::legal_reference_missing);
+    change(DBCF::by_code(town), [](auto& customer) { customer.set(DBCF::CFPF, true); });
+    EXPECT_EQ(answer(document), refusal::customer_person_missing);
+    change(DBCF::by_code(town), [](auto& customer) { customer.set(DBCF::CFPI, ""); });
+    EXPECT_EQ(answer(document), refusal::business_without_vat_number);
+    change_company([](auto& company) { company.set(TBUT::UTcf, ""); });
+    EXPECT_EQ(answer(document), refusal::company_tax_code_missing);
+
+    EXPECT_EQ(counter(), 0);
+    EXPECT_EQ(find_record(DBDF::by_internal_number(document.number()))[DBDF::transmission], 0);
+    EXPECT_TRUE(std::filesystem::is_empty(scratch / "Prova_Out"));
+}
+
+TEST_F(ElectronicInvoices, a_number_that_another_workstation_took_is_not_taken_again)
+{
+    Record<SYST::Stored> theirs(company_status().bytes());
+    ASSERT_GE(ZRTWrite_Systatus(theirs.set(SYST::last_electronic_invoice, 123455)), 0);
+    written(invoice());
+    EXPECT_TRUE(sent.path.ends_with("_C3456.xml")) << sent.path;
+
+    ASSERT_GE(ZRTWrite_Systatus(theirs.set(SYST::last_electronic_invoice, last_transmission)), 0);
+    EXPECT_EQ(write_electronic_invoice(invoice(), sent), refusal::transmissions_used_up);
+    EXPECT_EQ(xml_pa_get_file_name("IT", "../1:2", 99999), "IT..12_99999.xml");
+}
+
+}
