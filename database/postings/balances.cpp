@@ -4,6 +4,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "database/summary_account.h"
 #include "records/TBXF.h"
 #include "rules/account_code.h"
 
@@ -58,17 +59,6 @@ static void move_account(Books& books, std::string_view code, std::size_t place,
     books.write(*account);
 }
 
-static std::string summary_account(Books& books, RecordView<DBCF::Stored> party)
-{
-    constexpr int of_each_kind = TBXF::customer_summaries.size();
-    int number = party[DBCF::summary];
-    if (number < 1 || number > 2 * of_each_kind)
-        number
-            = rules::account_kind(party[DBCF::CFCD]) == rules::AccountKind::supplier ? of_each_kind + 1 : 1;
-    const auto& accounts = number > of_each_kind ? TBXF::supplier_summaries : TBXF::customer_summaries;
-    return books.fixed_codes()[accounts[static_cast<std::size_t>((number - 1) % of_each_kind)]];
-}
-
 static void move_party(Books& books, std::string_view code, std::size_t place, const Movement& movement)
 {
     auto party = books.find(DBCF::by_code(code));
@@ -78,7 +68,8 @@ static void move_party(Books& books, std::string_view code, std::size_t place, c
         return;
     move_totals(*party, place, movement);
     books.write(*party);
-    move_account(books, summary_account(books, *party), place, movement, refusal::fixed_accounts_missing);
+    move_account(books, summary_account_of(*party, books.fixed_codes()), place, movement,
+        refusal::fixed_accounts_missing);
 }
 
 enum class Doing { post, take_back };
@@ -118,8 +109,8 @@ void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::S
 {
     if (!after)
         return;
-    const std::string from = before ? summary_account(books, *before) : std::string();
-    const std::string to = summary_account(books, *after);
+    const std::string from = before ? summary_account_of(*before, books.fixed_codes()) : std::string();
+    const std::string to = summary_account_of(*after, books.fixed_codes());
     for (const std::size_t place : {current_totals, previous_totals}) {
         if (!before
             || !std::ranges::equal(

@@ -6,6 +6,8 @@
 #include "norvo/accounting/customers.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/payees.h"
+#include "norvo/accounting/prints/open_item_prints.h"
+#include "norvo/accounting/prints/trial_balance.h"
 
 namespace norvo {
 
@@ -20,6 +22,8 @@ static constexpr ArchiveMaker archives[] = {
 
 static constexpr Command commands[] = {
     before_opening(id("DBPN"), [] { return chkcocofix().code; }),
+    panel<TrialBalancePanel>(),
+    panel<OpenItemPrintsPanel>(),
 };
 
 static constexpr ListMaker lists[] = {
@@ -28,6 +32,7 @@ static constexpr ListMaker lists[] = {
 
 Area accounting_area()
 {
+    offer_on_customer_card(CustomerButton::schedule, {scadenzario_from_form, LIPA::Options::code});
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

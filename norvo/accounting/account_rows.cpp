@@ -1,0 +1,93 @@
+#include "norvo/accounting/account_rows.h"
+
+#include "common/ledger.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "database/summary_account.h"
+#include "norvo/accounting/accounts.h"
+#include "norvo/session/company_records.h"
+#include "records/DBCF.h"
+#include "records/DBSK.h"
+#include "rules/money.h"
+
+#include <limits>
+#include <set>
+
+namespace norvo {
+
+std::size_t worked_totals()
+{
+    return zrt_udp.previous_year ? database::previous_totals : database::current_totals;
+}
+
+bool opens_with_previous_balance(std::string_view account)
+{
+    const auto status = company_status();
+    if (zrt_udp.previous_year || !status[SYST::previous_year_open] || !status[SYST::adds_previous_balances])
+        return false;
+    if (database::is_party(account))
+        return true;
+    const int type = gettipoconto(account);
+    return type == lskt::assets || type == lskt::liabilities || type == lskt::memorandum;
+}
+
+rules::Dec in_this_years_currency(const rules::Dec& of_previous_year)
+{
+    return rules::first_year_in_euro() ? rules::to_euro(of_previous_year, rules::settings().euro_decimals)
+                                       : of_previous_year;
+}
+
+static bool is_summary_account(std::string_view account)
+{
+    const auto names = [&](const auto& field) { return fixed_codes()[field] == account; };
+    return std::ranges::any_of(TBXF::customer_summaries, names)
+        || std::ranges::any_of(TBXF::supplier_summaries, names);
+}
+
+Result AccountRows::read_parties()
+{
+    if (std::exchange(knows_parties, true))
+        return 0;
+    auto cards = scan(DBCF::by_code());
+    for (const auto& party : cards)
+        parties[database::summary_account_of(party, fixed_codes())].push_back(party[DBCF::CFCD]);
+    return cards.result();
+}
+
+static Result each_own_row(std::string_view account, const Range<DayNumber>& period,
+    const std::function<void(const AccountRow&)>& take)
+{
+    const int year = zrt_udp.previous_year ? DBRN::in_previous_year : DBRN::in_current_year;
+    const DayNumber last = period.to ? period.to : std::numeric_limits<DayNumber>::max();
+    auto rows
+        = scan_between(DBRN::by_account(account, year, period.from), DBRN::by_account(account, year, last));
+    std::set<std::int32_t> met;  // a row with the account on both sides comes twice
+    for (const auto& row : rows) {
+        const bool debited = row[DBRN::debit_account] == account
+            && (row[DBRN::credit_account] != account || met.insert(row.id).second);
+        take({std::string(account), row,
+            debited ? Turnover {row[DBRN::debit], {}} : Turnover {{}, row[DBRN::credit]}});
+    }
+    return rows.result();
+}
+
+Result AccountRows::each(std::string_view account, const Range<DayNumber>& period,
+    const std::function<void(const AccountRow&)>& take)
+{
+    Result result = each_own_row(account, period, take);
+    if (!result.ok() || !is_summary_account(account))
+        return result;
+    result = read_parties();
+    if (const auto summed = parties.find(account); summed != parties.end())
+        for (const std::string& party : summed->second)
+            if (result.ok())
+                result = each_own_row(party, period, take);
+    return result;
+}
+
+Result AccountRows::pn_agg_daav(std::string_view account, const Range<DayNumber>& period, Turnover& turnover)
+{
+    return each(account, period, [&](const AccountRow& side) { turnover += side.amount; });
+}
+
+}

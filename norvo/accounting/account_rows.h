@@ -1,0 +1,52 @@
+// The journal's rows as one account, customer or supplier sees them, in the year that the session works on.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "kt4/base/error.h"
+#include "norvo/prints/range.h"
+#include "records/DBRN.h"
+
+#include <functional>
+#include <map>
+#include <vector>
+
+namespace norvo {
+
+struct Turnover {
+    rules::Dec debit;
+    rules::Dec credit;
+
+    rules::Dec balance() const { return debit - credit; }
+    bool is_none() const { return debit.sign() == 0 && credit.sign() == 0; }
+    Turnover& operator+=(const Turnover& more) { return *this = {debit + more.debit, credit + more.credit}; }
+};
+
+// One side of a row.
+struct AccountRow {
+    std::string account;  // under a summary account: the customer or supplier
+    Record<DBRN::Stored> row;
+    Turnover amount;
+};
+
+class AccountRows {
+public:
+    // By date; those of a summary account come customer after customer.
+    Result each(std::string_view account, const Range<DayNumber>& period,
+        const std::function<void(const AccountRow&)>& take);
+    Result pn_agg_daav(std::string_view account, const Range<DayNumber>& period, Turnover& turnover);
+
+private:
+    Result read_parties();
+
+    bool knows_parties = false;
+    std::map<std::string, std::vector<std::string>, std::less<>> parties;  // by summary account
+};
+
+std::size_t worked_totals();  // the place of the session's year among an account's totals
+
+// While the previous year is open its balance may count as this one's opening; never that of costs or
+// revenues.
+bool opens_with_previous_balance(std::string_view account);
+rules::Dec in_this_years_currency(const rules::Dec& of_previous_year);
+
+}

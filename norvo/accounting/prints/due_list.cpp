@@ -1,0 +1,116 @@
+#include "norvo/accounting/prints/due_list.h"
+
+#include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/session/records.h"
+#include "norvo/trade/table_values.h"
+#include "records/DBCF.h"
+#include "records/TBPG.h"
+
+namespace norvo {
+
+static rules::PaymentTerms defpag(std::string_view code)
+{
+    const auto record = find_record(TBPG::by_code(code));
+    rules::PaymentTerms terms = record ? payment_terms(record.bytes()) : rules::PaymentTerms();
+    terms.instalments = std::max(terms.instalments, 1);
+    return terms;
+}
+
+std::vector<rules::Instalment> schedule_of(ItemHead item)
+{
+    std::vector<rules::Instalment> preset;
+    if (item[DBPA::type] == DBPA::preset)
+        for (const auto& place : DBPA::instalments)
+            if (const DayNumber due = item[place][DBPA::Instalment::due])
+                preset.push_back({due, item[place][DBPA::Instalment::amount]});
+    if (!preset.empty())
+        return preset;
+    return rules::instalments(
+        item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], defpag(item[DBPA::terms]));
+}
+
+std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item)
+{
+    if (rules::in_account_currency(item[DBPA::balance]).sign() == 0)
+        return {};
+    return rules::unpaid_instalments(schedule_of(item), item[DBPA::total], item[DBPA::balance]);
+}
+
+static bool passes(ItemHead item, const LIPA::Options& wanted)
+{
+    if (!wanted.parties.holds(item[DBPA::party]) || !wanted.agents.holds(item[DBPA::agent])
+        || (!wanted.terms.empty() && wanted.terms != item[DBPA::terms]) || !wanted.conditions.pass(item))
+        return false;
+    if (!wanted.conditions.any(DBCF::code))
+        return true;
+    const auto party = find_record(DBCF::by_code(item[DBPA::party]));
+    return !party || wanted.conditions.pass(party);
+}
+
+void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
+    const std::function<void(ItemHead)>& take)
+{
+    const std::string letter = side == Counterpart::both ? "" : std::string(1, static_cast<char>(side));
+    auto items = scan_between(DBPA::by_document.beginning(std::max(letter, wanted.parties.from)),
+        DBPA::by_document.beginning(wanted.parties.to.empty() ? letter : wanted.parties.to));
+    for (const auto& item : report.walk(items))
+        if (item[DBPA::party].starts_with(letter) && passes(item, wanted))
+            take(item);
+}
+
+static bool comes_before(const scadpa& one, const scadpa& other)
+{
+    const auto key = [](const scadpa& due) {
+        return std::tuple(std::string_view(due.group), due.due(), due.item.characters(DBPA::party));
+    };
+    if (key(one) != key(other))
+        return key(one) < key(other);
+    return numdoc_cmp(one.item.characters(DBPA::document), other.item.characters(DBPA::document)) < 0;
+}
+
+std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
+    const std::function<std::string(ItemHead)>& group_of)
+{
+    std::vector<scadpa> list;
+    each_selected_item(report, wanted, side, [&](ItemHead item) {
+        for (const rules::UnpaidInstalment& unpaid : fill_inscadenza(item))
+            if (wanted.dates.holds(unpaid.scheduled.due))
+                list.push_back({unpaid, Record<DBPA::Stored>(item.bytes()), group_of(item)});
+    });
+    std::ranges::stable_sort(list, comes_before);
+    report.phase(static_cast<std::int32_t>(list.size()));
+    return list;
+}
+
+std::string agent_and_party(ItemHead item)
+{
+    return item[DBPA::agent] + ' ' + item[DBPA::party];
+}
+
+DayNumber reference_date(const LIPA::Options& wanted)
+{
+    return wanted.dates.ends_before(today()) ? wanted.dates.to : today();
+}
+
+PrintOrder open_items_order()
+{
+    return {.steps = get_num_in_file(DBPA::code), .action = LIPA::Options::code};
+}
+
+std::string open_items_selection(const LIPA::Options& wanted, std::string_view dates_of)
+{
+    return std::string(LedgerSelection()
+                           .add("Situazione al " + ledger_date(reference_date(wanted)))
+                           .add(dates_of, wanted.dates)
+                           .add("Codice", wanted.parties)
+                           .add("Agente", wanted.agents)
+                           .add("Pagamento " + wanted.terms, !wanted.terms.empty())
+                           .add(wanted.conditions));
+}
+
+std::string title_for(std::string_view print, Counterpart side)
+{
+    return std::string(print) + (side == Counterpart::suppliers ? " fornitori" : " clienti");
+}
+
+}

@@ -1,0 +1,62 @@
+// The open items that a print was asked for, and the instalments that they still wait for.
+#pragma once
+
+#include "database/records.h"
+#include "norvo/prints/report.h"
+#include "panels/LIPA.h"
+#include "records/DBPA.h"
+#include "rules/open_items.h"
+
+#include <functional>
+
+namespace norvo {
+
+using ItemHead = RecordView<DBPA::Stored>;
+
+// The first letter of their codes.
+enum class Counterpart : char { customers = 'C', suppliers = 'F', both = 0 };
+
+// As they were preset, or else as its terms give them; unknown terms give one.
+std::vector<rules::Instalment> schedule_of(ItemHead item);
+std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item);
+
+// By customer or supplier, year and document; each is a step of the report. Dates aren't looked at.
+void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
+    const std::function<void(ItemHead)>& take);
+
+struct scadpa : rules::UnpaidInstalment {
+    Record<DBPA::Stored> item;
+    std::string group;  // what the list is sorted by first
+
+    DayNumber due() const { return scheduled.due; }
+};
+
+// Those that fall due within the dates, by group, due date, customer or supplier, and document.
+std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
+    const std::function<std::string(ItemHead)>& group_of);
+
+std::string agent_and_party(ItemHead item);  // a group
+
+// Each stretch of neighbours that have the same key, until the print stops.
+template <class Key, class Take>
+void each_run(BasicReport& report, std::span<const scadpa> list, Key key, Take take)
+{
+    while (!list.empty() && !report.stopped()) {
+        const auto first = std::invoke(key, list.front());
+        const auto end
+            = std::ranges::find_if(list, [&](const scadpa& due) { return std::invoke(key, due) != first; });
+        take(std::span(list.begin(), end));
+        list = {end, list.end()};
+    }
+}
+
+// What falls due on this day or before is overdue: today, or the selection's last day when that is earlier.
+DayNumber reference_date(const LIPA::Options& wanted);
+
+// ---- What all prints of open items share
+
+PrintOrder open_items_order();
+std::string open_items_selection(const LIPA::Options& wanted, std::string_view dates_of);
+std::string title_for(std::string_view print, Counterpart side);  // "Scadenzario clienti"
+
+}

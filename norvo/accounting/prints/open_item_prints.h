@@ -1,0 +1,20 @@
+// The panel of all prints of open items.
+#pragma once
+
+#include "norvo/prints/panel.h"
+#include "panels/LIPA.h"
+
+namespace norvo {
+
+void list_paperte(LIPA::Options wanted);
+void scadenzario_from_form(std::string_view party);  // the schedule of one customer or supplier
+
+class OpenItemPrintsPanel final : public Panel<LIPA::Options> {
+public:
+    Result run(const Options& wanted) override;
+
+private:
+    void rules() override;
+};
+
+}

@@ -1,0 +1,48 @@
+#include "norvo/accounting/prints/reminders.h"
+
+#include "layouts/PASO.h"
+#include "records/DBAG.h"
+#include "records/DBCF.h"
+
+namespace norvo {
+
+using namespace layouts::PASO;
+
+static void print_letter(decltype(Report(layout))& report, std::span<const scadpa> dues)
+{
+    const auto& first = dues.front().item;
+    const std::string agent = first[DBPA::agent];
+    report.new_page();
+    report.set_page_number(1);
+    auto heading = report.band(HDSO);
+    heading.fill(find_record(DBCF::by_code(first[DBPA::party]))).set(CFCD, first[DBPA::party]);
+    report.print(heading.set(
+        agent_name, agent.empty() ? "Nessun Agente" : find_record(DBAG::by_code(agent))[DBAG::name]));
+    auto row = report.band(ROSO);
+    auto ending = report.band(FOSO).set(still_due, {});
+    for (const scadpa& entry : report.walk(dues)) {
+        row.fill(entry.item).set(due, entry.due()).set(amount, entry.scheduled.amount);
+        report.print(row.set(still_due, entry.still_due));
+        ending.add(still_due, entry.still_due);
+    }
+    report.print(ending);
+}
+
+void listsole(LIPA::Options wanted)
+{
+    Report report(layout, open_items_order());
+    if (!report)
+        return;
+    if (!wanted.dates.to)
+        wanted.dates.to = today();
+    report.use_header(wanted.letterhead ? INSO : INVU);
+    report.band(HDSO).set(reference, reference_date(wanted));
+    const bool by_agent = wanted.print == LIPA::Print::reminders_by_agent;
+    const auto letter_of
+        = [&](ItemHead item) { return by_agent ? agent_and_party(item) : item[DBPA::party]; };
+    each_run(report, due_list(report, wanted, Counterpart::customers, letter_of), &scadpa::group,
+        [&](std::span<const scadpa> dues) { print_letter(report, dues); });
+    report.finish();
+}
+
+}

@@ -1,0 +1,15 @@
+// The schedules: what customers and suppliers still have to pay or to get, and when.
+#pragma once
+
+#include "norvo/accounting/prints/due_list.h"
+
+namespace norvo {
+
+// These two in detail, or with a line each.
+void listcfpa(
+    const LIPA::Options& wanted, Counterpart side);  // by customer or supplier; or the greatest debtors
+void listscadfobz(const LIPA::Options& wanted);      // of the suppliers, by our bank
+void list_schedule_by_agent(const LIPA::Options& wanted);
+void listdate(const LIPA::Options& wanted, Counterpart side);
+
+}

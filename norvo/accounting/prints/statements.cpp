@@ -1,0 +1,260 @@
+#include "norvo/accounting/prints/statements.h"
+
+#include "common/lists.h"
+#include "layouts/ECCF.h"
+#include "layouts/PAAR.h"
+#include "records/DBCF.h"
+#include "records/DBRP.h"
+#include "records/TBPG.h"
+
+namespace norvo {
+
+using rules::in_account_currency;
+using rules::LireEuro;
+using Movement = Record<DBRP::Stored>;
+
+static std::vector<Movement> movements_of(
+    BasicReport& report, ItemHead item, const Range<DayNumber>& dates = {})
+{
+    std::vector<Movement> movements;
+    auto rows = scan(DBRP::by_item(item[DBPA::number]));
+    for (const auto& row : rows)
+        if (dates.holds(row[DBRP::date]))
+            movements.push_back(row);
+    report.fail(rows.result());
+    return movements;
+}
+
+static LireEuro signed_amount(const Movement& movement)
+{
+    return movement[DBRP::lowers] ? -movement[DBRP::amount] : movement[DBRP::amount];
+}
+
+static void each_document(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
+    const std::function<void(ItemHead)>& take)
+{
+    report.set_selection(open_items_selection(wanted, "Documenti"));
+    each_selected_item(report, wanted, side, [&](ItemHead item) {
+        if (wanted.dates.holds(item[DBPA::document_date]))
+            take(item);
+    });
+}
+
+// ---- The archive
+
+void listarcpa(const LIPA::Options& wanted)
+{
+    using namespace layouts::PAAR;
+    Report report(layout, open_items_order());
+    if (!report)
+        return;
+    if (wanted.conversion)
+        report.use_header(HAPS);
+    const auto print_conversion = [&](ItemHead item) {
+        const LireEuro balance = item[DBPA::balance];
+        const rules::Dec off = balance.euro - rules::to_euro(balance.lire, rules::settings().euro_decimals);
+        if (off.sign() != 0)
+            report.print(report.band(RAPS).fill(item).set(difference, off));
+    };
+    const auto print_item = [&](ItemHead item) {
+        report.print(report.band(RAPA).fill(item));
+        const auto movements = movements_of(report, item);
+        const auto preset
+            = item[DBPA::type] == DBPA::preset ? schedule_of(item) : std::vector<rules::Instalment>();
+        for (std::size_t n = 0; n < std::max(movements.size(), preset.size()); ++n) {
+            auto row = report.band(RAP2);
+            row.clear();
+            if (n < movements.size())
+                row.set(PADD, movements[n][DBRP::date])
+                    .set(PAND, movements[n][DBRP::document])
+                    .set(PACA, movements[n][DBRP::reason])
+                    .set(note, movements[n][DBRP::description])
+                    .set(PAIM, signed_amount(movements[n]));
+            if (n < preset.size())
+                row.set(due, preset[n].due).set(instalment, preset[n].amount);
+            report.print(row);
+        }
+    };
+    each_document(report, wanted, Counterpart::both,
+        [&](ItemHead item) { wanted.conversion ? print_conversion(item) : print_item(item); });
+    report.finish();
+}
+
+// ---- The statement of account
+
+using namespace layouts::ECCF;
+using StatementReport = decltype(Report(layout));
+
+static void print_party(StatementReport& report, std::string_view code)
+{
+    report.keep_together(RCEC, REC1);
+    report.print(report.band(RCEC).fill(find_record(DBCF::by_code(code))).set(CFCD, code));
+}
+
+static auto line_of(StatementReport& report, const Movement& movement)
+{
+    auto line = report.band(RPEC);
+    line.set(PADD, movement[DBRP::date]).set(PAND, movement[DBRP::document]);
+    return line.set(PACA, movement[DBRP::reason]).set(note, movement[DBRP::description]);
+}
+
+namespace {
+
+class Statement {
+public:
+    Statement(StatementReport& report, const LIPA::Options& wanted)
+        : report(report)
+        , wanted(wanted)
+    {
+    }
+    void add(ItemHead item);
+    void finish();
+
+private:
+    struct Party {
+        std::string code;
+        int documents = 0;
+        LireEuro balance;
+        rules::PaymentDays days;
+    };
+
+    void open_party(std::string code);
+    void close_party();
+    void add_to_ageing(ItemHead item);
+    void prsaldo(std::string_view words, const LireEuro& balance, const std::optional<rules::Dec>& days);
+
+    StatementReport& report;
+    const LIPA::Options& wanted;
+    Party party;
+    int parties = 0;
+    rules::PaymentDays days_of_all;
+};
+
+}
+
+void Statement::prsaldo(
+    std::string_view words, const LireEuro& balance, const std::optional<rules::Dec>& days)
+{
+    auto line = report.band(days ? ECSA : ECS2);
+    report.print(line.set(label, words).set(amount, balance).set(average, days.value_or(0)));
+}
+
+void Statement::open_party(std::string code)
+{
+    close_party();
+    if (wanted.own_pages)
+        report.new_page();
+    party = {.code = std::move(code)};
+    ++parties;
+    print_party(report, party.code);
+    report.band(ECES).clear();
+    report.band(ECES).set(credit_left, find_record(DBCF::by_code(party.code))[DBCF::CFFI]);
+}
+
+void Statement::close_party()
+{
+    if (party.documents > 1)
+        prsaldo("Saldo Totale", party.balance, party.days.average());
+    if (party.documents > 0 && wanted.ageing)
+        report.print(ECES);
+}
+
+// What is collected by bills counts whole, whenever it falls due.
+void Statement::add_to_ageing(ItemHead item)
+{
+    constexpr int bank_receipt = 2;
+    constexpr int draft = 3;
+    auto block = report.band(ECES);
+    if (const int way = find_record(TBPG::by_code(item[DBPA::terms]))[TBPG::CPtp];
+        way == bank_receipt || way == draft) {
+        block.add(in_bills, item[DBPA::balance]).add(credit_left, -item[DBPA::balance]);
+        return;
+    }
+    rules::AmountsByAge coming;
+    for (const rules::UnpaidInstalment& unpaid : fill_inscadenza(item)) {
+        if (in_account_currency(unpaid.still_due).sign() < 0)
+            continue;
+        if (const int days = unpaid.scheduled.due - today(); days < 1)
+            block.add(overdue, unpaid.still_due);
+        else
+            add369o(unpaid.still_due, coming, days);
+        block.add(credit_left, -unpaid.still_due);
+    }
+    for (std::size_t age = 0; age < coming.size(); ++age)
+        block.add(by_age[age], coming[age]);
+}
+
+void Statement::add(ItemHead item)
+{
+    if (parties == 0 || item[DBPA::party] != party.code)
+        open_party(item[DBPA::party]);
+    if (wanted.ageing)
+        add_to_ageing(item);
+    report.print(report.band(REC1).fill(item).set(amount, item[DBPA::total]));
+    LireEuro balance = item[DBPA::total];
+    rules::Dec due = in_account_currency(balance);
+    std::vector<rules::PaymentDays::Payment> payments;
+    const auto movements = movements_of(report, item, wanted.dates);
+    for (const Movement& movement : movements) {
+        const rules::Dec moved = in_account_currency(movement[DBRP::amount]);
+        if (movement[DBRP::lowers])
+            payments.push_back({moved, movement[DBRP::date] - item[DBPA::document_date]});
+        else
+            due = due + moved;
+        balance = rules::sum(balance, signed_amount(movement));
+        report.print(line_of(report, movement).set(amount, signed_amount(movement)));
+    }
+    days_of_all.add_document(due, payments);
+    const auto days = party.days.add_document(due, payments);
+    if (!movements.empty())
+        prsaldo("Saldo", balance, days);
+    party.balance = rules::sum(party.balance, balance);
+    ++party.documents;
+}
+
+void Statement::finish()
+{
+    close_party();
+    if (const auto days = days_of_all.average(); days && parties > 1)
+        report.print(report.band(ECS3).set(average, *days));
+    report.finish();
+}
+
+void listecpa(const LIPA::Options& wanted, Counterpart side)
+{
+    Report report(layout, open_items_order());
+    if (!report)
+        return;
+    report.set_title(title_for("Estratto conto", side));
+    Statement statement(report, wanted);
+    each_document(report, wanted, side, [&](ItemHead item) { statement.add(item); });
+    statement.finish();
+}
+
+void lista_fatture_pagamenti(const LIPA::Options& wanted)
+{
+    Report report(layout, open_items_order());
+    if (!report)
+        return;
+    const bool of_payments = wanted.print == LIPA::Print::payments;
+    report.set_title(of_payments ? "Pagamenti ai fornitori" : "Fatture dei fornitori");
+    std::string supplier;
+    auto total = report.band(ECS2).set(label, "Totale");
+    const auto print = [&](auto line, const LireEuro& value) {
+        report.print(line.set(amount, value));
+        total.add(amount, value);
+    };
+    each_document(report, wanted, Counterpart::suppliers, [&](ItemHead item) {
+        if (std::exchange(supplier, item[DBPA::party]) != item[DBPA::party])
+            print_party(report, supplier);
+        if (!of_payments)
+            return print(report.band(REC1).fill(item), item[DBPA::total]);
+        for (const Movement& movement : movements_of(report, item, wanted.dates))
+            print(line_of(report, movement), -signed_amount(movement));
+    });
+    if (report.has_printed())
+        report.print(total);
+    report.finish();
+}
+
+}

@@ -1,0 +1,224 @@
+#include "norvo/accounting/prints/trial_balance.h"
+
+#include "common/errors.h"
+#include "common/ledger.h"
+#include "database/records.h"
+#include "layouts/BILV.h"
+#include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/records.h"
+#include "records/DBCF.h"
+#include "records/DBSK.h"
+#include "rules/account_code.h"
+
+namespace norvo {
+
+namespace page = layouts::BILV;
+using Accounts = ::BILV::Accounts;
+using Period = ::BILV::Period;
+using rules::AccountKind;
+
+namespace {
+
+struct Line {
+    std::string code;
+    std::string name;
+    Turnover turnover;
+};
+
+class TrialBalance {
+public:
+    explicit TrialBalance(const BILV::Options& wanted);
+    void print();
+
+private:
+    bool is_of_parties() const { return wanted.accounts >= Accounts::customers; }
+    Range<DayNumber> dates() const;
+    void write_head();
+    Turnover turnover_of(std::string_view code, const Turnover& kept);
+    void print_parties();
+    void print_chart();
+    void print_group(const Line& group, const std::vector<Line>& lines);
+    void print_line(const Line& line);
+    void print_outcome();
+
+    const BILV::Options& wanted;
+    const std::size_t place = worked_totals() + (wanted.period == Period::as_updated ? 1 : 0);
+    decltype(Report(page::layout)) report;
+    AccountRows rows;
+    rules::Dec profit;
+};
+
+}
+
+TrialBalance::TrialBalance(const BILV::Options& wanted)
+    : wanted(wanted)
+    , report(page::layout, {.steps = get_num_in_file(is_of_parties() ? DBCF::code : DBSK::code)})
+{
+}
+
+// Open when the totals on the cards serve.
+Range<DayNumber> TrialBalance::dates() const
+{
+    if (wanted.period == Period::to_date)
+        return {0, wanted.dates.to};
+    return wanted.period == Period::between ? wanted.dates : Range<DayNumber>();
+}
+
+void TrialBalance::write_head()
+{
+    if (is_of_parties())
+        report.set_title(wanted.accounts == Accounts::customers ? "Bilancio di verifica dei clienti"
+                                                                : "Bilancio di verifica dei fornitori");
+    report.set_selection(
+        LedgerSelection()
+            .add_year()
+            .add("Movimenti", dates())
+            .add("Saldi dell'ultimo aggiornamento a una data", wanted.period == Period::as_updated));
+}
+
+Turnover TrialBalance::turnover_of(std::string_view code, const Turnover& kept)
+{
+    if (dates().is_open())
+        return kept;
+    Turnover turnover;
+    report.fail(rows.pn_agg_daav(code, dates(), turnover));
+    return turnover;
+}
+
+void TrialBalance::print_line(const Line& line)
+{
+    using namespace page;
+    const rules::Dec balance = line.turnover.balance();
+    auto row = report.band(ROBV);
+    row.set(account, line.code).set(name, line.name);
+    row.set(debit, line.turnover.debit).set(credit, line.turnover.credit);
+    row.set(debit_balance, balance.sign() > 0 ? balance : rules::Dec());
+    row.set(credit_balance, balance.sign() < 0 ? -balance : rules::Dec());
+    report.print(row);
+    for (const auto& total : {TOMA, TOBV})
+        report.band(total).add_up(row, debit, credit, debit_balance, credit_balance);
+}
+
+void TrialBalance::print_parties()
+{
+    auto parties = scan(DBCF::by_code.beginning(wanted.accounts == Accounts::customers ? "C" : "F"));
+    for (const auto& party : report.walk(parties)) {
+        const auto kept = party[DBCF::totals[place]];
+        const Line line {party[DBCF::CFCD], party[DBCF::CFDE],
+            turnover_of(party[DBCF::CFCD], {kept[DBCF::Totals::debit], kept[DBCF::Totals::credit]})};
+        if (wanted.unmoved || !line.turnover.is_none())
+            print_line(line);
+    }
+}
+
+// A ledger group that has only one line needs no total.
+void TrialBalance::print_group(const Line& group, const std::vector<Line>& lines)
+{
+    const auto shows = [&](const Line& line) { return wanted.unmoved || !line.turnover.is_none(); };
+    const auto shown = std::ranges::count_if(lines, shows);
+    const bool has_heading = shown > 0 && wanted.accounts != Accounts::groups;
+    if (has_heading) {
+        report.keep_together(page::RSMA, page::ROBV);
+        report.print(report.band(page::RSMA).set(page::account, group.code).set(page::name, group.name));
+    }
+    report.band(page::TOMA).clear();
+    for (const Line& line : lines)
+        if (shows(line))
+            print_line(line);
+    if (has_heading && shown > 1)
+        report.print(report.band(page::TOMA).set(page::name, group.name));
+}
+
+void TrialBalance::print_chart()
+{
+    const AccountKind level = wanted.accounts == Accounts::groups ? AccountKind::master
+        : wanted.accounts == Accounts::accounts                   ? AccountKind::account
+                                                                  : AccountKind::sub_account;
+    Line group;
+    int type = 0;
+    std::vector<Line> lines;
+    auto accounts = scan(DBSK::by_code());
+    for (const auto& account : report.walk(accounts)) {
+        const Line line {account[DBSK::code_of_account], account[DBSK::description], {}};
+        const AccountKind kind = rules::account_kind(line.code);
+        if (kind == AccountKind::master) {
+            print_group(std::exchange(group, line), std::exchange(lines, {}));
+            type = account[DBSK::kind];
+        }
+        // A sub-account whose upper level is gone stands for itself.
+        if (kind == level
+            || (kind == AccountKind::sub_account
+                && (lines.empty() || !line.code.starts_with(lines.back().code + '.'))))
+            lines.push_back(line);
+        if (kind != AccountKind::sub_account)
+            continue;
+        const auto kept = account[DBSK::totals[place]];
+        const Turnover turnover
+            = turnover_of(line.code, {kept[DBSK::Totals::debit], kept[DBSK::Totals::credit]});
+        lines.back().turnover += turnover;
+        if (type == lskt::costs || type == lskt::revenues)
+            profit = profit - turnover.balance();
+    }
+    print_group(group, lines);
+}
+
+void TrialBalance::print_outcome()
+{
+    using namespace page;
+    const auto total = report.band(TOBV);
+    const auto say = [&](std::string_view words, const rules::Dec& balance) {
+        auto outcome = report.band(ESBV);
+        outcome.clear();
+        if (balance.sign() != 0)
+            report.print(outcome.set(name, words)
+                             .set(balance.sign() > 0 ? debit_balance : credit_balance, balance.absolute()));
+    };
+    report.keep_together(TOBV, ESBV, ESBV);
+    report.print(total);
+    say(is_of_parties() ? "Saldo" : "Sbilancio", total[debit] - total[credit]);
+    say(profit.sign() > 0 ? "Utile (ricavi meno costi)" : "Perdita (costi meno ricavi)", -profit);
+}
+
+void TrialBalance::print()
+{
+    if (!report)
+        return;
+    write_head();
+    if (is_of_parties())
+        print_parties();
+    else
+        print_chart();
+    if (report.has_printed())
+        print_outcome();
+    report.finish();
+}
+
+void list_bilver(const BILV::Options& wanted)
+{
+    TrialBalance(wanted).print();
+}
+
+// ---- The panel
+
+Result TrialBalancePanel::run(const Options& wanted)
+{
+    list_bilver(wanted);
+    return 0;
+}
+
+void TrialBalancePanel::rules()
+{
+    enable(options.dates.from, options.period == Period::between);
+    enable(options.dates.to, options.period == Period::between || options.period == Period::to_date);
+}
+
+Refusal TrialBalancePanel::check()
+{
+    if ((options.period == Period::to_date || options.period == Period::between) && !options.dates.to)
+        return {refusal::wrong_period, options.dates.to};
+    return {};
+}
+
+}

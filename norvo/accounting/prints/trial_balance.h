@@ -1,0 +1,20 @@
+// The trial balance: debits, credits and balance of the accounts, of the customers or of the suppliers.
+#pragma once
+
+#include "norvo/prints/panel.h"
+#include "panels/BILV.h"
+
+namespace norvo {
+
+void list_bilver(const BILV::Options& wanted);
+
+class TrialBalancePanel final : public Panel<BILV::Options> {
+public:
+    Result run(const Options& wanted) override;
+
+private:
+    void rules() override;
+    Refusal check() override;
+};
+
+}
