@@ -59,7 +59,8 @@ static int ask_destination(const PrintOrder& order, Code action, const PageLayou
     if (order.to_viewer || !order.pdf.empty())
         return print_at_once(order.steps, action, order.pdf);
     return _OpenPrintWindow(order.steps, action, order.printer,
-        {layout.name, has_two_currencies(layout) ? Amounts::in_two_currencies : Amounts::none});
+        {order.name.empty() ? layout.name : order.name,
+            has_two_currencies(layout) ? Amounts::in_two_currencies : Amounts::none});
 }
 
 BasicReport::BasicReport(Code layout, std::size_t record_length, const PrintOrder& order)
@@ -229,6 +230,46 @@ void BasicReport::no_header()
 void BasicReport::no_footer()
 {
     prefer(same, 0);
+}
+
+int BasicReport::height_of(std::span<const Code> bands)
+{
+    int height = 0;
+    for (const Code band : bands)
+        if (const Module* module = pm_find_id(state->layout, band))
+            height += place_band(*module, state->session.page, 0, print_option::at_position).height();
+    return height;
+}
+
+void BasicReport::print_stacked(const BandStack& stack, std::size_t index)
+{
+    std::ranges::copy(stack.values[index], image_of(stack.ids[index]).data.begin());
+    print_band(stack.ids[index]);
+}
+
+// Character printers can't go back: there the columns follow each other.
+void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandStack> columns)
+{
+    if (stopped() || across.ids.empty())
+        return;
+    PrintSession& session = state->session;
+    int tallest = 0;
+    for (const BandStack& column : columns)
+        tallest = std::max(tallest, height_of(column.ids));
+    if (!session.in_characters && PMProvvDrelLeftRoom(session).height() < height_of(across.ids) + tallest)
+        new_page();
+    print_stacked(across, 0);
+    const Rect room = PMProvvDrelLeftRoom(session);
+    const auto print_from = [&](const BandStack& stack, std::size_t first, int under) {
+        if (!session.in_characters && !stopped())
+            session.position
+                = std::max(room.top, room.bottom - under - height_of(std::span(stack.ids).subspan(first)));
+        for (std::size_t i = first; i < stack.ids.size(); ++i)
+            print_stacked(stack, i);
+    };
+    print_from(across, 1, tallest);
+    for (const BandStack& column : columns)
+        print_from(column, 0, 0);
 }
 
 // ---- The end

@@ -18,6 +18,7 @@
 #include "norvo/prints/band.h"
 
 #include <memory>
+#include <vector>
 
 namespace printing {
 struct PrintSession;
@@ -33,6 +34,7 @@ struct PrintOrder {
     int printer = 1;   // proposed, of the four in the settings
     bool to_viewer = false;  // at once, without the print window
     std::string pdf;         // or at once into this file
+    std::string name;        // of the print and its file where the action has none; else the layout's title
 };
 
 // How the last page, or any other, ends.
@@ -41,6 +43,21 @@ enum class PageEnd {
     footer_in_place,  // where the layout has it
     rest_cancelled,   // the footer follows, and a line crosses the rest of the page
     filled,           // with the borders of empty rows
+};
+
+// Bands with the values that they had, one under the other, to be printed later.
+class BandStack {
+public:
+    template <class Of> void add(const Band<Of>& band)
+    {
+        ids.push_back(band.id);
+        values.emplace_back(band.image.data.begin(), band.image.data.end());
+    }
+
+private:
+    friend class BasicReport;
+    std::vector<Code> ids;
+    std::vector<std::vector<std::byte>> values;
 };
 
 class BasicReport {
@@ -76,6 +93,9 @@ public:
     void set_columns(int columns, int width = 0);
     void no_header();
     void no_footer();
+    // What closes a document, however long: the columns side by side at the bottom of the body and `across`
+    // over them, on a new page unless all fits. The first band of `across` stays up, under the last row.
+    void print_at_bottom(const BandStack& across, std::span<const BandStack> columns);
 
     // ---- The end
 
@@ -134,6 +154,8 @@ private:
     };
 
     void close();
+    int height_of(std::span<const Code> bands);
+    void print_stacked(const BandStack& stack, std::size_t index);
 
     struct State;
     const std::unique_ptr<State> state;

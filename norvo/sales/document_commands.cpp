@@ -8,6 +8,7 @@
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/open_orders.h"
 #include "norvo/session/alerts.h"
@@ -133,10 +134,10 @@ void DocumentCard::print_docfi_from_form()
         return static_cast<void>(formalert(lock_reason));
     if (!holder->save_and_stay())
         return;
-    const Result result = confirm_document(card->number(), {.print = {}, .agreed = is_agreed});
+    const Result result = confirm_document(card->number(), {.print = print_document, .agreed = is_agreed});
     if (result == newly_confirmed)
         holder->show_again();
-    else if (!result.ok())
+    else if (!result.ok() && result != database::code::cancelled)
         tell_refusal(result);
 }
 

@@ -43,6 +43,6 @@ keys Ctrl+S
 see Salvato
 keys Ctrl+Down F9 Escape
 see Da confermare
-keys F9 Return
+keys F9 Return Return Escape
 see Da fatturare
 quit

@@ -34,7 +34,7 @@ keys F7
 type Tenere al riparo dalla luce e consumare entro sei mesi
 keys Ctrl+S
 cell 3 Descrizione: entro sei mesi
-keys F9 Return
+keys F9 Return Return Escape
 see Da fatturare
 see lotto A1
 picture delivery-note

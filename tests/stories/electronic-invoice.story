@@ -14,7 +14,7 @@ fill Tracciabilità: CIG:Z1A2B3C4D5
 press Fattura elettronica
 see Il documento non è confermato
 press Annulla
-keys F9 Return
+keys F9 Return Return Escape
 see Confermato
 
 press Fattura elettronica

@@ -16,9 +16,11 @@ keys Return
 type ZUC
 keys Return
 type 10
-keys Return F9
+keys Return F9 Return
 see Confermi Fattura 1 a Hotel Gabbiano?
 keys Return
+printed Totale | 1.542,60 €
+keys Escape
 see Fattura 1 · Hotel Gabbiano
 see Confermato
 field Totale: 1.542,60

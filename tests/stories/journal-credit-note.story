@@ -17,7 +17,7 @@ fill-cell 3 Quantità: 10
 fill-cell 3 Sconto: 5
 press Spese e acconti
 fill Trasporto: 15
-keys F9 Return
+keys F9 Return Return Escape
 see Confermato
 close
 close

@@ -33,7 +33,7 @@ field Totale: 445,54
 press Dettagli…
 fill Conto: 40.01.002
 press OK
-keys F9 Return
+keys F9 Return Return Escape
 see Fattura 1 · Bar Aurora
 see Confermato
 press Scadenze

@@ -12,8 +12,12 @@ keys Return
 cell 2 Quantità: 30
 field Totale: 1.599,15
 press Conferma e stampa
+press Avvia
 see resta da fatturare
 keys Return
+printed pages 2
+picture of page delivery-note-print
+keys Escape
 see DdT 1 · Bar Aurora
 see Da fatturare
 
@@ -53,7 +57,11 @@ picture invoice-card
 press Dettagli…
 picture document-row-details
 keys Escape
-keys F9 Return
+keys F9 Return Return
+printed MAC | 4 | 190,00 | 10+5 | 649,80 | 22
+printed Totale | 1.364,39 €
+picture of page invoice-print
+keys Escape
 see Confermato
 
 keys Ctrl+N
@@ -64,7 +72,7 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 fill-cell 1 Sconto: 10+5
 field Totale: 198,19
-keys F9 Return
+keys F9 Return Return Escape
 see Nota di credito 1/NC · Hotel Gabbiano
 see Confermato
 
@@ -85,7 +93,10 @@ press Scadenze
 cell 1 Scadenza: 19/04/2026
 cell 1 Importo: 570,00
 field Totale: 695,40
-keys F9 Return
+keys F9 Return Return
+printed Netto a pagare | 570,00
+picture of page split-payment-print
+keys Escape
 see Fattura 2 · Comune di Valfonda
 see Confermato
 

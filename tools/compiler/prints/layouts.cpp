@@ -80,7 +80,7 @@ static std::string header_of(const Node& source, std::span<const Field> values, 
 static PageLayout compile(const Node& source, const Node& head, Values values, std::string& header)
 {
     constexpr Size upright {595, 840};
-    source.allow({"layout", "title", "version", "page", "size", "margin", "from", "fields", "bands"});
+    source.allow({"layout", "also", "title", "version", "page", "size", "margin", "from", "fields", "bands"});
     const bool landscape = chosen(source, "page", "portrait", "landscape");
     PageLayout layout {.kind = PageLayout::own_kind,
         .version = source.find("version") ? source["version"].number() : 1,
@@ -151,6 +151,9 @@ std::vector<std::string> Layouts::read(
                 if ("layouts/" + code_text(one.id) + ".yaml" != file)
                     source.refuse("this file must be called " + code_text(one.id) + ".yaml");
                 one.layout = compile(source, head, values, one.header);
+                if (const Node others = source.find("also"))
+                    for (const Node& other : others.list())
+                        built.push_back({other.code(), one.layout});
                 built.push_back(std::move(one));
             });
     for (const Archive& table : archives)

@@ -1,0 +1,164 @@
+#include "norvo/sales/document_print.h"
+
+#include "common/letters.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/trade_options.h"
+#include "records/TBCC.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+
+static constexpr TradeOption bold_references {configuration::sales_options, 0x2};
+namespace lot_printing {
+constexpr std::int32_t attached = 2;
+constexpr std::int32_t under_rows = 4;
+}
+
+Result lots_of(const Document& document, std::map<std::size_t, Lots>& lots)
+{
+    if (document.number() == 0)
+        return 0;
+    const auto movement = find_record(DBMV::by_document(document.number()));
+    if (!movement)
+        return movement.missing() ? Result() : movement.result;
+    std::map<int, Lots> moved;
+    const Result read = lotti2dds(movement[DBMV::number], moved);
+    int number = 0;
+    for (std::size_t i = 0; i < document.rows.size(); ++i) {
+        const std::string_view article = document.rows[i].characters(DBRI::article);
+        if (!article.empty() && !rules::is_description(article) && !moved[++number].empty())
+            lots[i] = std::move(moved[number]);
+    }
+    return read;
+}
+
+static std::string heading_of(DocumentHead head)
+{
+    const std::vector<std::string> kinds = common_list(id("ltdk"));
+    const auto place = static_cast<std::size_t>(head[DBDF::kind]) - 1;
+    return joined_words({place < kinds.size() ? kinds[place] : "", reference_of(head)}, " ");
+}
+
+static Code exigibility_of(DocumentHead head)
+{
+    switch (find_record(TBCC::by_code(head[DBDF::reason]))[TBCC::vat_handling]) {
+    case lcai::deferred:
+        return text_id::LTe2;
+    case lcai::cash_basis:
+        return text_id::LTe3;
+    case lcai::split_payment:
+        return text_id::LTe4;
+    default:
+        return text_id::LTe1;
+    }
+}
+
+static std::string departure_of(DocumentHead head)
+{
+    char time[16] = {};
+    if (!head.blank(DBDF::departure_time))
+        Kt2TimeToString(head[DBDF::departure_time], time, date_form::separators);
+    return joined_words({full_date(head[DBDF::departure_date]), time}, " ");
+}
+
+// The goods of a deferred invoice have travelled with their notes.
+static void add_transport(DocumentHead head, Letter& letter)
+{
+    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
+    if (!is_note && head[DBDF::moved_elsewhere])
+        return letter.facts.clear();
+    letter.add_fact(text_id::LTvo, head[DBDF::volume]);
+    letter.add_fact(text_id::LTas, head[DBDF::appearance]);
+    if (!is_note && letter.facts.empty())
+        return;
+    letter.add_fact(text_id::LTit, departure_of(head));
+    if (is_note)
+        letter.terms.back() = {MGetString(text_id::LTct), head[DBDF::transport_reason]};
+    else
+        letter.add_fact(text_id::LTct, head[DBDF::transport_reason]);
+}
+
+static void add_facts(DocumentHead head, Letter& letter)
+{
+    add_transport(head, letter);
+    letter.add_fact(text_id::LTvr, head[DBDF::their_reference]);
+    letter.add_fact(text_id::LTtr, head[DBDF::traceability]);
+    letter.add_fact(text_id::LTri, head[DBDF::contact]);
+    letter.add_fact(text_id::LTri, head[DBDF::more_reference]);
+    letter.add_note(head[DBDF::remarks]);
+    if (is_posted_to_the_ledger(kind_of(head)))
+        letter.add_note(MGetString(exigibility_of(head)));
+}
+
+// Under the total stands only what makes the customer pay another amount.
+static void add_payments(DocumentHead head, Letter& letter)
+{
+    const rules::Totals& totals = letter.totals;
+    if (exigibility_of(head) == text_id::LTe4) {
+        letter.add_payment(text_id::LTsp, sum(totals.owed, -totals.total));
+        letter.add_payment(text_id::LTnp, totals.owed);
+    }
+    const std::size_t before = letter.payments.size();
+    letter.add_payment(text_id::LTpa,
+        sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]));
+    letter.add_payment(text_id::LTcr, -head[DBDF::down_payment]);
+    letter.add_payment(text_id::LTcg, head[DBDF::cash_on_delivery]);
+    if (letter.payments.size() == before)
+        return;
+    Record<DBDF::Stored> owed(head.bytes());
+    const rules::Collection collection = collection_of(owed.set(DBDF::total, totals.owed));
+    letter.add_payment(text_id::LTsa, collection.at_due_dates);
+    letter.add_payment(text_id::LTsb, collection.at_once);
+}
+
+static void choose_rows(const Document& document, Letter& letter)
+{
+    const bool is_note = kind_of(document.head) == DocumentKind::delivery_note;
+    letter.prints_row = [&rows = document.rows, is_note](std::size_t i) {
+        return rows[i][is_note ? DBRI::on_delivery_note : DBRI::on_invoice] || !rows[i].blank(DBRI::quantity);
+    };
+    if (bold_references.is_on()) {
+        letter.is_bold = [&rows = document.rows, start = MGetString(text_id::HRAG)](
+                             std::size_t i) { return rows[i][DBRI::description].starts_with(start); };
+    }
+}
+
+static Result letter_of(const Document& document, Trade& trade, Letter& letter)
+{
+    // What is to be collected at the door needs its amounts.
+    letter.shows_prices = kind_of(document.head) != DocumentKind::delivery_note
+        || !document.head.blank(DBDF::cash_on_delivery);
+    if (const Result made = letter_of(trade, heading_of(document.head), letter); !made.ok())
+        return made;
+    if (kind_of(document.head) == DocumentKind::credit_note)
+        letter.terms.back() = {};
+    add_facts(document.head, letter);
+    add_payments(document.head, letter);
+    choose_rows(document, letter);
+    const std::int32_t lots = company_status()[SYST::lot_printing];
+    letter.attaches_lots = lots == lot_printing::attached;
+    return letter.attaches_lots || (lots & lot_printing::under_rows) ? lots_of(document, letter.lots)
+                                                                     : Result();
+}
+
+bool print_some_df(TradePrint& print, Document document)
+{
+    DocumentTrade trade(document);
+    Letter letter;
+    print.report().fail(letter_of(document, trade, letter));
+    return print.add(trade, letter);
+}
+
+Result print_document(const Document& document, DocumentType type)
+{
+    TradePrint print(type, {.session = DBDF::code, .name = heading_of(document.head)});
+    print_some_df(print, document);
+    return print.finish() ? 0 : database::code::cancelled;
+}
+
+}

@@ -1,0 +1,18 @@
+// A sales document on paper, with the number that it has or would take.
+#pragma once
+
+#include "norvo/sales/document.h"
+#include "norvo/trade/trade_print.h"
+
+namespace norvo {
+
+// From the print window on. `cancelled` unless all its pages went out: the person knows why.
+Result print_document(const Document& document, DocumentType type);
+
+// All its copies, as one of many. False once the print is to stop.
+bool print_some_df(TradePrint& print, Document document);
+
+// Those of its movement, by the places of its own rows.
+Result lots_of(const Document& document, std::map<std::size_t, Lots>& lots);
+
+}

@@ -1,0 +1,140 @@
+#include "norvo/trade/letter.h"
+
+#include "common/letters.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/session/session.h"
+#include "records/DBBA.h"
+#include "records/DBBZ.h"
+#include "records/DBDF.h"
+#include "records/TBAI.h"
+#include "records/TBPG.h"
+#include "records/TBVE.h"
+#include "rules/bank_account.h"
+
+namespace norvo {
+
+void Letter::add_fact(Code caption, std::string text)
+{
+    if (!text.empty())
+        facts.push_back({MGetString(caption), std::move(text)});
+}
+
+void Letter::add_note(std::string text)
+{
+    if (!text.empty())
+        notes.push_back(std::move(text));
+}
+
+void Letter::add_payment(Code name, const rules::LireEuro& amount)
+{
+    if (amount != rules::LireEuro())
+        payments.push_back({MGetString(name), amount});
+}
+
+std::string joined_words(std::initializer_list<std::string> texts, std::string_view between)
+{
+    std::string all;
+    for (const std::string& text : texts) {
+        if (!text.empty())
+            all.append(all.empty() ? "" : between).append(text);
+    }
+    return all;
+}
+
+std::string full_date(DayNumber day)
+{
+    return day == 0 ? "" : date_text(day, date_form::separators | date_form::full_year);
+}
+
+std::string chi_trasporta(TradeHead head)
+{
+    const std::int32_t who = head[&OfHead::carried_by];
+    if (who == DBDF::by_sender || who == DBDF::by_recipient)
+        return common_list(id("lmtr")).at(static_cast<std::size_t>(who) - 1);
+    return who == DBDF::by_carrier ? head[&OfHead::carrier_text] : "";
+}
+
+// In groups of four. None unless all its parts are whole: money would go astray.
+static std::string iban_of(std::string_view our_bank)
+{
+    const auto account = find_record(DBBZ::by_code(our_bank));
+    const auto branch = find_record(DBBA::by_code(account[DBBZ::BZBA]));
+    if (account.blank(DBBZ::BZCC))
+        return {};
+    const std::string iban = joined(rules::Iban {branch[DBBA::BAPI], account[DBBZ::BZCH], account[DBBZ::BZCI],
+        branch[DBBA::BAAB], branch[DBBA::BACA], rules::full_account(account[DBBZ::BZCC])});
+    std::string grouped;
+    for (std::size_t at = 0; iban.find(' ') == iban.npos && at < iban.size(); at += 4)
+        grouped += (at == 0 ? "" : " ") + iban.substr(at, 4);
+    return grouped;
+}
+
+// Where the money is asked for, or where it is to go.
+static Fact bank_of(TradeHead head)
+{
+    const auto payment = payment_of(head[&OfHead::payment]);
+    const auto theirs = find_record(DBBA::by_code(head[&OfHead::bank]));
+    if (payment && is_paid_by_bills(payment->kind) && theirs) {
+        return {MGetString(text_id::LTba),
+            joined_words(
+                {theirs[DBBA::BADE], joined_words({theirs[DBBA::BAAB], theirs[DBBA::BACA]}, " ")}, " · ")};
+    }
+    return {MGetString(text_id::LTib), iban_of(head[&OfHead::our_bank])};
+}
+
+static std::array<Fact, 4> terms_of(Trade& trade)
+{
+    const TradeHead head = trade.head;
+    const std::string vat_number
+        = head[&OfHead::vat_number].empty() ? trade.party()[DBCF::CFPI] : head[&OfHead::vat_number];
+    return {Fact {MGetString(trade.fields.buys ? text_id::LTfo : text_id::LTcl), head[&OfHead::party]},
+        !vat_number.empty() ? Fact {MGetString(text_id::LTPI), vat_number}
+                            : Fact {MGetString(text_id::LTCF), trade.party()[DBCF::CFcf]},
+        Fact {MGetString(text_id::LTpg), find_record(TBPG::by_code(head[&OfHead::payment]))[TBPG::CPDE]},
+        trade.fields.buys ? Fact() : bank_of(head)};
+}
+
+static void add_carrier(Letter& letter, Code caption, const std::string& code, const std::string& name)
+{
+    const auto carrier = find_record(TBVE::by_code(code));
+    letter.add_fact(caption, name.empty() ? carrier[TBVE::VEDE] : name);
+    if (carrier.blank(TBVE::VEin) && carrier.blank(TBVE::VEpi))
+        return;
+    letter.add_note(
+        joined_words({carrier[TBVE::VEDE], carrier[TBVE::VEin],
+                         joined_words({carrier[TBVE::VEcp], carrier[TBVE::VElo], carrier[TBVE::VEpr]}, " "),
+                         carrier.blank(TBVE::VEpi) ? "" : MGetString(text_id::LTpi, {carrier[TBVE::VEpi]}),
+                         carrier[TBVE::VEal]},
+            " · "));
+}
+
+static void add_transport(TradeHead head, Letter& letter)
+{
+    if (head[&OfHead::carried_by] != DBDF::by_carrier)
+        letter.add_fact(text_id::LTtc, chi_trasporta(head));
+    add_carrier(letter, text_id::LTve, head[&OfHead::carrier], head[&OfHead::carrier_text]);
+    add_carrier(letter, text_id::LTv2, head[&OfHead::second_carrier], head[&OfHead::second_carrier_text]);
+    letter.add_fact(text_id::LTpo, head[&OfHead::delivery_text]);
+    letter.add_fact(text_id::LTco, head[&OfHead::parcels] == 0 ? "" : std::to_string(head[&OfHead::parcels]));
+    letter.add_fact(text_id::LTps, head[&OfHead::weight]);
+}
+
+Result letter_of(Trade& trade, std::string heading, Letter& letter)
+{
+    letter.heading = std::move(heading);
+    if (const Result added = _upd_Castle_and_Tot(trade, letter.totals); !added.ok())
+        return added;
+    if (auto due = due_dates_of(trade.head); !due.empty())
+        letter.totals.due = std::move(due);
+    letter.terms = terms_of(trade);
+    add_transport(trade.head, letter);
+    for (const rules::VatLine& line : letter.totals.summary.lines) {
+        const auto code = find_record(TBAI::by_code(line.vat_code.code));
+        if (letter.shows_prices && !code.blank(TBAI::AIrn))
+            letter.add_note(code[TBAI::AICD] + ": " + code[TBAI::AIrn]);
+    }
+    return 0;
+}
+
+}

@@ -1,0 +1,53 @@
+// What a printed document, quote or order says beside its rows. `letter_of` takes all that their heads have
+// in common; each adds what is its own.
+#pragma once
+
+#include "norvo/trade/lots.h"
+#include "norvo/trade/trade_totals.h"
+
+#include <functional>
+
+namespace norvo {
+
+struct Fact {
+    std::string caption;
+    std::string text;
+};
+
+struct NamedAmount {
+    std::string name;
+    rules::LireEuro amount;
+};
+
+struct Letter {
+    std::string heading;  // "Fattura 12"
+    rules::Totals totals;
+    bool shows_prices = true;  // else it travels with the goods, and is signed
+
+    std::array<Fact, 4> terms;  // on every page
+    // On the last page: over the totals, and the amounts under them
+    std::vector<Fact> facts;
+    std::vector<std::string> notes;
+    std::vector<NamedAmount> payments;
+
+    std::function<bool(std::size_t row)> prints_row;  // none: all that aren't blank
+    std::function<bool(std::size_t row)> is_bold;
+    std::map<std::size_t, Lots> lots;  // by the rows' places
+    bool attaches_lots = false;        // on pages of their own instead of under their rows
+
+    // Blank ones are left out.
+    void add_fact(Code caption, std::string text);
+    void add_note(std::string text);
+    void add_payment(Code name, const rules::LireEuro& amount);
+};
+
+// Refuses a ninth VAT code.
+Result letter_of(Trade& trade, std::string heading, Letter& letter);
+
+// "Mittente", "Destinatario" or the carrier's name.
+std::string chi_trasporta(TradeHead head);
+// Those of the texts that aren't empty.
+std::string joined_words(std::initializer_list<std::string> texts, std::string_view between);
+std::string full_date(DayNumber day);  // empty for none
+
+}

@@ -1,0 +1,355 @@
+#include "norvo/trade/trade_print.h"
+
+#include "common/letters.h"
+#include "database/records.h"
+#include "layouts/FATI.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_options.h"
+#include "records/TBAI.h"
+#include "records/TBUT.h"
+#include "records/TBVA.h"
+
+namespace norvo {
+
+namespace {
+
+namespace page = layouts::FATI;
+using Pages = Report<page::Stored>;
+using LetterBand = Band<page::Stored>;
+using rules::LireEuro;
+
+constexpr TradeOption cancels_rest_of_page {configuration::sales_options, 0x1};
+
+PageEnd last_page_end()
+{
+    return cancels_rest_of_page.is_on() ? PageEnd::rest_cancelled : PageEnd::footer_in_place;
+}
+
+std::string worded(Code text, const std::string& value)
+{
+    return value.empty() ? "" : MGetString(text, {value});
+}
+
+// 2,5 and 10.000
+std::string figure_in_words(const rules::Dec& figure)
+{
+    int decimals = figure.decimals();
+    while (decimals > 0 && figure.at(decimals - 1) == figure)
+        --decimals;
+    std::string text = figure.at(decimals).text();
+    std::ranges::replace(text, '.', ',');
+    const std::size_t first = figure.sign() < 0 ? 1 : 0;
+    for (std::size_t at = std::min(text.find(','), text.size()); at > first + 3; at -= 3)
+        text.insert(at - 3, ".");
+    return text;
+}
+
+// ---- The head of every page
+
+void fill_firm(LetterBand band)
+{
+    using namespace TBUT;
+    const auto firm = company_record();
+    const std::string numbers = firm[UTpi] == firm[UTcf]
+        ? worded(text_id::LTpc, firm[UTpi])
+        : joined_words({worded(text_id::LTpi, firm[UTpi]), worded(text_id::LTcf, firm[UTcf])}, " · ");
+    const std::string town = joined_words({firm[UTcp], firm[UTlo], firm[UTpr]}, " ");
+    band.set(page::firm_address, joined_words({firm[UTin], town}, " · "))
+        .set(page::firm_numbers, numbers)
+        .set(page::firm_contacts, joined_words({worded(text_id::LTte, firm[UTte]), firm[UTem]}, " · "))
+        .set(page::firm_register,
+            joined_words(
+                {firm.blank(UTre) ? "" : worded(text_id::LTre, joined_words({firm[UTra], firm[UTre]}, " ")),
+                    firm.blank(UTcs) ? "" : worded(text_id::LTcs, figure_in_words(firm[UTcs])),
+                    firm[UTsu] ? MGetString(text_id::LTsu) : "", firm[UTsl] ? MGetString(text_id::LTsl) : "",
+                    firm[UTwb]},
+                " · "));
+}
+
+using AddressLines = std::vector<std::string>;
+
+AddressLines lines_of(TradeHead head, const OfHead::Address& of)
+{
+    AddressLines lines {head[of.name], head[of.more_name], head[of.address],
+        joined_words({head[of.postcode], head[of.town], head[of.province]}, " ")};
+    std::erase(lines, "");
+    return lines;
+}
+
+void fill_addresses(LetterBand band, TradeHead head)
+{
+    AddressLines addressee = lines_of(head, head.roles.address);
+    AddressLines destination = lines_of(head, head.roles.destination_address);
+    if (destination == addressee)
+        destination.clear();
+    band.set(page::destination_label, destination.empty() ? "" : MGetString(text_id::LTde));
+    addressee.resize(std::size(page::addressee));
+    destination.resize(addressee.size());
+    for (std::size_t i = 0; i < addressee.size(); ++i)
+        band.set(page::addressee[i], addressee[i]).set(page::destination[i], destination[i]);
+}
+
+void fill_terms(LetterBand band, const std::array<Fact, 4>& terms)
+{
+    constexpr std::array labels {page::party_label, page::tax_label, page::payment_label, page::bank_label};
+    constexpr std::array texts {page::party, page::tax_number, page::payment, page::bank};
+    for (std::size_t i = 0; i < terms.size(); ++i)
+        band.set(labels[i], terms[i].text.empty() ? "" : terms[i].caption).set(texts[i], terms[i].text);
+}
+
+void fill_facts(LetterBand& band, std::span<const Fact> facts)
+{
+    for (std::size_t i = 0; i < std::size(page::fact); ++i) {
+        const Fact fact = i < facts.size() ? facts[i] : Fact();
+        band.set(page::caption[i], fact.caption).set(page::fact[i], fact.text);
+    }
+}
+
+// ---- One copy
+
+class Copy {
+public:
+    Copy(Pages& pages, Trade& trade, const Letter& letter, std::string copy_words)
+        : pages(pages)
+        , trade(trade)
+        , letter(letter)
+        , copy_words(std::move(copy_words))
+    {
+    }
+
+    void print()
+    {
+        begin(letter.heading, letter.shows_prices);
+        print_rows();
+        print_closing();
+        end();
+        if (letter.attaches_lots && !letter.lots.empty())
+            print_lotti_allegatoDF();
+    }
+
+private:
+    void begin(const std::string& heading, bool with_prices)
+    {
+        pages.new_page(last_page_end());
+        pages.set_page_number(1);
+        prices = with_prices;
+        LetterBand header = pages.band(prices ? page::HDDF : page::HDDT);
+        pages.use_header(header);
+        header.set(page::heading, heading)
+            .set(page::day, trade.head[&OfHead::date])
+            .set(page::copy_words, copy_words);
+        fill_firm(header);
+        fill_addresses(header, trade.head);
+        fill_terms(header, letter.terms);
+        fill_firm(pages.band(page::FODF).set(page::continues, MGetString(text_id::LTsg)));
+    }
+
+    void end() { pages.band(page::FODF).set(page::continues, ""); }
+
+    static std::string surcharge_in_words(TradeRow row)
+    {
+        const rules::Dec surcharge = row[&OfRow::surcharge];
+        return surcharge.sign() == 0 ? "" : MGetString(text_id::LTma, {figure_in_words(surcharge)});
+    }
+
+    void print_row(std::size_t index)
+    {
+        const TradeRow row = trade.row(index);
+        const rules::Dec quantity = row[&OfRow::quantity];
+        const bool is_text = !is_article(row) && quantity.sign() == 0;
+        const bool is_bold = letter.is_bold && letter.is_bold(index);
+        LetterBand band
+            = pages.band(prices ? (is_text ? page::RTXT : page::RODF) : (is_text ? page::RTDT : page::RODT));
+        band.set(page::article, is_article(row) ? row[&OfRow::article] : "")
+            .set(page::description, row[&OfRow::description])
+            .set(page::unit, row[&OfRow::unit])
+            .set(page::quantity, quantity.sign() == 0 ? "" : figure_in_words(quantity))
+            .set(page::price, row[&OfRow::price])
+            .set(page::discount, row[&OfRow::discount])
+            .set(page::amount, getLorScoNet(trade.head, row).net)
+            .set(page::vat_code, row[&OfRow::vat_code]);
+        pages.set_bold(band, is_bold);
+        pages.print(band);
+        if (const std::string surcharge = surcharge_in_words(row); prices && !surcharge.empty())
+            pages.print(pages.band(page::RLOT).set(page::lot, surcharge).set(page::quantity, ""));
+    }
+
+    void print_lotti_rows(const Lots& lots)
+    {
+        LetterBand band = pages.band(prices ? page::RLOT : page::RLDT);
+        for (const LotEntry& lot : lots) {
+            band.set(page::lot,
+                joined_words(
+                    {worded(text_id::LTlo, lot.code), worded(text_id::LTsc, full_date(lot.expires))}, ", "));
+            if (!lot.code.empty())
+                pages.print(band.set(page::quantity, figure_in_words(lot.quantity)));
+        }
+    }
+
+    // Lots come after the descriptions that follow their row.
+    void print_rows()
+    {
+        Lots pending;
+        for (std::size_t i = 0; i < trade.row_count() && !pages.stopped(); ++i) {
+            if (is_blank(trade.row(i)) || (letter.prints_row && !letter.prints_row(i)))
+                continue;
+            if (is_article(trade.row(i)))
+                print_lotti_rows(std::exchange(pending, {}));
+            print_row(i);
+            if (!letter.attaches_lots && letter.lots.contains(i))
+                pending = letter.lots.at(i);
+        }
+        print_lotti_rows(pending);
+    }
+
+    void print_lotti_allegatoDF()
+    {
+        begin(MGetString(text_id::LTal, {letter.heading}), false);
+        for (const auto& [row, lots] : letter.lots) {
+            print_row(row);
+            print_lotti_rows(lots);
+        }
+        end();
+    }
+
+    void print_closing()
+    {
+        const std::array columns {vat_and_due_dates(), sums()};
+        pages.print_at_bottom(facts_and_notes(), std::span(columns).first(prices ? columns.size() : 0));
+    }
+
+    BandStack facts_and_notes()
+    {
+        constexpr std::size_t in_a_line = 3;
+        std::vector<Fact> facts = letter.facts;
+        for (const auto& [category, quantity] : quantities_by_category(trade))
+            facts.push_back({MGetString(text_id::LTca, {category}), figure_in_words(quantity)});
+        BandStack stack;
+        stack.add(pages.band(page::SPAC));
+        LetterBand line = pages.band(page::FACT);
+        for (std::size_t i = 0; i < facts.size(); i += in_a_line) {
+            fill_facts(line, std::span(facts).subspan(i));
+            stack.add(line);
+        }
+        if (!facts.empty() && !letter.notes.empty())
+            stack.add(pages.band(page::SPAC));
+        for (const std::string& note : letter.notes)
+            stack.add(pages.band(page::NOTE).set(page::words, note));
+        if (!prices)
+            stack.add(pages.band(page::SIGN));
+        return stack;
+    }
+
+    BandStack vat_and_due_dates()
+    {
+        BandStack stack;
+        if (!letter.totals.summary.lines.empty())
+            stack.add(pages.band(page::HVAT));
+        for (const rules::VatLine& line : letter.totals.summary.lines) {
+            const std::string name = find_record(TBAI::by_code(line.vat_code.code))[TBAI::AIDE];
+            stack.add(pages.band(page::RVAT)
+                          .set(page::vat_name, name.empty() ? line.vat_code.code : name)
+                          .set(page::taxable, line.taxable)
+                          .set(page::vat, line.vat));
+        }
+        if (!letter.totals.due.empty())
+            stack.add(pages.band(page::HDUE));
+        for (const rules::Instalment& due : letter.totals.due)
+            stack.add(pages.band(page::RDUE).set(page::due, due.due).set(page::amount, due.amount));
+        return stack;
+    }
+
+    std::string currency_symbol() const
+    {
+        const auto foreign = find_record(TBVA::by_code(trade.head[&OfHead::currency]));
+        if (foreign && exchange_rates(foreign[TBVA::VACD]) != LireEuro())
+            return foreign.blank(TBVA::symbol) ? foreign[TBVA::VACD] : foreign[TBVA::symbol];
+        return pages.in_euro() ? "€" : MGetString(text_id::LTli);
+    }
+
+    // From the goods to what is taxed. What the lines have beyond that was invoiced before, or is given away.
+    std::vector<NamedAmount> steps_to_taxable() const
+    {
+        LireEuro goods, discount, taxable;
+        for (const rules::VatLine& line : letter.totals.summary.lines) {
+            goods = sum(goods, line.net);
+            discount = sum(discount, line.footer_discount);
+            taxable = sum(taxable, line.taxable);
+        }
+        const rules::Expenses expenses = expenses_of(trade.head);
+        const Code of_rest = letter.totals.advances == LireEuro() ? text_id::LTom : text_id::LTac;
+        std::vector<NamedAmount> steps {{MGetString(text_id::LTme), goods},
+            {MGetString(text_id::LTso, {trade.head[&OfHead::discount]}), -discount},
+            {MGetString(text_id::LTim), expenses.packing}, {MGetString(text_id::LTts), expenses.transport},
+            {MGetString(text_id::LTin), expenses.collection}, {MGetString(text_id::LTva), expenses.other},
+            {MGetString(of_rest), sum(letter.totals.taxable, -taxable)}};
+        std::erase_if(steps, [](const NamedAmount& step) { return step.amount == LireEuro(); });
+        return steps.size() > 1 ? steps : std::vector<NamedAmount>();
+    }
+
+    BandStack sums()
+    {
+        const rules::Totals& totals = letter.totals;
+        BandStack stack;
+        const auto add = [&](const NamedAmount& line) {
+            stack.add(pages.band(page::RSUM).set(page::sum_name, line.name).set(page::amount, line.amount));
+        };
+        stack.add(pages.band(page::SPAC));
+        std::ranges::for_each(steps_to_taxable(), add);
+        add({MGetString(text_id::LTip), totals.taxable});
+        add({MGetString(text_id::LTiv), totals.vat});
+        if (totals.stamp_duty != LireEuro())
+            add({MGetString(text_id::LTbo), totals.stamp_duty});
+        stack.add(
+            pages.band(page::RTOT).set(page::amount, totals.total).set(page::symbol, currency_symbol()));
+        std::ranges::for_each(letter.payments, add);
+        return stack;
+    }
+
+    Pages& pages;
+    Trade& trade;
+    const Letter& letter;
+    const std::string copy_words;
+    bool prices = true;
+};
+
+PrintOrder for_type(DocumentType type, PrintOrder order)
+{
+    order.layout = get_printlayout_from_tbtd(type);
+    order.printer = type[TBTD::TDst];
+    return order;
+}
+
+}
+
+TradePrint::TradePrint(DocumentType type, PrintOrder order)
+    : pages(std::make_unique<Pages>(page::layout, for_type(type, std::move(order))))
+    , copies(type[TBTD::TDNC])
+{
+    check_max_print_copies(&copies);
+}
+
+TradePrint::~TradePrint() = default;
+
+BasicReport& TradePrint::report()
+{
+    return *pages;
+}
+
+bool TradePrint::add(Trade& trade, const Letter& letter)
+{
+    for (int copy = 1; copy <= copies && !pages->stopped(); ++copy) {
+        const std::string which = MGetString(text_id::LTcp, {std::to_string(copy), std::to_string(copies)});
+        Copy(*pages, trade, letter, copies > 1 ? which : "").print();
+    }
+    return !pages->stopped();
+}
+
+bool TradePrint::finish()
+{
+    return pages->finish(last_page_end());
+}
+
+}

@@ -1,0 +1,36 @@
+// Documents, quotes and orders on paper: one print takes any number of them, each from its own first page.
+//
+//     Letter letter;
+//     if (const Result made = letter_of(trade, "Ordine 12", letter); !made.ok()) ...
+//     TradePrint print(type, {.name = letter.heading});     // the print window
+//     print.add(trade, letter);
+//     if (print.finish()) ...
+#pragma once
+
+#include "norvo/prints/report.h"
+#include "norvo/trade/letter.h"
+#include "norvo/trade/numbering.h"
+
+namespace layouts::FATI {
+struct Stored;
+}
+
+namespace norvo {
+
+class TradePrint {
+public:
+    // Layout, printer and copies are the type's.
+    TradePrint(DocumentType type, PrintOrder order);
+    ~TradePrint();
+
+    BasicReport& report();  // for progress and failures
+    // All its copies. False once the print is to stop.
+    bool add(Trade& trade, const Letter& letter);
+    bool finish();  // true when all its pages went out
+
+private:
+    const std::unique_ptr<Report<layouts::FATI::Stored>> pages;
+    std::int32_t copies;
+};
+
+}
