@@ -113,6 +113,8 @@ static std::optional<std::string> ask(QFileDialog& dialog, std::string_view titl
     dialog.setOption(QFileDialog::HideNameFilterDetails);
     // A name alone lies where the last file did.
     static QString last_folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    if (!QFileInfo(last_folder).isDir())
+        last_folder = QDir::homePath();
     const QFileInfo place(to_toolkit(start));
     const bool has_folder = start.find('/') != start.npos;
     dialog.setDirectory(place.isDir() ? place.filePath() : has_folder ? place.path() : last_folder);

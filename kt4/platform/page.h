@@ -91,6 +91,7 @@ std::unique_ptr<Sheets> pdf_sheets(Size paper, std::string_view title, std::stri
 
 inline constexpr std::int32_t no_such_printer = general_error(-30);
 inline constexpr std::int32_t printer_refuses = general_error(-31);
+inline constexpr std::int32_t no_pages = general_error(-32);  // a job without any
 
 std::vector<std::string> printer_names();  // the usual one first
 

@@ -118,6 +118,8 @@ public:
 
     Result finish() override
     {
+        if (pages.empty())
+            return no_pages;
         const QPrinterInfo info = QPrinterInfo::printerInfo(to_toolkit(job.printer));
         if (info.isNull())
             return no_such_printer;

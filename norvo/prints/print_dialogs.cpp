@@ -2,6 +2,7 @@
 
 #include "common/prints.h"
 #include "norvo/prints/panel.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/session.h"
 #include "panels/PGST.h"
 #include "panels/PRJB.h"
@@ -62,30 +63,25 @@ int millimetres(int points)
 
 class PageSetup final : public Panel<PGST::Options> {
 public:
-    PageSetup(Medium medium, bool landscape)
-        : medium(medium)
-    {
-        options.orientation = landscape ? PGST::Orientation::landscape : PGST::Orientation::portrait;
-    }
-
     Result run(const Options& wanted) override
     {
         const Size upright = wanted.paper == PGST::Paper::other
             ? Size {points(wanted.width), points(wanted.height)}
             : papers[static_cast<int>(wanted.paper) - 1];
-        set_page_style(medium, landscape(),
+        set_page_style(medium(), landscape(),
             {upright,
                 {points(wanted.top), points(wanted.left), points(wanted.bottom), points(wanted.right)}});
         close();
-        return 0;
+        return change_preferences(save_page_styles);
     }
 
 private:
+    Medium medium() const { return options.medium == PGST::Medium::pdf ? Medium::pdf : Medium::paper; }
     bool landscape() const { return options.orientation == PGST::Orientation::landscape; }
 
     void start() override
     {
-        const PageStyle style = page_style(medium, landscape());
+        const PageStyle style = page_style(medium(), landscape());
         const auto [width, height] = std::minmax(style.paper.width, style.paper.height);
         options.paper
             = static_cast<PGST::Paper>(std::ranges::find(papers, Size {width, height}) - papers + 1);
@@ -99,7 +95,7 @@ private:
 
     void rules() override
     {
-        if (changed(options.orientation))
+        if (changed(options.medium) || changed(options.orientation))
             start();
         const bool other = options.paper == PGST::Paper::other;
         if (!other) {
@@ -123,8 +119,6 @@ private:
                 return {refusal::margins_leave_no_room, *margin};
         return {};
     }
-
-    const Medium medium;
 };
 
 }
@@ -148,14 +142,9 @@ std::optional<PaperOrder> ask_for_paper(Size paper, const std::string& title)
     return order;
 }
 
-bool local_page_setup(Medium medium, bool landscape)
-{
-    return PageSetup(medium, landscape).ask();
-}
-
 void do_page_setup()
 {
-    open_panel(std::make_unique<PageSetup>(Medium::paper, false));
+    open_panel(std::make_unique<PageSetup>());
 }
 
 }

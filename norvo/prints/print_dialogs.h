@@ -16,12 +16,6 @@ struct PaperOrder {
 // None: the person has changed his mind, or has been told that there is no printer.
 std::optional<PaperOrder> ask_for_paper(Size paper, const std::string& title);
 
-// False when he changes his mind.
-bool local_page_setup(Medium medium, bool landscape);
-inline bool local_PDF_page_setup(bool landscape)
-{
-    return local_page_setup(Medium::pdf, landscape);
-}
-void do_page_setup();
+void do_page_setup();  // of paper and of PDF files
 
 }

@@ -54,12 +54,19 @@ void set_printer_entry(int choice, const PrinterEntry& entry)
     configure(fields.direct_printer, entry.direct_printer);
 }
 
+static constexpr int form_lines[] = {24, 33, 36, 48, usual_form_lines, 72};
+
 int decode_hmon(int form_length)
 {
-    constexpr int lines[] = {24, 33, 36, 48, 66, 72};
     if (form_length < 1)
         return -form_length;
-    return form_length <= std::ssize(lines) ? lines[form_length - 1] : 66;
+    return form_length <= std::ssize(form_lines) ? form_lines[form_length - 1] : usual_form_lines;
+}
+
+int form_length_of(int lines)
+{
+    const auto found = std::ranges::find(form_lines, lines);
+    return found == std::end(form_lines) ? -lines : static_cast<int>(found - form_lines) + 1;
 }
 
 // ---- Character printers and their ports
@@ -158,10 +165,12 @@ Result printer_destination(const PrinterEntry& entry, Size paper, PrintSession& 
 
 void tell_printer_failure(Result why, std::string_view what)
 {
-    if (why == platform::no_such_printer || why == platform::printer_refuses)
-        GenericAlert(std::string(what) + "\n\n"
-                + MGetString(why == platform::no_such_printer ? id("PRsa") : id("PRsr")),
-            1, id("cont"));
+    const Code reason = why == platform::no_such_printer ? id("PRsa")
+        : why == platform::printer_refuses               ? id("PRsr")
+        : why == platform::no_pages                      ? id("PRnn")
+                                                         : 0;
+    if (reason)
+        GenericAlert(std::string(what) + "\n\n" + MGetString(reason), 1, id("cont"));
     else
         ignore(tell_failure(why, what), "it is told");
 }

@@ -20,6 +20,8 @@ void set_printer_entry(int choice, const PrinterEntry& entry);
 std::string def_desc_prntrtype(const PrinterEntry& entry);
 // Lines of a page: 1 to 6 are 24, 33, 36, 48, 66 and 72; below 0 they are the number itself, negated.
 int decode_hmon(int form_length);
+int form_length_of(int lines);
+inline constexpr int usual_form_lines = 66;
 
 // At the program's start: the common lists 'lprd' of character printers, 'lprp' of their ports, and 'lpos' of
 // all serial ports.

@@ -1,6 +1,8 @@
 // The best entries of a statistic, best first: it is filled during the scan and printed after it.
 #pragma once
 
+#include "norvo/prints/report.h"
+
 #include <algorithm>
 #include <functional>
 #include <vector>
@@ -36,5 +38,19 @@ private:
     std::size_t places;
     std::vector<Entry> entries;
 };
+
+// Has `print` put each entry on the page, with a progress bar of its own, and answers their sum by `+=`. The
+// caller prints that, unless the report has stopped.
+template <class Entry, class Print>
+Entry printhits(BasicReport& report, const Ranking<Entry>& ranking, const Print& print)
+{
+    Entry totals {};
+    report.phase(static_cast<std::int32_t>(ranking.size()));
+    for (const Entry& entry : report.walk(ranking)) {
+        print(entry);
+        totals += entry;
+    }
+    return totals;
+}
 
 }

@@ -38,31 +38,34 @@ static Size paper_for(const Spool& spool, Medium medium)
     return same_shape && own.width > set.width ? set : own;
 }
 
-static void tell(Result result, Code what)
+static bool succeeded(Result result, Code failure)
 {
     if (!result.ok() && result != printing::cancelled)
-        tell_printer_failure(result, MGetString(what));
+        tell_printer_failure(result, MGetString(failure));
+    return result.ok();
 }
 
-void print_from_wndprnt(Spool& spool)
+std::string print_from_wndprnt(Spool& spool)
 {
     const auto order = ask_for_paper(paper_for(spool, Medium::paper), spool.title());
     if (!order)
-        return;
+        return {};
     std::unique_ptr<platform::Sheets> sheets;
     const Result found = platform::printer_sheets(order->job, sheets);
-    tell(found.ok() ? copy_pages(spool, *sheets, *order) : found, id("PRfa"));
+    const Result sent = found.ok() ? copy_pages(spool, *sheets, *order) : found;
+    return succeeded(sent, id("PRfa")) ? order->job.printer : "";
 }
 
-void save_as_pdf(Spool& spool)
+std::string save_as_pdf(Spool& spool)
 {
     const std::string path = ask_print_file(DiskFormat::pdf, spool.title());
     if (path.empty())
-        return;
+        return {};
     std::string pdf;
     const Result made
         = copy_pages(spool, *platform::pdf_sheets(paper_for(spool, Medium::pdf), spool.title(), pdf));
-    tell(made.ok() ? replace_file(path, std::as_bytes(std::span(pdf))) : made, id("PRff"));
+    const Result written = made.ok() ? replace_file(path, std::as_bytes(std::span(pdf))) : made;
+    return succeeded(written, id("PRff")) ? path.substr(path.rfind('/') + 1) : "";
 }
 
 }

@@ -6,7 +6,8 @@
 
 namespace norvo {
 
-void print_from_wndprnt(printing::Spool& spool);
-void save_as_pdf(printing::Spool& spool);
+// They answer the name of the printer, or of the file; none when nothing went out.
+std::string print_from_wndprnt(printing::Spool& spool);
+std::string save_as_pdf(printing::Spool& spool);
 
 }

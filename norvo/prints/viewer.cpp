@@ -36,7 +36,8 @@ enum Leaf { by_number = 1, previous, next };
 enum Done { print = 1, close, save };
 
 constexpr double scale = 4.0 / 3;  // paper at its true size
-constexpr int border = 16;         // around the paper
+constexpr int line_step = 40;
+constexpr int border = 16;  // around the paper
 
 class PageQuestion final : public Panel<GOPA::Options> { };
 
@@ -73,11 +74,15 @@ private:
     const printing::ClickRegion* region_at(Point at) const;
     bool open_card(Point at) const;
     bool key(const Event& event);
-    void scroll(int down, int across) const;
+    bool scroll(int down, int across) const;
+    void read_on(int down);
+    std::string title() const;
+    void put_out(Done how);
     void pressed(Code object, std::intptr_t button);
 
     Window* window = nullptr;
     bool is_running;
+    bool is_partial = false;
     int page = 0;
     Spool::ReadPage shown;
 };
@@ -128,7 +133,7 @@ bool Viewer::open()
             PageWProc, reinterpret_cast<std::intptr_t>(this)))
         return false;
     send(pane_object, WMMessage::plane_size, reinterpret_cast<std::intptr_t>(&plane));
-    WMSendMsg(nullptr, record, pane_object, WMMessage::step_down, 40);
+    WMSendMsg(nullptr, record, pane_object, WMMessage::step_down, line_step);
     WM_Show(record, leaf_buttons);
     go_to(1);
     show_state();
@@ -148,9 +153,14 @@ void Viewer::show_state()
 void Viewer::print_has_ended()
 {
     is_running = false;
+    is_partial = aborted();
     show_state();
-    if (aborted())
-        window->set_title(MGetString(id("PRin"), {spool->title()}));
+    window->set_title(title());
+}
+
+std::string Viewer::title() const
+{
+    return is_partial ? MGetString(id("PRin"), {spool->title()}) : spool->title();
 }
 
 void Viewer::go_to(int wanted)
@@ -229,23 +239,55 @@ bool Viewer::key(const Event& event)
         return true;
     case Key::up:
     case Key::down:
-        scroll(event.key == Key::up ? -1 : 1, 0);
+        read_on((event.key == Key::up ? -2 : 2) * line_step);
         return true;
     case Key::left:
     case Key::right:
-        scroll(0, event.key == Key::left ? -1 : 1);
+        scroll(0, (event.key == Key::left ? -2 : 2) * line_step);
+        return true;
+    case Key::character:
+        if (event.text != " ")
+            return false;
+        read_on((WMGetSubPane(record, pane_object)->view().height() - line_step)
+            * (event.modifiers & platform::modifier::shift ? -1 : 1));
         return true;
     default:
         return false;
     }
 }
 
-void Viewer::scroll(int down, int across) const
+// In pixels. False at the paper's edge.
+bool Viewer::scroll(int down, int across) const
 {
-    constexpr int step = 80;
     constexpr int from_here = 3;
+    const SCSubPane& pane = *WMGetSubPane(record, pane_object);
+    const Point before = pane.position();
     WMSendMsg(nullptr, record, pane_object, WMMessage::scroll_to, from_here,
-        down * step * 0x10000 | static_cast<std::uint16_t>(across * step));
+        down * 0x10000 | static_cast<std::uint16_t>(across));
+    return pane.position() != before;
+}
+
+// Below the foot of a page comes the head of the next.
+void Viewer::read_on(int down)
+{
+    const int neighbour = page + (down < 0 ? -1 : 1);
+    if (down == 0 || scroll(down, 0) || neighbour < 1 || neighbour > spool->pages())
+        return;
+    go_to(neighbour);
+    if (down < 0)
+        scroll(WMGetSubPane(record, pane_object)->limit().y, 0);
+}
+
+// The title says where it went. The window may have closed meanwhile.
+void Viewer::put_out(Done how)
+{
+    const std::shared_ptr<Spool> kept = spool;
+    if (is_partial
+        && !agreed(MGetString(id("PRpz")), how == print ? "&Stampa lo stesso" : "&Salva lo stesso"))
+        return;
+    const std::string place = (how == print ? print_from_wndprnt : save_as_pdf)(*kept);
+    if (!place.empty() && std::ranges::count(viewers, kept, &Viewer::spool) > 0)
+        window->set_title(MGetString(how == print ? id("PRiv") : id("PRsv"), {title(), place}));
 }
 
 void Viewer::pressed(Code object, std::intptr_t button)
@@ -255,7 +297,7 @@ void Viewer::pressed(Code object, std::intptr_t button)
     } else if (object == done_buttons && button == close) {
         set_close_request(record, -1);
     } else if (object == done_buttons) {
-        (button == print ? print_from_wndprnt : save_as_pdf)(*spool);
+        put_out(static_cast<Done>(button));
     } else if (button != by_number) {
         go_to(page + (button == previous ? -1 : 1));
     } else if (PageQuestion question; question.ask() && question.options.page != 0) {
@@ -277,6 +319,9 @@ std::int32_t Viewer::receive(Code object, WMMessage message, std::intptr_t data)
         if (object == page_object)
             platform::set_cursor(region_at(event().at) ? platform::Cursor::hand : platform::Cursor::arrow);
         return 0;
+    case WMMessage::wheel:
+        read_on(-event().value * line_step);
+        return 1;
     case WMMessage::activate:
         platform::set_cursor(platform::Cursor::arrow);
         return 0;

@@ -60,10 +60,7 @@ static void tell_if_unsaved(Result saved)
 
 void save_settings()
 {
-    tell_if_unsaved(change_preferences([](SRResFile& file) {
-        const Result saved = save_preferred_window_rects(file);
-        return saved.ok() ? save_page_styles(file) : saved;
-    }));
+    tell_if_unsaved(change_preferences(save_preferred_window_rects));
 }
 
 Result keep_configuration()

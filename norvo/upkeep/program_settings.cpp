@@ -3,6 +3,7 @@
 #include "common/upkeep.h"
 #include "database/client.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/printers.h"
 #include "norvo/session/program_options.h"
 #include "norvo/upkeep/option_link.h"
 
@@ -82,6 +83,63 @@ static void link_all(const Link& link)
     link(&Options::whole_lire, whole_lire);
 }
 
+// ---- The four printers
+
+namespace {
+
+struct PrinterOptions {
+    std::int32_t Options::*model;  // the page printer, then the character printers
+    std::int32_t Options::*port;
+    std::int32_t Options::*lines;
+    bool Options::*wide;
+
+    auto in(const Options& all) const { return std::tuple(all.*model, all.*port, all.*lines, all.*wide); }
+};
+
+constexpr int page_printer = 1;
+constexpr int most_ports = 64;
+constexpr PrinterOptions printers[printer_entries] = {
+    {&Options::model1, &Options::port1, &Options::lines1, &Options::wide1},
+    {&Options::model2, &Options::port2, &Options::lines2, &Options::wide2},
+    {&Options::model3, &Options::port3, &Options::lines3, &Options::wide3},
+    {&Options::model4, &Options::port4, &Options::lines4, &Options::wide4},
+};
+
+}
+
+void ProgramSettings::load_printers()
+{
+    std::vector<std::string> models = common_list(id("lprd"));
+    models.insert(models.begin(), def_desc_prntrtype({}));
+    for (int choice = 1; const auto& [model, port, lines, wide] : printers) {
+        const PrinterEntry entry = printer_entry(choice++);
+        options.*model = page_printer
+            + (entry.is_page_printer ? 0 : std::max(1, get_offset_from_printerid(entry.direct_printer)));
+        options.*port = std::max(1, entry.port);
+        options.*lines = entry.form_length ? decode_hmon(entry.form_length) : usual_form_lines;
+        options.*wide = entry.is_wide;
+        offer(options.*model, models);
+        // One that is unplugged today stays chosen.
+        std::vector<std::string> ports = common_list(id("lprp"));
+        while (std::ssize(ports) < std::min(options.*port, most_ports))
+            ports.push_back(MGetString(id("PRpu"), {std::to_string(ports.size() + 1)}));
+        offer(options.*port, std::move(ports));
+    }
+}
+
+static void store_printers(const Options& wanted, const Options& saved)
+{
+    for (int choice = 1; choice <= printer_entries; ++choice) {
+        const PrinterOptions& printer = printers[choice - 1];
+        if (printer.in(wanted) == printer.in(saved))
+            continue;
+        const auto [model, port, lines, wide] = printer.in(wanted);
+        set_printer_entry(choice,
+            {model == page_printer, port, form_length_of(lines), wide,
+                get_printerid_from_offset(model - page_printer)});
+    }
+}
+
 // ---- The panel
 
 // Without a company there is no user to ask a right of.
@@ -94,6 +152,7 @@ std::int32_t ProgramSettings::may_open()
 void ProgramSettings::load()
 {
     link_all(Link(conf_pgm, options));
+    load_printers();
 }
 
 void ProgramSettings::grey()
@@ -101,6 +160,8 @@ void ProgramSettings::grey()
     enable(options.reminder_days, options.reminds_of_backup);
     enable(options.label_port, options.label_printer != XPRO::LabelPrinter::pages);
     enable({options.variants, options.more_variants}, unlocked());
+    for (const PrinterOptions& printer : printers)
+        enable(options.*printer.port, options.*printer.model != page_printer);
 }
 
 Refusal ProgramSettings::check()
@@ -119,6 +180,9 @@ Refusal ProgramSettings::check()
     for (const auto& [option, least, most] : limits)
         if (is_outside(option, least, most))
             return {refusal::outside_limits, options.*option};
+    for (const PrinterOptions& printer : printers)
+        if (is_outside(printer.lines, 1, 255))
+            return {refusal::outside_limits, options.*printer.lines};
     return {};
 }
 
@@ -126,6 +190,7 @@ Refusal ProgramSettings::check()
 Result ProgramSettings::store(const Options& wanted)
 {
     link_all(Link(conf_pgm, wanted, saved));
+    store_printers(wanted, saved);
     const Result applied = apply_configuration ? apply_configuration() : Result(0);
     if (wanted.most_clients != saved.most_clients)
         say_outcome(MGetString(id("SSRS")));

@@ -9,6 +9,7 @@ namespace norvo {
 class ProgramSettings final : public SettingsPanel<XPRO::Options> {
     std::int32_t may_open() override;
     void load() override;
+    void load_printers();
     void grey() override;
     Refusal check() override;
     Result store(const Options& wanted) override;

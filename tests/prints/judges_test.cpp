@@ -108,6 +108,9 @@ TEST_F(Judges, the_print_server_gets_a_whole_print_and_no_other)
     for (int number = 101; number <= 120; ++number)
         ASSERT_GE(stopped.print_row(number), 0);
     abandon_print_session(stopped.session);
+    std::unique_ptr<platform::Sheets> none_in_range;
+    ASSERT_EQ(platform::printer_sheets({"Prova", 1, {595, 842}}, none_in_range), 0);
+    EXPECT_EQ(none_in_range->finish(), platform::no_pages);
     ASSERT_EQ(SmallPrint().run(1, printing::printer_destination({"Prova", 1, {595, 842}})), 0);
     EXPECT_EQ(output_of("pdftotext -layout " + home + "/spool/d00001-001 - | xargs"), "HEAD 1 RIGA 1 FOOT\n");
 }

@@ -43,6 +43,9 @@ TEST_F(RunningPrints, escape_stops_it_and_its_pages_stay_marked_so)
     EXPECT_FALSE(print(key(Key::escape)));
     EXPECT_LT(rows, 100);
     EXPECT_EQ(platform::front_window()->title(), "Note (interrotta)");
+    play({press("Salva PDF"),
+        [] { EXPECT_NE(screen().find("non ha tutte le sue pagine"), std::string::npos) << screen(); },
+        key(Key::escape)});
 }
 
 TEST_F(RunningPrints, a_second_one_is_refused_and_leaves_the_first_alone)

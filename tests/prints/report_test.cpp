@@ -1,5 +1,7 @@
 // Whole prints, by way of the table of VAT rates.
 #include "database/records.h"
+#include "layouts/LINO.h"
+#include "norvo/prints/ranking.h"
 #include "norvo/tables/table_prints.h"
 #include "records/TBAI.h"
 #include "tests/norvo/card_fixture.h"
@@ -67,6 +69,21 @@ TEST_F(Reports, a_full_page_is_not_followed_by_an_empty_one)
             printed.lines(pages), [](const auto& line) { return line.starts_with("A1"); });
         ASSERT_EQ(on_last_page, pages == 1 ? rates : 1);
     }
+}
+
+TEST_F(Reports, a_ranking_prints_its_best_and_adds_up_only_those)
+{
+    Ranking<int> ranking(std::greater<>(), 3);
+    for (const int entry : {5, 9, 2, 7})
+        ranking.add(entry);
+    Printed printed;
+    Report report(layouts::LINO::layout);
+    const int total = printhits(report, ranking, [&](int entry) {
+        report.print(report.band(layouts::LINO::RONO).set(layouts::LINO::words, std::to_string(entry)));
+    });
+    EXPECT_TRUE(report.finish());
+    EXPECT_EQ(total, 21);
+    EXPECT_TRUE(printed.text().ends_with("\n9\n7\n5\n")) << printed.text();
 }
 
 TEST_F(Reports, one_without_rows_says_so_and_prints_nothing)

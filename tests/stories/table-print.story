@@ -14,6 +14,15 @@ press Vai a pagina
 fill Pagina: 1
 press Vai
 see 1/2
+# arrows and the space bar read on over the end of a page
+keys Space
+see 1/2
+keys Space
+see 2/2
+keys Up
+see 1/2
+keys Down
+see 2/2
 press Chiudi
 press Chiudi
 
@@ -26,6 +35,7 @@ not printed 22D4 | 50,00
 file ~/aliquote.pdf
 press Salva PDF
 written aliquote.pdf: %%EOF
+see salvata in aliquote.pdf
 click 22D4
 field Descrizione: IVA 22% detraibile al 40%
 press Chiudi

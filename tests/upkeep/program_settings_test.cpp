@@ -1,5 +1,6 @@
 #include "norvo/upkeep/program_settings.h"
 
+#include "norvo/prints/printers.h"
 #include "norvo/session/program_options.h"
 #include "tests/norvo/card_fixture.h"
 
@@ -29,6 +30,28 @@ TEST_F(Installation, changes_only_what_the_person_changed)
         configure(configuration::variants, configured(configuration::variants) ^ 0x40);
         configure(configuration::server_address, static_cast<std::int32_t>(0xC0A8010A));
         EXPECT_TRUE(after == conf_pgm) << "round " << round;
+    }
+}
+
+TEST_F(Installation, keeps_a_character_printer_with_its_form)
+{
+    open_printer_lists();
+    for (const auto& [lines, stored] : {std::pair {20, -20}, {72, 6}}) {
+        ProgramSettings panel;
+        panel.prepare();
+        panel.options.model3 = 3;
+        panel.options.lines3 = lines;
+        panel.options.wide3 = true;
+        ASSERT_EQ(panel.run(panel.options), 0);
+
+        const PrinterEntry entry = printer_entry(3);
+        EXPECT_FALSE(entry.is_page_printer);
+        EXPECT_EQ(get_offset_from_printerid(entry.direct_printer), 2);
+        EXPECT_EQ(entry.form_length, stored);
+        EXPECT_TRUE(printer_entry(2).is_page_printer);
+        ProgramSettings again;
+        again.prepare();
+        EXPECT_TRUE(again.options == panel.options);
     }
 }
 
