@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "records/SYST.h"
 #include "records/TBRV.h"
 #include "rules/money.h"
 
@@ -94,10 +95,15 @@ static void add_row(Books& books, EntryHead head)
 
 void post_deferred_vat_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
 {
+    if (!defers(before) && !defers(after) && !collects(before) && !collects(after))
+        return;
+    const std::int32_t number = (after ? after : before)->number();
+    if (after && after->head[DBPN::date] <= books.status()[SYST::DUPA])
+        after = nullptr;  // what was open by then was taken over by hand
     if (collects(before))
         take_row_back(books, *before);
     if (defers(before) || defers(after))
-        follow_invoice(books, (after ? after : before)->number(), after);
+        follow_invoice(books, number, after);
     if (collects(after))
         add_row(books, after->head);
 }

@@ -26,8 +26,11 @@ static constexpr Command commands[] = {
     panel<OpenItemPrintsPanel>(),
 };
 
+static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
+
 static constexpr ListMaker lists[] = {
     {id("DBPN"), journal_list},
+    {id("LIPA"), items_lookup, item_references},
 };
 
 Area accounting_area()

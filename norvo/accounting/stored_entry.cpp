@@ -220,6 +220,20 @@ void Maker::invoice_rows()
     take_instalments();
 }
 
+// Of a purchase's VAT only the deductible part went to the account of deferred VAT; the rest is a cost.
+static Dec deductible_share(const Dec& vat, RecordView<DBFD::Stored> document)
+{
+    const Dec whole = in_account_currency(document[DBFD::vat]);
+    if (document[DBFD::entry] == 0 || whole.sign() == 0)
+        return vat;
+    Dec deferred;
+    for (const auto& row : scan(DBRN::by_entry(document[DBFD::entry])))
+        if (row[DBRN::debit_account] == fixed_codes()[TBXF::deferred_vat])
+            deferred = deferred + row[DBRN::debit];
+    const int decimals = rules::settings().account_decimals();
+    return vat.times(deferred, 2 * decimals).over(whole.widened(decimals + 1), decimals);
+}
+
 // What falls due leaves the account of deferred VAT for the ordinary one.
 void Maker::collected_vat()
 {
@@ -230,11 +244,12 @@ void Maker::collected_vat()
     if (!document)
         failure = document.missing() ? Result(refusal::not_in_archive) : document.result;
     const bool bought = document[DBFD::register_kind] == lrvt::purchases;
+    const Dec moved = bought ? deductible_share(vat, document) : vat;
     rows.emplace_back()
         .set(DBRN::debit_account, fixed(bought ? TBXF::purchases_vat : TBXF::deferred_vat))
         .set(DBRN::credit_account, fixed(bought ? TBXF::deferred_vat : TBXF::sales_vat))
-        .set(DBRN::debit, vat)
-        .set(DBRN::credit, vat)
+        .set(DBRN::debit, moved)
+        .set(DBRN::credit, moved)
         .set(DBRN::description, reason[TBCC::row_text])
         .set(DBRN::no_vat_line);
 }

@@ -56,9 +56,11 @@ struct ListLogic {
 struct ListMaker {
     Code code;  // of an archive, or a lookup's own name
     void (*make)(ListLogic& list);
+    std::span<const Code> fields = {};  // that hold no code, and are looked up in it all the same
 };
 void install_lists(std::span<const ListMaker> makers);
 const ListLogic& list_logic(Code code);  // made when it is first asked for
+Code list_of_field(Code field);          // 0 when no maker names it
 
 // What the button Stampa of a table's list does; `key` is the one that it is sorted by.
 struct archinfo;

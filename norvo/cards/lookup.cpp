@@ -62,7 +62,8 @@ static ActiveField active_field(const FMDesc& form)
         return {};
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     ActiveField found {form_definition(form).items[place].id};
-    for (const Code code : GetExtraDBDataList(found.id, fields[place].lookup))
+    const Code first = fields[place].lookup ? fields[place].lookup : list_of_field(found.id);
+    for (const Code code : GetExtraDBDataList(found.id, first))
         if (archive_of(code))
             found.lists.push_back(code);
     return found;

@@ -93,7 +93,6 @@ field Saldo in avere: -1.000,00
 keys Ctrl+S
 see Salvato n. 4
 close
-picture journal-list
 
 # A stored invoice comes back as it was typed.
 open Officina Belli

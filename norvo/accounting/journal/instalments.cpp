@@ -46,6 +46,17 @@ void JournalCard::show_instalments(const std::vector<rules::Instalment>& list)
     scadw_calc_sbil();
 }
 
+// Those that were changed by hand before are still the person's own.
+void JournalCard::pn_fill_scadenze(const JournalEntry& read)
+{
+    show_instalments(read.instalments);
+    const auto same = [](const rules::Instalment& a, const rules::Instalment& b) {
+        return a.due == b.due && in_account_currency(a.amount) == in_account_currency(b.amount);
+    };
+    instalments_typed = allowed(SCDT) && in_account_currency((*this)[PASB]).sign() == 0
+        && !std::ranges::equal(read.instalments, instalments_by_terms(read), same);
+}
+
 void JournalCard::propose_instalments()
 {
     std::vector<rules::Instalment> list = instalments_by_terms(entry());

@@ -1,7 +1,12 @@
 // The open items and the deferred VAT that an entry names.
+#include "common/journal.h"
 #include "database/records.h"
+#include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/cards/opening.h"
+#include "norvo/session/registry.h"
 #include "records/DBFD.h"
 #include "rules/money.h"
 
@@ -25,6 +30,37 @@ std::string JournalCard::party_of(const Row& row) const
         if (database::is_party(row[side]))
             return row[side];
     return {};
+}
+
+std::string JournalCard::current_party() const
+{
+    return is_general() ? party_of(rows().current()) : is_invoice() ? text(MOCF) : "";
+}
+
+// What is still open comes first.
+static std::vector<RecordSpec> items_on_offer(FMDesc&)
+{
+    const CardWindow* window = open_card_window(*getnamedarchinfo(DBPN::code));
+    const std::string party
+        = window ? static_cast<const JournalCard&>(*window->card.logic).current_party() : "";
+    std::vector<RecordSpec> open;
+    std::vector<RecordSpec> settled;
+    if (!party.empty())
+        for (const auto& item : scan(DBPA::by_document(party)))
+            (is_open(item) ? open : settled).push_back({item.id});
+    open.insert(open.end(), settled.begin(), settled.end());
+    return open;
+}
+
+void items_lookup(ListLogic& list)
+{
+    list.archive = DBPA::code;
+    list.offered = items_on_offer;
+    list.none_offered = MGetString(text_id::PNNP);
+    list.value = [](ConstBytes item) { return reference_of(RecordView<DBPA::Stored>(item)); };
+    list.tone = [](ConstBytes item) {
+        return is_open(RecordView<DBPA::Stored>(item)) ? RowTone() : RowTone::greyed;
+    };
 }
 
 void JournalCard::list_open_items(const std::string& party)
@@ -95,9 +131,7 @@ void JournalCard::apri_pa_from_pnr() const
 {
     if (!moves_open_items(reason()) || !(is_general() || is_invoice()))
         return platform::beep();
-    if (is_invoice())
-        return open_item_card(text(MOCF), text(MOAP));
-    open_item_card(party_of(rows().current()), rows().current()[DBRN::open_item]);
+    open_item_card(current_party(), is_invoice() ? text(MOAP) : rows().current()[DBRN::open_item]);
 }
 
 }

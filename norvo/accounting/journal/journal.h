@@ -11,6 +11,7 @@ struct ListLogic;
 
 std::unique_ptr<CardLogic> new_journal_card();
 void journal_list(ListLogic& list);
+void items_lookup(ListLogic& list);  // those of the customer or supplier that the card is about
 
 std::int32_t NextPNRegNum();  // a proposal: the write gives the number
 

@@ -74,12 +74,17 @@ std::int32_t JournalCard::check_date()
 }
 
 // No document is registered before it was written.
+void JournalCard::pnalignmodd()
+{
+    set(DBPN::document_date, std::min((*this)[DBPN::document_date], (*this)[DBPN::date]));
+}
+
 std::int32_t JournalCard::date_changed()
 {
     if (const std::int32_t refusal = check_date())
         return refusal;
-    if ((*this)[DBPN::document_date] > (*this)[DBPN::date]) {
-        set(DBPN::document_date, (*this)[DBPN::date]);
+    if ((*this)[DBPN::document_date] > (*this)[DBPN::date] || blank(DBPN::document_date)) {
+        pnalignmodd();
         ignore(Result(typed(DBPN::document_date)), "only the instalments follow");
     }
     if (!is_general())
@@ -183,6 +188,7 @@ void JournalCard::new_card(bool copy)
 {
     set(DBPN::number, NextPNRegNum());
     set(DBPN::date, defdate != 0 ? defdate : last_entry_date());
+    pnalignmodd();
     protocol_of = {};
     if (!copy) {
         set(DBPN::paid, false);
@@ -262,7 +268,7 @@ void JournalCard::to_form(bool copy)
         set(MOAP, read.open_item);
         set(TOFT, taxable_of(read) + vat_of(read));
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
-        show_instalments(read.instalments);
+        pn_fill_scadenze(read);
     }
     if (!copy)
         arch_lock(lock_of(read.head));
@@ -302,11 +308,12 @@ JournalEntry JournalCard::entry() const
 // The marks stay once they are set: assets and fees may have been made of the entry.
 void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
 {
+    std::optional<Bit<DBPN::Stored>> last_payee;
     const auto mark = [&](const std::string& account, const Bit<DBPN::Stored>& payee) {
         if (rules::account_kind(account) == rules::AccountKind::supplier) {
             const auto supplier = find_record(DBCF::by_code(account));
-            if (supplier[DBCF::CFPE] && !supplier.blank(DBCF::CFPX))
-                stated.head.set(payee);
+            if (supplier[DBCF::CFPE] && (is_general() || !supplier.blank(DBCF::CFPX)))
+                last_payee = payee;
         } else if (!account.empty() && find_record(DBSK::by_code(account))[DBSK::of_assets]) {
             stated.head.set(DBPN::names_asset);
         }
@@ -318,6 +325,8 @@ void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
     for (const VatRow& line : stated.vat_rows)
         mark(line.account, DBPN::payee_in_debit);
     mark(stated.party, DBPN::payee_in_credit);
+    if (last_payee)
+        stated.head.set(*last_payee);
 }
 
 void JournalCard::to_card()
@@ -349,6 +358,10 @@ std::int32_t JournalCard::check()
         return lock_reason;
     if (const std::int32_t refusal = check_date())
         return refuse(refusal, DBPN::date);
+    if (type() == DBPN::apportioned_takings && card->is_new()) {
+        fill_corven_form();
+        propose_protocol();
+    }
     if (type() == DBPN::apportioned_takings && blank(DBPN::reason))
         return refusal::apportioned_reason_missing;
     if (const std::int32_t refusal = is_invoice() ? check_invoice() : 0)

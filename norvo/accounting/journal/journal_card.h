@@ -30,6 +30,10 @@ inline constexpr auto amount_taken = DBRN::debit;
 }
 
 class JournalCard final : public CardLogic {
+public:
+    std::string current_party() const;  // of the head, or of the current row
+
+private:
     using Account = TypedField<DBRN::Stored, std::string>;
 
     // ---- journal_card.cpp: what all types share
@@ -60,6 +64,7 @@ class JournalCard final : public CardLogic {
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t refuse(std::int32_t code, FieldId field);
     std::int32_t check_date();
+    void pnalignmodd();
     std::int32_t date_changed();
     std::int32_t reason_changed();
     void allow_fields();
@@ -104,6 +109,7 @@ class JournalCard final : public CardLogic {
     void instalment_rules();
     std::vector<rules::Instalment> instalments() const;
     void show_instalments(const std::vector<rules::Instalment>& list);
+    void pn_fill_scadenze(const JournalEntry& read);
     void follow_totals();
     void propose_instalments();
     void scadw_calc_sbil();

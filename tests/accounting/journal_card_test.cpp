@@ -1,0 +1,245 @@
+#include "common/errors-accounting.h"
+#include "norvo/accounting/journal/journal_card.h"
+#include "norvo/accounting/journal/mirrors.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/configuration.h"
+#include "records/TBPG.h"
+#include "records/TBRV.h"
+#include "records/TBVA.h"
+#include "tests/accounting/ledger_fixture.h"
+
+using namespace norvo;
+using namespace norvo::journal;
+
+namespace {
+
+class JournalCards : public Ledger {
+protected:
+    CardLogic& card() { return sheet.fields(); }
+    template <class Field, class Value> std::int32_t type(const Field& field, const Value& value)
+    {
+        card().set(field, value);
+        return sheet.card.field_changed(field.id);
+    }
+    template <class Field, class Value> std::int32_t type(Row& row, const Field& field, const Value& value)
+    {
+        row.set(field, value);
+        return row.typed(field);
+    }
+
+    void begin(
+        int entry_type, std::string_view reason, std::string_view party = {}, std::string_view document = {})
+    {
+        sheet.card.start_new(entry_type);
+        EXPECT_EQ(type(DBPN::date, march(15)), 0);
+        EXPECT_EQ(type(DBPN::reason, reason), 0);
+        if (party.empty())
+            return;
+        EXPECT_EQ(type(MOCF, party), 0);
+        card().set(DBPN::document, document);
+        EXPECT_EQ(type(DBPN::document_date, march(15)), 0);
+    }
+    Row& add_line(std::string_view account, std::string_view taxable, std::string_view code)
+    {
+        Row& row = card().rows().add();
+        EXPECT_EQ(type(row, line_account, account), 0);
+        EXPECT_EQ(type(row, DBRN::taxable, euro(taxable)), 0);
+        EXPECT_EQ(type(row, DBRN::vat_code, code), 0);
+        return row;
+    }
+    std::int32_t save()
+    {
+        EXPECT_EQ(sheet.card.check(), 0);
+        return sheet.card.save().code;
+    }
+    template <class Of, class Change> static void change(const KeyValue<Of>& key, const Change& how)
+    {
+        auto found = find_record(key);
+        how(found);
+        EXPECT_GE(store_record(found), 0);
+    }
+
+    Sheet sheet {archive(DBPN::code)};
+};
+
+}
+
+TEST_F(JournalCards, mirrors_bring_the_fixed_customers_back_to_zero)
+{
+    const struct {
+        int type;
+        const char* reason;
+        const char* mirror;
+    } cases[] = {
+        {DBPN::invoice, "FARC", "D CINV 1086.00, C CINV 800.00, C CINV 100.00, C 24.01.001 186.00"},
+        {DBPN::invoice, "FARM", "D CINV 976.00, C CINV 800.00, C 24.01.001 176.00"},
+        {DBPN::invoice, "FAAU", "D CAUTO 1086.00, C CAUTO 800.00, C CAUTO 100.00, C 24.01.001 186.00"},
+        {DBPN::intra_eu, "FAUE", "D CUE 1086.00, C CUE 800.00, C CUE 100.00, C 24.01.004 186.00"},
+        {DBPN::invoice, "FA", ""},
+    };
+    int protocol = 0;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.reason);
+        begin(c.type, c.reason, supplier, c.reason);
+        add_line(purchases, "800", "22R");
+        add_line(purchases, "100", "10");
+        const std::int32_t number = save();
+        EXPECT_EQ(posted(number + 1), c.mirror);
+        for (const char* fixed : {"CINV", "CAUTO", "CUE"})
+            EXPECT_EQ(balance(fixed), "0.00");
+        if (const auto mirror = find_record(DBPN::by_number(number + 1))) {
+            EXPECT_EQ(mirror[DBPN::protocol], ++protocol);
+            EXPECT_EQ(mirror[DBPN::foreign_supplier], c.type == DBPN::intra_eu ? supplier : "");
+        }
+        ASSERT_GE(sheet.card.show(number), 0);
+        ASSERT_GE(sheet.card.edit(), 0);
+        EXPECT_EQ(save(), number);
+        EXPECT_FALSE(has_record(DBPN::by_number(number + 2))) << "no second mirror";
+    }
+}
+
+TEST_F(JournalCards, a_credit_note_is_mirrored_negative_and_a_failed_mirror_is_answered)
+{
+    change(TBCC::by_code("NCA"), [](auto& reason) { reason.set(TBCC::vat_handling, lcai::reverse_charge); });
+    const JournalEntry note = written(invoice("NCA", supplier, "9", {line(purchases, "100", "22")}));
+    EXPECT_EQ(posted(write_mirror(note).code), "D CINV -122.00, C CINV -100.00, C 24.01.001 -22.00");
+    EXPECT_EQ(balance("CINV"), "0.00");
+    change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, march(31)); });
+    EXPECT_EQ(write_mirror(note), refusal::register_printed);
+}
+
+TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, euro("1,2")); });
+    begin(DBPN::intra_eu, "FAUE", supplier, "1");
+    type(DBPN::currency, "US");
+    Row& row = add_line(purchases, "0", "22");
+    type(row, DBRN::taxable_in_currency, euro("200"));
+    EXPECT_EQ(shown(row[DBRN::taxable]), "166.67");
+    EXPECT_EQ(shown(card()[TOFT]), "203.34");
+    EXPECT_EQ(shown(card()[PAIM].euro), "166.67") << "the supplier isn't paid the VAT";
+    card().set(CHKT, euro("203,34"));
+    EXPECT_EQ(sheet.card.check(), warning::control_total_differs);
+    card().set(CHKT, euro("200"));
+    ASSERT_GE(sheet.card.show(save()), 0);
+    EXPECT_EQ(shown(card()[TOXT]), "200.00");
+}
+
+TEST_F(JournalCards, amounts_may_be_typed_with_their_vat)
+{
+    const std::int32_t before = configured(configuration::more_variants);
+    configure(configuration::more_variants, before | 0x80);
+    begin(DBPN::invoice, "FV", customer, "1");
+    Row& row = add_line(sales, "122", "22");
+    configure(configuration::more_variants, before);
+    EXPECT_EQ(shown(row[DBRN::taxable]) + " " + shown(row[DBRN::vat]), "100.00 22.00");
+    EXPECT_EQ(type(row, DBRN::vat_code, "22D4"), warning::undeductible_not_purchase);
+    EXPECT_EQ(type(row, line_account, "11.01.001"), refusal::reserved_row_account);
+}
+
+TEST_F(JournalCards, instalments_changed_by_hand_must_add_up_and_stay_until_the_totals_change)
+{
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, lcpt::one_by_one); });
+    begin(DBPN::invoice, "FV", "C00001", "1");
+    add_line(sales, "1000", "22");
+    Rows& due = card().rows_of(SCDT);
+    ASSERT_EQ(due.count(), 2);
+    type(due[1], SCIM, rules::in_both(euro("610")));
+    EXPECT_EQ(sheet.card.check(), 0) << "though the lire differ by one";
+    type(due[1], SCIM, rules::in_both(euro("600")));
+    EXPECT_EQ(sheet.card.check(), refusal::instalments_differ);
+    type(due[2], SCIM, rules::in_both(euro("620")));
+    const std::int32_t number = save();
+    const auto item = find_record(DBPA::by_entry(number));
+    EXPECT_EQ(shown(item[DBPA::instalments[1]][DBPA::Instalment::amount].euro), "620.00");
+
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    type(DBPN::document_date, march(14));
+    EXPECT_EQ(shown(due[2][SCIM].euro), "620.00");
+    type(card().rows()[1], DBRN::taxable, euro("2000"));
+    EXPECT_EQ(shown(due[2][SCIM].euro), "1220.00");
+}
+
+TEST_F(JournalCards, cash_terms_settle_at_once_by_an_entry_that_is_locked)
+{
+    begin(DBPN::invoice, "FA", supplier, "1");
+    type(DBPN::terms, "CONT");
+    add_line(purchases, "100", "22");
+    const std::int32_t number = save();
+    EXPECT_EQ(item_balance(supplier, "261"), "0.00");
+    ASSERT_GE(sheet.card.show(number + 1), 0);
+    EXPECT_EQ(card().type(), DBPN::general);
+    EXPECT_EQ(card().lock_reason, refusal::automatic_entry);
+
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    type(DBPN::terms, "BB30");
+    EXPECT_EQ(save(), number);
+    EXPECT_EQ(item_balance(supplier, "261"), "122.00");
+}
+
+TEST_F(JournalCards, a_stored_entry_keeps_its_protocol_and_a_copy_takes_the_next)
+{
+    const std::int32_t first
+        = written(invoice("NCA", supplier, "1", {line(purchases, "100", "22")})).number();
+    written(invoice("FA", supplier, "2", {line(purchases, "100", "22")}));
+    ASSERT_GE(sheet.card.show(first), 0);
+    EXPECT_EQ(shown(card()[TOFT]), "122.00") << "a credit note reads positive";
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(type(DBPN::reason, "NCAF"), refusal::other_item_handling);
+    EXPECT_EQ(type(DBPN::reason, "FAUE"), 0);
+    EXPECT_EQ(card()[DBPN::vat_register], "AE");
+    EXPECT_EQ(type(DBPN::reason, "NCA"), 0);
+    EXPECT_EQ(card()[DBPN::protocol], 1);
+    sheet.card.start_copy();
+    EXPECT_EQ(card()[DBPN::protocol], 3);
+    EXPECT_EQ(sheet.card.check(), refusal::document_registered);
+    card().set(DBPN::document, "3");
+    EXPECT_EQ(posted(save()), posted(first));
+}
+
+TEST_F(JournalCards, a_printed_register_takes_no_entry_and_locks_those_that_it_has)
+{
+    const std::int32_t number
+        = written(invoice("FA", supplier, "1", {line(purchases, "100", "22")})).number();
+    change(TBRV::by_code("A1"), [](auto& book) { book.set(TBRV::printed_to, march(15)); });
+    ASSERT_GE(sheet.card.show(number), 0);
+    EXPECT_EQ(card().lock_reason, refusal::register_printed);
+    sheet.card.start_new(DBPN::invoice);
+    EXPECT_EQ(type(DBPN::reason, "FA"), refusal::before_last_protocol);
+    EXPECT_EQ(type(DBPN::date, march(16)), 0);
+    EXPECT_EQ(type(DBPN::reason, "FA"), 0);
+    EXPECT_EQ(type(DBPN::date, march(14)), refusal::before_last_protocol);
+}
+
+TEST_F(JournalCards, a_payment_makes_the_deductible_part_of_deferred_vat_due)
+{
+    written(invoice("FAC", supplier, "1", {line(purchases, "1000", "22D5")}));
+    const std::string deferred = fixed_codes()[TBXF::deferred_vat];
+    EXPECT_EQ(balance(deferred), "110.00");
+    begin(DBPN::general, "PAGC");
+    EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, supplier), 0);
+    EXPECT_EQ(shown(card()[DBPN::vat]), "220.00");
+    EXPECT_EQ(type(DBPN::deferred_document, 7), refusal::not_in_archive);
+    EXPECT_EQ(type(DBPN::deferred_document, 1), 0);
+    ASSERT_GE(sheet.card.show(save()), 0);
+    EXPECT_EQ(card().rows().count(), 1);
+    EXPECT_EQ(balance(deferred), "0.00");
+    EXPECT_EQ(balance(fixed_codes()[TBXF::purchases_vat]), "110.00");
+}
+
+TEST_F(JournalCards, a_general_row_names_accounts_and_is_offered_the_imbalance)
+{
+    begin(DBPN::general, "PAG");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, "30.01"), refusal::account_needed);
+    EXPECT_EQ(type(row, DBRN::debit_account, "23.01.001"), refusal::reserved_account);
+    EXPECT_EQ(type(row, DBRN::debit_account, purchases), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "261"), refusal::no_such_open_item);
+    EXPECT_EQ(type(row, DBRN::debit_account, "02.01.006"), 0);
+    EXPECT_EQ(row[DBRN::open_item], "");
+    type(row, DBRN::debit, euro("70"));
+    EXPECT_EQ(shown(row[DBRN::credit]), "70.00");
+    EXPECT_TRUE(find_record(DBPN::by_number(save()))[DBPN::names_asset]);
+}
