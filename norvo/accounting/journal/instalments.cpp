@@ -31,13 +31,15 @@ std::vector<rules::Instalment> JournalCard::instalments() const
 void JournalCard::show_instalments(const std::vector<rules::Instalment>& list)
 {
     Rows& table = rows_of(SCDT);
+    const auto terms = find_record(TBPG::by_code((*this)[DBPN::terms]));
     table.clear();
     for (const rules::Instalment& instalment : list) {
         Row& row = table.add();
         row.set(SCDT, instalment.due);
         row.set(SCIM, instalment.amount);
+        row.set(DBPN::DUES::SCPG, terms[TBPG::CPDE]);
     }
-    const bool one_by_one = find_record(TBPG::by_code((*this)[DBPN::terms]))[TBPG::CPTI] == lcpt::one_by_one;
+    const bool one_by_one = terms[TBPG::CPTI] == lcpt::one_by_one;
     allow({SCDT, SCIM}, one_by_one);
     table.lock(one_by_one ? 0 : refusal::instalments_follow_terms);
     const JournalEntry stated = entry();
