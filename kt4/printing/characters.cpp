@@ -12,6 +12,16 @@
 
 namespace printing {
 
+int pitch_command(const PageLayout& layout, int columns)
+{
+    using namespace printer_command;
+    constexpr int wide_paper = 132;
+    const std::int32_t flags = columns >= wide_paper ? 0 : layout.flags;
+    return flags & layout_flag::narrowest_pitch ? narrowest_pitch
+        : flags & layout_flag::narrow_pitch     ? narrow_pitch
+                                                : plain_pitch;
+}
+
 Result CharacterDestination::open(PrintSession& session)
 {
     session.in_characters = true;
@@ -29,15 +39,10 @@ Result CharacterDestination::bound(PrintSession& session)
 
 Result CharacterDestination::begin_page(PrintSession& session)
 {
-    using namespace printer_command;
-    constexpr int wide_paper = 132;
     if (std::exchange(initialised, true))
         return failure;
-    const std::int32_t flags = columns >= wide_paper ? 0 : session.layout->flags;
-    send_command(initialise);
-    send_command(flags & layout_flag::narrowest_pitch ? narrowest_pitch
-            : flags & layout_flag::narrow_pitch       ? narrow_pitch
-                                                      : plain_pitch);
+    send_command(printer_command::initialise);
+    send_command(pitch_command(*session.layout, columns));
     return failure;
 }
 

@@ -15,6 +15,9 @@ inline constexpr int bold_on = 5;
 inline constexpr int bold_off = 6;
 }
 
+// The command that a layout begins with on paper of so many columns.
+int pitch_command(const PageLayout& layout, int columns);
+
 // Keeps the line and the column; who derives from it says where bytes and commands go.
 class CharacterDestination : public Destination {
 public:
@@ -22,7 +25,7 @@ public:
     Result bound(PrintSession& session) final;
     Result begin_page(PrintSession& session) final;
     Result band(PrintSession& session, const PlacedBand& band) final;
-    Result end_page(PrintSession& session) final;
+    Result end_page(PrintSession& session) override;
 
 protected:
     virtual Result put(char byte) = 0;

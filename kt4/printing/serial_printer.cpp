@@ -3,6 +3,7 @@
 #include "kt4/devices/serial_port.h"
 #include "kt4/platform/page.h"
 #include "kt4/printing/characters.h"
+#include "kt4/printing/narrow_lines.h"
 #include "kt4/printing/stored_layout.h"
 
 #include <thread>
@@ -107,9 +108,22 @@ public:
         return SEOpen(port).ok() ? CharacterDestination::open(session) : Result(platform::no_such_printer);
     }
 
+    // A firm's own layout was made for its printer, and goes out as it is.
+    Result end_page(PrintSession& session) override
+    {
+        const Result ended = CharacterDestination::end_page(session);
+        if (session.layout->kind == PageLayout::own_kind)
+            narrow_lines(texts, characters_of_a_line(session));
+        std::string page;
+        for (std::size_t i = 0; i < texts.size(); ++i)
+            page += controls[i] + texts[i];
+        controls = texts = {""};
+        return ended.ok() ? pm_dump_buffer(page) : ended;
+    }
+
     Result finish(PrintSession&) override
     {
-        Result sent = pm_dump_buffer();
+        Result sent;
         while (sent.ok() && bytes_unsent(port) > 0)
             sent = wait_until([this, before = bytes_unsent(port)] { return bytes_unsent(port) < before; });
         if (sent.ok())
@@ -118,30 +132,48 @@ public:
     }
 
 private:
+    // A printer that lacks the command stays at its plain pitch of 10 characters an inch.
+    std::size_t characters_of_a_line(const PrintSession& session) const
+    {
+        const int pitch = pitch_command(*session.layout, session.characters_per_line);
+        const int an_inch = printer.commands[static_cast<std::size_t>(pitch) - 1].empty() ? 10
+            : pitch == printer_command::narrowest_pitch ? 17
+            : pitch == printer_command::narrow_pitch ? 12 : 10;
+        return static_cast<std::size_t>(session.characters_per_line * an_inch / 10);
+    }
+
     Result put(char byte) override
     {
-        if (const auto found = printer.substitutes.find(byte); found != printer.substitutes.end())
-            return add(found->second);
-        return add(std::string(1, printer.seven_bits && static_cast<unsigned char>(byte) > 127 ? ' ' : byte));
+        const auto code = static_cast<unsigned char>(byte);
+        const auto found = printer.substitutes.find(byte);
+        const std::string bytes = found != printer.substitutes.end() ? found->second
+            : std::string(1, printer.seven_bits && code > 127 ? ' ' : byte);
+        if (code < ' ')
+            add_control(bytes);
+        else
+            texts.back() += bytes;
+        return 0;
     }
 
     Result command(int number) override
     {
-        const bool known = number >= 1 && number <= std::ssize(printer.commands);
-        return known ? add(printer.commands[static_cast<std::size_t>(number) - 1]) : Result();
+        if (number >= 1 && number <= std::ssize(printer.commands))
+            add_control(printer.commands[static_cast<std::size_t>(number) - 1]);
+        return 0;
     }
 
-    Result add(std::string_view bytes)
+    void add_control(std::string_view bytes)
     {
-        constexpr std::size_t full = 256;
-        buffer += bytes;
-        return buffer.size() < full ? Result() : pm_dump_buffer();
+        if (!texts.back().empty()) {
+            controls.emplace_back();
+            texts.emplace_back();
+        }
+        controls.back() += bytes;
     }
 
-    Result pm_dump_buffer()
+    Result pm_dump_buffer(std::string_view rest)
     {
-        const std::string all = std::exchange(buffer, {});
-        for (std::string_view rest = all; !rest.empty();) {
+        while (!rest.empty()) {
             Result taken;
             if (const Result waited
                 = wait_until([&] { return (taken = SEPutnc(port, rest)) != devices::would_block; });
@@ -171,7 +203,9 @@ private:
     const DirectPrinter printer;
     const Patience patience;
     SEExtPort port;
-    std::string buffer;
+    // The page so far: each text after the line ends and commands that come before it.
+    std::vector<std::string> controls {""};
+    std::vector<std::string> texts {""};
 };
 
 }

@@ -1,4 +1,5 @@
 #include "kt4/devices/async_port.h"
+#include "kt4/printing/narrow_lines.h"
 #include "kt4/printing/serial_printer.h"
 #include "tests/devices/outside.h"
 #include "tests/printing/small_layout.h"
@@ -31,6 +32,40 @@ TEST(SerialPrinter, gets_commands_substitutes_and_form_feeds)
     std::string received(expected.size(), ' ');
     EXPECT_EQ(AsynSerialRead(far, received, Transfer::waited_for), 0);
     EXPECT_EQ(received, expected);
+}
+
+TEST(SerialPrinter, a_wide_list_of_ours_does_not_wrap)
+{
+    const Cable cable;
+    AsynSerialPort far;
+    ASSERT_EQ(AsynSerialOpen(far, cable.far, {}), 0);
+    AsynSerialSetTimeouts(far, 10'000, 0);
+    SmallPrint print;
+    print.layout.kind = PageLayout::own_kind;
+    print.layout.flags |= layout_flag::narrowest_pitch;  // which this printer doesn't have
+    pm_find_id(print.layout, row)->stream = "Cassa" + std::string(150, ' ') + "12,00";
+    const Patience patience {[] { return true; }, [] { return false; }};
+    ASSERT_EQ(print.run(1, serial_destination({.feeds_forms = true}, cable.near, patience)), 0);
+
+    const std::string expected = "\r\nCassa" + std::string(70, ' ') + "12,00\r\n\r\n\f";
+    std::string received(expected.size(), ' ');
+    EXPECT_EQ(AsynSerialRead(far, received, Transfer::waited_for), 0);
+    EXPECT_EQ(received, expected);
+}
+
+TEST(NarrowLines, keep_their_columns_and_every_word)
+{
+    using Lines = std::vector<std::string>;
+    const std::pair<Lines, Lines> cases[] = {
+        {{"A        1,00", "-------------", "Beta    22,00", "x  y"}, {"A     1,00", "----------", "Beta 22,00", "x  y"}},
+        {{"Alfabeto   1", "A   12345678"}, {"Alfabeto 1", "A 12345678"}},
+        {{"Alfabeto   1.000,00"}, {"Alfabeto 1.000,00"}},
+        {{}, {}},
+    };
+    for (auto [lines, expected] : cases) {
+        narrow_lines(lines, 10);
+        EXPECT_EQ(lines, expected);
+    }
 }
 
 TEST(SerialPrinter, a_silent_one_is_waited_for_until_the_person_gives_up)

@@ -164,7 +164,7 @@ private:
     void end_line()
     {
         bytes += '\r';
-        column = 0;
+        line_before = std::exchange(column, 0);
         ++lines;
     }
 
@@ -172,7 +172,7 @@ private:
     {
         if (std::erase_if(rules, [&](const Rule& rule) { return rule.place.top <= above; }) == 0)
             return;
-        repeat('-', widest_line(band));
+        repeat('-', lines > 0 ? line_before : widest_line(band));
         end_line();
     }
 
@@ -209,6 +209,7 @@ private:
     }
 
     int column = 0;
+    int line_before = 0;  // its length
 };
 
 }
