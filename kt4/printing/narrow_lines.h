@@ -6,8 +6,9 @@
 
 namespace printing {
 
-// Takes blanks from between the words of a page, and dashes from its rules, until its lines have room. Columns
-// stay under each other as long as they can. No word is ever cut: a line without spare blanks stays too long.
+// Takes blanks from between the words of a page, and dashes from its rules, until its lines have room.
+// Columns stay under each other as long as they can. No word is ever cut: a line without spare blanks stays
+// too long.
 void narrow_lines(std::span<std::string> lines, std::size_t room);
 
 }

@@ -137,8 +137,9 @@ private:
     {
         const int pitch = pitch_command(*session.layout, session.characters_per_line);
         const int an_inch = printer.commands[static_cast<std::size_t>(pitch) - 1].empty() ? 10
-            : pitch == printer_command::narrowest_pitch ? 17
-            : pitch == printer_command::narrow_pitch ? 12 : 10;
+            : pitch == printer_command::narrowest_pitch                                   ? 17
+            : pitch == printer_command::narrow_pitch                                      ? 12
+                                                                                          : 10;
         return static_cast<std::size_t>(session.characters_per_line * an_inch / 10);
     }
 
@@ -146,7 +147,8 @@ private:
     {
         const auto code = static_cast<unsigned char>(byte);
         const auto found = printer.substitutes.find(byte);
-        const std::string bytes = found != printer.substitutes.end() ? found->second
+        const std::string bytes = found != printer.substitutes.end()
+            ? found->second
             : std::string(1, printer.seven_bits && code > 127 ? ' ' : byte);
         if (code < ' ')
             add_control(bytes);

@@ -21,7 +21,8 @@ public:
 
     WMResult receive(const Message& message) override
     {
-        return id && message.kind == WMMessage::click && tell(message.kind, 0, message.data) ? used : unused;
+        const bool of_mouse = message.kind == WMMessage::click || message.kind == WMMessage::wheel;
+        return id && of_mouse && tell(message.kind, 0, message.data) ? used : unused;
     }
 
     void hover(const platform::Event& event) override

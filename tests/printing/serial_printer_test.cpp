@@ -57,7 +57,8 @@ TEST(NarrowLines, keep_their_columns_and_every_word)
 {
     using Lines = std::vector<std::string>;
     const std::pair<Lines, Lines> cases[] = {
-        {{"A        1,00", "-------------", "Beta    22,00", "x  y"}, {"A     1,00", "----------", "Beta 22,00", "x  y"}},
+        {{"A        1,00", "-------------", "Beta    22,00", "x  y"},
+            {"A     1,00", "----------", "Beta 22,00", "x  y"}},
         {{"Alfabeto   1", "A   12345678"}, {"Alfabeto 1", "A 12345678"}},
         {{"Alfabeto   1.000,00"}, {"Alfabeto 1.000,00"}},
         {{}, {}},
