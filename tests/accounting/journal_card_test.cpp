@@ -1,4 +1,6 @@
 #include "common/errors-accounting.h"
+#include "norvo/accounting/accounts.h"
+#include "norvo/accounting/centre_movement.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/session/company_records.h"
@@ -242,4 +244,37 @@ TEST_F(JournalCards, a_general_row_names_accounts_and_is_offered_the_imbalance)
     type(row, DBRN::debit, euro("70"));
     EXPECT_EQ(shown(row[DBRN::credit]), "70.00");
     EXPECT_TRUE(find_record(DBPN::by_number(save()))[DBPN::names_asset]);
+}
+
+TEST_F(JournalCards, do_not_open_without_the_accounts_of_vat)
+{
+    EXPECT_EQ(chkcocofix(), 0);
+    fixed_codes().set(TBXF::takings_vat, "99.99.999");
+    ASSERT_GE(ZRTPutRecordFromRecID(TBXF::code, 1, zrt_udp.fixed_codes), 0);
+    EXPECT_EQ(chkcocofix(), refusal::fixed_accounts_missing);
+}
+
+TEST_F(JournalCards, the_other_year_locks_an_entry_and_keeps_it_from_deletion)
+{
+    const std::int32_t number = written(transfer("GIRO", purchases, bank, "", "5")).number();
+    zrt_udp.previous_year = true;
+    ASSERT_GE(sheet.card.show(number), 0);
+    EXPECT_EQ(card().lock_reason, refusal::of_other_year);
+    EXPECT_EQ(card().may_delete(number), refusal::of_other_year);
+}
+
+TEST_F(JournalCards, a_deleted_entry_takes_its_movement_of_the_centres_along)
+{
+    CentreMovement movements[2];
+    for (CentreMovement& movement : movements) {
+        const JournalEntry entry = written(transfer("GIRO", purchases, bank, "", "5"));
+        movement.head = fill_mc_head_from_pn(entry);
+        movement.rows.emplace_back().set(DBRB::entry, entry.number()).set(DBRB::entry_row, 1);
+        ASSERT_GT(write_card(movement), 0);
+    }
+    card().before_delete(2);
+    ASSERT_GE(ZRTDeleteArc(DBPN::code, 2), 0);
+    card().after_delete();
+    EXPECT_EQ(get_mcnumint_from_pnnumint(1), movements[0].number());
+    EXPECT_FALSE(record_by_id<DBMC::Stored>(movements[1].number()));
 }

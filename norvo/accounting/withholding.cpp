@@ -1,0 +1,33 @@
+#include "norvo/accounting/withholding.h"
+
+#include "database/records.h"
+#include "records/TBQA.h"
+#include "records/TBQC.h"
+
+using rules::Dec;
+using rules::LireEuro;
+
+norvo::FeeParts calc_genpm_non_impo(std::string_view causal, const LireEuro& gross)
+{
+    const auto found = find_record(TBQC::by_code(causal));
+    const LireEuro taxable = found ? rules::percent(found[TBQC::QCim], gross) : gross;
+    return {taxable, rules::sum(gross, -taxable)};
+}
+
+LireEuro calc_pm_ritenuta(std::string_view rate, const LireEuro& taxable)
+{
+    return rules::percent(find_record(TBQA::by_code(rate))[TBQA::QAal], taxable);
+}
+
+norvo::Contribution split_contrINAIL(const Dec& rate, const Dec& share, const LireEuro& base)
+{
+    const LireEuro total = rules::percent(rate, base);
+    const LireEuro of_payee = rules::percent(share, total);
+    return {total, of_payee, rules::sum(total, -of_payee)};
+}
+
+norvo::Contribution split_contrINPS(std::string_view causal, const Dec& rate, const LireEuro& base)
+{
+    const auto found = find_record(TBQC::by_code(causal));
+    return found ? split_contrINAIL(rate, found[TBQC::QCPP], base) : norvo::Contribution();
+}

@@ -1,0 +1,31 @@
+// The parts of a payee's fee: what is taxable, what is withheld, and who bears the contributions on it.
+#pragma once
+
+#include "rules/money.h"
+
+#include <string_view>
+
+namespace norvo {
+
+struct FeeParts {
+    rules::LireEuro taxable;
+    rules::LireEuro not_taxable;
+};
+
+struct Contribution {
+    rules::LireEuro total;
+    rules::LireEuro share;  // the payee's
+    rules::LireEuro remainder;
+};
+
+}
+
+// Under a causal that isn't there all is taxable.
+norvo::FeeParts calc_genpm_non_impo(std::string_view causal, const rules::LireEuro& gross);
+rules::LireEuro calc_pm_ritenuta(
+    std::string_view rate, const rules::LireEuro& taxable);  // none without the rate
+norvo::Contribution split_contrINAIL(
+    const rules::Dec& rate, const rules::Dec& share, const rules::LireEuro& base);
+// The causal says the payee's share; without it there is no contribution.
+norvo::Contribution split_contrINPS(
+    std::string_view causal, const rules::Dec& rate, const rules::LireEuro& base);
