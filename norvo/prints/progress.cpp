@@ -23,6 +23,14 @@ void Progress::show(std::int32_t position) const
         WMSendMsg(nullptr, window, bar_object, WMMessage::value, 0, position);
 }
 
+// Left in the queue, the wish to quit would seem unheard, and end the program when the work is done.
+static void stop_for_quitting()
+{
+    platform::Event quit;
+    if (platform::next_event(quit, 0, static_cast<unsigned>(platform::EventKind::quit)))
+        stop_running_work();
+}
+
 void Progress::advance(std::int32_t position)
 {
     constexpr unsigned calls_of_a_turn = 16;
@@ -32,6 +40,7 @@ void Progress::advance(std::int32_t position)
         last_turn = now;
         show(position);
         MDFlushMessages();
+        stop_for_quitting();
     }
     POMSchedule();
 }

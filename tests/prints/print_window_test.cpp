@@ -1,4 +1,5 @@
 // What a person can do to a print while it runs.
+#include "kt4/platform/events.h"
 #include "layouts/LINO.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/report.h"
@@ -46,6 +47,29 @@ TEST_F(RunningPrints, escape_stops_it_and_its_pages_stay_marked_so)
     play({press("Salva PDF"),
         [] { EXPECT_NE(screen().find("non ha tutte le sue pagine"), std::string::npos) << screen(); },
         key(Key::escape)});
+}
+
+TEST_F(RunningPrints, the_close_box_of_the_program_stops_it_and_is_refused)
+{
+    EXPECT_FALSE(print([] { platform::enqueue({.kind = platform::EventKind::quit}); }));
+    EXPECT_LT(rows, 100);
+    platform::Event left;
+    EXPECT_FALSE(platform::next_event(left, 0, static_cast<unsigned>(platform::EventKind::quit)));
+}
+
+TEST_F(RunningPrints, a_suspended_one_waits_and_goes_on_to_its_end)
+{
+    bool whole = false;
+    next_file = scratch / "a.pdf";
+    play({[&] { platform::post([&] { whole = print(press("Sospendi"), {}); }); }, key(Key::down),
+        key(Key::down), key(Key::enter),
+        [&] {
+            EXPECT_NE(screen().find("Stampa Sospesa"), std::string::npos) << screen();
+            EXPECT_LT(rows, 100);
+        },
+        press("Riprendi")});
+    EXPECT_TRUE(whole);
+    EXPECT_EQ(rows, 400);
 }
 
 TEST_F(RunningPrints, a_second_one_is_refused_and_leaves_the_first_alone)
