@@ -20,10 +20,15 @@ std::size_t worked_totals()
     return zrt_udp.previous_year ? database::previous_totals : database::current_totals;
 }
 
-bool opens_with_previous_balance(std::string_view account)
+bool adds_previous_balances()
 {
     const auto status = company_status();
-    if (zrt_udp.previous_year || !status[SYST::previous_year_open] || !status[SYST::adds_previous_balances])
+    return !zrt_udp.previous_year && status[SYST::previous_year_open] && status[SYST::adds_previous_balances];
+}
+
+bool opens_with_previous_balance(std::string_view account)
+{
+    if (!adds_previous_balances())
         return false;
     if (database::is_party(account))
         return true;
@@ -87,7 +92,10 @@ Result AccountRows::each(std::string_view account, const Range<DayNumber>& perio
 
 Result AccountRows::pn_agg_daav(std::string_view account, const Range<DayNumber>& period, Turnover& turnover)
 {
-    return each(account, period, [&](const AccountRow& side) { turnover += side.amount; });
+    return each(account, period, [&](const AccountRow& side) {
+        if (!escludi_speciali || !side.row[DBRN::special])
+            turnover += side.amount;
+    });
 }
 
 }

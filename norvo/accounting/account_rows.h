@@ -28,6 +28,8 @@ struct AccountRow {
     Turnover amount;
 };
 
+inline bool escludi_speciali = false;  // pn_agg_daav leaves special rows out; until the program ends
+
 class AccountRows {
 public:
     // By date; those of a summary account come customer after customer.
@@ -46,6 +48,7 @@ std::size_t worked_totals();  // the place of the session's year among an accoun
 
 // While the previous year is open its balance may count as this one's opening; never that of costs or
 // revenues.
+bool adds_previous_balances();
 bool opens_with_previous_balance(std::string_view account);
 rules::Dec in_this_years_currency(const rules::Dec& of_previous_year);
 

@@ -4,6 +4,7 @@
 #include "common/texts.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBDR.h"
@@ -51,35 +52,27 @@ Result chkcocofix()
 
 namespace norvo {
 
-// Until last year is closed its balances aren't among this year's entries.
-static bool adds_last_year()
+static rules::Dec carried(std::string_view code, const rules::Dec& balance)
 {
-    return company_status()[SYST::previous_year_open] && !zrt_udp.previous_year
-        && company_status()[SYST::adds_previous_balances] != 0;
-}
-
-static bool carries_over(int kind)
-{
-    return kind == lskt::assets || kind == lskt::liabilities || kind == lskt::memorandum;
+    return opens_with_previous_balance(code) ? in_this_years_currency(balance) : rules::Dec();
 }
 
 AccountState account_state(std::string_view code)
 {
-    const std::size_t year = zrt_udp.previous_year ? database::previous_totals : database::current_totals;
+    const std::size_t year = worked_totals();
     if (database::is_party(code)) {
         using namespace DBCF::Totals;
         const auto party = find_record(DBCF::by_code(code));
         const auto before = party[DBCF::totals[database::previous_totals]];
-        const rules::Dec carried = adds_last_year() ? before[debit] - before[credit] : rules::Dec();
-        return {party[DBCF::CFDE], party[DBCF::totals[year]][balance] + carried};
+        return {party[DBCF::CFDE],
+            party[DBCF::totals[year]][balance] + carried(code, before[debit] - before[credit])};
     }
     if (rules::account_kind(code) == rules::AccountKind::sub_account) {
         using namespace DBSK::Totals;
         const auto account = find_record(DBSK::by_code(code));
         const auto before = account[DBSK::totals[database::previous_totals]];
-        const bool adds = adds_last_year() && carries_over(gettipoconto(code));
-        const rules::Dec carried = adds ? before[debit] - before[credit] : rules::Dec();
-        return {account[DBSK::description], account[DBSK::totals[year]][balance] + carried};
+        return {account[DBSK::description],
+            account[DBSK::totals[year]][balance] + carried(code, before[debit] - before[credit])};
     }
     return {code.starts_with(database::other_rows) ? MGetString(text_id::DIVE) : std::string(), {}};
 }

@@ -2,10 +2,15 @@
 
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/banks.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/accounting/cost_splits.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/accounting/journal/journal.h"
+#include "norvo/accounting/open_item_card.h"
 #include "norvo/accounting/payees.h"
+#include "norvo/accounting/prints/journal_listing.h"
+#include "norvo/accounting/prints/ledger_cards.h"
+#include "norvo/accounting/prints/open_item_check.h"
 #include "norvo/accounting/prints/open_item_prints.h"
 #include "norvo/accounting/prints/trial_balance.h"
 
@@ -16,14 +21,19 @@ static constexpr ArchiveMaker archives[] = {
     {id("DBBZ"), new_company_bank, nullptr},
     {id("DBCF"), new_customer, nullptr},
     {id("DBDR"), new_cost_split, nullptr},
+    {id("DBPA"), new_open_item, nullptr},
     {id("DBPE"), nullptr, payee_rules},
     {id("DBPN"), new_journal_card, nullptr},
+    {id("DBSK"), new_account, nullptr},
 };
 
 static constexpr Command commands[] = {
     before_opening(id("DBPN"), [] { return chkcocofix().code; }),
+    panel<JournalListingPanel>(),
+    panel<LedgerCardsPanel>(),
     panel<TrialBalancePanel>(),
     panel<OpenItemPrintsPanel>(),
+    panel<OpenItemCheckPanel>(),
 };
 
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
@@ -31,10 +41,12 @@ static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
 static constexpr ListMaker lists[] = {
     {id("DBPN"), journal_list},
     {id("LIPA"), items_lookup, item_references},
+    {id("DBSK"), accounts_list},
 };
 
 Area accounting_area()
 {
+    offer_on_customer_card(CustomerButton::ledger, {partitari_from_form, PART::Options::code});
     offer_on_customer_card(CustomerButton::schedule, {scadenzario_from_form, LIPA::Options::code});
     return {.archives = archives, .commands = commands, .lists = lists};
 }

@@ -70,6 +70,8 @@ protected:
     // fields and reversed ranges are refused without it; what is grey or hidden isn't looked at.
     virtual Refusal check() { return {}; }
 
+    // Ctrl with a key that no field took; after true the rules run.
+    virtual bool command_key(char32_t) { return false; }
     virtual bool may_close() { return true; }  // of settings: it asks where something isn't saved
 
     // In `rules`

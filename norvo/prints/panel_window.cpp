@@ -48,7 +48,7 @@ private:
     void run(int verb);
     bool stays();
     bool asks_to_stay();
-    bool unlock(const platform::Event& key);
+    bool take_key(const platform::Event& key);
     std::int32_t ask_rules(int phase, std::span<std::byte> value);
     std::int32_t field_changed(std::size_t field);
     std::int32_t whole_refusal(std::span<std::byte> field_to_mend);
@@ -308,11 +308,14 @@ bool PanelWindow::asks_to_stay()
     return (use == Use::asks || running) && stays();
 }
 
-bool PanelWindow::unlock(const platform::Event& key)
+bool PanelWindow::take_key(const platform::Event& key)
 {
-    if (key.key != platform::Key::up || !(key.modifiers & platform::modifier::command))
+    if (!(key.modifiers & platform::modifier::command))
         return false;
-    panel.is_unlocked = true;
+    if (key.key == platform::Key::up)
+        panel.is_unlocked = true;
+    else if (!panel.command_key(key.letter))
+        return false;
     panel.rules();
     show_options();
     return true;
@@ -338,7 +341,7 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
         pressed(object, static_cast<int>(data));
         return 0;
     case WMMessage::key:
-        return unlock(*reinterpret_cast<const platform::Event*>(data));
+        return take_key(*reinterpret_cast<const platform::Event*>(data));
     case WMMessage::close_box:
         return asks_to_stay();
     case WMMessage::may_close:

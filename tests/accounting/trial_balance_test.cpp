@@ -1,5 +1,8 @@
 #include "norvo/accounting/prints/trial_balance.h"
 
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "records/DBSK.h"
 #include "tests/accounting/month_fixture.h"
 
 namespace norvo {
@@ -30,6 +33,19 @@ TEST_F(TrialBalanceOfMarch, takes_both_ends_of_its_dates)
     expect_lines(list_bilver, wanted,
         {{"11.01.001", "-198,19", "1.364,39", "1.562,58"}, {bank, "1.371,39", "7,00", "1.364,39"},
             {"Totale generale", "1.562,58", "1.562,58"}});
+}
+
+TEST_F(TrialBalanceOfMarch, begins_with_the_balances_of_a_year_that_is_still_open)
+{
+    for (const auto& [code, balance] : {std::pair {bank, 100}, {sales, -100}}) {
+        auto account = find_record(DBSK::by_code(code));
+        account[DBSK::totals[database::previous_totals]].set(DBSK::Totals::balance, balance);
+        ASSERT_TRUE(store_record(account).ok());
+    }
+    company_status().set(SYST::previous_year_open).set(SYST::adds_previous_balances, 1);
+    expect_lines(list_bilver, BILV::Options(),
+        {{bank, "464,39"}, {sales, "3.226,45"}, {"Risultato dell'esercizio precedente", "100,00"},
+            {"Totale generale", "5.803,66", "5.803,66"}});
 }
 
 TEST_F(TrialBalanceOfMarch, adds_up_to_upper_levels_and_lists_the_parties)

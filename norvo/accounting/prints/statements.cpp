@@ -57,7 +57,8 @@ void listarcpa(const LIPA::Options& wanted)
             report.print(report.band(RAPS).fill(item).set(difference, off));
     };
     const auto print_item = [&](ItemHead item) {
-        report.print(report.band(RAPA).fill(item));
+        report.print(report.band(RAPA).fill(item).set(
+            note, find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFDE]));
         const auto movements = movements_of(report, item);
         const auto preset
             = item[DBPA::type] == DBPA::preset ? schedule_of(item) : std::vector<rules::Instalment>();
@@ -239,7 +240,7 @@ void lista_fatture_pagamenti(const LIPA::Options& wanted)
     const bool of_payments = wanted.print == LIPA::Print::payments;
     report.set_title(of_payments ? "Pagamenti ai fornitori" : "Fatture dei fornitori");
     std::string supplier;
-    auto total = report.band(ECS2).set(label, "Totale");
+    auto total = report.band(ECST);
     const auto print = [&](auto line, const LireEuro& value) {
         report.print(line.set(amount, value));
         total.add(amount, value);

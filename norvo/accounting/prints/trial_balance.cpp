@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/ledger.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "layouts/BILV.h"
 #include "norvo/accounting/account_rows.h"
@@ -36,7 +37,7 @@ private:
     bool is_of_parties() const { return wanted.accounts >= Accounts::customers; }
     Range<DayNumber> dates() const;
     void write_head();
-    Turnover turnover_of(std::string_view code, const Turnover& kept);
+    Turnover turnover_of(std::string_view code, const Turnover& kept, const rules::Dec& of_previous_year);
     void print_parties();
     void print_chart();
     void print_group(const Line& group, const std::vector<Line>& lines);
@@ -45,9 +46,11 @@ private:
 
     const BILV::Options& wanted;
     const std::size_t place = worked_totals() + (wanted.period == Period::as_updated ? 1 : 0);
+    const bool adds_previous_year = adds_previous_balances() && wanted.period != Period::between;
     decltype(Report(page::layout)) report;
     AccountRows rows;
     rules::Dec profit;
+    rules::Dec previous_outcome;  // of the accounts that bring nothing into this year
 };
 
 }
@@ -74,28 +77,40 @@ void TrialBalance::write_head()
     report.set_selection(
         LedgerSelection()
             .add_year()
+            .add("Con i saldi dell'esercizio precedente", adds_previous_year)
             .add("Movimenti", dates())
+            .add("Senza i movimenti speciali", escludi_speciali && !dates().is_open())
             .add("Saldi dell'ultimo aggiornamento a una data", wanted.period == Period::as_updated));
 }
 
-Turnover TrialBalance::turnover_of(std::string_view code, const Turnover& kept)
+static Turnover on_its_side(const rules::Dec& balance)
 {
-    if (dates().is_open())
-        return kept;
-    Turnover turnover;
-    report.fail(rows.pn_agg_daav(code, dates(), turnover));
+    return balance.sign() > 0 ? Turnover {balance, {}} : Turnover {{}, -balance};
+}
+
+Turnover TrialBalance::turnover_of(
+    std::string_view code, const Turnover& kept, const rules::Dec& of_previous_year)
+{
+    Turnover turnover = dates().is_open() ? kept : Turnover();
+    if (!dates().is_open())
+        report.fail(rows.pn_agg_daav(code, dates(), turnover));
+    if (!adds_previous_year)
+        return turnover;
+    const rules::Dec before = in_this_years_currency(of_previous_year);
+    if (opens_with_previous_balance(code))
+        return turnover += on_its_side(before);
+    previous_outcome = previous_outcome + before;
     return turnover;
 }
 
 void TrialBalance::print_line(const Line& line)
 {
     using namespace page;
-    const rules::Dec balance = line.turnover.balance();
+    const Turnover balance = on_its_side(line.turnover.balance());
     auto row = report.band(ROBV);
     row.set(account, line.code).set(name, line.name);
     row.set(debit, line.turnover.debit).set(credit, line.turnover.credit);
-    row.set(debit_balance, balance.sign() > 0 ? balance : rules::Dec());
-    row.set(credit_balance, balance.sign() < 0 ? -balance : rules::Dec());
+    row.set(debit_balance, balance.debit).set(credit_balance, balance.credit);
     report.print(row);
     for (const auto& total : {TOMA, TOBV})
         report.band(total).add_up(row, debit, credit, debit_balance, credit_balance);
@@ -107,7 +122,8 @@ void TrialBalance::print_parties()
     for (const auto& party : report.walk(parties)) {
         const auto kept = party[DBCF::totals[place]];
         const Line line {party[DBCF::CFCD], party[DBCF::CFDE],
-            turnover_of(party[DBCF::CFCD], {kept[DBCF::Totals::debit], kept[DBCF::Totals::credit]})};
+            turnover_of(party[DBCF::CFCD], {kept[DBCF::Totals::debit], kept[DBCF::Totals::credit]},
+                party[DBCF::totals[database::previous_totals]][DBCF::Totals::balance])};
         if (wanted.unmoved || !line.turnover.is_none())
             print_line(line);
     }
@@ -156,12 +172,15 @@ void TrialBalance::print_chart()
             continue;
         const auto kept = account[DBSK::totals[place]];
         const Turnover turnover
-            = turnover_of(line.code, {kept[DBSK::Totals::debit], kept[DBSK::Totals::credit]});
+            = turnover_of(line.code, {kept[DBSK::Totals::debit], kept[DBSK::Totals::credit]},
+                account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance]);
         lines.back().turnover += turnover;
         if (type == lskt::costs || type == lskt::revenues)
             profit = profit - turnover.balance();
     }
     print_group(group, lines);
+    if (previous_outcome.sign() != 0)
+        print_line({{}, "Risultato dell'esercizio precedente", on_its_side(previous_outcome)});
 }
 
 void TrialBalance::print_outcome()
@@ -208,8 +227,16 @@ Result TrialBalancePanel::run(const Options& wanted)
     return 0;
 }
 
+bool TrialBalancePanel::command_key(char32_t letter)
+{
+    escludi_speciali ^= letter == '*';
+    return letter == '*';
+}
+
 void TrialBalancePanel::rules()
 {
+    set_title(
+        escludi_speciali ? "Bilancio di verifica · senza i movimenti speciali" : "Bilancio di verifica");
     enable(options.dates.from, options.period == Period::between);
     enable(options.dates.to, options.period == Period::between || options.period == Period::to_date);
 }

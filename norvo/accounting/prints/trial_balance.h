@@ -15,6 +15,7 @@ public:
 private:
     void rules() override;
     Refusal check() override;
+    bool command_key(char32_t letter) override;
 };
 
 }

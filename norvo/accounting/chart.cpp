@@ -1,0 +1,259 @@
+#include "norvo/accounting/chart.h"
+
+#include "common/accounts.h"
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/ledger.h"
+#include "common/texts.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/accounts.h"
+#include "norvo/accounting/prints/ledger_cards.h"
+#include "norvo/cards/card.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/key_strokes.h"
+#include "records/DBSK.h"
+#include "records/TBXE.h"
+#include "rules/account_code.h"
+
+namespace norvo {
+
+using namespace DBSK::FM03;
+using DBSK::PCCD;
+
+static int level_of(std::string_view code)
+{
+    switch (rules::account_kind(code)) {
+    case rules::AccountKind::master:
+        return lskl::ledger_group;
+    case rules::AccountKind::account:
+        return lskl::account;
+    case rules::AccountKind::sub_account:
+        return lskl::sub_account;
+    default:
+        return 0;
+    }
+}
+
+// Accounts belong to the last level of the balance sheet, in the section of their own kind.
+static std::int32_t check_grcee(CardLogic& card)
+{
+    constexpr int level_of_accounts = 4;
+    const auto line = find_record(TBXE::by_code(card[DBSK::layout_line]));
+    if (!line)
+        return 0;
+    if (line[TBXE::XEli] != level_of_accounts)
+        return refusal::group_takes_no_accounts;
+    const auto section = find_record(TBXE::by_code(getconto(line[TBXE::XECD], 1)));
+    const auto group = find_record(DBSK::by_code(getconto(card[PCCD], 1)));
+    return section && group && section[TBXE::XEgr] != group[DBSK::kind] ? warning::line_of_other_section : 0;
+}
+
+namespace {
+
+class AccountCard final : public CardLogic {
+    void rules(Rules& r) override;
+    int stored_type() override
+    {
+        return std::clamp<int>(stored()[DBSK::level], lskl::ledger_group, lskl::sub_account);
+    }
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t may_delete(std::int32_t account) override;
+    Heading heading() override;
+    void locked() override { show_button(); }
+    void command(Code object, int button) override;
+    bool key(const platform::Event& event) override;
+
+    bool is_sub_account() const { return type() == lskl::sub_account; }
+    RecordRef<DBSK::Stored> stored() const { return RecordRef<DBSK::Stored>(card->bytes()); }
+    RecordRef<DBSK::Sheet::Stored> sheet() const
+    {
+        return stored()[DBSK::sheet[zrt_udp.previous_year ? 1 : 0]];
+    }
+    std::int32_t setmasconto();
+    void show_totals();
+    void upd_sumsa();
+    void allow_totals(bool editable);
+    void show_button() { press(id("xbut"), is_sub_account() && !arch_scheda_is_new() ? 1 : 0); }
+};
+
+// The form's fields for the year as it stands, and up to a date.
+constexpr struct {
+    TypedField<DBSK::FM03::Stored, rules::Dec> debit;
+    TypedField<DBSK::FM03::Stored, rules::Dec> credit;
+    TypedField<DBSK::FM03::Stored, holds::Date> date;
+} shown_totals[] = {{DAR0, AVE0, DAT0}, {DAR1, AVE1, DAT1}};
+
+}
+
+void AccountCard::rules(Rules& r)
+{
+    r.required(PCCD, refusal::code_missing);
+    r.test(
+        PCCD, [this](CardLogic&) { return level_of(text(PCCD)) == type(); }, refusal::code_against_level);
+    r.unique(PCCD, refusal::code_taken).changed(PCCD, [this](CardLogic&) { return setmasconto(); });
+    if (type() == lskl::ledger_group)
+        r.starts_with(DBSK::kind, lskt::assets);
+    if (!is_sub_account())
+        return;
+    r.starts_with(DBSK::movement, lskm::free)
+        .starts_with(DBSK::of_assets, no)
+        .starts_with(DBSK::is_allocated, no);
+    r.changed(DBSK::layout_line, check_grcee);
+    r.on({DAR0, AVE0, DAR1, AVE1}, [this](CardLogic&) { upd_sumsa(); });
+}
+
+// Shows the names of the upper levels. A new sub-account is grouped as its account.
+std::int32_t AccountCard::setmasconto()
+{
+    bool all_found = true;
+    for (int level = lskl::ledger_group; level < type(); ++level) {
+        const auto upper = find_record(DBSK::by_code(getconto(text(PCCD), level)));
+        set(level == lskl::ledger_group ? PCMA : PCCO, upper[DBSK::description]);
+        if (upper && level == lskl::account && card->is_new())
+            set(DBSK::grouping, upper[DBSK::grouping]);
+        all_found = all_found && upper;
+    }
+    return all_found ? 0 : refusal::upper_level_missing;
+}
+
+void AccountCard::new_card(bool)
+{
+    allow_totals(false);
+    show_button();
+}
+
+void AccountCard::to_form(bool copy)
+{
+    if (copy) {
+        for (const auto& totals : DBSK::totals)
+            stored()[totals].clear();
+        for (const auto& amounts : DBSK::sheet)
+            stored()[amounts].clear();
+    }
+    ignore(setmasconto(), "a stored card is shown as it is");
+    if (is_sub_account())
+        show_totals();
+    allow_totals(false);
+    show_button();
+}
+
+// ---- The totals
+
+void AccountCard::show_totals()
+{
+    using namespace DBSK::Totals;
+    std::size_t place = worked_totals();
+    for (const auto& shown : shown_totals) {
+        const auto kept = stored()[DBSK::totals[place++]];
+        set(shown.debit, kept[debit]);
+        set(shown.credit, kept[credit]);
+        set(shown.date, kept[date]);
+    }
+    set(PCPS, sheet()[DBSK::Sheet::year_before]);
+    set(PXPS, sheet()[DBSK::Sheet::other_amount]);
+    const bool adds_previous = opens_with_previous_balance(text(PCCD));
+    const auto previous = stored()[DBSK::totals[database::previous_totals]];
+    set(opening, adds_previous ? in_this_years_currency(previous[debit] - previous[credit]) : ::rules::Dec());
+    if (form)
+        FMSetNote(*form, opening.id, adds_previous ? MGetString(text_id::SKPR) : "");
+}
+
+void AccountCard::to_card()
+{
+    using namespace DBSK::Totals;
+    stored().set(DBSK::level, type());
+    if (!is_sub_account())
+        return;
+    const CardLogic& typed = *this;
+    std::size_t place = worked_totals();
+    for (const auto& shown : shown_totals)
+        stored()[DBSK::totals[place++]]
+            .set(debit, typed[shown.debit])
+            .set(credit, typed[shown.credit])
+            .set(date, typed[shown.date])
+            .set(balance, typed[shown.debit] - typed[shown.credit]);
+    sheet().set(DBSK::Sheet::year_before, typed[PCPS]).set(DBSK::Sheet::other_amount, typed[PXPS]);
+}
+
+void AccountCard::upd_sumsa()
+{
+    const CardLogic& shown = *this;
+    set(SAL0, shown[DAR0] - shown[AVE0] + shown[opening]);
+    set(SAL1, shown[DAR1] - shown[AVE1]);
+}
+
+void AccountCard::allow_totals(bool editable)
+{
+    if (!is_sub_account())
+        return;
+    allow({PXPS, PCPS, DAR0, AVE0, DAT0}, editable);
+    allow({DBSK::is_allocated}, company_status()[SYST::centres_on_all_accounts]);
+    for (const auto& shown : shown_totals) {
+        check_for_opt_of_misnamed_field(*this, id("DARE"), shown.debit);
+        check_for_opt_of_misnamed_field(*this, id("AVER"), shown.credit);
+        check_for_opt_of_misnamed_field(*this, id("DATA"), shown.date);
+    }
+}
+
+// Totals come from the journal; who must correct one unlocks them for this card.
+bool AccountCard::key(const platform::Event& event)
+{
+    if (!is_sub_account() || key_is_cmd_arrow(event) != up_arrow)
+        return false;
+    allow_totals(true);
+    return true;
+}
+
+// ---- The rest of the card
+
+// The books wouldn't add up without it.
+std::int32_t AccountCard::may_delete(std::int32_t number)
+{
+    const auto account = record_by_id<DBSK::Stored>(number);
+    const std::string code = account[PCCD];
+    if (has_record(DBSK::by_code.beginning(code + '.')))
+        return refusal::has_lower_levels;
+    const auto has_moved = [&](const auto& place) {
+        return !account[place].blank(DBSK::Totals::debit) || !account[place].blank(DBSK::Totals::credit);
+    };
+    return has_record(DBRN::by_account(code)) || std::ranges::any_of(DBSK::totals, has_moved)
+        ? refusal::account_has_moved
+        : 0;
+}
+
+Heading AccountCard::heading()
+{
+    static constexpr const char* levels[] = {"Mastro", "Conto", "Sottoconto"};
+    return {text(DBSK::description), text(PCCD), levels[type() - 1]};
+}
+
+void AccountCard::command(Code object, int)
+{
+    if (object == id("xbut") && permitted_from_id(PART::Options::code, right::any))
+        partitari_from_form(text(PCCD));
+}
+
+std::unique_ptr<CardLogic> new_account()
+{
+    return std::make_unique<AccountCard>();
+}
+
+static std::string balance_in_list(ConstBytes record)
+{
+    constexpr Kt2DisplayItem width = 20;
+    const auto totals = RecordView<DBSK::Stored>(record)[DBSK::totals[worked_totals()]];
+    const auto balance = DBSK::Totals::balance.in(totals.bytes());
+    return std::string(trim(to_display(balance, item_type::fixed, width | display::separators)));
+}
+
+void accounts_list(ListLogic& list)
+{
+    list.columns = {{"Saldo", 14, balance_in_list, true}};
+}
+
+}

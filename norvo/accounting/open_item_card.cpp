@@ -1,0 +1,262 @@
+#include "norvo/accounting/open_item_card.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/ledger.h"
+#include "common/lists.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/opening.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/key_strokes.h"
+#include "norvo/trade/table_values.h"
+#include "records/DBCF.h"
+#include "records/DBRP.h"
+#include "records/TBPG.h"
+
+namespace norvo {
+
+using DBPA::FM02::RPI1;
+using DBPA::FM02::RPSC;
+using DBPA::FM03::moved;
+using DBPA::FM03::RPSE;
+using DBPA::FM06::PASB;
+using rules::LireEuro;
+
+std::int32_t NextPARegNum()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
+    return company_status()[SYST::last_open_item] + 1;
+}
+
+// Of the list 'lcap'; 0 for a reason that isn't there.
+static int handling_of(std::string_view code)
+{
+    Reason reason;
+    return ReadCausCont(code, &reason) ? reason[TBCC::open_items] : 0;
+}
+
+static std::int32_t take_sign(Row& row)
+{
+    const int handling = handling_of(row[DBRP::reason]);
+    if (!row.blank(DBRP::reason) && handling != lcap::raises && handling != lcap::lowers)
+        return refusal::reason_not_for_items;
+    row.set(DBRP::lowers, handling == lcap::lowers);
+    return 0;
+}
+
+static void show_movement(Row& row)
+{
+    const bool counts = !row.blank(DBRP::reason);
+    row.set(RPSE, !counts ? "" : row[DBRP::lowers] ? "-" : "+");
+    row.set(moved, !counts ? LireEuro() : row[DBRP::lowers] ? -row[DBRP::amount] : row[DBRP::amount]);
+}
+
+namespace {
+
+class OpenItemCard final : public CardLogic {
+    void rules(Rules& r) override;
+    void row_rules(RowRules& r) override;
+    int stored_type() override
+    {
+        return stored()[DBPA::type] == DBPA::preset ? DBPA::preset : DBPA::by_terms;
+    }
+    void new_card(bool) override { set(DBPA::number, NextPARegNum()); }
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    std::int32_t may_delete(std::int32_t item) override;
+    Heading heading() override;
+    bool key(const platform::Event& event) override;
+
+    RecordRef<DBPA::Stored> stored() const { return RecordRef<DBPA::Stored>(card->bytes()); }
+    bool is_preset() const { return type() == DBPA::preset; }
+    Rows& instalments() const { return rows_of(RPSC); }
+    bool suits(std::string_view terms) const;
+    void take_from_party();
+    void show_instalment(const rules::Instalment& instalment);
+    void propose_instalments();
+    void pap_calc_saldo();
+};
+
+}
+
+// ---- The head
+
+void OpenItemCard::rules(Rules& r)
+{
+    r.required(DBPA::party, refusal::code_missing);
+    r.changed(DBPA::party, [this](CardLogic&) { return take_from_party(), 0; });
+    r.test(
+        DBPA::reason, [](CardLogic& item) { return handling_of(item[DBPA::reason]) == lcap::opens; },
+        refusal::reason_not_for_items);
+    r.test(
+        DBPA::terms, [this](CardLogic&) { return blank(DBPA::terms) || suits(text(DBPA::terms)); },
+        refusal::unsuitable_terms);
+    r.changed(DBPA::document_date, [](CardLogic& item) {
+        const DayNumber date = item[DBPA::document_date];
+        return item.set(DBPA::year, date ? database::item_reference(date, {}) : ""), 0;
+    });
+    for (const FieldId field : {FieldId(DBPA::taxable), FieldId(DBPA::vat)})
+        r.changed(field, [this](CardLogic&) { return propose_instalments(), 0; });
+    r.on({DBPA::party, DBPA::document_date, DBPA::terms}, [this](CardLogic&) {
+        if (!is_preset())
+            propose_instalments();
+    });
+    r.on({DBPA::taxable, DBPA::vat}, [this](CardLogic&) { pap_calc_saldo(); });
+}
+
+bool OpenItemCard::suits(std::string_view code) const
+{
+    const auto terms = find_record(TBPG::by_code(code));
+    return terms && (terms[TBPG::CPTI] == lcpt::one_by_one) == is_preset();
+}
+
+void OpenItemCard::take_from_party()
+{
+    const auto party = find_record(DBCF::by_code(text(DBPA::party)));
+    if (!party)
+        return;
+    set(DBPA::agent, party[DBCF::CFAG]);
+    if (suits(party[DBCF::payment]))
+        set(DBPA::terms, party[DBCF::payment]);
+}
+
+// ---- Instalments and movements
+
+void OpenItemCard::show_instalment(const rules::Instalment& instalment)
+{
+    Row& row = instalments().add();
+    row.set(RPSC, instalment.due);
+    row.set(RPI1, instalment.amount);
+}
+
+// Preset ones stay while nothing can be proposed in their place.
+void OpenItemCard::propose_instalments()
+{
+    const CardLogic& item = *this;
+    const auto terms = find_record(TBPG::by_code(item[DBPA::terms]));
+    const bool can_propose = terms && !blank(DBPA::document_date);
+    if (can_propose || !is_preset())
+        instalments().clear();
+    if (can_propose)
+        for (const auto& instalment : rules::instalments(item[DBPA::document_date], item[DBPA::taxable],
+                 item[DBPA::vat], payment_terms(terms.bytes())))
+            show_instalment(instalment);
+}
+
+void OpenItemCard::row_rules(RowRules& r)
+{
+    r.changed(DBRP::reason, take_sign).on({DBRP::reason, DBRP::amount}, show_movement);
+    r.shown([](Row& row) { row.lock(row[DBRP::entry] ? refusal::receipt_posted : 0); });
+    r.links({DBRP::entry}).copied([](Row& row) { row.lock(0); });
+    // Stored, it would raise the item, which the card doesn't show.
+    r.saving(
+        DBRP::reason, [](Row& row) { return row.blank(DBRP::reason) ? refusal::reason_not_for_items : 0; });
+    r.after_change([this] { pap_calc_saldo(); });
+    if (is_preset())
+        instalments().rules.after_change([this] { pap_calc_saldo(); });
+}
+
+void OpenItemCard::pap_calc_saldo()
+{
+    const LireEuro total = rules::sum((*this)[DBPA::taxable], (*this)[DBPA::vat]);
+    LireEuro balance = total;
+    for (const Row& row : rows())
+        balance = rules::sum(balance, row[moved]);
+    set(DBPA::total, total);
+    set(DBPA::balance, balance);
+    if (!is_preset())
+        return;
+    LireEuro imbalance = total;
+    for (const Row& row : instalments())
+        imbalance = rules::sum(imbalance, -row[RPI1]);
+    set(PASB, imbalance);
+}
+
+// ---- Between record and form
+
+void OpenItemCard::to_form(bool copy)
+{
+    if (copy)
+        stored().set(DBPA::entry, 0).set(DBPA::protocol, 0);
+    lock({DBPA::party, DBPA::year, DBPA::document, DBPA::document_date, DBPA::reason, DBPA::terms,
+             DBPA::taxable, DBPA::vat, DBPA::agent, DBPA::traceability},
+        stored()[DBPA::entry] ? refusal::linked_to_entry : 0);
+    if (!is_preset() || !instalments().empty())
+        return;
+    for (const auto& place : DBPA::instalments)
+        if (const DayNumber due = stored()[place][DBPA::Instalment::due])
+            show_instalment({due, stored()[place][DBPA::Instalment::amount]});
+}
+
+void OpenItemCard::to_card()
+{
+    stored().set(DBPA::type, type());
+    for (const auto& place : DBPA::instalments)
+        stored()[place].clear();
+    if (!is_preset())
+        return;
+    auto place = DBPA::instalments.begin();
+    for (const Row& row : instalments())
+        stored()[*place++].set(DBPA::Instalment::due, row[RPSC]).set(DBPA::Instalment::amount, row[RPI1]);
+}
+
+std::int32_t OpenItemCard::check()
+{
+    const auto same
+        = find_record(DBPA::by_document(text(DBPA::party), text(DBPA::year), text(DBPA::document)));
+    if (!same || same.id == card->id())
+        return 0;
+    wrong_field = DBPA::document.id;
+    return refusal::document_registered;
+}
+
+// Its entries would be left without it.
+std::int32_t OpenItemCard::may_delete(std::int32_t id)
+{
+    const auto item = record_by_id<DBPA::Stored>(id);
+    if (item[DBPA::entry])
+        return refusal::linked_to_entry;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::entry])
+            return refusal::receipt_posted;
+    return 0;
+}
+
+// ---- The window
+
+Heading OpenItemCard::heading()
+{
+    if (blank(DBPA::party))
+        return {};
+    const bool is_open = rules::in_account_currency((*this)[DBPA::balance]).sign() != 0;
+    return {find_record(DBCF::by_code(text(DBPA::party)))[DBCF::CFDE],
+        text(DBPA::party) + '-' + text(DBPA::year) + '-' + text(DBPA::document),
+        arch_scheda_is_new() ? ""
+            : is_open        ? "Aperta"
+                             : "Chiusa"};
+}
+
+// Up goes to the entry that opened the item, down to that of the current row.
+bool OpenItemCard::key(const platform::Event& event)
+{
+    const int arrow = key_is_cmd_arrow(event);
+    if (!arrow)
+        return false;
+    const std::int32_t entry = arrow == up_arrow ? stored()[DBPA::entry] : rows().current()[DBRP::entry];
+    if (!entry || !getnamedarchinfo(DBPN::code)
+        || !open_form_from_key(DBPN::code, 1, DBPN::by_number(entry).bytes()))
+        platform::beep();
+    return true;
+}
+
+std::unique_ptr<CardLogic> new_open_item()
+{
+    return std::make_unique<OpenItemCard>();
+}
+
+}

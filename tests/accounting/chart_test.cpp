@@ -1,0 +1,32 @@
+#include "common/accounts.h"
+#include "database/records.h"
+#include "records/DBSK.h"
+#include "tests/accounting/month_fixture.h"
+
+namespace norvo {
+
+using Chart = MarchBooks;
+
+TEST_F(Chart, keeps_accounts_that_the_books_need)
+{
+    OpenCard card(archive(DBSK::code));
+    const std::pair<const char*, std::int32_t> cases[] = {{bank, refusal::account_has_moved},
+        {"11.01.001", refusal::account_has_moved}, {"14.01", refusal::has_lower_levels}, {"14.01.002", 0}};
+    for (const auto& [code, answer] : cases)
+        EXPECT_EQ(card.logic->may_delete(find_record(DBSK::by_code(code)).id), answer) << code;
+}
+
+TEST_F(Chart, a_save_keeps_what_was_posted_while_the_card_was_open)
+{
+    Sheet sheet(archive(DBSK::code));
+    ASSERT_TRUE(sheet.card.show(find_record(DBSK::by_code(bank)).id).ok());
+    ASSERT_TRUE(sheet.card.edit().ok());
+    EXPECT_EQ(sheet.type(DBSK::layout_line, "20.20.20.05"), warning::line_of_other_section);
+    transfer(30, "INC", bank, "C00001", "", "5");
+    ASSERT_TRUE(sheet.card.save().ok());
+    const auto stored = find_record(DBSK::by_code(bank));
+    EXPECT_EQ(stored[DBSK::layout_line], "20.20.20.05");
+    EXPECT_EQ(stored[DBSK::totals[0]][DBSK::Totals::balance], rules::Dec(36939, 2));
+}
+
+}

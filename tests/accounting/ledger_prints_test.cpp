@@ -1,0 +1,58 @@
+#include "database/records.h"
+#include "norvo/accounting/prints/journal_listing.h"
+#include "norvo/accounting/prints/ledger_cards.h"
+#include "norvo/accounting/prints/open_item_check.h"
+#include "records/DBRP.h"
+#include "tests/accounting/month_fixture.h"
+
+namespace norvo {
+
+using LedgerPrints = MarchBooks;
+
+TEST_F(LedgerPrints, a_card_runs_to_the_balance_of_its_account)
+{
+    expect_lines(partitari_from_form, "C00002",
+        {{"12/03/2026", "1.364,39", "1.364,39"}, {"16/03/2026", "1.364,39", "0,00"}, {"14.01.001 Banca"},
+            {"Totale C00002", "1.166,20", "1.364,39", "-198,19"}});
+    expect_lines(partitari_from_form, "11.01.001", {{"C00001 Bar Aurora"}, {"Totale 11.01.001", "2.341,54"}});
+}
+
+TEST_F(LedgerPrints, earlier_rows_make_the_balance_before)
+{
+    PART::Options wanted;
+    wanted.accounts = {"14", "40"};
+    wanted.dates = {on(17), on(27)};
+    expect_lines(list_partitari, wanted,
+        {{"Saldo precedente", "1.364,39"}, {"Totale 14.01.001", "1.000,00", "364,39"},
+            {"Totale 40.02.002", "-15,00"}, {"Totale 40.01.001", "407,55", "-1.535,20"}});
+}
+
+TEST_F(LedgerPrints, the_journal_list_takes_what_is_asked)
+{
+    LIPN::Options wanted;
+    expect_lines(list_primanota, wanted, {{"Totale", "9.068,05", "9.068,05"}});
+    wanted.order = LIPN::Order::date;
+    wanted.dates = {on(12), on(27)};
+    wanted.kinds = {};
+    wanted.kinds[LIPN::Kinds::general] = true;
+    expect_lines(list_primanota, wanted, {{"Totale", "2.364,39", "2.364,39"}});
+    wanted.reason = "PAG";
+    expect_lines(list_primanota, wanted, {{"Totale", "1.000,00", "1.000,00"}});
+    expect_lines(
+        list_primanota_from_form, 1, {{"Spese auto", "22D4", "353,64"}, {"Totale", "381,13", "381,13"}});
+}
+
+TEST_F(LedgerPrints, the_check_names_entries_whose_items_are_gone)
+{
+    const auto check = [](int) { check_primanota_paperte(); };
+    transfer(30, "INC", bank, "C00001", "", "5");
+    expect_lines(check, 0, {{"Nessuna anomalia: ogni registrazione ha le sue partite."}});
+    ASSERT_TRUE(remove_record(find_record(database::item_key("C00002", "261"))).ok());
+    ASSERT_TRUE(remove_record(find_record(DBRP::by_entry(7))).ok());
+    expect_lines(check, 0,
+        {{"1", "Partita aperta automatica non trovata PN numero: 2"},
+            {"2", "Partita aperta non trovata, dovrebbe venire movim. da PN numero: 3, riga 1"},
+            {"3", "Riga autom. partita aperta non trovata, PN GEN numero: 7, riga 1"}});
+}
+
+}
