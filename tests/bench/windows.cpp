@@ -100,7 +100,7 @@ static ListHandle open_list(platform::Window& window)
     ListSource source;
     source.columns = {{"Codice", 10}, {"Ragione sociale", 30}, {"Località", 20}};
     source.row = [](int row) {
-        return ListRow {{std::to_string(row), "Ferramenta Bianchi", "Ferramenta Bianchi"}, false};
+        return ListRow {{std::to_string(row), "Ferramenta Bianchi", "Ferramenta Bianchi"}};
     };
     LBSetDisplayProc(*list, std::move(source));
     LBNewMax(*list, rows);
