@@ -42,7 +42,7 @@ static std::string flat_line(database::EntryHead entry, RecordView<DBRN::Stored>
 
 static void write_flat_file(const std::string& lines)
 {
-    const std::string path = program_folder() + std::string(flat_file_name);
+    const std::string path = program_folder() + '/' + std::string(flat_file_name);
     std::ofstream file(path, std::ios::binary);
     file << flat_file_head << lines << std::flush;
     say_outcome(
