@@ -92,7 +92,14 @@ fill-cell 1 Partita: 262/NC
 cell 1 Dare: 122,00
 fill-cell 2 Conto dare: #
 fill-cell 2 Conto avere: C00002
-fill-cell 2 Partita: 262
+to-cell 2 Partita
+keys F4
+rows 4
+picture journal-items
+keys Return
+cell 2 Partita: 262
+keys Return
+cell 2 Avere: 610,00
 fill-cell 2 Dare: 122
 fill-cell 2 Avere: 122
 field Sbilancio:

@@ -106,4 +106,12 @@ keys Ctrl+S
 field Protocollo: 1
 field Totale: 488,00
 field Saldo del conto: 452,80
+keys Ctrl+Up
+field Saldo: 488,00
+close
+close
+press Stampa…
+keys Return
+picture journal-print
+printed 31.02.005
 quit

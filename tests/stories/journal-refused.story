@@ -59,7 +59,11 @@ keys Ctrl+S
 see Indica il conto di questo importo
 caret 1 Conto avere
 fill-cell 1 Avere:
-fill-cell 2 Conto avere: 14.01.001
+to-cell 2 Conto avere
+type 14.01.001
+keys F4
+see Scegli da Piano dei conti
+keys Return
 fill-cell 2 Avere: 5
 keys Ctrl+S
 see Salvato n. 3

@@ -6,6 +6,7 @@
 #include "norvo/accounting/centre_movement.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/mirrors.h"
+#include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -442,6 +443,19 @@ std::string JournalCard::about(const Row& row)
     if (is_general() && !row.blank(RNDV))
         line += (row.blank(RNDD) ? "a " : " a ") + row[RNDV];
     return line;
+}
+
+static constexpr Code print_button = id("xbu3");
+
+void JournalCard::idle()
+{
+    press(print_button, !card->is_new() && !holder->arch_modified());
+}
+
+void JournalCard::command(Code object, int)
+{
+    if (object == print_button && !card->is_new() && permitted_from_id(LIPN::Options::code, right::any))
+        list_primanota_from_form(card->number());
 }
 
 bool JournalCard::key(const platform::Event& event)

@@ -53,6 +53,8 @@ private:
     void after_delete() override;
     Heading heading() override;
     std::string about(const Row& row) override;
+    void idle() override;
+    void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
 
     bool is_general() const { return type() == DBPN::general; }
