@@ -1,0 +1,102 @@
+#include "norvo/exchange/bill.h"
+
+#include "common/bills.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/base/text.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+Record<DBCF::Stored> addressed_by_banks(Record<DBCF::Stored> customer)
+{
+    using namespace DBCF;
+    if (!customer.blank(CF2a)) {
+        customer.set(CFDE, customer[CF2a]).set(CFDX, customer[CF2b]).set(CFin, customer[CF2c]);
+        customer.set(CFlo, customer[CF2d]).set(CFcp, customer[CF2p]).set(CFpr, customer[CF2r]);
+    }
+    return customer;
+}
+
+std::string document_of(BillView bill, std::size_t place)
+{
+    using namespace DBEF::Document;
+    const auto document = bill[DBEF::document[place]];
+    return document.blank(reference) ? "" : document[reference] + "-" + date_text(document[date], date_form::separators);
+}
+
+std::string documents_of(BillView bill)
+{
+    std::string all;
+    for (std::size_t place = 0; place < DBEF::document.size(); ++place)
+        if (const std::string document = document_of(bill, place); !document.empty())
+            all += document + " ";
+    return std::string(trim_end(all));
+}
+
+std::string_view letters_of_kind(BillView bill, std::string_view of_direct_debit)
+{
+    const std::array<std::string_view, 5> letters {"", "RB", "TR", "PG", of_direct_debit};
+    const auto kind = static_cast<std::size_t>(bill[DBEF::kind]);
+    return kind < letters.size() ? letters[kind] : "";
+}
+
+bool is_of_kinds(BillView bill, const std::array<bool, 4>& kinds)
+{
+    const auto place = static_cast<std::size_t>(bill[DBEF::kind] - 1);
+    return place >= kinds.size() || kinds[place];
+}
+
+Ceiling::Ceiling(const rules::Dec& limit)
+    : limit(limit)
+{
+}
+
+bool Ceiling::takes(const rules::LireEuro& amount)
+{
+    const rules::Dec with_it = taken + rules::in_account_currency(amount);
+    if (limit.sign() != 0 && with_it.compare(limit) > 0)
+        return false;
+    taken = with_it;
+    return true;
+}
+
+// As a card, so that the customer's exposure follows.
+static Result mark_one(std::int32_t number, BillMark mark)
+{
+    auto bill = find_record(DBEF::by_number(number));
+    if (!bill)
+        return bill.missing() ? Result() : bill.result;
+    if (mark == BillMark::deleted)
+        return ZRTDeleteArc(DBEF::code, bill.id);
+    bill.set(mark == BillMark::in_list ? DBEF::in_list : mark == BillMark::paid ? DBEF::paid : DBEF::definitive);
+    return write_card(bill);
+}
+
+Result flageff(std::span<const std::int32_t> bills, BillMark mark)
+{
+    constexpr std::int32_t while_writing = -20010;
+    constexpr std::int32_t while_deleting = -20026;
+    Transaction transaction;
+    Result first_failure;
+    for (const std::int32_t number : bills) {
+        const Result marked = mark_one(number, mark);
+        if (marked.ok())
+            continue;
+        const auto place = static_cast<Code>(mark == BillMark::deleted ? while_deleting : while_writing);
+        ignore(ZRTAdd_Internal_Err(DBEF::code, marked, place, std::to_string(number)), "the person is told");
+        first_failure = first_failure.ok() ? marked : first_failure;
+    }
+    const Result committed = transaction.commit();
+    return committed.ok() ? first_failure : committed;
+}
+
+void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question)
+{
+    if (!bills.empty() && GenericAlert(question, 1, id("nosi")) == 0)
+        ignore(tell_failure(flageff(bills, mark), MGetString(text_id::EFNM)), "it has been told");
+}
+
+}

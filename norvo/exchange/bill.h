@@ -1,0 +1,45 @@
+// What the prints and the bank files need to know of a bill, and the marks that they leave on it.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "kt4/base/error.h"
+#include "records/DBCF.h"
+#include "records/DBEF.h"
+
+#include <span>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+using BillView = RecordView<DBEF::Stored>;
+using BillNumbers = std::vector<std::int32_t>;
+
+// The customer with his second address in the place of his own, where he has one: banks write there.
+Record<DBCF::Stored> addressed_by_banks(Record<DBCF::Stored> customer);
+std::string document_of(BillView bill, std::size_t place);  // "12/A-31/03/26"; empty for a free place
+std::string documents_of(BillView bill);                    // all of them, with a blank between
+
+std::string_view letters_of_kind(BillView bill, std::string_view of_direct_debit);  // "RB", "TR", "PG"
+bool is_of_kinds(BillView bill, const std::array<bool, 4>& kinds);  // one of no known kind always is
+
+// Takes amounts while they fit under it; one that doesn't leaves room for smaller ones. 0 is no limit.
+class Ceiling {
+public:
+    explicit Ceiling(const rules::Dec& limit);
+    bool takes(const rules::LireEuro& amount);
+
+private:
+    rules::Dec limit;
+    rules::Dec taken;
+};
+
+enum class BillMark { in_list, definitive, paid, deleted };
+
+// A bill that is gone is passed over. One that can't be written doesn't keep the others from their mark; the
+// first such failure is the answer.
+Result flageff(std::span<const std::int32_t> bills, BillMark mark);
+// Asks first, unless there is no bill, and tells a failure.
+void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question);
+
+}

@@ -1,0 +1,114 @@
+// Bills without a bank of the company get one.
+#include "common/bills.h"
+#include "database/records.h"
+#include "norvo/session/records.h"
+#include "rules/amounts.h"
+#include "database/transaction.h"
+#include "layouts/ASEF.h"
+#include "norvo/cards/common_lists.h"
+#include "norvo/exchange/presentation.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/company_records.h"
+#include "records/DBBA.h"
+#include "records/DBBZ.h"
+
+namespace norvo {
+
+using Bills = std::vector<Record<DBEF::Stored>>;
+
+static bool is_free(BillView bill)
+{
+    return bill.blank(DBEF::our_bank) && !bill[DBEF::in_list] && !bill[DBEF::definitive];
+}
+
+static auto aesort1(BillView bill)
+{
+    return std::tuple(bill[DBEF::kind], bill[DBEF::due], bill[DBEF::number]);
+}
+
+static Bills select_bills(BasicReport& report, const ASEF::Options& wanted)
+{
+    Bills selected;
+    Ceiling ceiling(wanted.ceiling);
+    auto bills = scan_from(DBEF::by_due_date(wanted.due.from));
+    for (const auto& bill : report.walk(bills)) {
+        if (wanted.due.ends_before(bill[DBEF::due]))
+            break;
+        if (wanted.customers.holds(bill[DBEF::party]) && wanted.numbers.holds(bill[DBEF::number])
+            && is_of_kinds(bill, wanted.kinds.checked) && is_free(bill) && ceiling.takes(bill[DBEF::amount]))
+            selected.push_back(bill);
+    }
+    std::ranges::sort(selected, {}, aesort1);
+    return report.stopped() ? Bills() : selected;
+}
+
+BillNumbers list_bills_to_assign(const ASEF::Options& wanted)
+{
+    using namespace layouts::ASEF;
+    Report report(layout, {.steps = get_num_in_file(DBEF::code)});
+    if (!report)
+        return {};
+    const auto account = find_record(DBBZ::by_code(wanted.our_bank));
+    report.band(HDAE).fill(account).fill(find_record(DBBA::by_code(account[DBBZ::BZBA])));
+    report.set_selection(list_entry(id("lbzp"), wanted.presentation));
+
+    const Bills bills = select_bills(report, wanted);
+    report.phase(static_cast<std::int32_t>(bills.size()));
+    auto row = report.band(ROAE);
+    auto total = report.band(FOAE);
+    for (const auto& bill : report.walk(bills)) {
+        row.fill(find_record(DBCF::by_code(bill[DBEF::party]))).fill(find_record(DBBA::by_code(bill[DBEF::bank])));
+        report.print(row.fill(bill).set(letters, letters_of_kind(bill, "RD")));
+        total.add_up(row, EFIM);
+    }
+    if (!bills.empty())
+        report.print(total);
+    report.finish();
+
+    BillNumbers numbers;
+    for (const auto& bill : bills)
+        numbers.push_back(bill[DBEF::number]);
+    return numbers;
+}
+
+Result assign_bills(std::span<const std::int32_t> bills, const ASEF::Options& wanted)
+{
+    Transaction transaction;
+    std::int32_t left_out = 0;
+    for (const std::int32_t number : bills) {
+        auto bill = find_record(DBEF::by_number(number));
+        if (bill.failed())
+            return bill.result;
+        if (bill.missing() || !is_free(bill)) {
+            ++left_out;
+            continue;
+        }
+        bill.set(DBEF::our_bank, wanted.our_bank).set(DBEF::list_date, today()).set(DBEF::presentation, wanted.presentation);
+        if (const Result written = store_record(bill, bill.id); !written.ok())
+            return written;
+    }
+    const Result committed = transaction.commit();
+    return committed.ok() ? Result(left_out) : committed;
+}
+
+Result assegna_effetti(const ASEF::Options& wanted)
+{
+    const BillNumbers bills = list_bills_to_assign(wanted);
+    if (!wanted.assigns || bills.empty() || GenericAlert(MGetString(text_id::AEDF), 1, id("nosi")) != 0)
+        return 0;
+    const Result left_out = assign_bills(bills, wanted);
+    if (!left_out.ok())
+        return left_out;
+    say_outcome(MGetString(text_id::AEOK, {std::to_string(std::ssize(bills) - left_out)})
+        + (left_out == 0 ? "" : " " + MGetString(text_id::AEOU, {std::to_string(left_out.code)})));
+    return 0;
+}
+
+void BillAssignment::start()
+{
+    options.our_bank = company_record()[TBUT::UTBZ];
+    options.presentation = 1;
+}
+
+}

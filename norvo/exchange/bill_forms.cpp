@@ -1,0 +1,44 @@
+#include "norvo/exchange/bill_forms.h"
+
+#include "database/records.h"
+#include "norvo/exchange/plain_text.h"
+#include "records/DBBA.h"
+#include "rules/amount_in_words.h"
+
+namespace norvo {
+
+static std::string in_words(const rules::LireEuro& amount, const BillForms& report)
+{
+    constexpr std::size_t room = 128;
+    return report.in_euro() ? euro_in_lettere(amount.euro, room)
+                            : itaincifre(std::stoll(amount.lire.at(0).text()), rules::LastThree::in_words);
+}
+
+// Nothing can be written behind the mark.
+static std::string closed(std::string_view words, std::size_t room)
+{
+    return first_letters(words, room) + "#";
+}
+
+void print_bill_form(BillForms& report, BillView bill, std::string_view place_and_date)
+{
+    using namespace layouts::LIRT;
+    constexpr std::size_t first_line = 44, second_line = 43, on_receipt = 89, on_draft = 52;
+    const bool is_draft = bill[DBEF::kind] == DBEF::draft;
+    const std::string amount = in_words(bill[DBEF::amount], report);
+    const std::string beginning = first_letters(amount, first_line);
+    const std::string rest = amount.substr(beginning.size());
+
+    auto form = report.band(is_draft ? ROE3 : ROE2);
+    form.fill(find_record(DBCF::by_code(bill[DBEF::party])))
+        .fill(find_record(DBBA::by_code(bill[DBEF::bank])))
+        .fill(bill)
+        .set(issued, place_and_date)
+        .set(documents, documents_of(bill))
+        .set(words, closed(amount, is_draft ? on_draft : on_receipt))
+        .set(first_words, beginning + (rest.empty() ? "#" : "-"))
+        .set(more_words, rest.empty() ? "" : closed(rest, second_line));
+    report.print(form);
+}
+
+}

@@ -1,0 +1,15 @@
+// Bank receipts and drafts on paper: one form for each bill.
+#pragma once
+
+#include "layouts/LIRT.h"
+#include "norvo/exchange/bill.h"
+#include "norvo/prints/report.h"
+
+namespace norvo {
+
+using BillForms = Report<layouts::LIRT::Stored>;
+
+// A receipt's form or a draft's, by the bill's kind. `issued` says where and when.
+void print_bill_form(BillForms& report, BillView bill, std::string_view issued);
+
+}

@@ -1,0 +1,287 @@
+#include "norvo/exchange/bills_print.h"
+
+#include "common/bills.h"
+#include "database/records.h"
+#include "norvo/session/records.h"
+#include "rules/amounts.h"
+#include "rules/money.h"
+#include "kt4/windows/file_box.h"
+#include "layouts/LISE.h"
+#include "norvo/exchange/bank_file.h"
+#include "norvo/exchange/bill_forms.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+
+namespace norvo {
+
+using Wanted = LIEF::Options;
+using Print = LIEF::Print;
+using BillList = Report<layouts::LISE::Stored>;
+
+static bool makes_file(Print print)
+{
+    return print == Print::riba || print == Print::rid;
+}
+
+static bool makes_forms(Print print)
+{
+    return print == Print::receipts || print == Print::drafts;
+}
+
+// ---- Which bills
+
+static bool is_in_ranges(BillView bill, const Wanted& wanted)
+{
+    return wanted.due.holds(bill[DBEF::due]) && wanted.numbers.holds(bill[DBEF::number])
+        && wanted.customers.holds(bill[DBEF::party])
+        && (wanted.all_banks || wanted.our_bank.empty() || bill[DBEF::our_bank] == wanted.our_bank);
+}
+
+static bool has_the_state(BillView bill, const Wanted& wanted)
+{
+    if (wanted.print == Print::list)
+        return wanted.deletes_paid ? bill[DBEF::paid] && !bill[DBEF::unpaid] : !bill[DBEF::definitive];
+    if (wanted.print == Print::collection)
+        return !bill[DBEF::paid]
+            && (bill[DBEF::kind] == DBEF::promissory_note || (bill[DBEF::in_list] && bill[DBEF::definitive]));
+    return !bill[DBEF::definitive] || force_bollati_anyway;
+}
+
+static bool has_the_kind(BillView bill, const Wanted& wanted)
+{
+    const int kind = bill[DBEF::kind];
+    if (kind < DBEF::bank_receipt || kind > DBEF::direct_debit)
+        return true;
+    const int only = wanted.print == Print::receipts || wanted.print == Print::riba ? DBEF::bank_receipt
+        : wanted.print == Print::drafts                                             ? DBEF::draft
+        : wanted.print == Print::rid                                                ? DBEF::direct_debit
+                                                                                    : kind;
+    return kind == only && wanted.kinds.has(kind);
+}
+
+static bool is_wanted(BillView bill, const Wanted& wanted)
+{
+    return is_in_ranges(bill, wanted) && has_the_state(bill, wanted) && has_the_kind(bill, wanted);
+}
+
+static PrintOrder order_of_bills()
+{
+    return {.steps = get_num_in_file(DBEF::code), .action = Wanted::code};
+}
+
+// ---- Lists
+
+static std::string selection_in_words(const Wanted& wanted)
+{
+    const auto day = [](DayNumber date) { return date_text(date, date_form::separators | date_form::full_year); };
+    std::string words = wanted.all_banks || wanted.our_bank.empty()
+        ? MGetString(text_id::EFTB)
+        : find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde];
+    if (wanted.due.from != 0)
+        words += " · " + MGetString(text_id::EFDA, {day(wanted.due.from)});
+    if (wanted.due.to != 0)
+        words += " · " + MGetString(text_id::EFFI, {day(wanted.due.to)});
+    return words;
+}
+
+static Code title_of(Print print)
+{
+    return print == Print::riba      ? text_id::GNRB
+        : print == Print::rid        ? text_id::GNRD
+        : print == Print::collection ? text_id::PGEF
+                                     : text_id::LSEF;
+}
+
+// `takes` hears of each bill before it is printed, and may leave it out.
+static BillNumbers list_bills(BillList& report, const Wanted& wanted,
+    const std::function<bool(BillView, BankFile::Customer, BankFile::Branch)>& takes)
+{
+    using namespace layouts::LISE;
+    report.set_title(MGetString(title_of(wanted.print)));
+    report.set_selection(selection_in_words(wanted));
+    auto row = report.band(ROLE);
+    auto total = report.band(FOLE);
+    BillNumbers listed;
+    const int key = wanted.print == Print::list ? static_cast<int>(wanted.order) : DBEF::by_due_date.number;
+    auto bills = scan(KeyValue<DBEF::Stored> {key, {}});
+    for (const auto& bill : report.walk(bills)) {
+        if (!is_wanted(bill, wanted))
+            continue;
+        const auto customer = find_record(DBCF::by_code(bill[DBEF::party]));
+        const auto branch = find_record(DBBA::by_code(bill[DBEF::bank]));
+        if (!takes(bill, customer, branch))
+            continue;
+        report.print(row.fill(customer).fill(branch).fill(bill).set(documents, documents_of(bill)));
+        total.add_up(row, EFIM);
+        listed.push_back(bill[DBEF::number]);
+    }
+    if (!listed.empty())
+        report.print(total.set(bill_count, listed.size()));
+    return listed;
+}
+
+static void stampa_cast_bancari(BillList& report)
+{
+    using namespace layouts::LISE;
+    report.new_page();
+    report.use_header(HSCB);
+    report.set_title(MGetString(text_id::EFCA));
+    report.set_selection(MGetString(text_id::EFTB));
+    report.phase(get_num_in_file(DBBZ::code));
+    auto row = report.band(RSCB);
+    auto total = report.band(FSCB);
+    bool has_any = false;
+    auto banks = scan(DBBZ::by_code());
+    for (const auto& bank : report.walk(banks)) {
+        row.fill(bank)
+            .set(free_to_collect, rules::sum(bank[DBBZ::BZBC], -bank[DBBZ::BZBU]))
+            .set(free_to_discount, rules::sum(bank[DBBZ::BZDC], -bank[DBBZ::BZDU]));
+        has_any = report.print(row);
+        total.add_up(row, BZBC, BZBU, free_to_collect, BZDC, BZDU, free_to_discount);
+    }
+    if (has_any)
+        report.print(total);
+}
+
+static BillNumbers print_lists(const Wanted& wanted)
+{
+    BillList report(layouts::LISE::layout, order_of_bills());
+    if (!report)
+        return {};
+    BillNumbers listed;
+    if (wanted.print != Print::banks)
+        listed = list_bills(report, wanted, [](auto...) { return true; });
+    if (wanted.print != Print::collection)
+        stampa_cast_bancari(report);
+    return report.finish() ? listed : BillNumbers();
+}
+
+static BillNumbers print_forms(const Wanted& wanted)
+{
+    BillForms report(layouts::LIRT::layout, order_of_bills());
+    if (!report)
+        return {};
+    BillNumbers printed;
+    auto bills = scan(DBEF::by_due_date());
+    for (const auto& bill : report.walk(bills)) {
+        if (is_wanted(bill, wanted)) {
+            print_bill_form(report, bill, wanted.issued);
+            printed.push_back(bill[DBEF::number]);
+        }
+    }
+    return report.finish() ? printed : BillNumbers();
+}
+
+// ---- Files
+
+static Result read_creditor(const std::string& company_bank, Creditor& creditor)
+{
+    const auto account = find_record(DBBZ::by_code(company_bank));
+    const auto company = record_by_id<TBUT::Stored>(zrt_udp.company + 1);
+    creditor = {company, account, find_record(DBBA::by_code(account[DBBZ::BZBA]))};
+    return account.missing() ? Result(refusal::company_bank_missing) : account ? company.result : account.result;
+}
+
+// True when the list is whole, also an empty one. Else `fault` may say what stood in its way.
+static bool list_into(BankFile& file, const Wanted& wanted, BillNumbers& listed, std::string& fault)
+{
+    BillList report(layouts::LISE::layout, order_of_bills());
+    if (!report)
+        return false;
+    listed = list_bills(report, wanted, [&](BillView bill, BankFile::Customer customer, BankFile::Branch branch) {
+        if (!wanted.bank_group.empty() && branch[DBBA::BAgr] != wanted.bank_group)
+            return false;
+        const BankFault found = file.add(bill, customer, branch);
+        if (found != BankFault::none) {
+            fault = riberr(found, bill, wanted.our_bank);
+            stop_print();
+        }
+        return fault.empty();
+    });
+    const bool walked_all = !report.stopped();
+    return report.finish() || (walked_all && listed.empty());
+}
+
+static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNumbers& sent)
+{
+    Creditor creditor;
+    if (const Result read = read_creditor(wanted.our_bank, creditor); !read.ok())
+        return read;
+    const auto told = [&](Result failure) {
+        ignore(tell_failure(failure, MGetString(text_id::RBNO, {path})), "it has been told");
+        return database::code::cancelled;
+    };
+    OutFile out(path);
+    if (const Result placed = out.check_place(); !placed.ok())
+        return told(placed);
+    const BankFormat format = wanted.print == Print::rid ? BankFormat::rid : wanted.cbi ? BankFormat::riba : BankFormat::older_riba;
+    BankFile file(std::move(out), format, wanted.line_ends ? RecordEnd::crlf : RecordEnd::none, creditor);
+    BillNumbers listed;
+    if (std::string fault; !list_into(file, wanted, listed, fault)) {
+        if (!fault.empty())
+            say_outcome(fault + " " + MGetString(text_id::RBNO, {path}));
+        return database::code::cancelled;
+    }
+    if (const Result closed = file.close(); !closed.ok())
+        return told(closed);
+    sent = listed;
+    return 0;
+}
+
+Result print_bills(const Wanted& wanted, const std::string& path, BillNumbers& printed)
+{
+    printed.clear();
+    if (makes_file(wanted.print))
+        return send_to_bank(wanted, path, printed);
+    printed = makes_forms(wanted.print) ? print_forms(wanted) : print_lists(wanted);
+    return 0;
+}
+
+// ---- With a person
+
+static std::string name_riba(Print print)
+{
+    const bool is_riba = print == Print::riba;
+    return WPU_PutFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(is_riba ? text_id::RBNM : text_id::RDNM),
+        zrt_udp.archive_name + (is_riba ? "RIB.txt" : "RID.txt"));
+}
+
+Result stampa_effetti(const Wanted& wanted)
+{
+    const std::string path = makes_file(wanted.print) ? name_riba(wanted.print) : "";
+    if (makes_file(wanted.print) && path.empty())
+        return database::code::cancelled;
+    BillNumbers bills;
+    const Result printed = print_bills(wanted, path, bills);
+    if (makes_file(wanted.print))
+        offer_to_mark(bills, BillMark::definitive, MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));
+    else if (makes_forms(wanted.print))
+        offer_to_mark(bills, BillMark::definitive, MGetString(text_id::LIE1));
+    else if (wanted.print == Print::collection)
+        offer_to_mark(bills, BillMark::paid, MGetString(text_id::LIE3));
+    else if (wanted.deletes_paid && !bills.empty() && permitted_from_id(DBEF::code, right::remove))
+        offer_to_mark(bills, BillMark::deleted, MGetString(text_id::LIE4));
+    return printed;
+}
+
+void BillsPrint::rules()
+{
+    const Print print = options.print;
+    if (changed(options.print) && makes_file(print) && options.our_bank.empty())
+        options.our_bank = company_record()[TBUT::UTBZ];
+    enable({options.due, options.numbers, options.customers, options.our_bank, options.all_banks, options.kinds}, print != Print::banks);
+    enable({options.order, options.deletes_paid}, print == Print::list);
+    enable(options.issued, makes_forms(print));
+    enable({options.bank_group, options.line_ends}, makes_file(print));
+    enable(options.cbi, print == Print::riba);
+}
+
+Refusal BillsPrint::check()
+{
+    return makes_file(options.print) && options.our_bank.empty() ? Refusal {refusal::company_bank_missing, options.our_bank}
+                                                                 : Refusal {};
+}
+
+}

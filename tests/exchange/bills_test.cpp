@@ -1,0 +1,185 @@
+#include "norvo/exchange/bank_file.h"
+#include "norvo/exchange/bills_print.h"
+#include "norvo/exchange/presentation.h"
+#include "tests/exchange/full_disk.h"
+#include "tests/prints/printed.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+namespace {
+
+using Print = LIEF::Print;
+using Change = std::function<void(Record<DBEF::Stored>&)>;
+
+class Bills : public Sales {
+protected:
+    Bills()
+    {
+        wanted.print = Print::riba;
+        wanted.our_bank = "BANCA";
+    }
+
+    static void add(const Dec& amount, const Change& change = {})
+    {
+        Record<DBEF::Stored> bill;
+        bill.set(DBEF::party, bar).set(DBEF::bank, "B00002").set(DBEF::our_bank, "BANCA");
+        bill.set(DBEF::due, march(31)).set(DBEF::kind, DBEF::bank_receipt).set(DBEF::amount, euro(amount));
+        bill[DBEF::document[0]].set(DBEF::Document::reference, "12/A").set(DBEF::Document::date, march(2));
+        if (change)
+            change(bill);
+        ASSERT_GT(write_card(bill), 0);
+    }
+    BillNumbers run()
+    {
+        BillNumbers bills;
+        ignore(print_bills(wanted, path, bills), "the bills say how it went");
+        return bills;
+    }
+    std::vector<std::string> records() const
+    {
+        const std::string text = contents_of(path);
+        EXPECT_EQ(text.size() % 120, 0u);
+        std::vector<std::string> all;
+        for (std::size_t at = 0; at < text.size(); at += 120)
+            all.push_back(text.substr(at, 120));
+        return all;
+    }
+    std::string kinds_of_records() const
+    {
+        std::string kinds;
+        for (const std::string& record : records())
+            kinds += record.substr(0, 3);
+        return kinds;
+    }
+
+    Printed printed;
+    LIEF::Options wanted;
+    const std::string path = scratch / "banca.txt";
+};
+
+}
+
+TEST_F(Bills, a_riba_file_has_every_figure_in_its_column)
+{
+    change(DBBZ::by_code("BANCA"), [](auto& bank) { bank.set(DBBZ::BZsi, "AB12").set(DBBZ::BZCC, "000000123456"); });
+    change(DBCF::by_code(bar), [](auto& customer) {
+        customer.set(DBCF::CF2a, "Caffè \"l’Aurora\";\r\n\t€").set(DBCF::CF2d, "Forlì").set(DBCF::CF2r, "FC");
+    });
+    add("1234,56"_d);
+    add(100, [](auto& bill) { bill.set(DBEF::traceability, "CIG:Z1"); });
+    add("0,44"_d);
+    add(7, [](auto& bill) { bill.set(DBEF::kind, DBEF::draft); });
+    add(8, [](auto& bill) { bill.set(DBEF::definitive); });
+    add(9, [](auto& bill) { bill.set(DBEF::our_bank, ""); });
+
+    EXPECT_EQ(run(), (BillNumbers {1, 2, 3}));
+    const auto file = records();
+    ASSERT_EQ(file.size(), 23u);
+    EXPECT_EQ(kinds_of_records().substr(0, 27), " IB 14 20 30 40 50 51 70 14");
+    EXPECT_EQ(file[0].substr(3, 10), "0AB1209871");
+    EXPECT_EQ(file[1],
+        " 140000001            310326300000000000123456-09871127000000001234560987202600            0AB124C00001                E");
+    EXPECT_EQ(file[3].substr(10, 22), "Caffe \"l'Aurora\";   E ");
+    EXPECT_EQ(file[3].substr(70, 12), "09235810349 ");
+    EXPECT_EQ(file[4].substr(45, 37), "Forli                  FCCassa Padana");
+    EXPECT_EQ(file[5].substr(10, 14) + file[5].substr(100, 11), "12/A-02/03/26 09142700351");
+    EXPECT_EQ(file[12].substr(10, 7) + file[12].substr(50, 13), "CIG:Z1 12/A-02/03/26");
+    EXPECT_EQ(file[22].substr(3, 42), file[0].substr(3, 42));
+    EXPECT_EQ(file[22].substr(45), "00000030000000001335000000000000000000000023                        E      ");
+    EXPECT_TRUE(printed.has_line({"1.335,00"})) << printed.text();
+
+    wanted.cbi = false;
+    run();
+    EXPECT_EQ(records()[0].substr(19), std::string(101, ' '));
+    EXPECT_EQ(records()[1].substr(33, 36), "0000002390441-0987112700            ");
+}
+
+TEST_F(Bills, long_references_of_a_direct_debit_take_more_records)
+{
+    add(5);
+    add(10, [](auto& bill) { bill.set(DBEF::kind, DBEF::direct_debit); });
+    add(20, [](auto& bill) {
+        bill.set(DBEF::kind, DBEF::direct_debit);
+        for (std::size_t i = 1; i < 7; ++i)
+            bill[DBEF::document[i]].assign(bill[DBEF::document[0]]);
+    });
+    wanted.print = Print::rid;
+    EXPECT_EQ(run(), (BillNumbers {2, 3}));
+    EXPECT_EQ(kinds_of_records(), " IR 10 20 30 40 50 70 10 20 30 40 60 60 70 EF");
+    EXPECT_EQ(records()[1].substr(69, 22), "0987202600000000031870");
+    EXPECT_EQ(records().back().substr(45, 44), "00000020000000000030000000000000000000000015");
+}
+
+TEST_F(Bills, a_file_that_is_not_whole_replaces_nothing_and_sends_no_bill)
+{
+    add(1);
+    add(2);
+    std::ofstream(path) << "older";
+    const auto expect_nothing = [&](const std::string& said = {}) {
+        EXPECT_EQ(run(), BillNumbers());
+        EXPECT_EQ(contents_of(path), "older");
+        EXPECT_TRUE(said.empty() || printed.desk.said.back().starts_with(said)) << said;
+    };
+    {
+        const FullDisk disk;
+        expect_nothing();
+    }
+    printed.desk.stop_after = 1;
+    expect_nothing();
+    printed.desk.stop_after = -1;
+    add(-3);
+    expect_nothing("L'importo dell'effetto nr. 3");
+    change(DBEF::by_number(2), [](auto& bill) { bill.set(DBEF::bank, ""); });
+    expect_nothing("Manca la banca nell'effetto nr. 2.");
+    change(DBBA::by_code("B00002"), [](auto& branch) { branch.set(DBBA::BACA, ""); });
+    expect_nothing("Completare i dati della banca B00002.");
+}
+
+TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)
+{
+    const auto exposure = [] { return find_record(DBCF::by_code(bar))[DBCF::CFf2].euro; };
+    for (const int amount : {60, 50, 30})
+        add(amount);
+    wanted.print = Print::receipts;
+    ASSERT_EQ(flageff(run(), BillMark::definitive), 0);
+    EXPECT_TRUE(printed.has_line({"sessanta/00#"})) << printed.text();
+    EXPECT_EQ(run(), BillNumbers());
+
+    DIST::Options list;
+    EXPECT_EQ(print_presentation_list(list), BillNumbers());
+    list.last_due = march(31);
+    list.ceiling = 100;
+    ASSERT_EQ(flageff(print_presentation_list(list), BillMark::in_list), 0);
+
+    wanted.print = Print::collection;
+    EXPECT_EQ(run(), (BillNumbers {1, 3}));
+    ASSERT_EQ(flageff(run(), BillMark::paid), 0);
+    EXPECT_EQ(exposure(), 50);
+
+    wanted.print = Print::list;
+    wanted.deletes_paid = true;
+    ASSERT_EQ(flageff(run(), BillMark::deleted), 0);
+    EXPECT_EQ(all(DBEF::by_number()).size(), 1u);
+    EXPECT_EQ(exposure(), 50);
+}
+
+TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
+{
+    add(600, [](auto& bill) { bill.set(DBEF::our_bank, "").set(DBEF::kind, DBEF::draft); });
+    for (const int amount : {500, 300})
+        add(amount, [](auto& bill) { bill.set(DBEF::our_bank, ""); });
+    add(1);
+    ASEF::Options assignment;
+    assignment.our_bank = "BANCA";
+    assignment.ceiling = 1000;
+    const BillNumbers bills = list_bills_to_assign(assignment);
+    EXPECT_EQ(bills, (BillNumbers {3, 1}));
+    EXPECT_TRUE(printed.has_line({"Totale", "900,00"})) << printed.text();
+
+    change(DBEF::by_number(1), [](auto& bill) { bill.set(DBEF::our_bank, "ALTRA"); });
+    EXPECT_EQ(assign_bills(bills, assignment), 1);
+    EXPECT_EQ(find_record(DBEF::by_number(1))[DBEF::our_bank], "ALTRA");
+    EXPECT_EQ(find_record(DBEF::by_number(3))[DBEF::our_bank], "BANCA");
+}
+
+}

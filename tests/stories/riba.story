@@ -1,0 +1,39 @@
+# The bank gets the month's receipts as a file, and gets them once.
+today 31/03/2026
+begin in billed
+choose Vendite > Effetti e file RiBa
+pick Cosa: File RiBa
+field Nostra banca: BANCA
+pick A capo dopo ogni record: Sì
+picture bills-panel
+file ~/riba.txt
+press Stampa
+press Avvia
+see riba.txt. Segnare come definitivi gli effetti inviati alla banca?
+press Sì
+printed Totale degli effetti: 2 | 1.969,73
+picture of page bills-list
+written lines riba.txt: 16
+written riba.txt: 300426300000000000098487-0987112700000000004521
+written riba.txt: 310526300000000000098486-
+written riba.txt: 00000020000000001969730000000000000000000016
+close
+
+file ~/again.txt
+press Stampa
+press Avvia
+keys Return
+written lines again.txt: 0
+close
+
+choose Vendite > Distinta di presentazione
+fill Nostra banca: BANCA
+field Banca: Banca Emiliana
+fill Scadenze fino al: 30/04/2026
+press Stampa
+press Avvia
+see Segnare gli effetti come presentati?
+press Sì
+printed Totale | 984,87
+picture of page presentation-list
+quit
