@@ -3,6 +3,7 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/accounting/chart.h"
+#include "norvo/accounting/bills.h"
 #include "norvo/accounting/cost_splits.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/accounting/journal/journal.h"
@@ -22,6 +23,7 @@ static constexpr ArchiveMaker archives[] = {
     {id("DBCF"), new_customer, nullptr},
     {id("DBDR"), new_cost_split, nullptr},
     {id("DBPA"), new_open_item, nullptr},
+    {id("DBEF"), new_bill_card, nullptr},
     {id("DBPE"), nullptr, payee_rules},
     {id("DBPN"), new_journal_card, nullptr},
     {id("DBSK"), new_account, nullptr},

@@ -2,7 +2,6 @@
 #include "common/bills.h"
 #include "database/records.h"
 #include "norvo/session/records.h"
-#include "rules/amounts.h"
 #include "database/transaction.h"
 #include "layouts/ASEF.h"
 #include "norvo/cards/common_lists.h"

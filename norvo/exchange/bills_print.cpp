@@ -3,7 +3,6 @@
 #include "common/bills.h"
 #include "database/records.h"
 #include "norvo/session/records.h"
-#include "rules/amounts.h"
 #include "rules/money.h"
 #include "kt4/windows/file_box.h"
 #include "layouts/LISE.h"
@@ -209,13 +208,9 @@ static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNu
     Creditor creditor;
     if (const Result read = read_creditor(wanted.our_bank, creditor); !read.ok())
         return read;
-    const auto told = [&](Result failure) {
-        ignore(tell_failure(failure, MGetString(text_id::RBNO, {path})), "it has been told");
-        return database::code::cancelled;
-    };
     OutFile out(path);
     if (const Result placed = out.check_place(); !placed.ok())
-        return told(placed);
+        return placed;
     const BankFormat format = wanted.print == Print::rid ? BankFormat::rid : wanted.cbi ? BankFormat::riba : BankFormat::older_riba;
     BankFile file(std::move(out), format, wanted.line_ends ? RecordEnd::crlf : RecordEnd::none, creditor);
     BillNumbers listed;
@@ -225,7 +220,7 @@ static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNu
         return database::code::cancelled;
     }
     if (const Result closed = file.close(); !closed.ok())
-        return told(closed);
+        return closed;
     sent = listed;
     return 0;
 }
@@ -254,7 +249,8 @@ Result stampa_effetti(const Wanted& wanted)
     if (makes_file(wanted.print) && path.empty())
         return database::code::cancelled;
     BillNumbers bills;
-    const Result printed = print_bills(wanted, path, bills);
+    if (!tell_failure(print_bills(wanted, path, bills), MGetString(text_id::RBNO, {path})).ok())
+        return database::code::cancelled;
     if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive, MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));
     else if (makes_forms(wanted.print))
@@ -263,7 +259,7 @@ Result stampa_effetti(const Wanted& wanted)
         offer_to_mark(bills, BillMark::paid, MGetString(text_id::LIE3));
     else if (wanted.deletes_paid && !bills.empty() && permitted_from_id(DBEF::code, right::remove))
         offer_to_mark(bills, BillMark::deleted, MGetString(text_id::LIE4));
-    return printed;
+    return 0;
 }
 
 void BillsPrint::rules()

@@ -2,7 +2,6 @@
 #include "common/bills.h"
 #include "database/records.h"
 #include "norvo/session/records.h"
-#include "rules/amounts.h"
 #include "layouts/DIST.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/exchange/presentation.h"

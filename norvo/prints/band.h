@@ -42,7 +42,7 @@ public:
     // Adds these figures of another band to its own.
     template <class... Fields> Band& add_up(const RecordRef<Of>& other, const Fields&... fields)
     {
-        (this->set(fields, (*this)[fields] + other[fields]), ...);
+        (this->add(fields, other[fields]), ...);
         return *this;
     }
     void copy(const RecordRef<Of>& other)

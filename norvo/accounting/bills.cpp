@@ -1,0 +1,227 @@
+#include "norvo/accounting/bills.h"
+
+#include "common/bills.h"
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/lists.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/common_lists.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/trade_options.h"
+#include "records/DBCF.h"
+#include "records/DBEF.h"
+#include "records/DBPA.h"
+#include "records/DBRP.h"
+#include "records/TBCC.h"
+
+namespace norvo {
+
+using namespace DBEF::FM02;
+using BillRecord = RecordView<DBEF::Stored>;
+
+std::int32_t NextNumEff()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
+    return company_status()[SYST::last_bill] + 1;
+}
+
+namespace {
+
+// What a bill does to the open items of its documents.
+struct ItemMove {
+    std::string reason;
+    Code words = 0;  // before the due date
+};
+
+}
+
+// A document without an open item is passed over. `moved` names the others.
+static Result move_open_items(BillRecord bill, const ItemMove& move, std::string& moved)
+{
+    using namespace DBEF::Document;
+    const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
+    for (const auto& place : DBEF::document) {
+        const auto document = bill[place];
+        const auto found
+            = find_record(database::item_key(bill[DBEF::party], database::item_reference(document[date], document[reference])));
+        if (document.blank(reference) || found.missing())
+            continue;
+        WholeCard<DBPA::Stored, DBRP::Stored> item;
+        if (const Result read = found ? read_card(found[DBPA::number], item) : found.result; !read.ok())
+            return read;
+        item.rows.emplace_back()
+            .set(DBRP::date, today())
+            .set(DBRP::document, std::to_string(bill[DBEF::number]))
+            .set(DBRP::reason, move.reason)
+            .set(DBRP::amount, document[instalment])
+            .set(DBRP::description, MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
+            .set(DBRP::lowers, lowers);
+        if (const Result written = write_card(item); !written.ok())
+            return written;
+        moved += std::to_string(item.number()) + " - " + bill[DBEF::party] + ", ";
+    }
+    return 0;
+}
+
+static bool says_yes(Code question)
+{
+    return GenericAlert(MGetString(question), 1, id("nosi")) == 0;
+}
+
+static std::int32_t propose_instalment(Row& row)
+{
+    if (row[EFIX] == rules::LireEuro())
+        row.set(EFIX, row[EFTX]);
+    return 0;
+}
+
+static std::int32_t check_direct_debit(CardLogic& bill)
+{
+    const auto customer = find_record(DBCF::by_code(bill[DBEF::party]));
+    const bool is_refused = customer && bill[DBEF::kind] == DBEF::direct_debit && !customer[DBCF::CFrd];
+    return is_refused ? refusal::no_direct_debit : 0;
+}
+
+namespace {
+
+class BillCard final : public CardLogic {
+    static constexpr Code own_buttons = id("xbut");
+    enum Button { paid = 1, unpaid };
+
+    void rules(Rules& r) override
+    {
+        r.lookup(DBEF::party, DBCF::code, {{DBCF::CFCB, DBEF::bank, true}, {DBCF::CFbz, DBEF::our_bank, true}});
+        r.changed(DBEF::party, check_direct_debit).changed(DBEF::kind, check_direct_debit);
+        r.starts_with(DBEF::kind, DBEF::bank_receipt);
+        rows_of(EFIX).rules.changed(EFTX, propose_instalment).total(DBEF::amount, EFIX);
+    }
+
+    void new_card(bool copy) override
+    {
+        set(DBEF::number, NextNumEff());
+        state = {};
+        if (!copy)
+            rows_of(EFIX).clear();
+    }
+
+    void to_form(bool copy) override
+    {
+        state = copy ? Record<DBEF::Stored>() : Record<DBEF::Stored>(card->bytes());
+        show_documents();
+    }
+
+    void to_card() override
+    {
+        using namespace DBEF::Document;
+        RecordRef<DBEF::Stored> bill(card->bytes());
+        bill.set(DBEF::state, state[DBEF::state]);
+        for (const auto& place : DBEF::document)
+            bill[place].clear();
+        for (std::size_t place = 0; const Row& row : rows_of(EFIX)) {
+            bill[DBEF::document.at(place++)]
+                .set(reference, row[invoice])
+                .set(date, row[invoice_date])
+                .set(total, row[EFTX])
+                .set(instalment, row[EFIX]);
+        }
+    }
+
+    Result writing() override
+    {
+        return pending ? move_open_items(BillRecord(card->bytes()), *pending, moved) : Result();
+    }
+
+    void after_save(bool was_new) override
+    {
+        const Record<DBEF::Stored> bill(card->bytes());
+        if (was_new && trade_option::reseller.is_on() && bill[DBEF::kind] == DBEF::promissory_note && says_yes(text_id::EFVP))
+            ignore(tell_failure(move_open_items(bill, {"VP", text_id::EFPG}, moved), MGetString(text_id::EFNP)), "it has been told");
+    }
+
+    Heading heading() override
+    {
+        const std::pair<Bit<DBEF::Stored>, Code> marks[] = {{DBEF::definitive, text_id::EFSD}, {DBEF::in_list, text_id::EFSL},
+            {DBEF::paid, text_id::EFSP}, {DBEF::unpaid, text_id::EFSI}};
+        std::string chip;
+        for (const auto& [mark, words] : marks)
+            if (state[mark])
+                chip += (chip.empty() ? "" : " · ") + MGetString(words);
+        return {list_entry(id("left"), (*this)[DBEF::kind]) + " " + std::to_string((*this)[DBEF::number]),
+            find_record(DBCF::by_code((*this)[DBEF::party]))[DBCF::CFDE], chip};
+    }
+
+    void idle() override
+    {
+        const auto unless = [&](bool done, Button button) { return done || card->is_new() ? 0u : 1u << (button - 1); };
+        press(own_buttons, unless(state[DBEF::paid], paid) | unless(state[DBEF::unpaid], unpaid));
+    }
+
+    void command(Code object, int button) override
+    {
+        if (object == own_buttons && button == paid && says_yes(text_id::PAEF))
+            save_with(DBEF::paid);
+        else if (object == own_buttons && button == unpaid)
+            declare_unpaid();
+    }
+
+    void show_documents()
+    {
+        using namespace DBEF::Document;
+        const BillRecord bill(card->bytes());
+        Rows& table = rows_of(EFIX);
+        table.clear();
+        for (const auto& place : DBEF::document) {
+            if (bill[place].blank(reference) && bill[place].blank(instalment))
+                continue;
+            Row& row = table.add();
+            row.set(invoice, bill[place][reference]);
+            row.set(invoice_date, bill[place][date]);
+            row.set(EFTX, bill[place][total]);
+            row.set(EFIX, bill[place][instalment]);
+        }
+    }
+
+    bool save_with(const Bit<DBEF::Stored>& mark)
+    {
+        if (!holder->edit())
+            return false;
+        state.set(mark);
+        changed = true;
+        const bool saved = holder->save_and_stay();
+        state.set(mark, saved);
+        return saved;
+    }
+
+    // Bill and open items change together, or a second try would post twice.
+    void declare_unpaid()
+    {
+        ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves");
+        if (fixed_codes().blank(TBXF::SECC))
+            return static_cast<void>(formalert(refusal::unpaid_reason_missing));
+        if (!says_yes(text_id::INEF))
+            return;
+        pending = {fixed_codes()[TBXF::SECC], text_id::EFIN};
+        moved.clear();
+        const bool saved = save_with(DBEF::unpaid);
+        pending.reset();
+        if (saved && trade_option::reseller.is_on() && !moved.empty())
+            GenericAlert(MGetString(text_id::EFAP, {moved}), 0, id("cont"));
+    }
+
+    Record<DBEF::Stored> state;  // for its marks
+    std::optional<ItemMove> pending;
+    std::string moved;
+};
+
+}
+
+std::unique_ptr<CardLogic> new_bill_card()
+{
+    return std::make_unique<BillCard>();
+}
+
+}

@@ -1,0 +1,42 @@
+# One bill is paid, one comes back unpaid, and a third is written by hand.
+today 04/06/2026
+begin in billed
+choose Vendite > Effetti
+open 984,87
+cell 1 Rata: 984,87
+press Pagato
+press Sì
+grey Pagato
+close
+open 984,86
+press Insoluto
+press Sì
+grey Insoluto
+field Importo: 984,86
+picture bill-card
+
+keys Ctrl+N
+field Numero: 3
+fill Cliente: C00001
+field Nostra banca: BANCA
+fill Scadenza: 30/06/2026
+fill-cell 1 Fattura: 7
+fill-cell 1 Totale: 100
+cell 1 Rata: 100,00
+fill-cell 2 Fattura: 8
+fill-cell 2 Rata: 20,50
+field Importo: 120,50
+keys Ctrl+S
+kill
+
+start again BILLED
+choose Vendite > Effetti
+open 120,50
+cell 2 Fattura: 8
+close
+open 984,86
+grey Insoluto
+choose Contabilità > Partite
+open C00001
+field Saldo: 2.954,59
+quit
