@@ -2,8 +2,8 @@
 
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/banks.h"
-#include "norvo/accounting/chart.h"
 #include "norvo/accounting/bills.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/accounting/cost_splits.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/accounting/journal/journal.h"

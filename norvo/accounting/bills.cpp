@@ -46,8 +46,8 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, std::string
     const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
     for (const auto& place : DBEF::document) {
         const auto document = bill[place];
-        const auto found
-            = find_record(database::item_key(bill[DBEF::party], database::item_reference(document[date], document[reference])));
+        const auto found = find_record(database::item_key(
+            bill[DBEF::party], database::item_reference(document[date], document[reference])));
         if (document.blank(reference) || found.missing())
             continue;
         WholeCard<DBPA::Stored, DBRP::Stored> item;
@@ -58,7 +58,8 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, std::string
             .set(DBRP::document, std::to_string(bill[DBEF::number]))
             .set(DBRP::reason, move.reason)
             .set(DBRP::amount, document[instalment])
-            .set(DBRP::description, MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
+            .set(DBRP::description,
+                MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
             .set(DBRP::lowers, lowers);
         if (const Result written = write_card(item); !written.ok())
             return written;
@@ -94,7 +95,8 @@ class BillCard final : public CardLogic {
 
     void rules(Rules& r) override
     {
-        r.lookup(DBEF::party, DBCF::code, {{DBCF::CFCB, DBEF::bank, true}, {DBCF::CFbz, DBEF::our_bank, true}});
+        r.lookup(
+            DBEF::party, DBCF::code, {{DBCF::CFCB, DBEF::bank, true}, {DBCF::CFbz, DBEF::our_bank, true}});
         r.changed(DBEF::party, check_direct_debit).changed(DBEF::kind, check_direct_debit);
         r.starts_with(DBEF::kind, DBEF::bank_receipt);
         rows_of(EFIX).rules.changed(EFTX, propose_instalment).total(DBEF::amount, EFIX);
@@ -138,14 +140,17 @@ class BillCard final : public CardLogic {
     void after_save(bool was_new) override
     {
         const Record<DBEF::Stored> bill(card->bytes());
-        if (was_new && trade_option::reseller.is_on() && bill[DBEF::kind] == DBEF::promissory_note && says_yes(text_id::EFVP))
-            ignore(tell_failure(move_open_items(bill, {"VP", text_id::EFPG}, moved), MGetString(text_id::EFNP)), "it has been told");
+        if (was_new && trade_option::reseller.is_on() && bill[DBEF::kind] == DBEF::promissory_note
+            && says_yes(text_id::EFVP))
+            ignore(
+                tell_failure(move_open_items(bill, {"VP", text_id::EFPG}, moved), MGetString(text_id::EFNP)),
+                "it has been told");
     }
 
     Heading heading() override
     {
-        const std::pair<Bit<DBEF::Stored>, Code> marks[] = {{DBEF::definitive, text_id::EFSD}, {DBEF::in_list, text_id::EFSL},
-            {DBEF::paid, text_id::EFSP}, {DBEF::unpaid, text_id::EFSI}};
+        const std::pair<Bit<DBEF::Stored>, Code> marks[] = {{DBEF::definitive, text_id::EFSD},
+            {DBEF::in_list, text_id::EFSL}, {DBEF::paid, text_id::EFSP}, {DBEF::unpaid, text_id::EFSI}};
         std::string chip;
         for (const auto& [mark, words] : marks)
             if (state[mark])
@@ -156,7 +161,8 @@ class BillCard final : public CardLogic {
 
     void idle() override
     {
-        const auto unless = [&](bool done, Button button) { return done || card->is_new() ? 0u : 1u << (button - 1); };
+        const auto unless
+            = [&](bool done, Button button) { return done || card->is_new() ? 0u : 1u << (button - 1); };
         press(own_buttons, unless(state[DBEF::paid], paid) | unless(state[DBEF::unpaid], unpaid));
     }
 

@@ -21,7 +21,8 @@ BankFile::BankFile(OutFile file, BankFormat format, RecordEnd end, const Credito
 
 bool BankFile::in_euro() const
 {
-    return format == BankFormat::rid || (format == BankFormat::riba && get_valuta_di_conto() == rules::Currency::euro);
+    return format == BankFormat::rid
+        || (format == BankFormat::riba && get_valuta_di_conto() == rules::Currency::euro);
 }
 
 std::string_view BankFile::currency_mark() const
@@ -98,7 +99,8 @@ Line BankFile::references(BillView bill) const
     Line line = record("50").put(our_tax_id, company[company.blank(TBUT::UTpi) ? TBUT::UTcf : TBUT::UTpi]);
     if (format == BankFormat::riba && !bill.blank(DBEF::traceability))
         return line.put(first, bill[DBEF::traceability]).put(second, document_of(bill, 0));
-    return line.put(first, document_of(bill, 0) + "  " + document_of(bill, 1)).put(second, document_of(bill, 2));
+    return line.put(first, document_of(bill, 0) + "  " + document_of(bill, 1))
+        .put(second, document_of(bill, 2));
 }
 
 // ---- Dispositions
@@ -112,9 +114,12 @@ void BankFile::gen_riba(BillView bill, Customer customer, Branch branch)
               .put(name, addressed[DBCF::CFDE])
               .put(short_second_line, addressed[DBCF::CFDX])
               .put(tax_id, customer[has_vat_number ? DBCF::CFPI : DBCF::CFcf]));
-    write(address(format == BankFormat::riba ? Customer(addressed) : customer).put(cbi::address::bank, branch[DBBA::BADE]));
+    write(address(format == BankFormat::riba ? Customer(addressed) : customer)
+              .put(cbi::address::bank, branch[DBBA::BADE]));
     write(references(bill));
-    write(record("51").put(cbi::receipt::number, prognumric).put(cbi::receipt::creditor, creditor.company[TBUT::UTDE]));
+    write(record("51")
+              .put(cbi::receipt::number, prognumric)
+              .put(cbi::receipt::creditor, creditor.company[TBUT::UTDE]));
     write(record("70"));
 }
 
@@ -123,7 +128,9 @@ void BankFile::gen_rid(BillView bill, Customer customer)
     using cbi::references::running;
     constexpr std::size_t most_records = 5;
     const auto addressed = addressed_by_banks(Record<DBCF::Stored>(customer.bytes()));
-    write(record("30").put(cbi::party::name, addressed[DBCF::CFDE]).put(cbi::party::second_line, addressed[DBCF::CFDX]));
+    write(record("30")
+              .put(cbi::party::name, addressed[DBCF::CFDE])
+              .put(cbi::party::second_line, addressed[DBCF::CFDX]));
     write(address(addressed));
     const std::string documents = in_ascii(documents_of(bill)).substr(0, most_records * running.width);
     if (documents.size() <= running.width) {
@@ -177,7 +184,8 @@ std::string riberr(BankFault fault, BillView bill, std::string_view company_bank
         return MGetString(text_id::RBIM, {number});
     if (fault == BankFault::company_bank)
         return MGetString(text_id::RBBA, {company_bank});
-    return bill.blank(DBEF::bank) ? MGetString(text_id::RBEF, {number}) : MGetString(text_id::RBBA, {bill[DBEF::bank]});
+    return bill.blank(DBEF::bank) ? MGetString(text_id::RBEF, {number})
+                                  : MGetString(text_id::RBBA, {bill[DBEF::bank]});
 }
 
 }

@@ -1,8 +1,8 @@
 // The file that asks the company's bank to collect bills: bank receipts (RiBa) or direct debits (RID).
 //
 //     BankFile file(path, BankFormat::riba, RecordEnd::crlf, creditor);
-//     for each bill: if (const BankFault fault = file.add(bill, customer, branch); fault != BankFault::none) ...
-//     return file.close();
+//     for each bill: if (const BankFault fault = file.add(bill, customer, branch); fault != BankFault::none)
+//     ... return file.close();
 //
 // Nothing is on the disk before it is closed.
 #pragma once

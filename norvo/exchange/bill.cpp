@@ -24,7 +24,9 @@ std::string document_of(BillView bill, std::size_t place)
 {
     using namespace DBEF::Document;
     const auto document = bill[DBEF::document[place]];
-    return document.blank(reference) ? "" : document[reference] + "-" + date_text(document[date], date_form::separators);
+    return document.blank(reference)
+        ? ""
+        : document[reference] + "-" + date_text(document[date], date_form::separators);
 }
 
 std::string documents_of(BillView bill)
@@ -71,7 +73,9 @@ static Result mark_one(std::int32_t number, BillMark mark)
         return bill.missing() ? Result() : bill.result;
     if (mark == BillMark::deleted)
         return ZRTDeleteArc(DBEF::code, bill.id);
-    bill.set(mark == BillMark::in_list ? DBEF::in_list : mark == BillMark::paid ? DBEF::paid : DBEF::definitive);
+    bill.set(mark == BillMark::in_list ? DBEF::in_list
+            : mark == BillMark::paid   ? DBEF::paid
+                                       : DBEF::definitive);
     return write_card(bill);
 }
 

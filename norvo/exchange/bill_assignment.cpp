@@ -1,7 +1,6 @@
 // Bills without a bank of the company get one.
 #include "common/bills.h"
 #include "database/records.h"
-#include "norvo/session/records.h"
 #include "database/transaction.h"
 #include "layouts/ASEF.h"
 #include "norvo/cards/common_lists.h"
@@ -9,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 
@@ -57,7 +57,8 @@ BillNumbers list_bills_to_assign(const ASEF::Options& wanted)
     auto row = report.band(ROAE);
     auto total = report.band(FOAE);
     for (const auto& bill : report.walk(bills)) {
-        row.fill(find_record(DBCF::by_code(bill[DBEF::party]))).fill(find_record(DBBA::by_code(bill[DBEF::bank])));
+        row.fill(find_record(DBCF::by_code(bill[DBEF::party])))
+            .fill(find_record(DBBA::by_code(bill[DBEF::bank])));
         report.print(row.fill(bill).set(letters, letters_of_kind(bill, "RD")));
         total.add_up(row, EFIM);
     }
@@ -83,7 +84,9 @@ Result assign_bills(std::span<const std::int32_t> bills, const ASEF::Options& wa
             ++left_out;
             continue;
         }
-        bill.set(DBEF::our_bank, wanted.our_bank).set(DBEF::list_date, today()).set(DBEF::presentation, wanted.presentation);
+        bill.set(DBEF::our_bank, wanted.our_bank)
+            .set(DBEF::list_date, today())
+            .set(DBEF::presentation, wanted.presentation);
         if (const Result written = store_record(bill, bill.id); !written.ok())
             return written;
     }

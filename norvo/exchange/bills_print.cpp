@@ -2,8 +2,6 @@
 
 #include "common/bills.h"
 #include "database/records.h"
-#include "norvo/session/records.h"
-#include "rules/money.h"
 #include "kt4/windows/file_box.h"
 #include "layouts/LISE.h"
 #include "norvo/exchange/bank_file.h"
@@ -12,6 +10,8 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "rules/money.h"
 
 namespace norvo {
 
@@ -74,7 +74,8 @@ static PrintOrder order_of_bills()
 
 static std::string selection_in_words(const Wanted& wanted)
 {
-    const auto day = [](DayNumber date) { return date_text(date, date_form::separators | date_form::full_year); };
+    const auto day
+        = [](DayNumber date) { return date_text(date, date_form::separators | date_form::full_year); };
     std::string words = wanted.all_banks || wanted.our_bank.empty()
         ? MGetString(text_id::EFTB)
         : find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde];
@@ -112,7 +113,8 @@ static BillNumbers list_bills(BillList& report, const Wanted& wanted,
         const auto branch = find_record(DBBA::by_code(bill[DBEF::bank]));
         if (!takes(bill, customer, branch))
             continue;
-        report.print(row.fill(customer).fill(branch).fill(bill).set(documents, documents_of(bill)));
+        row.set(documents, document_of(bill, 0) + (document_of(bill, 1).empty() ? "" : " …"));
+        report.print(row.fill(customer).fill(branch).fill(bill));
         total.add_up(row, EFIM);
         listed.push_back(bill[DBEF::number]);
     }
@@ -180,7 +182,9 @@ static Result read_creditor(const std::string& company_bank, Creditor& creditor)
     const auto account = find_record(DBBZ::by_code(company_bank));
     const auto company = record_by_id<TBUT::Stored>(zrt_udp.company + 1);
     creditor = {company, account, find_record(DBBA::by_code(account[DBBZ::BZBA]))};
-    return account.missing() ? Result(refusal::company_bank_missing) : account ? company.result : account.result;
+    return account.missing() ? Result(refusal::company_bank_missing)
+        : account            ? company.result
+                             : account.result;
 }
 
 // True when the list is whole, also an empty one. Else `fault` may say what stood in its way.
@@ -189,16 +193,17 @@ static bool list_into(BankFile& file, const Wanted& wanted, BillNumbers& listed,
     BillList report(layouts::LISE::layout, order_of_bills());
     if (!report)
         return false;
-    listed = list_bills(report, wanted, [&](BillView bill, BankFile::Customer customer, BankFile::Branch branch) {
-        if (!wanted.bank_group.empty() && branch[DBBA::BAgr] != wanted.bank_group)
-            return false;
-        const BankFault found = file.add(bill, customer, branch);
-        if (found != BankFault::none) {
-            fault = riberr(found, bill, wanted.our_bank);
-            stop_print();
-        }
-        return fault.empty();
-    });
+    listed = list_bills(
+        report, wanted, [&](BillView bill, BankFile::Customer customer, BankFile::Branch branch) {
+            if (!wanted.bank_group.empty() && branch[DBBA::BAgr] != wanted.bank_group)
+                return false;
+            const BankFault found = file.add(bill, customer, branch);
+            if (found != BankFault::none) {
+                fault = riberr(found, bill, wanted.our_bank);
+                stop_print();
+            }
+            return fault.empty();
+        });
     const bool walked_all = !report.stopped();
     return report.finish() || (walked_all && listed.empty());
 }
@@ -211,7 +216,9 @@ static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNu
     OutFile out(path);
     if (const Result placed = out.check_place(); !placed.ok())
         return placed;
-    const BankFormat format = wanted.print == Print::rid ? BankFormat::rid : wanted.cbi ? BankFormat::riba : BankFormat::older_riba;
+    const BankFormat format = wanted.print == Print::rid ? BankFormat::rid
+        : wanted.cbi                                     ? BankFormat::riba
+                                                         : BankFormat::older_riba;
     BankFile file(std::move(out), format, wanted.line_ends ? RecordEnd::crlf : RecordEnd::none, creditor);
     BillNumbers listed;
     if (std::string fault; !list_into(file, wanted, listed, fault)) {
@@ -239,7 +246,8 @@ Result print_bills(const Wanted& wanted, const std::string& path, BillNumbers& p
 static std::string name_riba(Print print)
 {
     const bool is_riba = print == Print::riba;
-    return WPU_PutFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(is_riba ? text_id::RBNM : text_id::RDNM),
+    return WPU_PutFileBox({{id("TEXT"), "Text File", "txt"}},
+        MGetString(is_riba ? text_id::RBNM : text_id::RDNM),
         zrt_udp.archive_name + (is_riba ? "RIB.txt" : "RID.txt"));
 }
 
@@ -252,7 +260,8 @@ Result stampa_effetti(const Wanted& wanted)
     if (!tell_failure(print_bills(wanted, path, bills), MGetString(text_id::RBNO, {path})).ok())
         return database::code::cancelled;
     if (makes_file(wanted.print))
-        offer_to_mark(bills, BillMark::definitive, MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));
+        offer_to_mark(bills, BillMark::definitive,
+            MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));
     else if (makes_forms(wanted.print))
         offer_to_mark(bills, BillMark::definitive, MGetString(text_id::LIE1));
     else if (wanted.print == Print::collection)
@@ -267,7 +276,9 @@ void BillsPrint::rules()
     const Print print = options.print;
     if (changed(options.print) && makes_file(print) && options.our_bank.empty())
         options.our_bank = company_record()[TBUT::UTBZ];
-    enable({options.due, options.numbers, options.customers, options.our_bank, options.all_banks, options.kinds}, print != Print::banks);
+    enable(
+        {options.due, options.numbers, options.customers, options.our_bank, options.all_banks, options.kinds},
+        print != Print::banks);
     enable({options.order, options.deletes_paid}, print == Print::list);
     enable(options.issued, makes_forms(print));
     enable({options.bank_group, options.line_ends}, makes_file(print));
@@ -276,8 +287,9 @@ void BillsPrint::rules()
 
 Refusal BillsPrint::check()
 {
-    return makes_file(options.print) && options.our_bank.empty() ? Refusal {refusal::company_bank_missing, options.our_bank}
-                                                                 : Refusal {};
+    return makes_file(options.print) && options.our_bank.empty()
+        ? Refusal {refusal::company_bank_missing, options.our_bank}
+        : Refusal {};
 }
 
 }

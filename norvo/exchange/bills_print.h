@@ -7,8 +7,8 @@
 
 namespace norvo {
 
-// `printed` gets the bills of a whole print, and of a bank file only once that is on the disk, at `path`. What
-// is wrong with a bank or a bill is told here, and answers `cancelled`.
+// `printed` gets the bills of a whole print, and of a bank file only once that is on the disk, at `path`.
+// What is wrong with a bank or a bill is told here, and answers `cancelled`.
 Result print_bills(const LIEF::Options& wanted, const std::string& path, BillNumbers& printed);
 
 // The same for a person, who names the file before and is offered to mark the bills afterwards.

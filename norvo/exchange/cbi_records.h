@@ -24,7 +24,8 @@ inline constexpr Column total = digits(52, 15);
 inline constexpr Column credits = digits(67, 15);
 inline constexpr Column records = digits(82, 7);
 inline constexpr Column currency = letters(113, 1);
-static_assert(well_formed({kind, sender, receiver, created, support, dispositions, total, credits, records, currency}, length));
+static_assert(well_formed(
+    {kind, sender, receiver, created, support, dispositions, total, credits, records, currency}, length));
 }
 
 namespace order {  // 14, and 10 of a direct debit
@@ -43,8 +44,10 @@ inline constexpr Column sender = digits(91, 5);
 inline constexpr Column kind_of_code = letters(96, 1);
 inline constexpr Column customer = letters(97, 6);
 inline constexpr Column currency = letters(119, 1);
-static_assert(well_formed({kind, disposition, first_day, due, reason, amount, sign, our_abi, our_cab, our_account,
-    their_abi, their_cab, their_account, sender, kind_of_code, customer, currency}, length));
+static_assert(
+    well_formed({kind, disposition, first_day, due, reason, amount, sign, our_abi, our_cab, our_account,
+                    their_abi, their_cab, their_account, sender, kind_of_code, customer, currency},
+        length));
 }
 
 namespace party {  // 20 of the company, 30 of the customer

@@ -1,12 +1,12 @@
 // The list that goes to the bank with the bills.
 #include "common/bills.h"
 #include "database/records.h"
-#include "norvo/session/records.h"
 #include "layouts/DIST.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/exchange/presentation.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 
@@ -26,7 +26,10 @@ BillNumbers print_presentation_list(const DIST::Options& wanted)
     if (!report)
         return {};
     report.set_selection(list_entry(id("lbzp"), wanted.presentation));
-    report.band(HDDP).set(addressee, wanted.bank_name).set(bank_town, wanted.bank_town).set(issued, wanted.issued);
+    report.band(HDDP)
+        .set(addressee, wanted.bank_name)
+        .set(bank_town, wanted.bank_town)
+        .set(issued, wanted.issued);
     auto row = report.band(RODP);
     auto total = report.band(FOD2);
     BillNumbers listed;

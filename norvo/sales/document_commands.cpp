@@ -71,8 +71,9 @@ void DocumentCard::command(Code object, int button)
 bool DocumentCard::key(const platform::Event& event)
 {
     using platform::Key;
-    static constexpr std::pair<Key, Button> keys[] = {{Key::f3, row_lots}, {Key::f6, from_order},
-        {Key::f7, row_text}, {Key::f8, row_details}, {Key::f9, confirm}, {Key::f5, from_receipt}};
+    static constexpr std::pair<Key, Button> keys[]
+        = {{Key::f3, row_lots}, {Key::f6, from_order}, {Key::f7, row_text}, {Key::f8, row_details},
+            {Key::f9, confirm}, {Key::f11, electronic_invoice}, {Key::f5, from_receipt}};
     for (const auto& [key, button] : keys) {
         if (event.key == key)
 

@@ -206,12 +206,12 @@ void Story::pick(const std::string& field, const std::string& value)
 
 void Story::keys(const std::string& names)
 {
-    static const std::map<std::string, Key> known
-        = {{"Tab", Key::tab}, {"Return", Key::enter}, {"Escape", Key::escape}, {"Backspace", Key::backspace},
-            {"Delete", Key::remove}, {"Left", Key::left}, {"Right", Key::right}, {"Up", Key::up},
-            {"Down", Key::down}, {"Home", Key::home}, {"End", Key::end}, {"PageUp", Key::page_up},
-            {"PageDown", Key::page_down}, {"F1", Key::f1}, {"F2", Key::f2}, {"F3", Key::f3}, {"F4", Key::f4},
-            {"F5", Key::f5}, {"F6", Key::f6}, {"F7", Key::f7}, {"F8", Key::f8}, {"F9", Key::f9}};
+    static const std::map<std::string, Key> known = {{"Tab", Key::tab}, {"Return", Key::enter},
+        {"Escape", Key::escape}, {"Backspace", Key::backspace}, {"Delete", Key::remove}, {"Left", Key::left},
+        {"Right", Key::right}, {"Up", Key::up}, {"Down", Key::down}, {"Home", Key::home}, {"End", Key::end},
+        {"PageUp", Key::page_up}, {"PageDown", Key::page_down}, {"F1", Key::f1}, {"F2", Key::f2},
+        {"F3", Key::f3}, {"F4", Key::f4}, {"F5", Key::f5}, {"F6", Key::f6}, {"F7", Key::f7}, {"F8", Key::f8},
+        {"F9", Key::f9}, {"F11", Key::f11}};
     std::istringstream words(names);
     for (std::string word; words >> word;) {
         unsigned modifiers = 0;

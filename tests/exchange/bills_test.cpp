@@ -61,7 +61,8 @@ protected:
 
 TEST_F(Bills, a_riba_file_has_every_figure_in_its_column)
 {
-    change(DBBZ::by_code("BANCA"), [](auto& bank) { bank.set(DBBZ::BZsi, "AB12").set(DBBZ::BZCC, "000000123456"); });
+    change(DBBZ::by_code("BANCA"),
+        [](auto& bank) { bank.set(DBBZ::BZsi, "AB12").set(DBBZ::BZCC, "000000123456"); });
     change(DBCF::by_code(bar), [](auto& customer) {
         customer.set(DBCF::CF2a, "Caffè \"l’Aurora\";\r\n\t€").set(DBCF::CF2d, "Forlì").set(DBCF::CF2r, "FC");
     });
@@ -78,14 +79,16 @@ TEST_F(Bills, a_riba_file_has_every_figure_in_its_column)
     EXPECT_EQ(kinds_of_records().substr(0, 27), " IB 14 20 30 40 50 51 70 14");
     EXPECT_EQ(file[0].substr(3, 10), "0AB1209871");
     EXPECT_EQ(file[1],
-        " 140000001            310326300000000000123456-09871127000000001234560987202600            0AB124C00001                E");
+        " 140000001            310326300000000000123456-09871127000000001234560987202600            "
+        "0AB124C00001                E");
     EXPECT_EQ(file[3].substr(10, 22), "Caffe \"l'Aurora\";   E ");
     EXPECT_EQ(file[3].substr(70, 12), "09235810349 ");
     EXPECT_EQ(file[4].substr(45, 37), "Forli                  FCCassa Padana");
     EXPECT_EQ(file[5].substr(10, 14) + file[5].substr(100, 11), "12/A-02/03/26 09142700351");
     EXPECT_EQ(file[12].substr(10, 7) + file[12].substr(50, 13), "CIG:Z1 12/A-02/03/26");
     EXPECT_EQ(file[22].substr(3, 42), file[0].substr(3, 42));
-    EXPECT_EQ(file[22].substr(45), "00000030000000001335000000000000000000000023                        E      ");
+    EXPECT_EQ(
+        file[22].substr(45), "00000030000000001335000000000000000000000023                        E      ");
     EXPECT_TRUE(printed.has_line({"1.335,00"})) << printed.text();
 
     wanted.cbi = false;
@@ -112,8 +115,8 @@ TEST_F(Bills, long_references_of_a_direct_debit_take_more_records)
 
 TEST_F(Bills, a_file_that_is_not_whole_replaces_nothing_and_sends_no_bill)
 {
-    add(1);
-    add(2);
+    for (int bill = 1; bill <= 60; ++bill)
+        add(bill);
     std::ofstream(path) << "older";
     const auto expect_nothing = [&](const std::string& said = {}) {
         EXPECT_EQ(run(), BillNumbers());
@@ -124,15 +127,18 @@ TEST_F(Bills, a_file_that_is_not_whole_replaces_nothing_and_sends_no_bill)
         const FullDisk disk;
         expect_nothing();
     }
-    printed.desk.stop_after = 1;
-    expect_nothing();
-    printed.desk.stop_after = -1;
     add(-3);
-    expect_nothing("L'importo dell'effetto nr. 3");
+    expect_nothing("L'importo dell'effetto nr. 61");
     change(DBEF::by_number(2), [](auto& bill) { bill.set(DBEF::bank, ""); });
     expect_nothing("Manca la banca nell'effetto nr. 2.");
     change(DBBA::by_code("B00002"), [](auto& branch) { branch.set(DBBA::BACA, ""); });
     expect_nothing("Completare i dati della banca B00002.");
+
+    change(DBBA::by_code("B00002"), [](auto& branch) { branch.set(DBBA::BACA, "02600"); });
+    wanted.numbers = {3, 60};
+    const PrintRedirection stopped_at_first_page(
+        [] { return printing::page_destination([](platform::Page&&) { return stop_print(), Result(); }); });
+    expect_nothing();
 }
 
 TEST_F(Bills, go_from_the_form_to_the_list_to_their_end)

@@ -36,7 +36,9 @@ cell 2 Fattura: 8
 close
 open 984,86
 grey Insoluto
-choose Contabilità > Partite
-open C00001
-field Saldo: 2.954,59
+choose Archivi > Clienti e fornitori
+open Bar Aurora
+press Contabilità
+field Partite aperte: 2.954,59
+field Effetti: 1.105,36
 quit

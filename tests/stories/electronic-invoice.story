@@ -17,7 +17,7 @@ press Annulla
 keys F9 Return Return Escape
 see Confermato
 
-press Fattura elettronica
+keys F11
 see E' stato generato il file "IT09142700351_00001.xml" nella cartella
 picture electronic-invoice
 keys Return
