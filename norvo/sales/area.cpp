@@ -1,5 +1,6 @@
 #include "norvo/sales/area.h"
 
+#include "norvo/sales/batch_print.h"
 #include "norvo/sales/document_card.h"
 
 namespace norvo {
@@ -10,6 +11,7 @@ static constexpr ArchiveMaker archives[] = {
 
 static constexpr Command commands[] = {
     before_opening(DBDF::code, [] { return chkfattfix().code; }),
+    panel<BatchPrintPanel>(),
 };
 
 static constexpr ListMaker lists[] = {

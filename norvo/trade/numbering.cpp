@@ -38,9 +38,15 @@ static Found<TBTD::Stored> counter_of(std::string_view code)
                                           : type;
 }
 
-static Result check_date_of(DocumentType counter, DayNumber date)
+LastIssued last_issued(std::string_view type)
 {
-    return date != 0 && date < counter[last_date()] ? refusal::later_documents_exist : 0;
+    const auto counter = counter_of(type);
+    return {counter[last_number()], counter[last_date()]};
+}
+
+static Result check_not_before(DayNumber earliest, DayNumber date)
+{
+    return date != 0 && date < earliest ? refusal::later_documents_exist : 0;
 }
 
 void take_type(TradeHead head)
@@ -57,7 +63,7 @@ void take_type(TradeHead head)
 
 Result df_chk_lastdate(TradeHead head)
 {
-    return check_date_of(counter_of(head[&OfHead::type]), head[&OfHead::date]);
+    return check_not_before(last_issued(head[&OfHead::type]).date, head[&OfHead::date]);
 }
 
 // ---- The lock
@@ -98,6 +104,7 @@ Result TypeLock::lock(std::string_view code)
         return locked;
     const auto fresh = record_by_id<TBTD::Stored>(type.id);
     counter = fresh;
+    earliest_date = counter[last_date()];
     note(id("LOCK"), next_number(), counter);
     return fresh.result;
 }
@@ -135,7 +142,7 @@ std::int32_t TypeLock::next_number() const
 
 Result TypeLock::check_date(DayNumber date) const
 {
-    return check_date_of(counter, date);
+    return check_not_before(earliest_date, date);
 }
 
 Result TypeLock::store(std::int32_t number, DayNumber date)

@@ -30,7 +30,7 @@ public:
     void release();
 
     std::int32_t next_number() const;
-    Result check_date(DayNumber date) const;  // refuses one before the last that was confirmed
+    Result check_date(DayNumber date) const;  // refuses one before the last that the type had when taken
     // Each only when it is later than the stored one. After a transaction that failed, release the lock.
     Result store(std::int32_t number, DayNumber date);
 
@@ -38,8 +38,16 @@ private:
     Result lock(std::string_view type);
 
     Filed<TBTD::Stored> counter;
+    DayNumber earliest_date = 0;
     std::int32_t stored_number = 0;
 };
+
+// Of the type, or of the one that it borrows its numbers from.
+struct LastIssued {
+    std::int32_t number = 0;
+    DayNumber date = 0;
+};
+LastIssued last_issued(std::string_view type);
 
 // What a type proposes to a head: number, suffix, causal and reason. The number is taken only at the
 // confirmation.

@@ -1,0 +1,373 @@
+#include "norvo/sales/batch_print.h"
+
+#include "common/batches.h"
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/prints/job.h"
+#include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document_entry.h"
+#include "norvo/sales/document_print.h"
+#include "norvo/sales/held_document.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/trade_options.h"
+
+#include <ranges>
+
+namespace norvo {
+
+namespace {
+
+using rules::DocumentKind;
+using std::to_string;
+using Options = STDF::Options;
+using Agrees = std::function<bool(const std::string&)>;
+
+constexpr Field invoices_unconfirmed_notes {0, 70, 2, item_type::integer};  // of the configuration
+constexpr Result told = database::code::cancelled;
+
+bool passes_conditions(const Conditions& conditions, DocumentHead head)
+{
+    if (!conditions.any())
+        return true;
+    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
+    return conditions.pass(head) && (!customer || conditions.pass(customer));
+}
+
+// What both kinds of work do alike.
+class Batch {
+protected:
+    Batch(const Options& wanted, const Agrees& agrees, const std::string& type)
+        : wanted(wanted)
+        , agrees(agrees)
+        , type(find_record(TBTD::by_code(type)))
+    {
+    }
+
+    // One that is in use is left out, and counted.
+    Result select(const KeyValue<DBDF::Stored>& first, const std::function<bool(DocumentHead)>& is_wanted)
+    {
+        auto heads = scan_from(first);
+        for (const auto& head : heads) {
+            if (!is_wanted(head) || !is_in_ranges(head))
+                continue;
+            RecordLock lock;
+            Document document;
+            const std::int32_t number = head[DBDF::internal_number];
+            if (!(only_reads ? read_card(number, document) : hold_document(number, lock, document)).ok())
+                ++left_out;
+            else if (is_wanted(document.head))
+                selected.push_back(std::move(document));
+        }
+        if (left_out > 0)
+            say_outcome(MGetString(text_id::SDbu, {to_string(left_out)}));
+        return heads.result();
+    }
+
+    template <class Documents> bool print(Documents&& documents, std::size_t count) const
+    {
+        TradePrint pages(type, {.steps = static_cast<std::int32_t>(count), .action = Options::code});
+        for (const Document& document : documents) {
+            if (!pages.report().step() || !print_some_df(pages, document))
+                break;
+        }
+        return pages.finish();
+    }
+
+    static Result tell(const std::string& what, Result why)
+    {
+        say_outcome(joined_words({what, failure_in_words(why)}, " "));
+        return told;
+    }
+
+    const Options& wanted;
+    const Agrees& agrees;
+    const Found<TBTD::Stored> type;
+    TypeLock numbers;
+    std::vector<Document> selected;
+    bool only_reads = false;
+
+private:
+    bool is_in_ranges(DocumentHead head) const
+    {
+        return wanted.numbers.holds(head[DBDF::number])
+            && wanted.internal_numbers.holds(head[DBDF::internal_number])
+            && wanted.customers.holds(head[DBDF::party]) && passes_conditions(wanted.conditions, head);
+    }
+
+    int left_out = 0;
+};
+
+// ---- Deferred invoicing
+
+class Invoicing : Batch {
+public:
+    Invoicing(const Options& wanted, const Agrees& agrees)
+        : Batch(wanted, agrees, wanted.invoice_type)
+    {
+    }
+
+    Result run()
+    {
+        Result result = getlock_td_num(wanted.invoice_type, numbers);
+        for (const auto step :
+            {&Invoicing::check_date, &Invoicing::select_notes, &Invoicing::make_invoices}) {
+            if (result.ok())
+                result = (this->*step)();
+        }
+        if (!result.ok())
+            return result;
+        const bool goes_on
+            = print(invoices | std::views::transform(&DeferredInvoice::invoice), invoices.size())
+            && permitted_from_id(id("COFA"), right::any) && agrees(MGetString(text_id::FDIF));
+        return goes_on ? write() : told;
+    }
+
+private:
+    Result check_date()
+    {
+        Result result = numbers.check_date(wanted.date);
+        if (result.ok() && company_status()[SYST::posts_to_accounts])
+            result = CheckDataRegPN(wanted.date, DateCheck::whole_year);
+        if (result.ok() && company_status()[SYST::posts_to_accounts])
+            result = CheckData_CC(wanted.date, type[TBTD::TDCC]);
+        return result;
+    }
+
+    bool is_wanted(DocumentHead head) const
+    {
+        return kind_of(head) == DocumentKind::delivery_note && head[DBDF::invoice_number] == 0
+            && head[DBDF::to_invoice]
+            && (head[DBDF::confirmed] || configured(invoices_unconfirmed_notes) != 0)
+            && (wanted.note_type.empty() || head[DBDF::type] == wanted.note_type)
+            && (wanted.agent.empty() || head[DBDF::agent] == wanted.agent)
+            && (!wanted.only_grouped || head[DBDF::groups_notes]);
+    }
+
+    bool not_requested_ord(const Document& note) const
+    {
+        return !wanted.orders.is_open() && std::ranges::none_of(note.rows, [&](const auto& row) {
+            return row[DBRI::order] != 0 && wanted.orders.holds(row[DBRI::order]);
+        });
+    }
+
+    KeyValue<DBDF::Stored> first_key() const
+    {
+        if (wanted.numbers.from != 0)
+            return DBDF::by_number(wanted.numbers.from);
+        return wanted.internal_numbers.from != 0 ? DBDF::by_internal_number(wanted.internal_numbers.from)
+                                                 : DBDF::by_party(wanted.customers.from);
+    }
+
+    static int month_of(DayNumber day) { return calendar_date(day).year * 12 + calendar_date(day).month; }
+
+    Result select_notes()
+    {
+        if (const Result read = select(first_key(), [this](auto head) { return is_wanted(head); });
+            !read.ok())
+            return read;
+        std::erase_if(selected, [this](const Document& note) { return not_requested_ord(note); });
+        if (selected.empty())
+            return refusal::no_delivery_chosen;
+        const auto [oldest, newest] = std::ranges::minmax(
+            selected | std::views::transform([](const Document& note) { return note.head[DBDF::date]; }));
+        if (newest > wanted.date)
+            return refusal::delivery_after_invoice;
+        const bool are_old = month_of(wanted.date) - month_of(oldest) > 1;
+        return !are_old || agrees(failure_in_words(warning::old_deliveries)) ? Result() : told;
+    }
+
+    Result make_invoices()
+    {
+        if (const Result made
+            = group_notes(std::move(selected), type, numbers.next_number(), wanted.date, invoices);
+            !made.ok())
+            return made;
+        for (const auto& [invoice, notes] : invoices) {
+            if (const Result checked = check_posting(invoice); !checked.ok())
+                return tell(
+                    MGetString(text_id::FDno, {invoice.head[DBDF::name], reference_of(notes[0].head)}),
+                    checked);
+        }
+        return 0;
+    }
+
+    Result write()
+    {
+        std::size_t written = 0;
+        std::size_t notes = 0;
+        for (DeferredInvoice& deferred : invoices) {
+            if (const Result issued = issue_deferred_invoice(deferred, numbers); !issued.ok()) {
+                numbers.release();
+                return tell(MGetString(text_id::FDIN) + to_string(issued.code) + ". "
+                        + MGetString(
+                            text_id::FDpa, {to_string(written), reference_of(deferred.invoice.head)}),
+                    issued);
+            }
+            ++written;
+            notes += deferred.notes.size();
+        }
+        numbers.release();
+        say_outcome(MGetString(text_id::FDok,
+            {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)}));
+        return 0;
+    }
+
+    std::vector<DeferredInvoice> invoices;
+};
+
+// ---- The documents of one type
+
+class Printing : Batch {
+public:
+    Printing(const Options& wanted, const Agrees& agrees)
+        : Batch(wanted, agrees, wanted.type)
+    {
+        only_reads = wanted.reprint;
+    }
+
+    Result run()
+    {
+        Result result = wanted.reprint ? type.result : getlock_td_num(wanted.type, numbers);
+        if (result.ok())
+            result = select(DBDF::by_internal_number(wanted.internal_numbers.from),
+                [this](auto head) { return is_wanted(head); });
+        if (result.ok() && !wanted.reprint)
+            result = number_drafts();
+        if (!result.ok())
+            return result;
+        if (selected.empty())
+            return say_nothing_found(), 0;
+        if (wanted.reprint)
+            return print(selected, selected.size()) ? Result() : told;
+        return print(numbered, numbered.size()) && is_agreed() ? write() : told;
+    }
+
+private:
+    // A draft of the other year would take its number from the wrong counter.
+    bool is_wanted(DocumentHead head) const
+    {
+        if (head[DBDF::type] != wanted.type || head[DBDF::confirmed] != wanted.reprint)
+            return false;
+        const bool is_blocked
+            = company_status()[SYST::checks_credit] && head[DBDF::credit_state] == DBDF::over_credit;
+        return wanted.reprint || (!is_blocked && head[DBDF::previous_year] == zrt_udp.previous_year);
+    }
+
+    Result number_drafts()
+    {
+        for (Document draft : selected) {
+            const DocumentHead head = draft.head;
+            Result result = numbers.check_date(head[DBDF::date]);
+            if (result.ok())
+                result = total_document(draft, DueDates::typed_stay);
+            if (result.ok())
+                result = check_confirmation(draft);
+            if (!result.ok()) {
+                return tell(MGetString(text_id::SDno,
+                                {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
+                    result);
+            }
+            draft.head.set(DBDF::number, numbers.next_number() + std::ssize(numbered));
+            numbered.push_back(std::move(draft));
+        }
+        return 0;
+    }
+
+    bool is_agreed() const
+    {
+        const DocumentKind kind = kind_of(DocumentType(type));
+        return permitted_from_id(kind == DocumentKind::delivery_note ? id("CODD") : id("COFA"), right::any)
+            && agrees(MGetString(is_posted_to_the_ledger(kind) ? text_id::SDcp : text_id::SDco,
+                {reference_of(numbered.front().head), reference_of(numbered.back().head)}));
+    }
+
+    Result write()
+    {
+        for (std::size_t i = 0; i < numbered.size(); ++i) {
+            RecordLock lock;
+            Result result = hold_unchanged(selected[i], lock);
+            if (result.ok())
+                result = issue_document(numbered[i], numbers);
+            if (!result.ok()) {
+                numbers.release();
+                return tell(
+                    MGetString(text_id::SDpa, {to_string(i), reference_of(numbered[i].head)}), result);
+            }
+        }
+        numbers.release();
+        say_outcome(
+            MGetString(text_id::SDok, {to_string(numbered.size()), reference_of(numbered.back().head)}));
+        return 0;
+    }
+
+    std::vector<Document> numbered;  // the selected ones, as they are printed and written
+};
+
+}
+
+// ---- The panel
+
+BatchPrintPanel::BatchPrintPanel()
+    : agrees([](const std::string& question) { return GenericAlert(question, 1, id("nosi")) == 0; })
+{
+}
+
+std::int32_t BatchPrintPanel::may_open()
+{
+    return chkfattfix();
+}
+
+static DocumentKind kind_of_type(const std::string& code)
+{
+    return kind_of(DocumentType(find_record(TBTD::by_code(code))));
+}
+
+void BatchPrintPanel::start()
+{
+    const std::string proposed = company_status()[SYST::proposed_document_type];
+    options.invoice_type = makes_bills(kind_of_type(proposed))
+        ? proposed
+        : std::string(get_indirect_tdcd(DocumentKind::invoice));
+    options.type = proposed.empty() ? std::string(get_indirect_tdcd(DocumentKind::delivery_note)) : proposed;
+    upd_stdf_fields();
+}
+
+void BatchPrintPanel::upd_stdf_fields()
+{
+    const LastIssued last = last_issued(options.invoice_type);
+    options.last_number = last.number;
+    options.date = last.date != 0 ? last.date : today();
+}
+
+void BatchPrintPanel::rules()
+{
+    const bool invoices = options.work == STDF::Work::invoicing;
+    if (changed(options.invoice_type))
+        upd_stdf_fields();
+    show(options.invoice_type, invoices);
+    show(options.only_grouped, invoices);
+    show(options.type, !invoices);
+    show(options.reprint, !invoices);
+    enable({options.date, options.orders, options.note_type, options.agent}, invoices);
+}
+
+Refusal BatchPrintPanel::check()
+{
+    if (options.work == STDF::Work::invoicing && !makes_bills(kind_of_type(options.invoice_type)))
+        return {refusal::not_an_invoice_type, options.invoice_type};
+    return {};
+}
+
+Result BatchPrintPanel::run(const Options& wanted)
+{
+    const Result result = wanted.work == STDF::Work::invoicing ? Invoicing(wanted, agrees).run()
+                                                               : Printing(wanted, agrees).run();
+    if (last_issued(options.invoice_type).number != options.last_number)
+        upd_stdf_fields();
+    return result;
+}
+
+}

@@ -1,0 +1,27 @@
+// Many documents in one run: delivery notes become invoices, or the drafts of a type are confirmed. All is
+// printed first, and written only when the person agrees; the type stays locked meanwhile.
+#pragma once
+
+#include "norvo/prints/panel.h"
+#include "panels/STDF.h"
+
+#include <functional>
+
+namespace norvo {
+
+class BatchPrintPanel final : public Panel<STDF::Options> {
+public:
+    BatchPrintPanel();
+    std::int32_t may_open() override;
+    Result run(const Options& wanted) override;
+
+    std::function<bool(const std::string& question)> agrees;  // at first, the person
+
+private:
+    void start() override;
+    void rules() override;
+    Refusal check() override;
+    void upd_stdf_fields();
+};
+
+}

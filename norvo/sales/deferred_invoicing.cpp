@@ -1,0 +1,169 @@
+#include "norvo/sales/deferred_invoicing.h"
+
+#include "common/letters.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/sales/document_print.h"
+#include "norvo/sales/held_document.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+static constexpr std::string_view serial_number_words = "S/N ";
+
+static bool goes_through_a_bank(DocumentHead head)
+{
+    using enum rules::PaymentKind;
+    const rules::PaymentKind kind = payment_of(head[DBDF::payment]).value_or(rules::Payment()).kind;
+    return kind == bank_receipt || kind == draft || kind == direct_debit;
+}
+
+// ---- Making them
+
+// Equal for the notes that may share an invoice; empty for one that stands alone.
+static std::vector<std::string> grouping_terms(Document& note)
+{
+    const DocumentHead head = note.head;
+    if (!head[DBDF::groups_notes] || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
+        return {};
+    std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
+        head[DBDF::payment], head[DBDF::currency]};
+    if (goes_through_a_bank(head))
+        terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
+    return terms;
+}
+
+static void append_description(Document& invoice, const std::string& text)
+{
+    make_description({document_fields.row, invoice.rows.emplace_back().bytes()}, text);
+}
+
+static void insert_righe_desc_lotti(Document& invoice, const Lots& lots)
+{
+    for (const LotEntry& lot : lots)
+        append_description(invoice, std::string(serial_number_words) + lot.code);
+}
+
+// A row that names the note, its own rows, and after each article with its descriptions the lots.
+static Result efd_append_dfrows(Document& invoice, const Document& note)
+{
+    std::map<std::size_t, Lots> lots;
+    const bool names_lots
+        = company_status()[SYST::lots_on_unloads] && company_status()[SYST::deferred_lot_rows] != 0;
+    if (const Result read = names_lots ? lots_of(note, lots) : Result(); !read.ok())
+        return read;
+    append_description(invoice,
+        MGetString(text_id::HRAG) + reference_of(note.head) + MGetString(text_id::MRAG)
+            + date_text(note.head[DBDF::date], date_form::separators));
+    Lots pending;
+    for (std::size_t i = 0; i < note.rows.size(); ++i) {
+        if (!note.rows[i][DBRI::article].starts_with('#'))
+            insert_righe_desc_lotti(invoice, std::exchange(pending, lots[i]));
+        invoice.rows.push_back(note.rows[i]);
+    }
+    insert_righe_desc_lotti(invoice, pending);
+    return 0;
+}
+
+// With the head of its first note, and still without rows and expenses.
+static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t number, DayNumber date)
+{
+    Document invoice;
+    invoice.head.assign(note);
+    make_draft(invoice.head);
+    invoice.head.set(DBDF::internal_number, 0)
+        .set(any_card::has_notes, false)
+        .set(DBDF::type, type[TBTD::TDCD])
+        .set(DBDF::kind, type[TBTD::TDTI])
+        .set(DBDF::number, number)
+        .set(DBDF::suffix, type[TBTD::TDsu])
+        .set(DBDF::date, date)
+        .set(DBDF::open_item, "")
+        .set(DBDF::confirmed)
+        .set(DBDF::moved_elsewhere);
+    if (note.blank(DBDF::reason))
+        invoice.head.set(DBDF::reason, type[TBTD::TDCC]);
+    for (const auto& expense : {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses})
+        invoice.head.set(expense, {});
+    return invoice;
+}
+
+// After a refusal it is as it was.
+static Result take_note(DeferredInvoice& deferred, const Document& note)
+{
+    Document invoice = deferred.invoice;
+    for (const auto& expense : {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses})
+        invoice.head.add(expense, note.head[expense]);
+    if (invoice.head[DBDF::charges_expenses] && goes_through_a_bank(invoice.head))
+        df_updincasso(DocumentTrade(invoice).head);
+    Result result = efd_append_dfrows(invoice, note);
+    if (result.ok())
+        result = total_document(invoice);
+    if (result.ok()) {
+        deferred.invoice = std::move(invoice);
+        deferred.notes.push_back(note);
+    }
+    return result;
+}
+
+Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t first_number, DayNumber date,
+    std::vector<DeferredInvoice>& invoices)
+{
+    std::map<std::vector<std::string>, std::vector<std::size_t>> open;  // invoices that more notes may join
+    for (Document& note : notes) {
+        const std::vector<std::string> terms = grouping_terms(note);
+        const auto joins = [&](std::size_t i) { return take_note(invoices[i], note).ok(); };
+        if (std::ranges::any_of(open[terms], joins))
+            continue;
+        if (!terms.empty())
+            open[terms].push_back(invoices.size());
+        const auto number = first_number + static_cast<std::int32_t>(invoices.size());
+        invoices.push_back({begin_invoice(note.head, type, number, date)});
+        if (const Result taken = take_note(invoices.back(), note); !taken.ok())
+            return taken;
+    }
+    return 0;
+}
+
+// ---- Writing them
+
+Result unlink_mv_from_df(std::int32_t document, const Document* invoice)
+{
+    auto movement = find_record(DBMV::by_document(document));
+    if (!movement)
+        return movement.missing() ? Result() : movement.result;
+    movement.set(DBMV::sales_document, 0).set(DBMV::automatic, false);
+    if (invoice) {
+        movement.set(DBMV::invoice_number, reference_of(invoice->head))
+            .set(DBMV::invoice_date, invoice->head[DBDF::date]);
+    }
+    return store_record(movement);
+}
+
+static Result mark_as_invoiced(Document note, const Document& invoice)
+{
+    note.head.set(DBDF::moved_elsewhere)
+        .set(DBDF::invoice_number, invoice.head[DBDF::number])
+        .set(DBDF::invoice_suffix, invoice.head[DBDF::suffix]);
+    const Result unlinked = unlink_mv_from_df(note.number(), &invoice);
+    return unlinked.ok() ? write_card(note) : unlinked;
+}
+
+Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers)
+{
+    std::vector<RecordLock> locks(deferred.notes.size());
+    for (std::size_t i = 0; i < locks.size(); ++i) {
+        if (const Result held = hold_unchanged(deferred.notes[i], locks[i]); !held.ok())
+            return held;
+    }
+    Transaction transaction;
+    for (const Document& note : deferred.notes) {
+        if (const Result marked = mark_as_invoiced(note, deferred.invoice); !marked.ok())
+            return marked;
+    }
+    const Result issued = issue_document(deferred.invoice, numbers);
+    return issued.ok() ? transaction.commit() : issued;
+}
+
+}

@@ -1,0 +1,26 @@
+// Delivery notes become invoices, each exactly once.
+#pragma once
+
+#include "norvo/sales/confirmation.h"
+
+namespace norvo {
+
+struct DeferredInvoice {
+    Document invoice;
+    std::vector<Document> notes;  // as they were when it was made of them
+};
+
+// In the order of their first notes, numbered from `first_number`; nothing is written. The notes of a
+// customer who groups them share an invoice while their terms agree, but free goods and a ninth VAT code
+// never join one.
+Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t first_number, DayNumber date,
+    std::vector<DeferredInvoice>& invoices);
+
+// The invoice with its postings and its number, and the marks on its notes: all of it or nothing. Refused
+// when a note is in use or has changed. After a refusal, release `numbers`.
+Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
+
+// The document's movement of stock stands by itself from now on; `invoice` is the one that it then names.
+Result unlink_mv_from_df(std::int32_t document, const Document* invoice = nullptr);
+
+}

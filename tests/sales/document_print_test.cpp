@@ -1,0 +1,74 @@
+#include "norvo/sales/document_print.h"
+
+#include "records/DBBZ.h"
+#include "tests/prints/printed.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+namespace {
+
+class DocumentPrint : public Sales {
+protected:
+    void print(Document document)
+    {
+        printed.pages.clear();
+        ASSERT_EQ(total_document(document), 0);
+        ASSERT_EQ(print_document(document, find_record(TBTD::by_code(document.head[DBDF::type]))), 0);
+    }
+    bool on_page(std::size_t page, const std::vector<std::string>& texts) const
+    {
+        return std::ranges::any_of(
+            printed.lines(page), [&](const std::string& line) { return printing::line_has(line, texts); });
+    }
+
+    Printed printed;
+};
+
+TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_copy)
+{
+    change(TBTD::by_code("FT"), [](auto& type) { type.set(TBTD::TDNC, 2); });
+    for (const std::size_t rows : {1, 25, 30, 35, 40, 45, 90}) {
+        Document invoice = draft("FT", 12, bar, std::vector<Sold>(rows, {"ZUC", 1}));
+        invoice.head.set(DBDF::parcels, 7);
+        print(invoice);
+        const std::size_t last = printed.pages.size() / 2;
+        EXPECT_EQ(printed.count({"ZUC", "26,00", "26,00"}), 2 * std::ssize(invoice.rows));
+        EXPECT_TRUE(on_page(last + 1, {"Pagina 1"}) && on_page(last + 1, {"Copia 2 di 2"})) << printed.text();
+        for (std::size_t page = 1; page <= 2 * last; ++page) {
+            EXPECT_EQ(on_page(page, {"Totale"}), page % last == 0) << rows << " rows, page " << page;
+            EXPECT_EQ(on_page(page, {"COLLI"}), page % last == 0);
+            EXPECT_NE(on_page(page, {"segue"}), page % last == 0);
+        }
+    }
+}
+
+TEST_F(DocumentPrint, an_iban_is_printed_whole_or_not_at_all)
+{
+    print(draft("FT", 12, hotel, {{"ZUC", 1}}));
+    EXPECT_TRUE(printed.has_line({"IT04 W098 7112 7000 0000 0004 521"})) << printed.text();
+    change(DBBZ::by_code("BANCA"), [](auto& bank) { bank.set(DBBZ::BZCI, ""); });
+    print(draft("FT", 12, hotel, {{"ZUC", 1}}));
+    EXPECT_EQ(printed.text().find("IT04"), std::string::npos) << printed.text();
+}
+
+TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
+{
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 10}});
+    make_description(DocumentTrade(invoice).insert_row(1), "Solo per il magazzino");
+    invoice.rows[1].set(DBRI::on_invoice, false);
+    invoice.head.set(DBDF::discount, "10").set(DBDF::packing, euro(40)).set(DBDF::down_payment, euro(25));
+    invoice.head[DBDF::advance[0]]
+        .set(DBDF::Advance::vat_code, "22")
+        .set(DBDF::Advance::taxable, euro(500))
+        .set(DBDF::Advance::vat, euro(110));
+    print(invoice);
+    const std::vector<std::string> lines[] = {{"Merce", "1.900,00"}, {"Sconto 10", "-190,00"},
+        {"Imballo", "40,00"}, {"Acconti già fatturati", "-500,00"}, {"Imponibile", "1.250,00"},
+        {"IVA", "275,00"}, {"Totale", "1.525,00 €"}, {"Caparra versata", "-25,00"}};
+    for (const auto& line : lines)
+        EXPECT_TRUE(printed.has_line(line)) << line[0] << '\n' << printed.text();
+    EXPECT_FALSE(printed.has_line({"Solo per il magazzino"}));
+}
+
+}
+}

@@ -1,0 +1,52 @@
+# Two delivery notes of one order become one invoice at the end of the month, and only once.
+today 31/03/2026
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Data: 10/03/2026
+fill Da ordine n.: 1
+fill-cell 1 Quantità: 30
+keys F9 Return Return Escape
+keys Ctrl+N
+fill Tipo: DT
+fill Data: 23/03/2026
+fill Da ordine n.: 1
+fill-cell 1 Quantità: 15
+keys F9 Return Return Escape
+close
+
+choose Vendite > Fatturazione differita e stampa in serie
+field Tipo di fattura: FT
+fill Data delle fatture: 20/03/2026
+press Stampa
+see più recente della fattura
+keys Return
+fill Data delle fatture: 31/03/2026
+picture deferred-invoicing
+press Stampa
+press Avvia
+see Creare le fatture stampate?
+press Sì
+see Fatture create: 1, fino alla n. 1. Documenti di trasporto fatturati: 2.
+keys Return
+printed pages 1
+printed DdT nr. 1 del 10/03/26
+printed DdT nr. 2 del 23/03/26
+printed IVA 22% | 911,25 | 200,48
+printed IVA 10% | 780,00 | 78,00
+printed 30/04/2026 | 984,87
+printed 31/05/2026 | 984,86
+printed Totale | 1.969,73 €
+picture of page deferred-invoice-print
+keys Escape
+field Ultimo numero: 1
+press Stampa
+see Non hai scelto nessun documento di trasporto
+keys Return
+close
+
+choose Vendite > Documenti di vendita
+open 1.969,73
+see Fattura differita
+cell 4 Descrizione: DdT nr. 2 del 23/03/26
