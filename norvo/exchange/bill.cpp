@@ -24,9 +24,9 @@ std::string document_of(BillView bill, std::size_t place)
 {
     using namespace DBEF::Document;
     const auto document = bill[DBEF::document[place]];
-    return document.blank(reference)
-        ? ""
-        : document[reference] + "-" + date_text(document[date], date_form::separators);
+    if (document.blank(reference) || document.blank(date))
+        return document[reference];
+    return document[reference] + "-" + date_text(document[date], date_form::separators);
 }
 
 std::string documents_of(BillView bill)

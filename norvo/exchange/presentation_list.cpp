@@ -9,6 +9,7 @@
 #include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
+#include "rules/due_dates.h"
 
 namespace norvo {
 
@@ -66,6 +67,7 @@ void PresentationList::start()
     const std::string town = company_record()[TBUT::UTlo];
     options.issued = (town.empty() ? "" : town + ", ") + date_text(today(), date_form::separators);
     options.presentation = 1;
+    options.last_due = EndOfMonth(addmonths(today(), 3));
 }
 
 void PresentationList::rules()

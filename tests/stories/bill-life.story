@@ -36,9 +36,33 @@ cell 2 Fattura: 8
 close
 open 984,86
 grey Insoluto
+
+# A copy has the documents, not the marks. It has no bank of ours until one is assigned.
+keys Ctrl+D
+field Numero: 4
+cell 1 Rata: 984,86
+fill Nostra banca:
+keys Ctrl+S
+choose Vendite > Assegnazione degli effetti
+pick Dopo la stampa assegna gli effetti alla banca: Sì
+picture bill-assignment
+press Stampa
+press Avvia
+press Sì
+see Effetti assegnati: 1.
+keys Return
+printed Totale | 984,86
+picture of page assigned-bills
+choose Vendite > Effetti e file RiBa
+picture bills-panel
+press Stampa
+press Avvia
+printed 7 … | 120,50
+printed BANCA | Banca Emiliana
+close
 choose Archivi > Clienti e fornitori
 open Bar Aurora
 press Contabilità
 field Partite aperte: 2.954,59
-field Effetti: 1.105,36
+field Effetti: 2.090,22
 quit
