@@ -2,6 +2,7 @@
 
 #include "norvo/sales/batch_print.h"
 #include "norvo/sales/document_card.h"
+#include "norvo/sales/document_listing.h"
 
 namespace norvo {
 
@@ -12,6 +13,7 @@ static constexpr ArchiveMaker archives[] = {
 static constexpr Command commands[] = {
     before_opening(DBDF::code, [] { return chkfattfix().code; }),
     panel<BatchPrintPanel>(),
+    panel<DocumentListingPanel>(),
 };
 
 static constexpr ListMaker lists[] = {

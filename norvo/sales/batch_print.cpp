@@ -28,14 +28,6 @@ using Agrees = std::function<bool(const std::string&)>;
 constexpr Field invoices_unconfirmed_notes {0, 70, 2, item_type::integer};  // of the configuration
 constexpr Result told = database::code::cancelled;
 
-bool passes_conditions(const Conditions& conditions, DocumentHead head)
-{
-    if (!conditions.any())
-        return true;
-    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
-    return conditions.pass(head) && (!customer || conditions.pass(customer));
-}
-
 // What both kinds of work do alike.
 class Batch {
 protected:

@@ -7,6 +7,14 @@
 
 namespace norvo {
 
+bool passes_conditions(const Conditions& conditions, DocumentHead head)
+{
+    if (!conditions.any())
+        return true;
+    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
+    return conditions.pass(head) && (!customer || conditions.pass(customer));
+}
+
 static bool is_edited_here(std::int32_t internal_number)
 {
     const archinfo* archive = getnamedarchinfo(DBDF::code);

@@ -50,3 +50,26 @@ choose Vendite > Documenti di vendita
 open 1.969,73
 see Fattura differita
 cell 4 Descrizione: DdT nr. 2 del 23/03/26
+close
+
+# The list leaves the invoiced notes out, until it is asked for them; then it can delete all three.
+choose Vendite > Elenco dei documenti
+pick Documenti: Tutti
+picture document-listing
+press Stampa
+press Avvia
+printed Totale del documento | 1.969,73
+not printed DT 1
+picture of page document-listing-print
+keys Escape
+pick Dettaglio: Solo i totali
+pick Anche quelli già fatturati: Sì
+pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
+press Stampa
+see elimino per sempre
+press Sì
+press Avvia
+see Documenti eliminati: 3.
+keys Return
+printed FT 1 | 31/03/2026 | Bar Aurora | 1.691,25 | 278,48 | 1.969,73
+printed Totale | 3.382,50 | 556,96 | 3.939,46

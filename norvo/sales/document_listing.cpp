@@ -1,0 +1,212 @@
+#include "norvo/sales/document_listing.h"
+
+#include "common/batches.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "layouts/LIDF.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/held_document.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/records.h"
+#include "norvo/trade/letter.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+namespace {
+
+namespace page = layouts::LIDF;
+using Options = ::LIDF::Options;
+using ::LIDF::Detail;
+using ::LIDF::Kind;
+using ::LIDF::Notes;
+using ::LIDF::Order;
+using Pages = Report<page::Stored>;
+
+bool is_note(DocumentHead head)
+{
+    return kind_of(head) == rules::DocumentKind::delivery_note;
+}
+
+bool takes_notes(const Options& wanted)
+{
+    return wanted.kind == Kind::notes || wanted.kind == Kind::all;
+}
+
+bool purges_closed(const Options& wanted)
+{
+    return wanted.purges_closed && wanted.kind == Kind::all;
+}
+
+KeyValue<DBDF::Stored> first_key(const Options& wanted)
+{
+    switch (wanted.order) {
+    case Order::number:
+        return DBDF::by_number(wanted.numbers.from);
+    case Order::date:
+        return DBDF::by_date(wanted.period.from);
+    case Order::customer:
+        return DBDF::by_party(wanted.customers.from);
+    default:
+        return DBDF::by_internal_number(wanted.numbers.from);
+    }
+}
+
+bool is_wanted_note(const Options& wanted, DocumentHead note)
+{
+    return (wanted.notes == Notes::all || note[DBDF::to_invoice] == (wanted.notes == Notes::to_invoice))
+        && (wanted.with_invoiced || note[DBDF::invoice_number] == 0);
+}
+
+bool is_wanted(const Options& wanted, DocumentHead head)
+{
+    const bool of_kind = wanted.kind == Kind::all
+        || (head[DBDF::kind] == static_cast<int>(wanted.kind)
+            && (wanted.suffix.empty() || head[DBDF::suffix] == wanted.suffix));
+    return of_kind && head[DBDF::previous_year] == zrt_udp.previous_year
+        && wanted.numbers.holds(head[wanted.order == Order::number ? DBDF::number : DBDF::internal_number])
+        && wanted.period.holds(head[DBDF::date]) && wanted.customers.holds(head[DBDF::party])
+        && (!is_note(head) || is_wanted_note(wanted, head)) && passes_conditions(wanted.conditions, head);
+}
+
+bool is_to_purge(const Options& wanted, DocumentHead head)
+{
+    if (!head[DBDF::confirmed])
+        return false;
+    return (wanted.purges_notes && is_note(head) && !head[DBDF::to_invoice])
+        || (purges_closed(wanted) && (!is_note(head) || head[DBDF::invoice_number] != 0));
+}
+
+std::string selection_in_words(const Options& wanted)
+{
+    const auto limit = [](Code text, DayNumber day) { return day ? MGetString(text, {full_date(day)}) : ""; };
+    return joined_words(
+        {wanted.kind == Kind::all ? MGetString(text_id::LDtu)
+                                  : common_list(id("ltdk")).at(static_cast<std::size_t>(wanted.kind) - 1),
+            limit(text_id::LDda, wanted.period.from), limit(text_id::LDal, wanted.period.to)},
+        " ");
+}
+
+Band<page::Stored> line_of(Pages& pages, Pages::Name name, DocumentHead head)
+{
+    return pages.band(name)
+        .fill(head)
+        .set(page::document, head[DBDF::type] + " " + reference_of(head))
+        .set(page::base, head[DBDF::taxable])
+        .set(page::tax, head[DBDF::vat])
+        .set(page::amount, head[DBDF::total]);
+}
+
+void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_transport)
+{
+    Document document;
+    rules::Totals totals;
+    pages.fail(read_card(internal_number, document));
+    pages.fail(totals_of(document, totals));
+    DocumentTrade trade(document);
+    pages.keep_together(page::HLDF, page::HLTR, page::RLDF);
+    pages.print(line_of(pages, page::HLDF, document.head));
+    if (with_transport) {
+        pages.print(line_of(pages, page::HLTR, document.head)
+                        .set(page::carried, chi_trasporta(trade.head))
+                        .set(page::expenses, expenses_of(trade.head).total()));
+    }
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        auto row = pages.band(page::RLDF).fill(document.rows[i]);
+        if (!is_article(trade.row(i)))
+            row.set(page::RICA, "");
+        pages.print(row.set(page::amount, getLorScoNet(trade.head, trade.row(i)).net));
+    }
+    for (const rules::VatLine& line : totals.summary.lines) {
+        pages.print(pages.band(page::RIVA)
+                        .set(page::RICI, line.vat_code.code)
+                        .set(page::base, line.taxable)
+                        .set(page::tax, line.vat));
+    }
+    pages.print(line_of(pages, page::FLDF, document.head));
+}
+
+// True when the list is whole; `done_with` then has the documents to delete.
+bool list_doc_fisc(const Options& wanted, std::vector<std::int32_t>& done_with)
+{
+    Pages pages(page::layout, {.steps = get_num_in_file(DBDF::code)});
+    if (!pages)
+        return false;
+    const bool only_totals = wanted.detail == Detail::totals;
+    pages.use_header(only_totals ? page::HDV3 : page::HDV1);
+    pages.set_selection(selection_in_words(wanted));
+    auto total = pages.band(page::FLD3);
+    auto heads = scan_from(first_key(wanted));
+    for (const auto& head : pages.walk(heads)) {
+        if (!is_wanted(wanted, head))
+            continue;
+        if (only_totals) {
+            const auto line = line_of(pages, page::FLD2, head);
+            pages.print(line);
+            total.add_up(line, page::base, page::tax, page::amount);
+        } else {
+            print_with_rows(pages, head[DBDF::internal_number], wanted.detail == Detail::transport);
+        }
+        if (is_to_purge(wanted, head))
+            done_with.push_back(head[DBDF::internal_number]);
+    }
+    if (only_totals && pages.has_printed())
+        pages.print(total);
+    return pages.finish();
+}
+
+// What it has posted stays. Answers 1 when it is gone, 0 when it is no longer one to delete.
+Result purge(const Options& wanted, std::int32_t internal_number, Document& document)
+{
+    RecordLock lock;
+    if (const Result held = hold_document(internal_number, lock, document); !held.ok())
+        return held;
+    if (!is_to_purge(wanted, document.head))
+        return 0;
+    Transaction transaction;
+    Result result = ZRTKillArchFromRecID(DBDF::code, internal_number);
+    if (result.ok())
+        result = unlink_mv_from_df(internal_number);
+    if (result.ok())
+        result = transaction.commit();
+    return result.ok() ? Result(1) : result;
+}
+
+bool may_purge(const Options& wanted)
+{
+    const bool notes = wanted.purges_notes && takes_notes(wanted);
+    const auto asks = [](Code text) { return GenericAlert(MGetString(text), 1, id("nosi")) == 0; };
+    if (!notes && !purges_closed(wanted))
+        return true;
+    return permitted_from_id(DBDF::code, right::remove) && (!notes || asks(text_id::LDe1))
+        && (!purges_closed(wanted) || asks(text_id::LDe2));
+}
+
+}
+
+void DocumentListingPanel::rules()
+{
+    enable(options.suffix, options.kind != Kind::all);
+    enable({options.notes, options.with_invoiced, options.purges_notes}, takes_notes(options));
+    enable(options.purges_closed, options.kind == Kind::all);
+}
+
+Result DocumentListingPanel::run(const Options& wanted)
+{
+    std::vector<std::int32_t> done_with;
+    if (!may_purge(wanted) || !list_doc_fisc(wanted, done_with))
+        return database::code::cancelled;
+    int purged = 0;
+    for (const std::int32_t internal_number : done_with) {
+        Document document;
+        const Result result = purge(wanted, internal_number, document);
+        purged += tell_failure(result, MGetString(text_id::LDno, {std::to_string(internal_number)})) == 1;
+    }
+    if (!done_with.empty())
+        say_outcome(MGetString(text_id::LDel, {std::to_string(purged)}));
+    return 0;
+}
+
+}
