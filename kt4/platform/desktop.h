@@ -228,16 +228,6 @@ public:
     virtual void tell(Shown shown) = 0;
 };
 
-// ---- Pages to print. Places are points, 72 to the inch.
-
-class PdfPages {
-public:
-    static std::unique_ptr<PdfPages> begin(Size page, std::string_view title);
-    virtual ~PdfPages() = default;
-    virtual Painter& next_page() = 0;  // blank; the one before is done
-    virtual std::string finish() = 0;  // the bytes of the file; nothing is painted after it
-};
-
 // ---- Windows
 
 enum class Layer { document, palette, modal };
