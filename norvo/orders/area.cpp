@@ -1,10 +1,29 @@
 #include "norvo/orders/area.h"
 
+#include "norvo/orders/order_cards.h"
+#include "norvo/orders/order_verification_print.h"
+#include "records/DBAQ.h"
+#include "records/DBOR.h"
+
 namespace norvo {
+
+static constexpr ArchiveMaker archives[] = {
+    {DBOR::code, new_customer_order_card, nullptr},
+    {DBAQ::code, new_purchase_order_card, nullptr},
+};
+
+static constexpr Command commands[] = {
+    panel<OrderVerificationPanel>(),
+};
+
+static constexpr ListMaker lists[] = {
+    {DBOR::code, customer_orders_list},
+    {DBAQ::code, purchase_orders_list},
+};
 
 Area orders_area()
 {
-    return {};
+    return {.archives = archives, .commands = commands, .lists = lists};
 }
 
 }

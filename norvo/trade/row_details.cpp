@@ -2,6 +2,7 @@
 
 #include "norvo/prints/panel.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_options.h"
@@ -88,8 +89,8 @@ private:
             show(cost, shows_margins && row.has(&OfRow::cost));
         enable(options.cost, !trade.fields.guards_cost || (trade_option::unlocks_cost.is_on() && unlocked()));
         take_options();
-        const bool has_new_terms
-            = changed(options.agreement) && agreement_refusal() == 0 && take_agreement(row);
+        const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0
+            && (trade.fields.buys ? take_purchase_agreement(row) : take_agreement(row));
         if (has_new_terms || changed(options.surcharge) || changed(options.agent))
             scrivo_rigastato(trade, row);
         show_row();

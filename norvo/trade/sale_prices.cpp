@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_options.h"
 #include "records/DBAC.h"
@@ -82,8 +83,7 @@ bool take_agreement(TradeRow row)
 
 LireEuro purchase_price(const Article& article)
 {
-    const int slot = std::clamp<int>(article[DBMG::current_supplier], 1, DBMG::supplier.size());
-    return article[DBMG::supplier[static_cast<std::size_t>(slot - 1)]][DBMG::Supplier::price];
+    return current_supplier_of(article)[DBMG::Supplier::price];
 }
 
 static bool is_on_offer(const Article& article)

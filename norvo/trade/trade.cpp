@@ -27,7 +27,8 @@ const Article* Trade::article(std::string_view code)
 {
     if (!names_article(code))
         return nullptr;
-    if (const std::string now = head[&OfHead::from_warehouse]; now != warehouse) {
+    if (const std::string now = head[fields.buys ? &OfHead::to_warehouse : &OfHead::from_warehouse];
+        now != warehouse) {
         warehouse = now;
         articles.clear();
     }

@@ -67,7 +67,7 @@ void TradeCard::rows_changed()
 {
     change_head([this] {
         calc_pesocolli_scat(trade);
-        if (!is_final())
+        if (!is_final() && !trade.fields.buys)
             df_upd_spese_trasporto(trade);
     });
     show_stock(rows().current());
@@ -105,7 +105,8 @@ void TradeCard::show_stock(Row& row)
     const Article* const article = trade.article_of(trade_row(row));
     if (!article || own.on_hand.length == 0)
         return;
-    row.set(own.on_hand, stock_in(*article, trade.head[&OfHead::from_deposit]));
+    const auto deposit = trade.fields.buys ? &OfHead::to_deposit : &OfHead::from_deposit;
+    row.set(own.on_hand, stock_in(*article, trade.head[deposit]));
     row.set(own.committed, (*article)[DBMG::committed]);
     row.set(own.on_order, (*article)[DBMG::on_order]);
 }
@@ -223,7 +224,13 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
     return 0;
 }
 
-// Where articles are scanned, each reading is one more piece.
+// Where articles are scanned, each reading is one more piece; of a purchase, the least that can be bought.
+static Dec one_reading(const Trade& trade, const Article& article)
+{
+    return trade.fields.buys && !article.blank(DBMG::minimum_purchase) ? article[DBMG::minimum_purchase]
+                                                                       : Dec(1);
+}
+
 bool TradeCard::count_on_earlier_row(Row& row, const Article& article)
 {
     const OfRow& field = trade.fields.row;
@@ -233,7 +240,7 @@ bool TradeCard::count_on_earlier_row(Row& row, const Article& article)
             continue;
         if (window)
             platform::beep();
-        earlier.set(field.quantity, earlier[field.quantity] + 1);
+        earlier.set(field.quantity, earlier[field.quantity] + one_reading(trade, article));
         scrivo_rigastato(trade, trade_row(earlier));
         show_row(earlier);
         row.empty();
@@ -250,11 +257,11 @@ void TradeCard::take_article(Row& row, const Article& article)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
     const auto texts = add_article_texts(trade, static_cast<std::size_t>(row.number()), article);
     if (company_status()[SYST::uses_barcodes]) {
-        row.set(trade.fields.row.quantity, 1);
+        row.set(trade.fields.row.quantity, one_reading(trade, article));
         scrivo_rigastato(trade, trade_row(row));
         rows().go_to(rows()[row.number() + static_cast<int>(texts) + 1], trade.fields.row.article);
     }
-    if (trade_option::area_rows.is_on() && article[DBMG::in_packages])
+    if (!trade.fields.buys && trade_option::area_rows.is_on() && article[DBMG::in_packages])
         take_area(row, article);
     article_taken(row);
     show_row(row);
@@ -294,6 +301,8 @@ void TradeCard::check_minimum(Row& row)
 
 void TradeCard::price_typed(Row& row)
 {
+    if (trade.fields.buys)
+        return;
     const TradeRow typed = trade_row(row);
     if (trade_option::prices_typed_with_vat.is_on())
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));

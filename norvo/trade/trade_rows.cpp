@@ -88,7 +88,7 @@ static void work_out(Trade& trade, TradeRow row)
     rules::LireEuro with_vat;
     cl_calcPconiva(with_vat, values.net_unit, row[&OfRow::vat_rate], rules::PriceVat::with_price);
     row.set(&OfRow::net_price, values.net_unit);
-    row.set(&OfRow::net_total, values.net);
+    row.set(&OfRow::net_total, amount_of(row[&OfRow::quantity], values.net_unit));
     row.set(&OfRow::price_with_vat, with_vat);
     row.set(&OfRow::fiscal_quantity, fiscal.quantity);
     row.set(&OfRow::fiscal_value, fiscal.unit_value);

@@ -76,7 +76,8 @@ rules::Conditions conditions_of(TradeHead head)
         const auto advance = nth<Stored>(head, head.roles.first_advance, i);
         conditions.advances[i] = {advance[DBDF::Advance::vat_code], advance[taxable], advance[vat]};
     }
-    conditions.goods = goods_of(head);
+    if (head.has(&OfHead::vat))  // an order is worth its goods, however they will leave
+        conditions.goods = goods_of(head);
     conditions.payment = payment_of(head[&OfHead::payment]);
     conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
     conditions.split_payment
@@ -201,6 +202,8 @@ static rules::Charges company_charges()
 
 void df_updincasso(TradeHead head)
 {
+    if (!head.has(&OfHead::charges_expenses))
+        return;
     const auto payment = head[&OfHead::charges_expenses] ? payment_of(head[&OfHead::payment]) : std::nullopt;
     head.set(&OfHead::collection,
         payment ? fill_spese_incasso(payment->kind, payment->terms.instalments, company_charges())

@@ -41,7 +41,11 @@ press OK
 cell 2 Importo: 858,00
 keys Ctrl+S
 see Salvato
-keys Ctrl+Down F9 Escape
+keys Ctrl+Down
+see Ordine 1 · Bar Aurora
+keys Escape
+close
+keys F9 Escape
 see Da confermare
 keys F9 Return Return Escape
 see Da fatturare

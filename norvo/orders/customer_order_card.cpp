@@ -1,0 +1,263 @@
+// What only a customer's order has: the way it is evaded, advances, credit and costs.
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/orders/delivery_dates.h"
+#include "norvo/orders/evasion_window.h"
+#include "norvo/orders/order_cards.h"
+#include "norvo/orders/order_logic.h"
+#include "norvo/sales/document.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/table_values.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/TBCC.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+namespace {
+
+constexpr OrderForms own_fields {.trade = {.row_amount = DBOR::FM02::amount,
+                                     .on_hand = DBOR::FM02::on_hand,
+                                     .committed = DBOR::FM02::committed,
+                                     .on_order = DBOR::FM02::on_order,
+                                     .goods = DBOR::FM04::goods,
+                                     .expenses = DBOR::FM04::expenses,
+                                     .summary_code = DBOR::FM03::summary_code,
+                                     .summary_taxable = DBOR::FM03::summary_taxable,
+                                     .summary_vat = DBOR::FM03::summary_vat,
+                                     .due_date = DBOR::DUES::due_date,
+                                     .due_amount = DBOR::DUES::due_amount,
+                                     .due_kind = DBOR::DUES::due_kind},
+    .row_open = DBOR::FM02::ROQV,
+    .available = DBOR::FM02::available,
+    .expected = DBOR::FM02::expected,
+    .vat = DBOR::FM04::vat,
+    .evaded_quantity = DBOR::EVAS::evaded_quantity,
+    .open_quantity = DBOR::EVAS::open_quantity,
+    .evaded_value = DBOR::EVAS::evaded_value,
+    .open_value = DBOR::EVAS::open_value};
+
+constexpr TradeOption dates_from_purchases {configuration::more_variants, 0x20000};
+
+class CustomerOrderCard final : public OrderCard<Selling> {
+public:
+    CustomerOrderCard()
+        : OrderCard(own_fields)
+    {
+    }
+
+    void rules(Rules& table) override;
+    void row_rules(RowRules& table) override;
+    void to_card() override;
+    void command(Code object, int button) override;
+
+private:
+    Result add_up(DueDates due) override;
+    void show_totals() override;
+    void article_taken(Row& row) override;
+    std::int32_t check_causal() const override;
+
+    Found<TBTD::Stored> evasion_type() const { return find_record(TBTD::by_code(head[DBOR::evasion_type])); }
+    std::int32_t check_evasion_type() const;
+    void show_choices();
+    void advance_rules(Rules& table);
+    std::int32_t take_advance(RecordRef<DBOR::Advance::Stored> advance);
+    void update_orsf();
+    void propose_delivery(Row& row);
+    void mark_agreements();
+};
+
+// ---- The head
+
+void CustomerOrderCard::rules(Rules& table)
+{
+    OrderCard::rules(table);
+    on_change(table, {DBOR::evasion_type}, [this] { return check_evasion_type(); });
+    on_change(table, {DBOR::evasion, DBOR::credit_state, DBOR::down_payment, DBOR::review_passed});
+    advance_rules(table);
+    table.on(
+        {DBOR::type, DBOR::party, DBOR::evasion, DBOR::reason, DBOR::review_passed, DBOR::delivery_terms},
+        [this](CardLogic&) { show_choices(); });
+}
+
+void CustomerOrderCard::show_choices()
+{
+    allow({DBOR::evasion_type}, head[DBOR::evasion] != DBOR::into_movement);
+    allow({DBOR::corrective_actions}, !head[DBOR::review_passed]);
+    allow({DBOR::public_document}, find_record(TBCC::by_code(head[DBOR::reason]))[TBCC::CApa] > lcap::opens);
+    clear(DBOR::SHIP::carriage);
+    xxtc_has_changed(head[DBOR::delivery_terms], *this, DBOR::SHIP::carriage);
+}
+
+std::int32_t CustomerOrderCard::check_evasion_type() const
+{
+    const rules::DocumentKind kind = kind_of(evasion_type());
+    const bool sells = kind != rules::DocumentKind::none && kind < rules::DocumentKind::quote;
+    return sells || head.blank(DBOR::evasion_type) ? 0 : refusal::not_a_document_type;
+}
+
+// The causal is that of the document which the order will become.
+std::int32_t CustomerOrderCard::check_causal() const
+{
+    const auto causal = find_record(TBCM::by_code(head[DBOR::causal]));
+    return causal && head[DBOR::evasion] != DBOR::into_movement ? ckcaus(kind_of(evasion_type()), causal).code
+                                                                : 0;
+}
+
+std::int32_t CustomerOrderCard::take_advance(RecordRef<DBOR::Advance::Stored> advance)
+{
+    using namespace DBOR::Advance;
+    const auto invoice = find_record(DBDF::by_internal_number(advance[DBOR::Advance::document]));
+    if (!invoice && !advance.blank(DBOR::Advance::document))
+        return refusal::not_in_archive;
+    advance.set(DBOR::Advance::number, invoice[DBDF::number])
+        .set(suffix, invoice[DBDF::suffix])
+        .set(date, invoice[DBDF::date])
+        .set(taxable, invoice[DBDF::first_taxable])
+        .set(vat_code, invoice[DBDF::first_vat_code])
+        .set(vat, invoice[DBDF::first_vat]);
+    return 0;
+}
+
+void CustomerOrderCard::advance_rules(Rules& table)
+{
+    using namespace DBOR::COST;
+    namespace Advance = DBOR::Advance;
+    const struct {
+        Field document, number, date, taxable, vat_code, vat;
+    } fields[] = {{ORN1, first_number, first_date, ORM1, first_code, ORX1},
+        {ORN2, second_number, second_date, ORM2, second_code, ORX2}};
+    for (std::size_t i = 0; i < std::size(fields); ++i) {
+        stands_for(fields[i].document, DBOR::advance[i], Advance::document);
+        stands_for(fields[i].number, DBOR::advance[i], Advance::number);
+        stands_for(fields[i].date, DBOR::advance[i], Advance::date);
+        stands_for(fields[i].taxable, DBOR::advance[i], Advance::taxable);
+        stands_for(fields[i].vat_code, DBOR::advance[i], Advance::vat_code);
+        stands_for(fields[i].vat, DBOR::advance[i], Advance::vat);
+        on_change(table, {fields[i].document}, [=, this] { return take_advance(head[DBOR::advance[i]]); });
+        on_change(table, {fields[i].taxable, fields[i].vat});
+    }
+}
+
+// ---- Totals
+
+Result CustomerOrderCard::add_up(DueDates due)
+{
+    const Result added = OrderCard::add_up(due);
+    update_orsf();
+    return added;
+}
+
+// An order is within the customer's credit when a new document of its total would be.
+void CustomerOrderCard::update_orsf()
+{
+    Record<DBDF::Stored> document;
+    document.set(DBDF::party, head[DBOR::party]).set(DBDF::total, head[DBOR::total]);
+    document.set(DBDF::credit_state, head[DBOR::credit_state]);
+    update_dfsf(document, Record<DBDF::Stored>());
+    head.set(DBOR::credit_state, document[DBDF::credit_state]);
+}
+
+void CustomerOrderCard::show_totals()
+{
+    OrderCard::show_totals();
+    const rules::LireEuro advances = advances_of(head);
+    set(DBOR::COST::advances, advances);
+    set(DBOR::COST::to_pay, sum(totals.total, -sum(advances, head[DBOR::down_payment])));
+}
+
+// ---- The rows
+
+void CustomerOrderCard::row_rules(RowRules& table)
+{
+    OrderCard::row_rules(table);
+    table.changed(DBRO::quantity, [this](Row& row) {
+        propose_delivery(row);
+        return 0;
+    });
+    table.saving(DBRO::price, [](Row& row) {
+        const bool lacks_cost = !row.blank(DBRO::vat_code) && row[DBRO::price] != rules::LireEuro()
+            && row[DBRO::cost] == rules::LireEuro();
+        return lacks_cost && trade_option::reseller.is_on() ? refusal::reference_cost_missing : 0;
+    });
+}
+
+// An article without a purchase price costs what it has cost on average.
+void CustomerOrderCard::article_taken(Row& row)
+{
+    OrderCard::article_taken(row);
+    const Article* const article = trade.article_of(trade_row(row));
+    if (!article || row[DBRO::cost] != rules::LireEuro())
+        return;
+    const auto stock = (*article)[rules::live_stock(rules::StockYear::current)];
+    row.set(DBRO::cost, PrezzoMedio(stock, {.initial = true, .other_loads = true}));
+    scrivo_rigastato(trade, trade_row(row));
+}
+
+void CustomerOrderCard::propose_delivery(Row& row)
+{
+    const Article* const article = trade.article_of(trade_row(row));
+    if (!article || !dates_from_purchases.is_on())
+        return;
+    row.set(DBRO::delivery_date,
+        get_data_consegna_vantor(row[DBRO::article], row[DBRO::quantity],
+            stock_in(*article, head[DBOR::from_deposit]), (*article)[DBMG::committed]));
+}
+
+// ---- Saving
+
+// A reseller reads in the second carrier's place what agreements the rows have: SB some, ! another
+// customer's, # several.
+void CustomerOrderCard::mark_agreements()
+{
+    std::string marks = "    ";
+    std::string first;
+    for (const Row& row : rows()) {
+        const std::string agreement = row[DBRO::agreement];
+        if (agreement.empty())
+            continue;
+        if (first.empty())
+            first = agreement;
+        marks.replace(0, 2, "SB");
+        if (warns(check_agreement(trade, agreement)))
+            marks[2] = '!';
+        if (agreement != first)
+            marks[3] = '#';
+    }
+    std::ranges::copy(std::as_bytes(std::span(marks)), DBOR::second_carrier_text.in(card->bytes()).begin());
+}
+
+void CustomerOrderCard::to_card()
+{
+    OrderCard::to_card();
+    if (trade_option::reseller.is_on())
+        mark_agreements();
+}
+
+void CustomerOrderCard::command(Code object, int button)
+{
+    if (object != order_button::all || button != order_button::evade)
+        OrderCard::command(object, button);
+    else if (holder->save_and_stay())
+        evade_order(card->number());
+}
+
+}
+
+std::unique_ptr<CardLogic> new_customer_order_card()
+{
+    return std::make_unique<CustomerOrderCard>();
+}
+
+void customer_orders_list(ListLogic& list)
+{
+    list.value
+        = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBOR::Stored>(order))); };
+}
+
+}

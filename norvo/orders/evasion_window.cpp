@@ -1,0 +1,195 @@
+#include "norvo/orders/evasion_window.h"
+
+#include "common/errors-sales.h"
+#include "common/orders.h"
+#include "database/records.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/list_dialog.h"
+#include "norvo/cards/opening.h"
+#include "norvo/orders/open_rows.h"
+#include "norvo/sales/document_card.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/warehouse/movement_card.h"
+#include "norvo/warehouse/movement_from_orders.h"
+#include "panels/OREV.h"
+
+namespace norvo {
+
+namespace {
+
+// A line of the list: an order's title, or one of its rows.
+struct Entry {
+    const OpenOrderRows* order;
+    const OpenOrderRow* row;
+    bool chosen;
+
+    bool is_article() const { return row && !rules::is_description(row->row[DBRO::article]); }
+};
+
+std::string in_words(const rules::Dec& quantity)
+{
+    int decimals = quantity.decimals();
+    while (decimals > 0 && quantity.at(decimals - 1) == quantity)
+        --decimals;
+    return quantity.at(decimals).text();
+}
+
+class EvasionDialog final : public ListDialog {
+public:
+    explicit EvasionDialog(std::span<Entry> entries)
+        : ListDialog(id("LIST"), Purpose::change)
+        , entries(entries)
+    {
+    }
+
+private:
+    Entry& entry(int row) const { return entries[static_cast<std::size_t>(row) - 1]; }
+
+    static ListRow title(OrderHead order)
+    {
+        return {{"", "Ordine nr.",
+            MGetString(text_id::ORHD,
+                {std::to_string(order[DBOR::internal_number]), std::to_string(order[DBOR::number]),
+                    date_text(order[DBOR::date], date_form::separators)})}};
+    }
+    static ListRow line(const Entry& entry)
+    {
+        if (!entry.row)
+            return title(entry.order->head);
+        const auto& row = entry.row->row;
+        if (!entry.is_article())
+            return {{"", "", row[DBRO::description]}};
+        return {{entry.chosen ? "Sì" : "", entry.row->code, row[DBRO::description], row[DBRO::unit],
+            in_words(row[DBRO::quantity]), in_words(row[DBRO::evaded]),
+            in_words(rules::open_quantity<Selling>(row)), in_words(entry.row->available)}};
+    }
+    ListSource source() override
+    {
+        return {.columns = {{"Evadi", 5}, {"Codice", 11}, {"Descrizione", 20}, {"UM", 3},
+                    {"Ordinata", 8, true}, {"Evasa", 6, true}, {"Da Evad.", 8, true}, {"Dispon.", 7, true}},
+            .row = [this](int row) { return line(entry(row)); }};
+    }
+    int rows() const override { return static_cast<int>(entries.size()); }
+    std::string name(int row) const override { return entry(row).row ? entry(row).row->code : ""; }
+
+    void toggle(int row) override
+    {
+        const Entry used = entry(row);
+        if (used.row && !used.is_article())
+            return platform::beep();
+        for (Entry& other : entries) {
+            if (used.row ? other.row == used.row : other.order == used.order)
+                other.chosen = !used.chosen;
+        }
+    }
+
+    const std::span<Entry> entries;
+};
+
+}
+
+static std::vector<Entry> entries_of(std::span<const OpenOrderRows> orders, std::int32_t own)
+{
+    std::vector<Entry> entries;
+    for (const OpenOrderRows& order : orders) {
+        const bool chosen = order.head[DBOR::internal_number] == own;
+        entries.push_back({&order, nullptr, chosen});
+        for (const OpenOrderRow& row : order.rows)
+            entries.push_back({&order, &row, chosen});
+    }
+    return entries;
+}
+
+static MovementCard* new_unload()
+{
+    const archinfo& archive = *getnamedarchinfo(DBMV::code);
+    if (!open_card_window(archive)) {
+        open_form(archive);
+        if (CardWindow* const window = open_card_window(archive)) {
+            window->show_new();
+            window->choose_type(DBMV::unload);
+        }
+    }
+    CardWindow* const window = open_card_window(archive);
+    return window && window->card.state() == CardState::adding
+        ? static_cast<MovementCard*>(window->card.logic.get())
+        : nullptr;
+}
+
+static void into_movement(OrderHead order, std::span<const OpenOrderRow* const> rows)
+{
+    MovementCard* const card = new_unload();
+    if (!card)
+        return;
+    std::vector<WantedRow> wanted;
+    for (const OpenOrderRow* open : rows)
+        wanted.push_back({open->row[DBRO::row], rules::open_quantity<Selling>(open->row)});
+    ignore(tell_failure(list_2_mov(*card, order[DBOR::internal_number], wanted), MGetString(text_id::ORNE)),
+        "it has been told");
+    card->rows().settle();
+}
+
+// A whole order takes along the descriptions that stand before its first article too.
+static void into_document(const OpenOrderRows& order, std::span<const OpenOrderRow* const> rows)
+{
+    const auto articles = std::ranges::count_if(
+        order.rows, [](const OpenOrderRow& open) { return !rules::is_description(open.row[DBRO::article]); });
+    std::vector<RowToDeliver> wanted;
+    for (const OpenOrderRow* open : rows)
+        wanted.push_back({open->row[DBRO::row], {}, {}});
+    list_2_df(order.head, std::ssize(wanted) == articles ? std::span<RowToDeliver>() : wanted);
+}
+
+static void hand_over(const OpenOrderRows& order, std::span<const Entry> entries, std::int32_t evasion)
+{
+    std::vector<const OpenOrderRow*> rows;
+    for (const Entry& entry : entries) {
+        if (entry.order == &order && entry.chosen && entry.is_article())
+            rows.push_back(entry.row);
+    }
+    if (!rows.empty())
+        evasion == DBOR::into_document ? into_document(order, rows) : into_movement(order.head, rows);
+}
+
+static Result check_evasion(const Found<DBOR::Stored>& order)
+{
+    if (!order)
+        return order.result;
+    if (!order[DBOR::confirmed])
+        return refusal::order_not_confirmed;
+    return order[DBOR::fully_evaded] ? refusal::order_delivered : 0;
+}
+
+void evade_order(std::int32_t internal_number)
+{
+    if (open_card_window(*getnamedarchinfo(DBDF::code)) || open_card_window(*getnamedarchinfo(DBMV::code))) {
+        GenericAlert(MGetString(text_id::AOIE), 1, id("cont"));
+        return;
+    }
+    const auto own = find_record(DBOR::by_internal_number(internal_number));
+    std::vector<OpenOrderRows> orders;
+    Result result = check_evasion(own);
+    if (result.ok())
+        result = righe_altri_ord(own[DBOR::party], orders);
+    if (result.ok() && orders.empty())
+        result = refusal::nothing_to_deliver;
+    if (!tell_failure(result, MGetString(text_id::ORNE)).ok())
+        return;
+    std::vector<Entry> entries = entries_of(orders, internal_number);
+    const bool nothing_to_ask
+        = company_status()[SYST::proposes_all_rows] && std::ranges::all_of(entries, &Entry::chosen);
+    if (!nothing_to_ask && !EvasionDialog(entries).run(OREV::window, MGetString(text_id::OREV)))
+        return;
+    // Its own head becomes that of the new card.
+    const auto is_own
+        = [&](const OpenOrderRows& order) { return order.head[DBOR::internal_number] == internal_number; };
+    for (const bool first : {true, false}) {
+        for (const OpenOrderRows& order : orders) {
+            if (is_own(order) == first)
+                hand_over(order, entries, own[DBOR::evasion]);
+        }
+    }
+}
+
+}

@@ -1,0 +1,273 @@
+#include "norvo/orders/order.h"
+
+#include "common/stock.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/purchase_prices.h"
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+
+// ---- Roles
+
+// Its advances stay out: they leave the order's total as it is.
+static constexpr OfHead customer_head()
+{
+    using namespace DBOR;
+    return {.type = type,
+        .number = number,
+        .suffix = suffix,
+        .date = date,
+        .party = party,
+        .address = {name, more_name, address, town, postcode, province},
+        .vat_number = vat_number,
+        .office_code = office_code,
+        .destination = destination,
+        .destination_address = {destination_name, destination_more_name, destination_address,
+            destination_town, destination_postcode, destination_province},
+        .discount = discount,
+        .agent = agent,
+        .price_list = price_list,
+        .agreement = agreement,
+        .payment = payment,
+        .bank = bank,
+        .our_bank = our_bank,
+        .reason = reason,
+        .currency = currency,
+        .exchange_rate = exchange_rate,
+        .charges_expenses = charges_expenses,
+        .groups_notes = groups_notes,
+        .to_invoice = to_invoice,
+        .causal = causal,
+        .transport_reason = transport_reason,
+        .from_warehouse = from_warehouse,
+        .to_warehouse = to_warehouse,
+        .from_deposit = from_deposit,
+        .to_deposit = to_deposit,
+        .carried_by = carried_by,
+        .transport_mode = transport_mode,
+        .parcels = parcels,
+        .carrier = carrier,
+        .carrier_text = carrier_text,
+        .second_carrier = second_carrier,
+        .second_carrier_text = second_carrier_text,
+        .delivery_terms = delivery_terms,
+        .weight = weight,
+        .packing = packing,
+        .transport = transport,
+        .collection = collection,
+        .other_expenses = other_expenses,
+        .total = total,
+        .first_instalment = instalment[0]};
+}
+
+static constexpr OfRow customer_row()
+{
+    using namespace DBRO;
+    return {.article = article,
+        .description = description,
+        .unit = unit,
+        .quantity = quantity,
+        .price = price,
+        .discount = discount,
+        .surcharge = surcharge,
+        .vat_code = vat_code,
+        .vat_rate = vat_rate,
+        .article_id = article_id,
+        .account = account,
+        .reference = reference,
+        .category = category,
+        .typology = typology,
+        .agreement = agreement,
+        .agent = agent,
+        .fixed_commission = fixed_commission,
+        .variable_commission = variable_commission,
+        .purchase_price = DBRO::purchase_price,
+        .sale_price = sale_price,
+        .cost = cost,
+        .printed_on = flags,
+        .net_price = net_price,
+        .price_with_vat = price_with_vat,
+        .net_total = net_total,
+        .fiscal_quantity = fiscal_quantity,
+        .fiscal_value = fiscal_value};
+}
+
+// The goods don't go to the supplier, and the charge for the collection is his to say: neither has a role.
+static constexpr OfHead purchase_head()
+{
+    using namespace DBAQ;
+    return {.type = type,
+        .number = number,
+        .suffix = suffix,
+        .date = date,
+        .party = party,
+        .address = {name, more_name, address, town, postcode, province},
+        .vat_number = vat_number,
+        .discount = discount,
+        .price_list = price_list,
+        .agreement = agreement,
+        .payment = payment,
+        .bank = bank,
+        .our_bank = our_bank,
+        .reason = reason,
+        .currency = currency,
+        .exchange_rate = exchange_rate,
+        .causal = causal,
+        .from_warehouse = from_warehouse,
+        .to_warehouse = to_warehouse,
+        .from_deposit = from_deposit,
+        .to_deposit = to_deposit,
+        .carried_by = carried_by,
+        .transport_mode = transport_mode,
+        .carrier = carrier,
+        .carrier_text = carrier_text,
+        .second_carrier_text = second_carrier_text,
+        .delivery_terms = delivery_terms,
+        .delivery_text = carriage,
+        .packing = packing,
+        .transport = transport,
+        .collection = collection,
+        .other_expenses = other_expenses,
+        .total = total};
+}
+
+static constexpr OfRow purchase_row()
+{
+    using namespace DBRA;
+    return {.article = article,
+        .description = description,
+        .unit = unit,
+        .quantity = quantity,
+        .price = price,
+        .discount = discount,
+        .surcharge = surcharge,
+        .vat_code = vat_code,
+        .vat_rate = vat_rate,
+        .article_id = article_id,
+        .reference = reference,
+        .agreement = agreement,
+        .printed_on = flags,
+        .net_price = net_price,
+        .price_with_vat = price_with_vat,
+        .net_total = net_total,
+        .fiscal_quantity = fiscal_quantity,
+        .fiscal_value = fiscal_value};
+}
+
+constexpr TradeFields customer_order_fields {.head = customer_head(), .row = customer_row()};
+constexpr TradeFields purchase_order_fields {
+    .head = purchase_head(), .row = purchase_row(), .buys = true, .price = price_for_purchase};
+
+// ---- A new one
+
+// A type that only counts for others comes last.
+static std::string first_type(DocumentKind from, DocumentKind to)
+{
+    std::string lender;
+    for (const auto& type : scan(TBTD::by_code())) {
+        if (kind_of(type) < from || kind_of(type) > to)
+            continue;
+        if (type[TBTD::TDCD] != get_indirect_tdcd(kind_of(type)))
+            return type[TBTD::TDCD];
+        if (lender.empty())
+            lender = type[TBTD::TDCD];
+    }
+    return lender;
+}
+
+static void propose(Record<DBOR::Stored>& head)
+{
+    head.set(DBOR::evasion, DBOR::into_document).set(DBOR::groups_orders, true);
+    head.set(DBOR::evasion_type, first_type(DocumentKind::delivery_note, DocumentKind::invoice_with_receipt));
+    for (const auto& answer : {DBOR::charges_expenses, DBOR::groups_notes, DBOR::to_invoice, DBOR::intra_eu})
+        head.set(answer, false);
+}
+
+// The company is invoiced, and gets the goods at its own address unless it has one for deliveries.
+static void propose(Record<DBAQ::Stored>& head)
+{
+    using namespace DBAQ;
+    using namespace TBUT;
+    const auto company = company_record();
+    head.set(invoiced_name, company[UTDE]).set(invoiced_address, company[UTin]);
+    head.set(invoiced_town, company[UTlo]).set(invoiced_postcode, company[UTcp]);
+    head.set(invoiced_province, company[UTpr]).set(charges_expenses, false);
+    const bool elsewhere = !company.blank(UTD1);
+    head.set(destination_name, company[elsewhere ? UTD1 : UTDE])
+        .set(destination_address, company[elsewhere ? UTID : UTin])
+        .set(destination_town, company[elsewhere ? UTLD : UTlo])
+        .set(destination_postcode, company[elsewhere ? UTCD : UTcp])
+        .set(destination_province, company[elsewhere ? UTPD : UTpr]);
+    if (elsewhere)
+        head.set(destination, company[UTKD]).set(destination_more_name, company[UTD2]);
+}
+
+template <class Side> Record<typename Side::Head> new_order(DayNumber date)
+{
+    Record<typename Side::Head> order;
+    order.set(Side::state, lors::to_confirm).set(Side::partial_evasion, true);
+    propose(order);
+    const TradeHead head(Side::fields.head, order.bytes());
+    head.set(&OfHead::date, date);
+    head.set(&OfHead::type, first_type(Side::document, Side::document));
+    take_type(head);
+    return order;
+}
+
+// ---- Figures
+
+template <class Side> OrderProgress progress_of(const Trade& order, const rules::Totals& totals)
+{
+    OrderProgress progress;
+    bool all_arrives = true;
+    for (std::size_t i = 0; i < order.row_count(); ++i) {
+        const TradeRow row = order.row(i);
+        if (is_blank(row) || row[&OfRow::vat_code].empty())
+            continue;
+        const RecordView<typename Side::Row> line {row.bytes};
+        const rules::Dec open = rules::open_quantity<Side>(line);
+        progress.open = progress.open + open;
+        progress.open_value = sum(progress.open_value, amount_of(open, row[&OfRow::net_price]));
+        progress.evaded = progress.evaded + line[Side::evaded];
+        progress.evaded_value
+            = sum(progress.evaded_value, amount_of(line[Side::evaded], row[&OfRow::net_price]));
+        all_arrives = all_arrives && line.blank(Side::not_evadable);
+    }
+    // What has all arrived is worth what was ordered, without the cents that rounded unit prices lose.
+    if (Side::purchases && all_arrives && progress.open.sign() == 0 && progress.evaded.sign() != 0)
+        progress.evaded_value = sum(totals.taxable, -expenses_of(order.head).total());
+    return progress;
+}
+
+LireEuro advances_of(RecordView<DBOR::Stored> order)
+{
+    LireEuro all;
+    for (std::size_t i = 0; i < DBOR::advance.size(); ++i) {
+        const auto advance = order[DBOR::advance[i]];
+        all = sum(all, sum(advance[DBOR::Advance::taxable], advance[DBOR::Advance::vat]));
+    }
+    return all;
+}
+
+std::int32_t recall_number(RecordView<DBOR::Stored> order)
+{
+    const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
+    return order[by_internal ? DBOR::internal_number : DBOR::number];
+}
+
+std::int32_t recall_number(RecordView<DBAQ::Stored> order)
+{
+    const bool by_own = company_status()[SYST::supplier_order_recall] == SYST::by_order_number;
+    return order[by_own ? DBAQ::number : DBAQ::internal_number];
+}
+
+template Record<DBOR::Stored> new_order<Selling>(DayNumber);
+template Record<DBAQ::Stored> new_order<Buying>(DayNumber);
+template OrderProgress progress_of<Selling>(const Trade&, const rules::Totals&);
+template OrderProgress progress_of<Buying>(const Trade&, const rules::Totals&);
+
+}

@@ -1,0 +1,74 @@
+// An order as a value. Those of customers and those to suppliers are twins: code for both takes one of the
+// two descriptions below.
+//
+//     OrderOf<Selling> order {new_order<Selling>(today())};
+//     OrderTrade<Selling> trade(order);              // all of norvo/trade works on it
+#pragma once
+
+#include "norvo/trade/trade_totals.h"
+#include "records/SYST.h"
+#include "rules/document_kind.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+extern const TradeFields customer_order_fields;
+extern const TradeFields purchase_order_fields;
+
+struct Selling : rules::CustomerOrders {
+    static constexpr const TradeFields& fields = customer_order_fields;
+    static constexpr auto document = rules::DocumentKind::customer_order;
+    static constexpr Code confirming = id("COOR");  // the right to
+    static constexpr auto confirms_at_once = SYST::confirms_customer_orders;
+    static constexpr auto joins_printed_rows = SYST::joins_customer_order_rows;
+
+    static constexpr auto internal_number = DBOR::internal_number;
+    static constexpr auto marks = DBOR::flags;
+    static constexpr auto partial_evasion = DBOR::partial_evasion;
+    static constexpr auto delivery_date = DBOR::delivery_date;
+    static constexpr auto row_delivery_date = DBRO::delivery_date;
+};
+
+struct Buying : rules::PurchaseOrders {
+    static constexpr const TradeFields& fields = purchase_order_fields;
+    static constexpr auto document = rules::DocumentKind::purchase_order;
+    static constexpr Code confirming = id("COAQ");
+    static constexpr auto confirms_at_once = SYST::confirms_supplier_orders;
+    static constexpr auto joins_printed_rows = SYST::joins_supplier_order_rows;
+
+    static constexpr auto internal_number = DBAQ::internal_number;
+    static constexpr auto marks = DBAQ::flags;
+    static constexpr auto partial_evasion = DBAQ::partial_evasion;
+    static constexpr auto delivery_date = DBAQ::delivery_date;
+    static constexpr auto row_delivery_date = DBRA::delivery_date;
+};
+
+template <class Side> using OrderOf = WholeCard<typename Side::Head, typename Side::Row>;
+
+template <class Side> class OrderTrade : private StoredRows<typename Side::Row>, public Trade {
+public:
+    explicit OrderTrade(OrderOf<Side>& order)
+        : StoredRows<typename Side::Row>(order.rows)
+        , Trade(Side::fields, order.head.bytes(), *this)
+    {
+    }
+};
+
+// The head of a draft of the company's first type for such orders, with what that proposes.
+template <class Side> Record<typename Side::Head> new_order(DayNumber date);
+
+// Of the rows that have a VAT code, at their net prices.
+struct OrderProgress {
+    rules::Dec evaded;
+    rules::LireEuro evaded_value;
+    rules::Dec open;
+    rules::LireEuro open_value;
+};
+template <class Side> OrderProgress progress_of(const Trade& order, const rules::Totals& totals);
+
+rules::LireEuro advances_of(RecordView<DBOR::Stored> order);  // invoiced beforehand, with their VAT
+// The number by which the company asks for this order in a document or a movement.
+std::int32_t recall_number(RecordView<DBOR::Stored> order);
+std::int32_t recall_number(RecordView<DBAQ::Stored> order);
+
+}

@@ -1,0 +1,15 @@
+// The cards in which orders of customers and to suppliers are written and confirmed, and their lists.
+#pragma once
+
+#include "norvo/cards/list_logic.h"
+#include "norvo/cards/makers.h"
+
+namespace norvo {
+
+std::unique_ptr<CardLogic> new_customer_order_card();
+std::unique_ptr<CardLogic> new_purchase_order_card();
+
+void customer_orders_list(ListLogic& list);
+void purchase_orders_list(ListLogic& list);
+
+}

@@ -1,0 +1,44 @@
+#include "norvo/orders/order_confirmation.h"
+
+#include "common/errors.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/cards/open_card.h"
+#include "norvo/trade/numbering.h"
+
+namespace norvo {
+
+// The order's number and date become its type's last.
+template <class Side> static Result write_confirmed(OrderOf<Side>& order, TypeLock& numbers)
+{
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    Transaction transaction;
+    order.head.set(Side::confirmed);
+    Result result = numbers.store(head[&OfHead::number], head[&OfHead::date]);
+    if (result.ok())
+        result = write_card(order);
+    return result.ok() ? transaction.commit() : result;
+}
+
+template <class Side>
+Result confirm_order(std::int32_t internal_number, const std::function<Result(const OrderOf<Side>&)>& agreed)
+{
+    RecordLock lock;
+    if (const Result locked = lock.take(Side::Head::code, internal_number, nullptr); !locked.ok())
+        return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
+    OrderOf<Side> order;
+    if (const Result read = read_card(internal_number, order); !read.ok() || order.head[Side::confirmed])
+        return std::min<std::int32_t>(read, 0);
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    TypeLock numbers;
+    if (const Result taken = getlock_td_num(head[&OfHead::type], numbers); !taken.ok())
+        return taken;
+    head.set(&OfHead::number, numbers.next_number());
+    const Result answer = agreed ? agreed(order) : Result();
+    return answer == 0 ? write_confirmed<Side>(order, numbers) : answer;
+}
+
+template Result confirm_order<Selling>(std::int32_t, const std::function<Result(const OrderOf<Selling>&)>&);
+template Result confirm_order<Buying>(std::int32_t, const std::function<Result(const OrderOf<Buying>&)>&);
+
+}

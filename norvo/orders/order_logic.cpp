@@ -1,0 +1,359 @@
+#include "norvo/orders/order_logic.h"
+
+#include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "common/orders.h"
+#include "common/stock.h"
+#include "database/records.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/common_lists.h"
+#include "norvo/orders/order_confirmation.h"
+#include "norvo/orders/order_print.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_options.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+template <class Side>
+OrderCard<Side>::OrderCard(const OrderForms& forms)
+    : TradeCard(Side::fields, forms.trade, Side::Head::length)
+    , head(head_bytes)
+    , shown_in(forms)
+{
+}
+
+// ---- A card comes
+
+template <class Side> void OrderCard<Side>::to_form(bool copy)
+{
+    TradeCard::to_form(copy);
+    stored_open.clear();
+    for (const Row& row : rows()) {
+        if (!copy && is_article(trade_row(row)))
+            stored_open[row[Side::article]] = stored_open[row[Side::article]] + open_in(row);
+    }
+}
+
+template <class Side> void OrderCard<Side>::new_card(bool copy)
+{
+    TradeCard::new_card(copy);
+    stored_open.clear();
+    if (copy) {
+        auto proposal = head_bytes;
+        take_type({trade.fields.head, proposal});
+        trade.head.set(&OfHead::number, TradeHead(trade.fields.head, proposal)[&OfHead::number]);
+        trade.head.set(&OfHead::date, today());
+        write_due_dates(trade.head, {});
+        head.set(Side::internal_number, 0).set(Side::marks, 0u).set(Side::state, lors::to_confirm);
+    } else {
+        head.assign(new_order<Side>(today()));
+    }
+    show_head();
+}
+
+template <class Side> void OrderCard<Side>::shown()
+{
+    main_fields_set_opt(head[Side::confirmed] ? refusal::confirmed_order : 0);
+    for (Row& row : rows()) {
+        row.set(shown_in.row_open, open_in(row));
+        lock_row(row);
+    }
+}
+
+template <class Side> void OrderCard<Side>::main_fields_set_opt(std::int32_t reason)
+{
+    const OfHead& field = trade.fields.head;
+    lock({field.type, field.number, field.suffix}, reason);
+}
+
+static void add_words(std::string& line, std::string_view between, const std::string& more)
+{
+    if (!more.empty())
+        line += (line.empty() ? "" : std::string(between)) + more;
+}
+
+template <class Side> Heading OrderCard<Side>::heading()
+{
+    const OfHead& field = trade.fields.head;
+    const std::string number = fill_numdoc_from_fields((*this)[field.number], (*this)[field.suffix]);
+    Heading words {MGetString(text_id::ORTI, {number}), {}, list_entry(id("lors"), head[Side::state])};
+    add_words(words.name, " · ", (*this)[field.address.name]);
+    if (!blank(field.date))
+        words.line = date_text((*this)[field.date], date_form::separators | date_form::full_year);
+    std::string place = (*this)[field.address.address];
+    add_words(place, ", ", (*this)[field.address.town]);
+    add_words(words.line, " · ", place);
+    if (!blank(field.vat_number))
+        add_words(words.line, " · ", MGetString(text_id::DFPI, {(*this)[field.vat_number]}));
+    return words;
+}
+
+// ---- The head
+
+template <class Side> void OrderCard<Side>::rules(Rules& table)
+{
+    const OfHead& field = trade.fields.head;
+    table.changed(field.party, [this](CardLogic&) { return check_party(); });
+    TradeCard::rules(table);
+    table.on({}, [this](CardLogic&) { shown(); });
+    on_change(table, {field.type}, [this] { return type_changed(); });
+    on_change(table, {field.causal}, [this] { return causal_changed(); });
+    on_change(table, {field.reason, Side::delivery_date});
+}
+
+template <class Side> std::int32_t OrderCard<Side>::check_party() const
+{
+    const std::string party = (*this)[trade.fields.head.party];
+    if (party.empty() || party.starts_with(Side::purchases ? 'F' : 'C'))
+        return 0;
+    return Side::purchases ? refusal::supplier_needed : refusal::customer_needed;
+}
+
+template <class Side> std::int32_t OrderCard<Side>::type_changed()
+{
+    if (kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))) != Side::document)
+        return refusal::not_an_order_type;
+    take_type(trade.head);
+    return 0;
+}
+
+template <class Side> std::int32_t OrderCard<Side>::causal_changed()
+{
+    const std::int32_t refusal = check_causal();
+    if (refusal == 0)
+        take_causal(trade.head);
+    return refusal;
+}
+
+template <class Side> void OrderCard<Side>::show_totals()
+{
+    TradeCard::show_totals();
+    const OrderProgress progress = progress_of<Side>(trade, totals);
+    set(shown_in.vat, totals.vat);
+    set(shown_in.evaded_quantity, progress.evaded);
+    set(shown_in.evaded_value, progress.evaded_value);
+    set(shown_in.open_quantity, progress.open);
+    set(shown_in.open_value, progress.open_value);
+}
+
+// ---- The rows
+
+template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
+{
+    const OfRow& field = trade.fields.row;
+    table.test(
+        field.quantity, [this](Row& row) { return is_article(trade_row(row)) || row.blank(Side::ordered); },
+        refusal::quantity_of_description);
+    TradeCard::row_rules(table);
+    table.test(
+        Side::row_delivery_date,
+        [this](Row& row) {
+            return row.blank(Side::row_delivery_date)
+                || row[Side::row_delivery_date] >= (*this)[trade.fields.head.date];
+        },
+        refusal::delivery_before_order);
+    table.changed(Side::not_evadable, [this](Row& row) {
+        show_row(row);
+        lock_row(row);
+        return 0;
+    });
+    table.editable({Side::row_delivery_date, Side::not_evadable},
+        [this](const Row& row) { return is_article(trade_row(row)); });
+    table.removing([this](Row& row) { return why_row_stays(row); });
+    table.links({Side::evaded, Side::not_evadable, Side::carried_over});
+    table.copied([this](Row& row) {
+        trade_row(row).set(&OfRow::printed_on, trade_row(row)[&OfRow::printed_on] & printed_on::all);
+    });
+    table.saving(field.price, [this](Row& row) {
+        const TradeRow typed = trade_row(row);
+        return is_article(typed) && in_account_currency(typed[&OfRow::price]).sign() == 0
+            ? warning::row_without_price
+            : 0;
+    });
+}
+
+template <class Side> std::int32_t OrderCard<Side>::why_row_stays(const Row& row) const
+{
+    if (trade_option::confirmed_stays_editable.is_on())
+        return 0;
+    if (!row.blank(Side::evaded) || !row.blank(Side::not_evadable))
+        return refusal::row_evaded;
+    return is_evaded_at_all() && row.stored_number() != 0 ? refusal::row_of_evaded_order : 0;
+}
+
+template <class Side> void OrderCard<Side>::lock_row(Row& row)
+{
+    const std::int32_t reason = why_row_stays(row);
+    row.lock({Side::article}, reason);
+    row.lock({Side::ordered}, reason == refusal::row_evaded ? reason : 0);
+}
+
+template <class Side> void OrderCard<Side>::article_taken(Row& row)
+{
+    if (is_article(trade_row(row)))
+        row.set(Side::row_delivery_date, head[Side::delivery_date]);
+}
+
+template <class Side> void OrderCard<Side>::show_row(Row& row)
+{
+    row.set(shown_in.row_open, open_in(row));
+    TradeCard::show_row(row);
+}
+
+// The article's figures hold the order as it is stored.
+template <class Side> void OrderCard<Side>::show_stock(Row& row)
+{
+    TradeCard::show_stock(row);
+    if (!trade.article_of(trade_row(row)))
+        return;
+    const TradeForms& column = shown_in.trade;
+    const auto stored = stored_open.find(row[Side::article]);
+    const Role<Dec> own = Side::purchases ? column.on_order : column.committed;
+    Dec open = stored == stored_open.end() ? row[own] : row[own] - stored->second;
+    const std::string_view article = row.record<typename Side::Row>().characters(Side::article);
+    for (const Row& other : rows()) {
+        if (other.record<typename Side::Row>().characters(Side::article) == article)
+            open = open + open_in(other);
+    }
+    row.set(own, open);
+    row.set(shown_in.available, row[column.on_hand] - row[column.committed]);
+    row.set(shown_in.expected, row[shown_in.available] + row[column.on_order]);
+}
+
+// ---- Saving
+
+template <class Side> std::int32_t OrderCard<Side>::refuse_at(FieldId field, std::int32_t refusal)
+{
+    wrong_field = field;
+    return refusal;
+}
+
+// An order outlives the year that it was taken in, so any date will do.
+template <class Side> std::int32_t OrderCard<Side>::check()
+{
+    if (rows().empty())
+        return TradeCard::check();
+    const std::int32_t refusal = check_causal();
+    return refusal != 0 ? refuse_at(trade.fields.head.causal, refusal) : 0;
+}
+
+// ---- Buttons and keys
+
+static constexpr std::uint32_t bit(order_button::Button button, bool possible)
+{
+    return possible ? 1u << (button - 1) : 0;
+}
+
+template <class Side> void OrderCard<Side>::idle()
+{
+    const bool has_rows = !rows().empty();
+    press(order_button::all,
+        bit(order_button::row_text, lock_reason == 0)
+            | bit(order_button::row_details, rows().current().filled()) | bit(order_button::print, has_rows)
+            | bit(order_button::confirm, has_rows && !head[Side::confirmed])
+            | bit(
+                order_button::evade, !Side::purchases && head[Side::confirmed] && !head[Side::fully_evaded]));
+}
+
+template <class Side> void OrderCard<Side>::command(Code object, int button)
+{
+    if (object != order_button::all)
+        return;
+    if (button == order_button::row_text)
+        edit_description();
+    else if (button == order_button::row_details)
+        edit_row_details();
+    else if (button == order_button::confirm)
+        confirm();
+    else if (button == order_button::print)
+        print_from_form();
+}
+
+template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
+{
+    using platform::Key;
+    static constexpr std::pair<Key, order_button::Button> keys[]
+        = {{Key::f6, order_button::evade}, {Key::f7, order_button::row_text},
+            {Key::f8, order_button::row_details}, {Key::f9, order_button::confirm}};
+    for (const auto& [key, button] : keys) {
+        if (event.key == key)
+            return open_card_window(*archive)->used(order_button::all, button);
+    }
+    if (!(event.modifiers & platform::modifier::command) || event.letter != U'*')
+        return false;
+    main_fields_set_opt(0);
+    return true;
+}
+
+// Where the company confirms its orders at once. One that gets no number is a draft like any other.
+template <class Side> void OrderCard<Side>::after_save(bool)
+{
+    if (company_status()[Side::confirms_at_once] != 0 && !head[Side::confirmed])
+        ignore(
+            tell_failure(confirm_order<Side>(card->number()), MGetString(text_id::ORNC)), "it has been told");
+}
+
+// Return agrees: the person has just asked for this.
+static Result ask_to_confirm(const std::string& question)
+{
+    constexpr std::int32_t said_yes = 2;
+    return GenericAlert(question, 0, id("pnpe")) == said_yes ? Result() : Result(database::code::cancelled);
+}
+
+template <class Side> static std::string number_in_words(OrderOf<Side> order)
+{
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    return fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix]);
+}
+
+template <class Side> void OrderCard<Side>::confirm()
+{
+    if (head[Side::confirmed])
+        return platform::beep();
+    if (!permitted_from_id(Side::confirming, right::any) || !holder->save_and_stay())
+        return;
+    const Result result = confirm_order<Side>(card->number(), [this](const OrderOf<Side>& order) {
+        return ask_to_confirm(MGetString(
+            text_id::CNFO, {number_in_words<Side>(order), trade.head[trade.fields.head.address.name]}));
+    });
+    if (tell_failure(result, MGetString(text_id::ORNC)).ok())
+        show_as_stored();
+}
+
+// A draft is printed with the number that it would get, and may then take it.
+template <class Side> void OrderCard<Side>::print_from_form()
+{
+    if (!holder->save_and_stay())
+        return;
+    if (head[Side::confirmed]) {
+        OrderOf<Side> order;
+        if (tell_failure(read_card(card->number(), order), MGetString(text_id::ORNS)).ok())
+            print_order(order);
+        return;
+    }
+    const Result result = confirm_order<Side>(card->number(), [](const OrderOf<Side>& order) {
+        if (!print_order(order) || get_permission(Side::confirming, right::any) == 0)
+            return Result(database::code::cancelled);
+        return ask_to_confirm(MGetString(text_id::ORSD, {number_in_words<Side>(order)}));
+    });
+    if (tell_failure(result, MGetString(text_id::ORNC)).ok())
+        show_as_stored();
+}
+
+template <class Side> void OrderCard<Side>::show_as_stored()
+{
+    holder->show_again();
+    table_changed(Side::Head::code);
+}
+
+template class OrderCard<Selling>;
+template class OrderCard<Buying>;
+
+}

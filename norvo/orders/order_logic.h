@@ -1,0 +1,73 @@
+// What the two order cards share: type and number, the rows' evasion, the buttons.
+#pragma once
+
+#include "norvo/orders/order.h"
+#include "norvo/trade/trade_card.h"
+
+#include <map>
+
+namespace norvo {
+
+// The fields that only an order's forms have.
+struct OrderForms {
+    TradeForms trade;
+    Role<rules::Dec> row_open, available, expected;  // columns of the rows
+    Role<rules::LireEuro> vat;
+    Role<rules::Dec> evaded_quantity, open_quantity;
+    Role<rules::LireEuro> evaded_value, open_value;
+};
+
+namespace order_button {
+inline constexpr Code all = id("xbut");
+enum Button { row_text = 1, row_details, print, confirm, evade };  // only a customer's order has the last
+}
+
+template <class Side> class OrderCard : public TradeCard {
+public:
+    void rules(Rules& table) override;
+    void row_rules(RowRules& table) override;
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    std::int32_t check() override;
+    void after_save(bool was_new) override;
+    Heading heading() override;
+    void command(Code object, int button) override;
+    bool key(const platform::Event& event) override;
+    void idle() override;
+
+protected:
+    explicit OrderCard(const OrderForms& forms);
+
+    void show_totals() override;
+    void show_stock(Row& row) override;
+    void show_row(Row& row) override;
+    void article_taken(Row& row) override;
+    virtual std::int32_t check_causal() const { return 0; }
+
+    static rules::Dec open_in(const Row& row)
+    {
+        return rules::open_quantity<Side>(row.record<typename Side::Row>());
+    }
+    bool is_evaded_at_all() const { return head[Side::partly_evaded] || head[Side::fully_evaded]; }
+    std::int32_t refuse_at(FieldId field, std::int32_t refusal);
+
+    RecordRef<typename Side::Head> head;  // that of `trade`
+
+private:
+    void shown();
+    void main_fields_set_opt(std::int32_t reason);
+    std::int32_t check_party() const;
+    std::int32_t type_changed();
+    std::int32_t causal_changed();
+    std::int32_t why_row_stays(const Row& row) const;
+    void lock_row(Row& row);
+
+    void confirm();
+    void print_from_form();
+    void show_as_stored();
+
+    const OrderForms shown_in;
+    std::map<std::string, rules::Dec> stored_open;  // by article, as the articles' cards count this order
+};
+
+}

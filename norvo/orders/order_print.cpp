@@ -1,0 +1,110 @@
+#include "norvo/orders/order_print.h"
+
+#include "common/documents.h"
+#include "common/letters.h"
+#include "common/orders.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/row_windows.h"
+#include "norvo/trade/trade_print.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+// Sales tell their rows apart by the unit, purchases by the VAT code.
+template <class Side> static bool are_equal(TradeRow a, TradeRow b)
+{
+    const auto same = [&](auto role) { return a[role] == b[role]; };
+    return same(&OfRow::article) && same(&OfRow::description) && same(&OfRow::price) && same(&OfRow::discount)
+        && same(&OfRow::surcharge) && same(Side::purchases ? &OfRow::vat_code : &OfRow::unit);
+}
+
+// Where the company wants it, the first of equal rows stands for all.
+template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
+{
+    const bool joins = company_status()[Side::joins_printed_rows] != 0;
+    const auto by_roles = [](auto& row) { return TradeRow(Side::fields.row, row.bytes()); };
+    for (auto& row : std::exchange(order.rows, {})) {
+        if (!(by_roles(row)[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered))
+            continue;
+        const auto is_equal
+            = [&](auto& other) { return joins && are_equal<Side>(by_roles(row), by_roles(other)); };
+        if (const auto equal = std::ranges::find_if(order.rows, is_equal); equal != order.rows.end())
+            equal->add(Side::ordered, row[Side::ordered]);
+        else
+            order.rows.push_back(row);
+    }
+}
+
+// Under an article stand the supplier's own code for it, and a day of delivery that isn't the order's.
+template <class Side> static void add_row_notes(Trade& order, DayNumber delivery)
+{
+    for (std::size_t i = order.row_count(); i > 0; --i) {
+        const Article* const article = order.article_of(order.row(i - 1));
+        const DayNumber day = order.row(i - 1)[Role<holds::Date>(Side::row_delivery_date)];
+        if (day != 0 && day != delivery)
+            make_description(order.insert_row(i), MGetString(text_id::ORLC, {full_date(day)}));
+        if (Side::purchases && article && !current_supplier_of(*article).blank(DBMG::Supplier::own_code))
+            make_description(order.insert_row(i),
+                MGetString(text_id::ORLV, {current_supplier_of(*article)[DBMG::Supplier::own_code]}));
+    }
+}
+
+static void add_facts(RecordView<DBOR::Stored> head, Letter& letter)
+{
+    letter.add_fact(text_id::LTvr, head[DBOR::their_reference]);
+    letter.add_fact(text_id::LTtr, head[DBOR::traceability]);
+    letter.add_note(head[DBOR::remarks]);
+    letter.add_payment(text_id::LTac, -advances_of(head));
+    letter.add_payment(text_id::LTcr, -head[DBOR::down_payment]);
+    if (!letter.payments.empty())
+        letter.add_payment(
+            text_id::LTnp, sum(letter.totals.total, -sum(advances_of(head), head[DBOR::down_payment])));
+}
+
+static void add_facts(RecordView<DBAQ::Stored> head, Letter& letter)
+{
+    using namespace DBAQ;
+    letter.totals.due.clear();  // they count from the supplier's invoice
+    if (head[invoiced_name] != company_record()[TBUT::UTDE] && !head.blank(invoiced_name)) {
+        letter.add_note(MGetString(text_id::ORLF,
+            {joined_words({head[invoiced_name], head[invoiced_more_name], head[invoiced_address],
+                              head[invoiced_postcode], head[invoiced_town], head[invoiced_province]},
+                " ")}));
+    }
+    letter.add_note(head[remarks]);
+}
+
+template <class Side> static bool print_some(OrderOf<Side> order, const TradeFields& fields, Code action)
+{
+    StoredRows rows(order.rows);
+    Trade trade(fields, order.head.bytes(), rows);
+    const auto type = find_record(TBTD::by_code(trade.head[&OfHead::type]));
+    const std::string heading = MGetString(
+        text_id::ORTI, {fill_numdoc_from_fields(trade.head[&OfHead::number], trade.head[&OfHead::suffix])});
+    TradePrint print(type, {.action = action, .session = Side::Head::code, .name = heading});
+    Letter letter;
+    print.report().fail(letter_of(trade, heading, letter));
+    letter.add_fact(text_id::ORLD, full_date(order.head[Side::delivery_date]));
+    add_facts(order.head, letter);
+    keep_printed_rows<Side>(order);
+    add_row_notes<Side>(trade, order.head[Side::delivery_date]);
+    print.add(trade, letter);
+    return print.finish();
+}
+
+bool print_order(const OrderOf<Selling>& order)
+{
+    return print_some<Selling>(order, Selling::fields, id("PROR"));
+}
+
+bool print_order(const OrderOf<Buying>& order)
+{
+    TradeFields fields = Buying::fields;
+    fields.head.destination_address
+        = {DBAQ::AQDR, DBAQ::AQRX, DBAQ::AQID, DBAQ::AQLD, DBAQ::AQCD, DBAQ::AQPD};
+    return print_some<Buying>(order, fields, id("PRAQ"));
+}
+
+}

@@ -1,0 +1,230 @@
+#include "norvo/orders/order_verification.h"
+
+#include "database/records.h"
+#include "database/transaction.h"
+#include "records/DBRM.h"
+#include "rules/evasion.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+namespace {
+
+using Kind = OrderDifference::Kind;
+
+// What one look at an order or an article has found. Only one that `corrects` writes.
+struct Look {
+    bool corrects = false;
+    std::vector<OrderDifference> differences = {};
+    Result result = {};
+
+    void note(Result step) { result = result.ok() && !step.ok() ? step : result; }
+    template <class Of> void store(const Filed<Of>& record)
+    {
+        if (corrects && result.ok())
+            note(store_record(record));
+    }
+    template <class Of> std::vector<Filed<Of>> all(const KeyValue<Of>& key)
+    {
+        std::vector<Filed<Of>> records;
+        auto found = scan(key);
+        for (const auto& record : found)
+            records.push_back(record);
+        note(found.result());
+        return records;
+    }
+};
+
+template <class Orders> class OrderLook {
+public:
+    OrderLook(Look& look, std::int32_t order)
+        : look(look)
+        , order(order)
+        , rows(look.all(Orders::rows_by_head(order)))
+        , moved(rows.size())
+    {
+    }
+
+    void verify()
+    {
+        for (auto& by :
+            look.all(DBRM::by_order(rules::OrderReference {order, Orders::purchases}.to_store()))) {
+            if (by[DBRM::order_row] != 0)
+                count(by);
+        }
+        const std::size_t before = look.differences.size();
+        for (std::size_t i = 0; i < rows.size(); ++i)
+            compare(i);
+        if (look.differences.size() > before && look.corrects)
+            store_with_marks();
+        look.differences.insert(look.differences.end(), strangers.begin(), strangers.end());
+    }
+
+private:
+    OrderDifference difference(Kind kind, std::string article, std::size_t row) const
+    {
+        return {.kind = kind,
+            .purchases = Orders::purchases,
+            .article = std::move(article),
+            .order = order,
+            .order_row = static_cast<std::int32_t>(row)};
+    }
+
+    // For the row that it names; if that has another article, for the first with its own.
+    void count(Filed<DBRM::Stored>& by)
+    {
+        const std::string article = by[DBRM::article];
+        const auto holds_it = [&](const auto& row) { return row[Orders::article] == article; };
+        auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
+        if (place >= rows.size() || !holds_it(rows[place])) {
+            place = static_cast<std::size_t>(std::ranges::find_if(rows, holds_it) - rows.begin());
+            if (place == rows.size())
+                return count_stranger(by);
+            OrderDifference& wrong
+                = look.differences.emplace_back(difference(Kind::names_other_row, article, place + 1));
+            wrong.movement = by[DBRM::head];
+            wrong.movement_row = by[DBRM::order_row];
+            by.set(DBRM::order_row, place + 1);
+            look.store(by);
+        }
+        moved[place] = moved[place] + by[DBRM::quantity];
+    }
+
+    void count_stranger(RecordView<DBRM::Stored> by)
+    {
+        const std::string article = by[DBRM::article];
+        auto known = std::ranges::find(strangers, article, &OrderDifference::article);
+        if (known == strangers.end()) {
+            known = strangers.insert(known,
+                difference(
+                    Kind::article_not_ordered, article, static_cast<std::size_t>(by[DBRM::order_row])));
+            known->movement = by[DBRM::head];
+            known->movement_row = by[DBRM::row];
+        }
+        known->found = known->found + by[DBRM::quantity];
+    }
+
+    void compare(std::size_t place)
+    {
+        auto& row = rows[place];
+        const Dec found = moved[place] + row[Orders::carried_over];
+        if (rules::is_description(row[Orders::article]) || found.compare(row[Orders::evaded]) == 0)
+            return;
+        OrderDifference& wrong
+            = look.differences.emplace_back(difference(Kind::evaded, row[Orders::article], place + 1));
+        wrong.kept = row[Orders::evaded];
+        wrong.found = found;
+        row.set(Orders::evaded, found);
+    }
+
+    void store_with_marks()
+    {
+        auto head = find_record(Orders::by_internal_number(order));
+        look.note(head.result);
+        const std::vector<RecordRef<typename Orders::Row>> marked(rows.begin(), rows.end());
+        rules::mark_evasion<Orders>(head, marked);
+        look.store(head);
+        for (const auto& row : rows)
+            look.store(row);
+    }
+
+    Look& look;
+    const std::int32_t order;
+    std::vector<Filed<typename Orders::Row>> rows;
+    std::vector<Dec> moved;  // for each row
+    std::vector<OrderDifference> strangers;
+};
+
+template <class Orders> void verify_article(Look& look, const std::string& code)
+{
+    auto article = find_record(DBMG::by_code(code));
+    if (!article || !rules::is_normal_article(article))
+        return look.note(article.missing() ? Result() : article.result);
+    Dec open;
+    bool is_ordered = false;
+    for (const auto& row : look.all(Orders::rows_by_article(code))) {
+        is_ordered = is_ordered || row[Orders::row_counts];
+        if (row[Orders::row_counts])
+            open = open + rules::open_quantity<Orders>(row);
+    }
+    if (open.compare(article[Orders::open_in_article]) == 0)
+        return;
+    look.differences.push_back({is_ordered ? Kind::open : Kind::open_without_orders, Orders::purchases, code,
+        article[Orders::open_in_article], open});
+    article.set(Orders::open_in_article, open);
+    look.store(article);
+}
+
+class Verifier {
+public:
+    explicit Verifier(const OrderVerification& verification)
+        : verification(verification)
+    {
+    }
+
+    template <class Orders> void orders()
+    {
+        each(scan(Orders::by_internal_number()),
+            [](Look& look, const auto& head) { OrderLook<Orders>(look, head[any_card::number]).verify(); });
+    }
+    template <class Orders> void articles()
+    {
+        each(scan(DBMG::by_code()),
+            [](Look& look, const auto& article) { verify_article<Orders>(look, article[DBMG::MGCD]); });
+    }
+
+    Result result;  // the differences so far
+
+private:
+    void each(auto&& records, const auto& verify)
+    {
+        for (const auto& record : records) {
+            if (result.ok() && !verification.goes_on())
+                result = database::code::cancelled;
+            if (!result.ok())
+                return;
+            Look first;
+            verify(first, record);
+            if (!first.result.ok() || !first.differences.empty())
+                look_again([&](Look& look) { verify(look, record); });
+        }
+        if (result.ok() && !records.result().ok())
+            result = records.result();
+    }
+
+    // Others work meanwhile, so what seems to differ is looked at again while nobody can write.
+    void look_again(const std::function<void(Look&)>& verify)
+    {
+        Look look {verification.corrects};
+        {
+            Transaction alone;
+            verify(look);
+            if (look.result.ok())
+                look.note(alone.commit());
+        }
+        result = look.result.ok() ? Result(result.code + static_cast<std::int32_t>(look.differences.size()))
+                                  : look.result;
+        if (result.ok())
+            std::ranges::for_each(look.differences, verification.differs);
+    }
+
+    const OrderVerification& verification;
+};
+
+}
+
+Result verifica_ordini(const OrderVerification& verification)
+{
+    Verifier verifier(verification);
+    verifier.orders<rules::CustomerOrders>();
+    verifier.orders<rules::PurchaseOrders>();
+    if (verifier.result.ok())
+        verification.articles_begin();
+    verifier.articles<rules::CustomerOrders>();
+    verifier.articles<rules::PurchaseOrders>();
+    return verifier.result;
+}
+
+}

@@ -1,0 +1,116 @@
+// What only an order to a supplier has: where the goods go, who is invoiced, and copies of what is missing.
+#include "common/orders.h"
+#include "database/records.h"
+#include "norvo/orders/order_cards.h"
+#include "norvo/orders/order_logic.h"
+#include "norvo/session/alerts.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+namespace {
+
+constexpr OrderForms own_fields {.trade = {.row_amount = DBAQ::FM02::amount,
+                                     .on_hand = DBAQ::FM02::on_hand,
+                                     .committed = DBAQ::FM02::committed,
+                                     .on_order = DBAQ::FM02::on_order,
+                                     .goods = DBAQ::FM04::goods,
+                                     .expenses = DBAQ::FM04::expenses,
+                                     .summary_code = DBAQ::FM03::summary_code,
+                                     .summary_taxable = DBAQ::FM03::summary_taxable,
+                                     .summary_vat = DBAQ::FM03::summary_vat},
+    .row_open = DBAQ::FM02::RAQV,
+    .available = DBAQ::FM02::available,
+    .expected = DBAQ::FM02::expected,
+    .vat = DBAQ::FM04::vat,
+    .evaded_quantity = DBAQ::EVAS::evaded_quantity,
+    .open_quantity = DBAQ::EVAS::open_quantity,
+    .evaded_value = DBAQ::EVAS::evaded_value,
+    .open_value = DBAQ::EVAS::open_value};
+
+constexpr OfHead::Address goods_address {
+    DBAQ::AQDR, DBAQ::AQRX, DBAQ::AQID, DBAQ::AQLD, DBAQ::AQCD, DBAQ::AQPD};
+constexpr OfHead::Address invoice_address {
+    DBAQ::AQFY, DBAQ::AQFS, DBAQ::AQFI, DBAQ::AQFO, DBAQ::AQFC, DBAQ::AQFP};
+
+// What a row of a copy lacked in the original.
+struct Missing {
+    rules::Dec quantity;
+};
+
+class PurchaseOrderCard final : public OrderCard<Buying> {
+public:
+    PurchaseOrderCard()
+        : OrderCard(own_fields)
+    {
+    }
+
+    void rules(Rules& table) override
+    {
+        OrderCard::rules(table);
+        table.lookup(DBAQ::destination, DBCF::code).lookup(DBAQ::invoiced, DBCF::code);
+        on_change(table, {DBAQ::party}, [this] { take_expenses(); });
+        on_change(
+            table, {DBAQ::destination}, [this] { take_address(head[DBAQ::destination], goods_address); });
+        on_change(table, {DBAQ::invoiced}, [this] { take_address(head[DBAQ::invoiced], invoice_address); });
+    }
+
+    void row_rules(RowRules& table) override
+    {
+        table.copied([](Row& row) { row.extra<Missing>() = {open_in(row)}; });
+        OrderCard::row_rules(table);
+    }
+
+    void new_card(bool copy) override
+    {
+        const bool only_missing = copy && window && head[DBAQ::partly_evaded]
+            && agreed(MGetString(text_id::ORRE), "Solo ciò che &manca", "&Tutto");
+        OrderCard::new_card(copy);
+        if (only_missing)
+            keep_missing();
+    }
+
+private:
+    void take_expenses()
+    {
+        head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp])
+            .set(DBAQ::transport, trade.party()[DBCF::CFtr]);
+    }
+
+    void take_address(const std::string& code, const OfHead::Address& to)
+    {
+        const auto card = find_record(DBCF::by_code(code));
+        trade.head.set(to.name, card[DBCF::CFDE]);
+        trade.head.set(to.more_name, card[DBCF::CFDX]);
+        trade.head.set(to.address, card[DBCF::CFin]);
+        trade.head.set(to.town, card[DBCF::CFlo]);
+        trade.head.set(to.postcode, card[DBCF::CFcp]);
+        trade.head.set(to.province, card[DBCF::CFpr]);
+    }
+
+    void keep_missing()
+    {
+        for (Row& row : rows()) {
+            row.set(DBRA::quantity, row.extra<Missing>().quantity);
+            scrivo_rigastato(trade, trade_row(row));
+            if (row.blank(DBRA::quantity))
+                row.empty();
+        }
+        rows().close_gaps();
+    }
+};
+
+}
+
+std::unique_ptr<CardLogic> new_purchase_order_card()
+{
+    return std::make_unique<PurchaseOrderCard>();
+}
+
+void purchase_orders_list(ListLogic& list)
+{
+    list.value
+        = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBAQ::Stored>(order))); };
+}
+
+}

@@ -1,0 +1,62 @@
+#include "norvo/trade/purchase_prices.h"
+
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/sale_prices.h"
+#include "records/DBAC.h"
+#include "records/DBRQ.h"
+
+namespace norvo {
+
+// What SYST::proposed_price asks for; any other value takes the catalogue where there is a discount.
+enum ProposedPrice { of_catalogue = 1, of_supplier };
+
+RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article)
+{
+    const int slot = std::clamp<int>(article[DBMG::current_supplier], 1, DBMG::supplier.size());
+    return article[DBMG::supplier[static_cast<std::size_t>(slot - 1)]];
+}
+
+bool take_purchase_agreement(TradeRow row)
+{
+    const std::string code = row[&OfRow::agreement];
+    if (code.empty())
+        return true;
+    const auto agreement = find_record(DBAC::by_code(code));
+    if (!agreement)
+        return true;
+    const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
+    if (!agreed)
+        return false;
+    row.set(&OfRow::price, agreed[DBRQ::purchase_price]);
+    row.set(&OfRow::discount, agreed[DBRQ::purchase_discount]);
+    return true;
+}
+
+static bool is_on_offer(const Article& article)
+{
+    return article[DBMG::purchase_offer_from] <= today() && today() <= article[DBMG::purchase_offer_to];
+}
+
+bool price_for_purchase(Trade& trade, TradeRow row)
+{
+    const TradeHead head = trade.head;
+    const Article& article = *trade.article_of(row);
+    const std::string discount = current_supplier_of(article)[DBMG::Supplier::discount];
+    const std::int32_t proposed = company_status()[SYST::proposed_price];
+    const bool from_catalogue = proposed == of_catalogue || (proposed != of_supplier && !discount.empty());
+    const rules::LireEuro own = from_catalogue ? article[DBMG::catalogue_price] : purchase_price(article);
+    row.set(&OfRow::price,
+        is_on_offer(article) ? get_prezzo_dal_listino(head, 0, article, article[DBMG::purchase_offer])
+                             : get_prezzo_dal_listino(head, head[&OfHead::price_list], article, own));
+    row.set(&OfRow::discount, from_catalogue ? discount : "");
+    if (lookforclasco(trade) != 0)
+        take_class_terms(trade, row);
+    row.set(&OfRow::agreement, head[&OfHead::agreement]);
+    if (take_purchase_agreement(row))
+        return true;
+    row.set(&OfRow::agreement, "");
+    return false;
+}
+
+}

@@ -1,0 +1,17 @@
+// What the company pays for an article. The supplier's framework agreement comes first, then his discount
+// class, his offer of these days, the head's price list, and at last the article's own prices.
+#pragma once
+
+#include "norvo/trade/trade.h"
+
+namespace norvo {
+
+// Price, discount and agreement of a new row. False when the head's agreement doesn't have the article: the
+// row then names none.
+bool price_for_purchase(Trade& trade, TradeRow row);
+// Price and discount from the row's agreement; false when that doesn't have the article.
+bool take_purchase_agreement(TradeRow row);
+
+RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article);
+
+}

@@ -1,0 +1,154 @@
+#include "common/documents.h"
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/orders.h"
+#include "common/stock.h"
+#include "norvo/orders/delivery_dates.h"
+#include "norvo/orders/open_rows.h"
+#include "tests/orders/orders_fixture.h"
+
+using namespace norvo;
+
+TEST_F(Orders, totals_tell_what_is_evaded_and_what_is_left)
+{
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    OrderSheet<Selling> sheet(hotel);
+    CardLogic& fields = sheet.fields();
+    Row& row = sheet.order("TAZ", 10, "12,50"_d);
+    row.set(DBRO::evaded, 4);
+    EXPECT_EQ(sheet.enter(row, DBRO::discount, "10+5"), 0);
+    EXPECT_EQ(sheet.enter(row, DBRO::not_evadable, Dec(1)), 0);
+    fields.set(DBOR::transport, euro(8));
+    fields.set(DBOR::COST::ORM1, euro(30));
+    EXPECT_EQ(sheet.type(DBOR::discount, "3"), 0);
+
+    EXPECT_EQ(row[DBOR::FM02::amount].euro, "106,87"_d);
+    EXPECT_EQ(row[DBOR::FM02::ROQV], 5);
+    EXPECT_EQ(fields[DBOR::FM04::vat].euro, "24,57"_d);
+    EXPECT_EQ(fields[DBOR::total].euro, "136,23"_d);
+    EXPECT_EQ(fields[DBOR::COST::to_pay].euro, "106,23"_d);
+    EXPECT_EQ(fields[DBOR::EVAS::evaded_value].euro, "41,46"_d);
+    EXPECT_EQ(fields[DBOR::EVAS::open_value].euro, "51,83"_d);
+}
+
+TEST_F(Orders, the_cards_refuse_what_does_not_suit_them)
+{
+    OrderSheet<Selling> sale(hotel);
+    Row& row = sale.order("MAC", 1);
+    EXPECT_EQ(sale.enter(row, DBRO::delivery_date, march(8)), refusal::delivery_before_order);
+    Row& text = sale.fields().rows().add();
+    EXPECT_EQ(sale.enter(text, DBRO::article, "#"), 0);
+    EXPECT_EQ(sale.enter(text, DBRO::quantity, Dec(2)), refusal::quantity_of_description);
+    EXPECT_EQ(sale.type(DBOR::evasion_type, "OF"), refusal::not_a_document_type);
+    EXPECT_EQ(sale.type(DBOR::evasion_type, "FT"), 0);
+    EXPECT_EQ(sale.type(DBOR::causal, "ACQ"), refusal::unsuitable_stock_reason);
+    EXPECT_EQ(sale.type(DBOR::type, "OF"), refusal::not_an_order_type);
+    EXPECT_EQ(sale.type(DBOR::party, wholesaler), refusal::customer_needed);
+
+    OrderSheet<Buying> purchase(wholesaler);
+    EXPECT_EQ(purchase.card.check(), refusal::no_rows);
+    purchase.order("MAC", 1);
+    EXPECT_EQ(purchase.card.check(), warning::row_without_price);
+    EXPECT_EQ(purchase.type(DBAQ::party, hotel), refusal::supplier_needed);
+}
+
+TEST_F(Orders, a_purchase_proposes_the_price_that_the_company_wants)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::catalogue_price, euro(100));
+        article[DBMG::supplier[0]].set(DBMG::Supplier::discount, "10").set(DBMG::Supplier::price, euro(91));
+    });
+    const std::tuple<int, Dec, std::string> cases[] = {{1, 100, "10"}, {2, 91, ""}, {3, 100, "10"}};
+    for (const auto& [choice, price, discount] : cases) {
+        change_settings([&](auto status) { status.set(SYST::proposed_price, choice); });
+        OrderSheet<Buying> sheet(wholesaler);
+        Row& row = sheet.order("MAC", 2);
+        EXPECT_EQ(row[DBRA::price].euro, price) << choice;
+        EXPECT_EQ(row[DBRA::discount], discount) << choice;
+        EXPECT_EQ(sheet.enter(row, DBRA::article, "TAZ"), 0);
+        EXPECT_EQ(row[DBRA::discount], "") << choice;
+    }
+}
+
+TEST_F(Orders, a_number_is_taken_only_by_an_order_that_is_confirmed)
+{
+    const auto last_number = [] { return find_record(TBTD::by_code("OF"))[TBTD::TDu1]; };
+    const auto written = [] {
+        OrderSheet<Buying> sheet(wholesaler);
+        sheet.order("MAC", 4, 90);
+        return sheet.save();
+    };
+    const auto first = written();
+    EXPECT_EQ(
+        confirm_order<Buying>(first.number(), [](const auto&) { return Result(database::code::cancelled); }),
+        database::code::cancelled);
+    EXPECT_EQ(last_number(), 0);
+
+    change_settings([](auto status) { status.set(SYST::confirms_supplier_orders, 1); });
+    const auto second = written();
+    EXPECT_EQ(second.head[DBAQ::state], lors::confirmed);
+    EXPECT_EQ(second.head[DBAQ::number], 1);
+
+    for (int again = 0; again < 2; ++again)
+        EXPECT_EQ(confirm_order<Buying>(first.number()), 0);
+    EXPECT_EQ(find_record(DBAQ::by_internal_number(first.number()))[DBAQ::number], 2);
+    EXPECT_EQ(last_number(), 2);
+    EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::on_order], 8);
+}
+
+TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_has_it)
+{
+    Sheet sheet(archive(DBOR::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    deliver(30);
+    EXPECT_EQ(sheet.type(DBOR::their_reference, "77"), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    ASSERT_GE(sheet.card.show(1), 0);
+    EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV], 20);
+    EXPECT_EQ(sheet.fields().heading().chip, "Evaso in parte");
+
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV], 50);
+    EXPECT_EQ(sheet.card.check(), 0);
+    OrderOf<Selling> copy;
+    ASSERT_GE(read_card(sheet.card.save(), copy), 0);
+    EXPECT_EQ(copy.head[DBOR::state], lors::to_confirm);
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 70);
+}
+
+TEST_F(Orders, open_rows_begin_with_the_first_article_that_has_something_to_evade)
+{
+    OrderSheet<Selling> sheet(bar);
+    for (const char* article : {"MAC", "ZUC"}) {
+        EXPECT_EQ(sheet.enter(sheet.fields().rows().add(), DBRO::article, "#"), 0);
+        sheet.order(article, 3);
+    }
+    EXPECT_EQ(sheet.enter(sheet.fields().rows()[4], DBRO::not_evadable, Dec(3)), 0);
+    const auto order = sheet.save();
+    std::vector<OpenOrderRows> open;
+    ASSERT_EQ(righe_altri_ord(bar, open), 0);
+    EXPECT_EQ(open.size(), 1u);
+
+    ASSERT_EQ(confirm_order<Selling>(order.number()), 0);
+    open.clear();
+    ASSERT_EQ(righe_altri_ord(bar, open), 0);
+    ASSERT_EQ(open.size(), 2u);
+    ASSERT_EQ(open[1].rows.size(), 2u);
+    EXPECT_EQ(open[1].rows[0].code, "MAC");
+    EXPECT_EQ(open[1].rows[0].available, 6);
+    EXPECT_EQ(open[1].rows[1].row[DBRO::row], 3);
+}
+
+TEST_F(Orders, goods_are_promised_for_the_day_that_enough_has_arrived)
+{
+    OrderSheet<Buying> sheet(wholesaler);
+    EXPECT_EQ(sheet.enter(sheet.order("MAC", 4, 90), DBRA::delivery_date, march(20)), 0);
+    EXPECT_EQ(sheet.enter(sheet.order("MAC", 3, 90), DBRA::delivery_date, march(15)), 0);
+    sheet.save();
+    const std::pair<Dec, DayNumber> cases[] = {{6, today()}, {9, march(15)}, {11, march(20)}, {14, 0}};
+    for (const auto& [wanted, day] : cases)
+        EXPECT_EQ(get_data_consegna_vantor("MAC", wanted, 10, 4), day) << wanted.text();
+}
