@@ -1,8 +1,12 @@
 #include "norvo/warehouse/area.h"
 
+#include "norvo/accounting/customers.h"
 #include "norvo/warehouse/article_card.h"
 #include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/movement_card.h"
+#include "norvo/warehouse/prints/party_card.h"
+#include "norvo/warehouse/prints/stock_card.h"
+#include "norvo/warehouse/prints/stock_list.h"
 #include "norvo/warehouse/stock_verification_print.h"
 
 namespace norvo {
@@ -13,6 +17,8 @@ static constexpr ArchiveMaker archives[] = {
 };
 
 static constexpr Command commands[] = {
+    panel<StockListPanel>(),
+    panel<StockCardPanel>(),
     panel<StockVerificationPanel>(),
 };
 
@@ -22,6 +28,8 @@ static constexpr ListMaker lists[] = {
 
 Area warehouse_area()
 {
+    article_commands().mgscheda_from_form = mgscheda_from_form;
+    offer_on_customer_card(CustomerButton::stock_card, {cfscheda_from_form, id("LISC")});
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

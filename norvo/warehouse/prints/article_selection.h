@@ -1,0 +1,44 @@
+// The articles that a print of the warehouse takes, and their order. What is left empty tests nothing.
+#pragma once
+
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "norvo/cards/conditions.h"
+#include "norvo/prints/range.h"
+#include "records/DBMG.h"
+
+namespace norvo {
+
+// As the panels offer them.
+enum class ArticleOrder {
+    code = 1,
+    description,
+    category,
+    category_and_description,
+    alternative_code,
+    barcode
+};
+
+struct ArticleSelection {
+    ArticleOrder order = ArticleOrder::code;
+    Range<std::string> codes = {};  // in the last two orders, of the field that is walked
+    std::string category = {};      // two characters mean their whole group
+    Range<std::string> categories = {};
+    std::string supplier = {};  // the current one
+    std::string typology = {};
+    Conditions conditions {};
+
+    // No more of the archive than the order allows to leave out: ask `takes` for each.
+    Scan<DBMG::Stored> articles() const;
+    bool takes(RecordView<DBMG::Stored> article) const;  // never one that isn't kept in stock
+    std::string in_words() const;
+};
+
+// "Articoli da A a B"; nothing for an open range.
+std::string range_in_words(std::string_view what, const Range<std::string>& range);
+std::string period_in_words(const Range<DayNumber>& period);
+std::string day_in_words(DayNumber day);
+// For the head of a page; empty parts are left out.
+std::string joined_words(std::initializer_list<std::string> parts);
+
+}

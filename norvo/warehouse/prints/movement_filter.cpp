@@ -1,0 +1,40 @@
+#include "norvo/warehouse/prints/movement_filter.h"
+
+namespace norvo {
+
+using namespace DBMV;
+
+bool Places::touches(RecordView<Stored> movement) const
+{
+    return (warehouse.empty() || warehouse == movement[from_warehouse] || warehouse == movement[to_warehouse])
+        && (deposit.empty() || deposit == movement[from_deposit] || deposit == movement[to_deposit]);
+}
+
+std::string Places::in_words() const
+{
+    return (warehouse.empty() ? "Tutti i magazzini e " : "Solo il magazzino " + warehouse + " e ")
+        + (deposit.empty() ? "tutti i T.d.Dep." : "solo il T.d.Dep. " + deposit);
+}
+
+Sides sides_of(RecordView<Stored> movement, const rules::Dec& quantity)
+{
+    return {movement[kind] == unload ? 0 : quantity, movement[kind] == load ? 0 : quantity};
+}
+
+std::string route_of(RecordView<Stored> movement)
+{
+    const std::string from = movement[from_warehouse] + "/" + movement[from_deposit];
+    const std::string to = movement[to_warehouse] + "/" + movement[to_deposit];
+    if (movement[kind] == load)
+        return to;
+    return movement[kind] == unload ? from : from + " > " + to;
+}
+
+std::string document_of(RecordView<Stored> movement)
+{
+    if (!movement.blank(note_number))
+        return "DdT " + movement[note_number];
+    return movement.blank(invoice_number) ? "" : "Fatt. " + movement[invoice_number];
+}
+
+}

@@ -1,0 +1,34 @@
+// The warehouse and the deposit that a print is limited to, and what prints say of a movement.
+#pragma once
+
+#include "records/DBMV.h"
+
+#include <string>
+
+namespace norvo {
+
+struct Places {
+    std::string warehouse;  // empty: all
+    std::string deposit;
+
+    bool touches(RecordView<DBMV::Stored> movement) const;  // with either of its sides
+    std::string in_words() const;
+};
+
+// Of a panel that asks for all or one of each.
+Places places_of(const auto& options)
+{
+    return {options.warehouses == decltype(options.warehouses)::one ? options.warehouse : "",
+        options.deposits == decltype(options.deposits)::one ? options.deposit : ""};
+}
+
+struct Sides {  // a transfer stands on both
+    rules::Dec loaded;
+    rules::Dec unloaded;
+};
+Sides sides_of(RecordView<DBMV::Stored> movement, const rules::Dec& quantity);
+
+std::string route_of(RecordView<DBMV::Stored> movement);     // "01/01 > 02/01": warehouses and deposits
+std::string document_of(RecordView<DBMV::Stored> movement);  // its delivery note, or else its invoice
+
+}

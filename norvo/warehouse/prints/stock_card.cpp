@@ -1,0 +1,206 @@
+#include "norvo/warehouse/prints/stock_card.h"
+
+#include "database/transaction.h"
+#include "layouts/LIXM.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/prints/article_history.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/prints/movement_filter.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
+
+namespace norvo {
+
+using namespace layouts::LIXM;
+using rules::Dec;
+using rules::LireEuro;
+using SCHE::Goods;
+
+namespace {
+
+using Sheets = decltype(Report(layout));
+
+class StockCards {
+public:
+    StockCards(Sheets& report, const SCHE::Options& wanted);
+
+    // True when it has rows; the total is left to the caller.
+    bool wi_single_part(const Filed<DBMG::Stored>& article);
+    DayNumber last_date() const { return latest; }
+
+private:
+    Result wipart_fill_header(const Filed<DBMG::Stored>& article);
+    Dec selected_stock() const;
+    void count(const ArticleHistory::Entry& entry);
+    bool takes(const ArticleHistory::Entry& entry) const;
+    void print_row(const ArticleHistory::Entry& entry);
+
+    Sheets& report;
+    const SCHE::Options& wanted;
+    const Places places = places_of(wanted);
+    const std::vector<std::string> warehouses = warehouse_codes(places.warehouse);
+    const DayNumber consolidated_on = consolidation_date();
+    ArticleHistory history;
+    rules::Stock stock;  // of all those warehouses, as far as the rows have come
+    DayNumber latest = 0;
+};
+
+StockCards::StockCards(Sheets& report, const SCHE::Options& wanted)
+    : report(report)
+    , wanted(wanted)
+{
+    const char* const goods = wanted.goods == Goods::own ? "Merce propria" : "Merce di terzi";
+    report.set_selection(joined_words(
+        {period_in_words(wanted.period), places.in_words(), wanted.goods == Goods::all ? "" : goods}));
+}
+
+Dec StockCards::selected_stock() const
+{
+    if (const int deposit = get_offset_from_code_deposito(places.deposit); deposit != rules::no_deposit)
+        return stock[DBMG::Stock::in_deposit[deposit]];
+    return (wanted.goods == Goods::of_others ? 0 : giacenza(stock))
+        + (wanted.goods == Goods::own ? 0 : stock[DBMG::Stock::goods_of_others]);
+}
+
+Result StockCards::wipart_fill_header(const Filed<DBMG::Stored>& article)
+{
+    Result read = read_consolidated(article.id, warehouses, stock);
+    if (read.ok() && wanted.period.from > 1)
+        read = history.walk(
+            article[DBMG::MGCD], {0, DayNumber(wanted.period.from - 1)}, [&](const auto& entry) {
+                count(entry);
+                return true;
+            });
+    auto header = report.band(HDXM);
+    header.fill(article).set(start, wanted.period.from ? wanted.period.from : consolidated_on);
+    header.set(opening, selected_stock());
+    report.band(FXXM).clear();
+    report.band(FXXM).set(on_hand, selected_stock());
+    return read;
+}
+
+void StockCards::count(const ArticleHistory::Entry& entry)
+{
+    for (const std::string& warehouse : warehouses)
+        local_DoAggMG(entry.movement, entry.row, stock, get_magaref_from_code(warehouse));
+}
+
+bool StockCards::takes(const ArticleHistory::Entry& entry) const
+{
+    const Goods goods = entry.row[DBRM::goods_of_others] ? Goods::of_others : Goods::own;
+    return places.touches(entry.head) && (wanted.goods == Goods::all || wanted.goods == goods)
+        && wanted.conditions.pass(entry.head);
+}
+
+void StockCards::print_row(const ArticleHistory::Entry& entry)
+{
+    const int kind = entry.movement.kind;
+    const auto shows = [&](const std::string& warehouse) {
+        return kind != DBMV::between_warehouses || places.warehouse.empty() || places.warehouse == warehouse;
+    };
+    const Dec quantity = entry.row[DBRM::fiscal_quantity];
+    const Dec in = kind != DBMV::unload && shows(entry.head[DBMV::to_warehouse]) ? quantity : 0;
+    const Dec out = kind != DBMV::load && shows(entry.head[DBMV::from_warehouse]) ? quantity : 0;
+    const LireEuro each = kind == DBMV::between_deposits ? LireEuro() : entry.row[DBRM::fiscal_value];
+
+    auto line = report.band(ROXM);
+    line.fill(entry.head).set(reason, entry.causal_name).set(place, route_of(entry.head));
+    line.set(document, document_of(entry.head)).set(loaded, in).set(unloaded, out).set(each_value, each);
+    line.set(loaded_value, amount_of(in, each)).set(unloaded_value, amount_of(out, each));
+    report.print(line.set(on_hand, selected_stock()));
+
+    auto total = report.band(FXXM);
+    total.add_up(line, loaded, unloaded).set(on_hand, line[on_hand]);
+    total.add(loaded_value, line[loaded_value]).add(unloaded_value, line[unloaded_value]);
+    latest = std::max(latest, entry.movement.date);
+}
+
+bool StockCards::wi_single_part(const Filed<DBMG::Stored>& article)
+{
+    bool has_rows = false;
+    report.fail(wipart_fill_header(article));
+    report.fail(history.walk(article[DBMG::MGCD], wanted.period, [&](const ArticleHistory::Entry& entry) {
+        count(entry);
+        if (takes(entry)) {
+            print_row(entry);
+            has_rows = true;
+        }
+        return !report.stopped();
+    }));
+    return has_rows;
+}
+
+}
+
+static bool is_complete(const SCHE::Options& wanted)
+{
+    return wanted.articles.is_open() && wanted.period.is_open() && wanted.goods == Goods::all
+        && wanted.warehouses == SCHE::Warehouses::all && wanted.deposits == SCHE::Deposits::all
+        && !wanted.conditions.any();
+}
+
+static Result make_movements_final(DayNumber up_to)
+{
+    Transaction transaction;
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    company_status().set(
+        SYST::movements_final_to, std::max(up_to, company_status()[SYST::movements_final_to]));
+    const Result written = ZRTWrite_Systatus(zrt_udp.status);
+    return written.ok() ? transaction.commit() : written;
+}
+
+static Result list_mgschede(const SCHE::Options& wanted)
+{
+    Report report(layout, {.steps = get_num_in_file(DBMG::code), .action = SCHE::Options::code});
+    if (!report)
+        return 0;
+    StockCards cards(report, wanted);
+    const ArticleSelection selection {.codes = wanted.articles};
+    auto articles = selection.articles();
+    for (const auto& article : report.walk(articles))
+        if (wanted.conditions.pass(article) && cards.wi_single_part(article)) {
+            report.print(FXXM);
+            report.new_page();
+        }
+
+    if (wanted.kind == SCHE::Kind::trial)
+        report.finish();
+    else if (!is_complete(wanted)) {
+        if (report.finish())
+            say_outcome(MGetString(id("WSSC")));
+    } else if (report.finish_definitive() && agreed(MGetString(id("RFDE")), "&Rendi definitiva"))
+        return make_movements_final(cards.last_date());
+    return 0;
+}
+
+Result StockCardPanel::run(const Options& wanted)
+{
+    return list_mgschede(wanted);
+}
+
+void StockCardPanel::rules()
+{
+    enable(options.warehouse, options.warehouses == SCHE::Warehouses::one);
+    enable(options.deposit, options.deposits == SCHE::Deposits::one);
+}
+
+void mgscheda_from_form(std::string_view article)
+{
+    Report report(layout, {.action = SCHE::Options::code, .session = id("SCFF"), .to_viewer = true});
+    if (!report)
+        return;
+    SCHE::Options wanted;
+    wanted.goods = Goods::own;
+    wanted.warehouses = SCHE::Warehouses::one;
+    wanted.warehouse = warehouse_code(zrt_udp.warehouse);
+    if (const auto found = find_record(DBMG::by_code(article)))
+        StockCards(report, wanted).wi_single_part(found);
+    report.print(FXXM);
+    report.finish();
+}
+
+}

@@ -1,0 +1,231 @@
+#include "norvo/warehouse/prints/stock_valuation.h"
+
+#include "database/transaction.h"
+#include "layouts/AVIL.h"
+#include "norvo/session/alerts.h"
+#include "norvo/warehouse/prints/article_history.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
+#include "norvo/warehouse/prints/stock_walk.h"
+#include "records/TBCT.h"
+#include "rules/stock_layers.h"
+#include "rules/stock_value.h"
+
+#include <optional>
+
+namespace norvo {
+
+using namespace layouts::AVIL;
+using LIMG::Totals;
+using rules::LireEuro;
+
+namespace {
+
+using Sheets = decltype(Report(layout));
+using Line = decltype(std::declval<Sheets>().band(LVOR));
+
+// The two values of the articles' lines, added up for each category and for all.
+class ValueTotals {
+public:
+    ValueTotals(Sheets& report, const LIMG::Options& wanted, Sheets::Name of_category, Sheets::Name of_all)
+        : report(report)
+        , by_category(has_category_totals(wanted))
+        , subtotal(report.band(of_category))
+        , total(report.band(of_all))
+    {
+    }
+
+    // Before the line is printed: it may end a category.
+    void count(const std::string& category, const Line& line)
+    {
+        if (category != current)
+            end_category();
+        current = category;
+        for (Line* sum : {&subtotal, &total})
+            sum->add(first_value, line[first_value]).add(second_value, line[second_value]);
+    }
+
+    void finish()
+    {
+        end_category();
+        if (current)
+            report.print(total);
+    }
+
+private:
+    void end_category()
+    {
+        if (!by_category || !current)
+            return;
+        const std::string name = find_record(TBCT::by_code(*current))[TBCT::CTDE];
+        subtotal.set(group, current->empty() ? "Senza categoria" : joined_words({*current, name}));
+        report.print(subtotal);
+        subtotal.clear();
+    }
+
+    Sheets& report;
+    const bool by_category;
+    Line subtotal;
+    Line total;
+    std::optional<std::string> current;
+};
+
+class LayeredList {
+public:
+    LayeredList(Sheets& report, const LIMG::Options& wanted)
+        : report(report)
+        , wanted(wanted)
+        , totals(report, wanted, RCT2, FOLF)
+    {
+    }
+    void print();
+
+private:
+    void print_article(const Filed<DBMG::Stored>& article);
+    Result read_layers(const Filed<DBMG::Stored>& article);
+    void add_layer(const rules::Movement& movement, RecordView<DBRM::Stored> row);
+    void print_layer(DayNumber day, std::string_view what, const rules::Dec& out);
+    Result store_fifo(std::int32_t article) const;
+
+    Sheets& report;
+    const LIMG::Options& wanted;
+    const bool detailed = wanted.with_layers && wanted.totals == Totals::articles;
+    const DayNumber stock_date = StockAtDate(wanted.date).date();
+    const DayNumber consolidated_on = consolidation_date();
+    const std::vector<std::string> warehouses = warehouse_codes();
+    ValueTotals totals;
+    ArticleHistory history;
+    rules::StockLayers layers;
+    bool is_announced = false;  // the article's name stands over its layers
+    Result not_stored;
+};
+
+void LayeredList::print_layer(DayNumber day, std::string_view what, const rules::Dec& out)
+{
+    if (!detailed)
+        return;
+    if (!std::exchange(is_announced, true)) {
+        report.keep_together(RVLM, RVLF);
+        report.print(RVLM);
+    }
+    const rules::Layer layer = layers.last();
+    auto line = report.band(RVLF);
+    line.set(moved_on, day).set(reason, what).set(loaded, layer.loaded).set(unloaded, out);
+    line.set(on_hand, layer.stock).set(first_cost, layer.unit_value);
+    report.print(line.set(first_value, layers.fifo()).set(second_value, layers.lifo()));
+}
+
+void LayeredList::add_layer(const rules::Movement& movement, RecordView<DBRM::Stored> row)
+{
+    const rules::Dec quantity = row[DBRM::fiscal_quantity];
+    if (movement.kind == DBMV::unload)
+        layers.unload(quantity);
+    else if (movement.causal.type == rules::MovementType::customer_return)
+        layers.take_back(quantity);
+    else
+        layers.load(quantity, row[DBRM::fiscal_value]);
+}
+
+Result LayeredList::read_layers(const Filed<DBMG::Stored>& article)
+{
+    layers = {};
+    is_announced = false;
+    rules::Stock opening;
+    if (const Result read = read_consolidated(article.id, warehouses, opening); !read.ok())
+        return read;
+    if (giacenza(opening).sign() != 0) {
+        layers.load(giacenza(opening), rules::average_cost(opening));
+        print_layer(consolidated_on, "Giacenza consolidata", 0);
+    }
+    return history.walk(article[DBMG::MGCD], {0, wanted.date}, [&](const ArticleHistory::Entry& entry) {
+        const int kind = entry.movement.kind;
+        if (!entry.row[DBRM::goods_of_others] && (kind == DBMV::load || kind == DBMV::unload)) {
+            add_layer(entry.movement, entry.row);
+            print_layer(entry.movement.date, entry.causal_name,
+                kind == DBMV::unload ? entry.row[DBRM::fiscal_quantity] : 0);
+        }
+        return !report.stopped();
+    });
+}
+
+Result LayeredList::store_fifo(std::int32_t id) const
+{
+    Transaction transaction;
+    auto article = record_by_id<DBMG::Stored>(id);
+    if (!article)
+        return article.result;
+    auto closing = article[DBMG::fifo[static_cast<std::size_t>(rules::year_in_view())]];
+    closing.set(DBMG::Fifo::date, stock_date).set(DBMG::Fifo::quantity, layers.last().stock);
+    closing.set(DBMG::Fifo::value, layers.fifo());
+    const Result stored = store_record(article);
+    return stored.ok() ? transaction.commit() : stored;
+}
+
+void LayeredList::print_article(const Filed<DBMG::Stored>& article)
+{
+    report.band(RVLM).fill(article);
+    report.fail(read_layers(article));
+    if (layers.empty() || report.stopped())
+        return;
+    if (wanted.updates_articles)
+        if (const Result stored = store_fifo(article.id); !stored.ok())
+            not_stored = stored;
+    if (layers.last().stock.sign() == 0 && !detailed && !wanted.with_zero)
+        return;
+    auto line = report.band(detailed ? RLFT : FLVR);
+    line.fill(article).set(on_hand, layers.last().stock);
+    line.set(first_value, layers.fifo()).set(second_value, layers.lifo());
+    totals.count(article[DBMG::category], line);
+    if (wanted.totals != Totals::categories)
+        report.print(line);
+}
+
+void LayeredList::print()
+{
+    const ArticleSelection selection = selection_of(wanted);
+    report.set_title("Giacenze a FIFO e LIFO");
+    report.set_selection(
+        joined_words({stock_date_in_words(stock_date), "Tutti i magazzini", selection.in_words()}));
+    report.use_header(detailed ? FLDD : FLDH);
+    auto articles = selection.articles();
+    for (const auto& article : report.walk(articles))
+        if (selection.takes(article))
+            print_article(article);
+    totals.finish();
+    report.finish();
+    ignore(
+        tell_failure(not_stored, "Il valore FIFO non è stato scritto in tutti gli articoli."), "it is told");
+}
+
+}
+
+void list_valued_stock(const LIMG::Options& wanted)
+{
+    Report report(layout, stock_list_order());
+    if (!report)
+        return;
+    report.use_header(wanted.totals == Totals::categories ? HVST : HDVL);
+    ValueTotals totals(report, wanted, RTCT, FOVA);
+    auto line = report.band(LVOR);
+    walk_stock(report, wanted, [&](RecordView<DBMG::Stored> article, rules::StockView stock) {
+        if (giacenza(stock).sign() == 0 && !wanted.with_zero)
+            return;
+        const rules::StockValue value = rules::value_of(article, stock);
+        line.fill(article).set(on_hand, giacenza(stock));
+        line.set(first_cost, value.average_cost).set(first_value, value.at_average_cost);
+        line.set(second_cost, value.last_cost).set(second_value, value.at_last_cost);
+        totals.count(article[DBMG::category], line);
+        if (wanted.totals != Totals::categories)
+            report.print(line);
+    });
+    totals.finish();
+    report.finish();
+}
+
+void list_mag_lifo_fifo(const LIMG::Options& wanted)
+{
+    Report report(layout, stock_list_order());
+    if (report)
+        LayeredList(report, wanted).print();
+}
+
+}

@@ -1,0 +1,37 @@
+#include "rules/stock_value.h"
+
+namespace rules {
+
+LireEuro average_cost(StockView stock)
+{
+    return PrezzoMedio(stock, {.initial = true});
+}
+
+LireEuro supplier_price(RecordView<DBMG::Stored> article)
+{
+    return article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
+}
+
+StockValue value_of(RecordView<DBMG::Stored> article, StockView stock)
+{
+    StockValue value {average_cost(stock), stock[DBMG::Stock::last_cost]};
+    if (value.last_cost == LireEuro())
+        value.last_cost = value.average_cost == LireEuro() ? supplier_price(article) : value.average_cost;
+    if (const Dec on_hand = giacenza(stock); on_hand.sign() > 0) {
+        value.at_average_cost = amount_of(on_hand, value.average_cost);
+        value.at_last_cost = amount_of(on_hand, value.last_cost);
+    }
+    return value;
+}
+
+void add_counters(StockRef to, StockView from)
+{
+    using namespace DBMG::Stock;
+    const auto add = [&](const auto&... field) { (to.add(field, from[field]), ...); };
+    add(initial, initial_value, purchased, purchased_value, loaded, loaded_value, sold, sold_value, unloaded,
+        unloaded_value, transferred_in, transferred_out, own_goods, goods_of_others);
+    for (const auto& deposit : in_deposit)
+        add(deposit);
+}
+
+}

@@ -1,0 +1,22 @@
+// The costs at which an article's stock is valued, and what it is worth at them.
+#pragma once
+
+#include "rules/stock.h"
+
+namespace rules {
+
+LireEuro average_cost(StockView stock);  // of the initial stock and the purchases
+LireEuro supplier_price(RecordView<DBMG::Stored> article);
+
+struct StockValue {
+    LireEuro average_cost;
+    LireEuro last_cost;             // without a purchase the average; without that, the supplier's price
+    LireEuro at_average_cost = {};  // nothing unless the stock is above 0
+    LireEuro at_last_cost = {};
+};
+StockValue value_of(RecordView<DBMG::Stored> article, StockView stock);
+
+// Adds the quantities and values of another warehouse; last costs, dates and counted quantities stay.
+void add_counters(StockRef to, StockView from);
+
+}

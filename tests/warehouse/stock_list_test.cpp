@@ -1,0 +1,112 @@
+#include "common/errors-accounting.h"
+#include "norvo/warehouse/prints/stock_list.h"
+#include "tests/warehouse/print_fixture.h"
+
+namespace norvo {
+
+class StockList : public WarehousePrints {
+protected:
+    StockList() { wanted.kind = LIMG::Kind::valued; }
+    void list(LIMG::Method method = LIMG::Method::costs)
+    {
+        wanted.method = method;
+        print<StockListPanel>(wanted);
+    }
+
+    LIMG::Options wanted;
+};
+
+TEST_F(StockList, a_month_is_valued_in_four_ways)
+{
+    post_a_month();
+    list();
+    EXPECT_TRUE(has({"MAC", "4,00", "84,00", "336,00", "90,00", "360,00"}));
+    EXPECT_TRUE(has({"TAZ", "43,00", "9,60", "412,80"}));
+    EXPECT_TRUE(has({"ZUC", "60,00", "14,80", "888,00"}));
+    EXPECT_TRUE(has({"Totale", "1.636,80", "1.690,00"}));
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"MAC", "4,00", "360,00", "360,00"}));
+    EXPECT_TRUE(has({"TAZ", "43,00", "430,00", "390,00"}));
+    EXPECT_TRUE(has({"ZUC", "60,00", "900,00", "880,00"}));
+    EXPECT_TRUE(has({"Totale", "1.690,00", "1.630,00"}));
+}
+
+TEST_F(StockList, at_a_date_a_return_is_worth_what_it_cost_and_the_value_goes_into_the_article)
+{
+    post_a_month();
+    wanted.date = day(17);
+    list();
+    EXPECT_TRUE(has({"MAC", "3,00", "80,00", "240,00", "80,00", "240,00"}));
+    wanted.with_layers = wanted.updates_articles = true;
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"Reso da cliente", "1,00", "80,00", "3,00", "240,00", "240,00"}));
+    const auto written = article("TAZ");
+    EXPECT_EQ(written[DBMG::fifo[0]][DBMG::Fifo::date], day(17));
+    EXPECT_EQ(written[DBMG::fifo[0]][DBMG::Fifo::quantity], 58);
+    EXPECT_EQ(written[DBMG::fifo[0]][DBMG::Fifo::value].euro, 580);
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(StockList, what_was_consolidated_is_the_first_layer)
+{
+    add_article("A");
+    const StockMovement early[] = {written(movement("ACQ", 1, {{"A", 10, 2}})),
+        written(movement("ACQ", 2, {{"A", 10, 3}})), written(movement("VEN", 3, {{"A", 12, 9}}))};
+    const rules::Stock folded = stock("A");
+    post("ACQ", 4, {{"A", 5, 4}});
+    post("TRAS", 5, {{"A", 2, 1}}, "01/01", "02/01");
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"A", "13,00", "44,00", "36,00"}));
+
+    auto consolidated = find_record(DBMG::by_code("A"));
+    consolidated[rules::consolidated_stock(rules::StockYear::current)].assign(folded);
+    ASSERT_GE(store_record(consolidated), 0);
+    for (const StockMovement& gone : early)
+        ASSERT_GE(ZRTKillArchFromRecID(DBMV::code, gone.number()), 0);
+    change_settings([](auto status) { status.set(SYST::consolidated_to, day(3)); });
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"A", "13,00", "40,00", "40,00"}));
+
+    StockListPanel panel;
+    panel.options.date = day(3);
+    EXPECT_EQ(panel.refusal().code, refusal::not_in_working_year);
+}
+
+TEST_F(StockList, categories_have_their_own_totals_and_so_have_the_articles_without_one)
+{
+    post_a_month();
+    wanted.totals = LIMG::Totals::both;
+    list();
+    EXPECT_TRUE(has({"Senza categoria", "888,00", "900,00"}));
+    EXPECT_TRUE(has({"AT", "748,80", "790,00"}));
+    wanted.totals = LIMG::Totals::categories;
+    wanted.order = LIMG::Order::category_and_description;
+    wanted.category = "AT";
+    list(LIMG::Method::layers);
+    EXPECT_TRUE(has({"Totale", "790,00", "750,00"}));
+    EXPECT_FALSE(has({"MAC"}));
+}
+
+TEST_F(StockList, limits_count_only_what_is_available)
+{
+    add(new_article("A").set(DBMG::minimum_stock, 8).set(DBMG::maximum_stock, 9));
+    add(new_article("B").set(DBMG::minimum_stock, 8).set(DBMG::maximum_stock, 9));
+    add(new_article("C").set(DBMG::minimum_stock, 8).set(DBMG::kept_in_stock, false));
+    post("ACQ", 1, {{"A", 10, 2}, {"B", 12, 2}});
+    post("VIS", 2, {{"A", 4, 2}}, "01/01", "01/05");
+    wanted.kind = LIMG::Kind::below_minimum;
+    list();
+    EXPECT_TRUE(has({"A", "10,00", "6,00", "8,00", "2,00"}));
+    EXPECT_FALSE(has({"B"}) || has({"C"}));
+    wanted.kind = LIMG::Kind::above_maximum;
+    list();
+    EXPECT_TRUE(has({"B", "12,00", "12,00", "9,00", "3,00"}));
+    EXPECT_FALSE(has({"A"}));
+    wanted.kind = LIMG::Kind::inventory;
+    wanted.articles.to = "A";
+    list();
+    EXPECT_TRUE(has({"A", "10,00", "10,00", "*"}));
+    EXPECT_FALSE(has({"B"}));
+}
+
+}
