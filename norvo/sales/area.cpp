@@ -1,6 +1,7 @@
 #include "norvo/sales/area.h"
 
 #include "norvo/sales/batch_print.h"
+#include "norvo/sales/credit_lists.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_listing.h"
 
@@ -14,6 +15,8 @@ static constexpr Command commands[] = {
     before_opening(DBDF::code, [] { return chkfattfix().code; }),
     panel<BatchPrintPanel>(),
     panel<DocumentListingPanel>(),
+    panel<OverCreditPanel>(),
+    panel<AuthorisationsPanel>(),
 };
 
 static constexpr ListMaker lists[] = {
