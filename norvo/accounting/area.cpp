@@ -14,6 +14,8 @@
 #include "norvo/accounting/prints/open_item_check.h"
 #include "norvo/accounting/prints/open_item_prints.h"
 #include "norvo/accounting/prints/trial_balance.h"
+#include "norvo/accounting/prints/vat_register.h"
+#include "norvo/accounting/prints/vat_settlement_panels.h"
 
 namespace norvo {
 
@@ -34,6 +36,11 @@ static constexpr Command commands[] = {
     panel<JournalListingPanel>(),
     panel<LedgerCardsPanel>(),
     panel<TrialBalancePanel>(),
+    panel<VatRegisterPanel>(),
+    panel<PeriodicSettlementPanel>(),
+    panel<SettlementCalculationPanel>(),
+    panel<StoredSettlementPanel>(),
+    panel<AnnualSettlementPanel>(),
     panel<OpenItemPrintsPanel>(),
     panel<OpenItemCheckPanel>(),
 };

@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "kt4/windows/window.h"
 #include "norvo/prints/progress.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "panels/ELAB.h"
 
@@ -33,6 +34,14 @@ void say_outcome(std::string_view outcome)
         unattended->said.emplace_back(outcome);
     else
         GenericAlert(outcome, 0, id("cont"));
+}
+
+bool work_is_agreed(std::string_view question, std::string_view verb)
+{
+    if (!unattended)
+        return agreed(question, verb);
+    unattended->said.emplace_back(question);
+    return !unattended->agrees || unattended->agrees(question);
 }
 
 void say_nothing_found()

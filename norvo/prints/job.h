@@ -13,6 +13,7 @@
 #include "kt4/base/code.h"
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -46,7 +47,8 @@ private:
 };
 
 void say_outcome(std::string_view outcome);
-void say_nothing_found();  // a selection took no record
+void say_nothing_found();                                               // a selection took no record
+bool work_is_agreed(std::string_view question, std::string_view verb);  // as agreed(), also unattended
 
 // While one lives nobody sits at the desk: jobs start at once and have no window, and what they say is kept.
 class Unattended {
@@ -57,7 +59,8 @@ public:
     Unattended& operator=(const Unattended&) = delete;
 
     std::vector<std::string> said;
-    std::int32_t stop_after = -1;  // so many steps; below 0: never
+    std::int32_t stop_after = -1;                           // so many steps; below 0: never
+    std::function<bool(std::string_view question)> agrees;  // none: to everything
 
 private:
     Unattended* const outer;

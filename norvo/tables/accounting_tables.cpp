@@ -8,7 +8,6 @@
 #include "records/TBAI.h"
 #include "records/TBCC.h"
 #include "records/TBCR.h"
-#include "records/TBLQ.h"
 #include "records/TBQC.h"
 #include "records/TBRV.h"
 #include "rules/account_code.h"
@@ -62,27 +61,6 @@ void accounting_reason_rules(CardLogic&, Rules& r)
         r.changed(debit, [debit](CardLogic& card) { return check_proposed_account(card[debit]); });
     for (const auto& credit : CAA)
         r.changed(credit, [credit](CardLogic& card) { return check_proposed_account(card[credit]); });
-}
-
-namespace {
-
-// What was printed in its final form stays as it was.
-class VatSettlement : public CardLogic {
-    void to_form(bool copy) override
-    {
-        if (copy) {
-            clear(TBLQ::LQst);
-            clear(TBLQ::LQsd);
-        }
-        arch_lock((*this)[TBLQ::is_final] ? refusal::settlement_final : 0);
-    }
-};
-
-}
-
-std::unique_ptr<CardLogic> new_vat_settlement()
-{
-    return std::make_unique<VatSettlement>();
 }
 
 void cost_centre_rules(CardLogic&, Rules& r)

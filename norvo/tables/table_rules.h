@@ -13,7 +13,6 @@ void currency_rules(CardLogic&, Rules&);
 void vat_rate_rules(CardLogic&, Rules&);
 void vat_register_rules(CardLogic&, Rules&);
 void accounting_reason_rules(CardLogic&, Rules&);
-std::unique_ptr<CardLogic> new_vat_settlement();
 void cost_centre_rules(CardLogic&, Rules&);
 void withholding_reason_rules(CardLogic&, Rules&);
 

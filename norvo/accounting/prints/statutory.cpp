@@ -1,0 +1,104 @@
+#include "norvo/accounting/prints/statutory.h"
+
+#include "common/vat.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+#include "rules/settings.h"
+
+namespace norvo {
+
+bool bollato_is_available(bool warned)
+{
+    return force_bollati_anyway || !warned;
+}
+
+bool StatutoryRun::goes_on_despite(std::string_view warning)
+{
+    warned = true;
+    return work_is_agreed(warning, "&Continua");
+}
+
+bool StatutoryRun::finish(BasicReport& report, Code question)
+{
+    last_page = report.page_number();
+    whole = !report.stopped();
+    if (definitive && bollato_is_available(warned))
+        return report.finish_definitive() && work_is_agreed(MGetString(question), "&Registra");
+    if (report.finish() && definitive)
+        say_outcome(MGetString(text_id::SRIp));
+    return false;
+}
+
+void StatutoryRun::note(Code action, const Period& period, bool stored, std::string_view text) const
+{
+    constexpr std::int32_t was_stored = 0x08000000;
+    constexpr std::int32_t ended = 0x40000000;
+    constexpr auto broken_off = static_cast<std::int32_t>(0xC0000000);
+    ignore(ZRTAdd2Journal(
+               action, stored ? was_stored : 0, period.from, period.to, whole ? ended : broken_off, text),
+        "the journal tells what happened, and changes nothing of it");
+}
+
+std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book, int last_page)
+{
+    if (!is_on(program_option::numbers_statutory_pages))
+        return {};
+    report.set_page_number(last_page + 1);
+    return company_record()[TBUT::UTDE] + " - " + company_record()[TBUT::UTpr] + " · " + std::string(book)
+        + " · Anno " + std::to_string(calendar_date(rules::settings().year().start).year);
+}
+
+Code chkprotiva(std::string_view vat_register, const Period& period)
+{
+    std::optional<std::int32_t> expected;
+    for (const auto& entry : entries_of(vat_register, period)) {
+        const std::int32_t protocol = entry[DBPN::protocol];
+        if (expected && protocol != *expected)
+            return protocol > *expected ? text_id::NSB2 : text_id::NSB3;
+        expected = protocol + 1;
+    }
+    return 0;
+}
+
+std::vector<VatRegister> vat_registers()
+{
+    std::vector<VatRegister> all;
+    for (const auto& book : scan(TBRV::by_code()))
+        all.push_back(book);
+    return all;
+}
+
+std::string register_name(const VatRegister& book)
+{
+    return book[TBRV::RVCD] + " " + book[TBRV::description];
+}
+
+std::optional<VatRegister> register_at(int place)
+{
+    const auto all = vat_registers();
+    return place >= 1 && place <= std::ssize(all) ? std::optional(all[place - 1]) : std::nullopt;
+}
+
+std::vector<std::string> register_names()
+{
+    std::vector<std::string> names;
+    std::ranges::transform(vat_registers(), std::back_inserter(names), register_name);
+    return names;
+}
+
+Result refresh_company()
+{
+    const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status);
+    return read.ok() ? ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes) : read;
+}
+
+std::string book_period_in_words(const Period& period)
+{
+    const auto text
+        = [](DayNumber day) { return date_text(day, date_form::separators | date_form::full_year); };
+    return (period.from ? "Dal " + text(period.from) + " al " : "Fino al ") + text(period.to);
+}
+
+}

@@ -1,0 +1,50 @@
+// What the books that the law asks for have in common: the way to a definitive print, and its heading.
+#pragma once
+
+#include "norvo/accounting/prints/vat_sums.h"
+#include "norvo/prints/report.h"
+
+#include <optional>
+
+namespace norvo {
+
+// After a warning a print is definitive only when it was forced.
+bool bollato_is_available(bool warned);
+
+class StatutoryRun {
+public:
+    explicit StatutoryRun(bool definitive)
+        : definitive(definitive)
+    {
+    }
+
+    bool goes_on_despite(std::string_view warning);  // asks; the print is then a trial
+    // Ends the print. True when it counts as definitive and the person has said yes to storing it.
+    bool finish(BasicReport& report, Code question);
+    // The line in the archive's journal.
+    void note(Code action, const Period& period, bool stored, std::string_view text = {}) const;
+
+    int last_page = 0;  // once it is finished
+
+private:
+    const bool definitive;
+    bool warned = false;
+    bool whole = false;
+};
+
+// Where the program numbers the pages of such books: goes on from `last_page`, and answers the line that
+// heads them. Else the line is empty.
+std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book, int last_page);
+
+// 0, or the text that says how the protocols of the period are broken: 'NSB2' or 'NSB3'.
+Code chkprotiva(std::string_view vat_register, const Period& period);
+
+std::vector<VatRegister> vat_registers();  // by code
+std::string register_name(const VatRegister& book);
+std::vector<std::string> register_names();
+std::optional<VatRegister> register_at(int place);  // among those names, from 1
+
+Result refresh_company();  // the session's copies of its status and its fixed codes
+std::string book_period_in_words(const Period& period);
+
+}

@@ -1,0 +1,29 @@
+// The running totals of the VAT registers, and of the purchases by which takings are apportioned. Those of
+// settlement 0 hold what the definitive registers of the year have printed; each settlement has its own.
+#pragma once
+
+#include "norvo/accounting/prints/vat_sums.h"
+#include "records/TBPI.h"
+
+namespace norvo {
+
+using VatProgressive = Record<TBPI::Stored>;
+
+struct ProgressiveOwner {
+    std::int32_t settlement = 0;
+    int year = 0;
+};
+
+// A record for each VAT code, in their order; none is stored.
+std::vector<VatProgressive> progressives_of(const VatRegister& book, const RegisterSums& sums);
+
+enum class Counting { add, take_back };
+
+Result count_progressives(const std::vector<VatProgressive>& rows, ProgressiveOwner owner, Counting counting);
+Result count_purchases_for_resale(
+    const std::map<std::string, rules::Dec>& taxables, ProgressiveOwner owner, Counting counting);
+
+// The amount in the half of the account currency; the other is 0.
+rules::LireEuro in_own_half(const rules::Dec& amount);
+
+}

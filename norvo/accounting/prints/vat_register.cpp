@@ -1,0 +1,158 @@
+#include "norvo/accounting/prints/vat_register.h"
+
+#include "common/errors.h"
+#include "common/vat.h"
+#include "database/transaction.h"
+#include "kt4/base/format.h"
+#include "layouts/VRGV.h"
+#include "norvo/accounting/prints/vat_progressives.h"
+#include "norvo/accounting/prints/vat_register_print.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+#include "norvo/session/records.h"
+
+namespace norvo {
+
+// ---- The definitive update
+
+// The progressives are those of the current VAT year: the days of a closed one don't touch them.
+static Result count_days(const VatRegister& book, int first, int last, Counting counting)
+{
+    const ProgressiveOwner owner {.year = company_status()[SYST::vat_year]};
+    const Period days {
+        static_cast<DayNumber>(std::max(first, day_number(owner.year, 1, 1))), static_cast<DayNumber>(last)};
+    RegisterSums sums;
+    Result result = sum_register(book, days, sums);
+    if (result.ok())
+        result = count_progressives(progressives_of(book, sums), owner, counting);
+    return result.ok() ? count_purchases_for_resale(sums.for_resale, owner, counting) : result;
+}
+
+Result close_register(
+    const VatRegister& book, const Period& period, const RegisterSums& printed, int last_page)
+{
+    Transaction transaction;
+    auto kept = find_record(TBRV::by_code(book[TBRV::RVCD]));
+    RegisterSums now;
+    Result result = kept ? sum_register(book, period, now) : kept.result;
+    if (result.ok())
+        result = ZRTUpdate_Local_Systatus(zrt_udp.status);
+    if (!result.ok())
+        return result;
+    const int printed_to = kept[TBRV::printed_to];
+    if (now != printed || printed_to != book[TBRV::printed_to])
+        return refusal::printed_data_changed;
+
+    result = period.to < printed_to
+        ? count_days(book, period.to + 1, printed_to, Counting::take_back)
+        : count_days(book, std::max<int>(period.from, printed_to + 1), period.to, Counting::add);
+    kept.set(TBRV::last_printed, printed.last_protocol)
+        .set(TBRV::printed_to, period.to)
+        .set(TBRV::last_page, last_page);
+    if (result.ok())
+        result = store_record(kept);
+    return result.ok() ? transaction.commit() : result;
+}
+
+// ---- The run
+
+static Code warning_of_dates(const VatRegister& book, const Period& period)
+{
+    const int year = company_status()[SYST::vat_year];
+    if (calendar_date(period.from).year != year || calendar_date(period.to).year != year)
+        return text_id::SRI2;
+    return period.from <= book[TBRV::printed_to] ? text_id::SRI1 : 0;
+}
+
+static Result print_and_close(const VatRegister& book, const REGV::Options& wanted, StatutoryRun& run)
+{
+    const Period& period = wanted.period;
+    RegisterReport report(layouts::SRGV::layout,
+        {.steps = get_num_in_file(DBPN::code),
+            .action = REGV::Options::code,
+            .layout = is_on(program_option::upright_registers) ? layouts::VRGV::Stored::code : 0});
+    if (!report)
+        return database::code::cancelled;
+    Result stored = database::code::cancelled;
+    const Code broken = chkprotiva(book[TBRV::RVCD], period);
+    if (!broken || run.goes_on_despite(formatted(MGetString(broken), register_name(book)))) {
+        report.set_title("Registro IVA " + register_name(book));
+        report.set_selection((wanted.title.empty() ? "" : wanted.title + " · ") + book_period_in_words(period)
+            + (wanted.definitive ? "" : " · Stampa di prova"));
+        const RegisterSums printed = print_register(report, book, period);
+        if (run.finish(report, text_id::SRI3))
+            stored = close_register(book, period, printed, run.last_page);
+    }
+    run.note(REGV::Options::code, period, stored.ok(), book[TBRV::RVCD]);
+    return wanted.definitive ? stored : Result();
+}
+
+Result list_regiva(const REGV::Options& wanted)
+{
+    const auto book = register_at(wanted.place);
+    if (!book)
+        return refusal::not_in_table;
+    if (wanted.period.to == 0 || wanted.period.is_reversed())
+        return refusal::wrong_period;
+    if (const Result read = refresh_company(); !read.ok())
+        return read;
+    StatutoryRun run(wanted.definitive);
+    const Code warning = wanted.definitive ? warning_of_dates(*book, wanted.period) : 0;
+    if (warning && !run.goes_on_despite(MGetString(warning)))
+        return database::code::cancelled;
+    if (auto entries = scan(DBPN::by_number()); entries.begin() == entries.end() && entries.result().ok()) {
+        say_outcome(MGetString(text_id::NOPN));
+        return 0;
+    }
+    return print_and_close(*book, wanted, run);
+}
+
+// ---- The panel
+
+void VatRegisterPanel::start()
+{
+    offer(options.place, register_names());
+    options.place = 1;
+    options.period.to = EndOfMonth(today());
+    set_regiva_info();
+}
+
+// A register that was never printed begins after the journal book, or with the VAT year.
+void VatRegisterPanel::set_regiva_info()
+{
+    const auto book = register_at(options.place);
+    if (!book)
+        return;
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
+    const DayNumber printed_to = (*book)[TBRV::printed_to];
+    options.printed_to = printed_to ? printed_to : company_status()[SYST::journal_printed_to];
+    options.period.from
+        = options.printed_to ? options.printed_to + 1 : Kt2ToDate(company_status()[SYST::vat_year], 1, 1);
+    if (options.period.to < options.period.from)
+        options.period.to = EndOfMonth(options.period.from);
+}
+
+void VatRegisterPanel::rules()
+{
+    if (changed(options.place))
+        set_regiva_info();
+}
+
+Refusal VatRegisterPanel::check()
+{
+    return options.period.to ? Refusal {} : Refusal {refusal::wrong_period, options.period.to};
+}
+
+Result VatRegisterPanel::run(const Options& wanted)
+{
+    const Result result = list_regiva(wanted);
+    if (result.ok() && wanted.definitive) {
+        options.definitive = false;
+        set_regiva_info();
+    }
+    return result;
+}
+
+}

@@ -1,0 +1,332 @@
+#include "norvo/accounting/prints/vat_settlement.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/ledger.h"
+#include "common/lists.h"
+#include "common/vat.h"
+#include "database/transaction.h"
+#include "norvo/accounting/prints/statutory.h"
+#include "norvo/session/company_records.h"
+#include "records/TBAI.h"
+#include "rules/vat_settlement.h"
+
+namespace norvo {
+
+using rules::Dec;
+using rules::in_account_currency;
+
+static int year_of(DayNumber day)
+{
+    return calendar_date(day).year;
+}
+
+static bool ends_year(DayNumber day)
+{
+    return year_of(day + 1) != year_of(day);
+}
+
+// January may be settled before the year before it is closed; the status keeps its figures apart.
+static bool is_of_next_year(DayNumber day)
+{
+    return year_of(day) > company_status()[SYST::vat_year];
+}
+
+static Dec above_zero(const Dec& amount)
+{
+    return amount.sign() > 0 ? amount : Dec();
+}
+
+DayNumber first_unsettled_day()
+{
+    const DayNumber settled = company_status()[SYST::settled_to];
+    return settled ? settled + 1 : day_number(company_status()[SYST::vat_year], 1, 1);
+}
+
+Dec available_credit()
+{
+    const auto status = company_status();
+    return in_account_currency(status[SYST::IDCT]) - in_account_currency(status[SYST::IUCL])
+        - in_account_currency(status[SYST::IUCT]);
+}
+
+Result check_settlement(const SettlementRequest& request)
+{
+    if (request.credit_used.sign() < 0 || request.credit_used.compare(above_zero(available_credit())) > 0)
+        return refusal::credit_exceeded;
+    if (request.to < first_unsettled_day())
+        return refusal::wrong_period;
+    const int ahead = year_of(request.to) - company_status()[SYST::vat_year];
+    if (ahead != 0 && ahead != 1)
+        return refusal::settlement_year_not_open;
+    return year_of(request.to) == year_of(first_unsettled_day()) ? 0 : refusal::settlement_over_two_years;
+}
+
+// ---- The period's own VAT
+
+static Result purchases_for_resale(const Period& period, std::map<std::string, Dec>& taxables)
+{
+    RegisterSums sums;
+    for (const VatRegister& book : vat_registers())
+        if (book[TBRV::kind] == lrvt::purchases)
+            if (const Result summed = sum_register(book, period, sums); !summed.ok())
+                return summed;
+    taxables = sums.for_resale;
+    return 0;
+}
+
+// By the purchases of the year so far; before the first of them, by those of the year before.
+static Result apportion_takings(DayNumber to, RegisterSums& sums)
+{
+    std::map<std::string, Dec> taxables;
+    for (int year = year_of(to); year >= year_of(to) - 1 && taxables.empty(); --year) {
+        const auto from = static_cast<DayNumber>(day_number(year, 1, 1));
+        if (const Result summed = purchases_for_resale({from, to}, taxables); !summed.ok())
+            return summed;
+    }
+    std::vector<rules::RatedAmount> purchases;
+    for (const auto& [code, taxable] : taxables) {
+        const Dec rate = find_record(TBAI::by_code(code))[TBAI::rate];
+        purchases.push_back({rate, taxable, rules::vat_on(rate, taxable, get_valuta_di_conto())});
+    }
+    const auto shares = rules::apportion(sums.takings_to_apportion, purchases);
+    auto code = taxables.begin();
+    for (const rules::RatedAmount& share : shares)
+        sums.ordinary[code++->first].all.add({share.taxable, share.vat});
+    return shares.empty() ? refusal::nothing_to_apportion_by : 0;
+}
+
+static void count_row(const VatRegister& book, const VatProgressive& row, SettlementFigures& figures)
+{
+    using namespace TBLQ;
+    const bool bought = book[TBRV::kind] == lrvt::purchases;
+    const Dec vat = in_account_currency(row[TBPI::vat]);
+    const Dec deferred = in_account_currency(row[TBPI::deferred]);
+    const Dec cash_basis = in_account_currency(row[TBPI::cash_basis]);
+    figures.add(bought ? deducted : owed, vat - deferred - cash_basis)
+        .add(bought ? purchases_deferred : sales_deferred, deferred)
+        .add(bought ? cash_purchases_deferred : cash_sales_deferred, cash_basis);
+    if (!bought)
+        figures.add(split_vat, in_account_currency(row[TBPI::split_vat]));
+    if (book[TBRV::kind] == lrvt::apportioned_takings)
+        figures.add(apportioned_vat, vat);
+}
+
+static Result count_register(const VatRegister& book, Settlement& settlement)
+{
+    RegisterSums sums;
+    Result result = sum_register(book, settlement.period(), sums);
+    if (result.ok() && sums.takings_to_apportion.sign() != 0)
+        result = apportion_takings(settlement.period().to, sums);
+    settlement.apportioned_takings = settlement.apportioned_takings + sums.takings_to_apportion;
+    for (const auto& [code, taxable] : sums.for_resale)
+        settlement.for_resale[code] = settlement.for_resale[code] + taxable;
+    for (const VatProgressive& row : progressives_of(book, sums)) {
+        count_row(book, row, settlement.figures);
+        settlement.rows.push_back(row);
+    }
+    return result;
+}
+
+// A payment frees only that share of a purchase's VAT which can be deducted at all.
+static Dec deductible_part(const VatRegister& book, const Record<DBFD::Stored>& invoice, const Dec& vat)
+{
+    database::StoredEntry entry;
+    if (invoice[DBFD::entry] == 0 || !read_card(invoice[DBFD::entry], entry).ok())
+        return vat;
+    VatSums sums;
+    for (const auto& line : vat_lines(book, entry))
+        treat_riepil(entry.head, line, sums, false);
+    if (sums.undeductible.sign() == 0)
+        return vat;
+    const int decimals = rules::settings().account_decimals();
+    return vat.times(sums.all.vat, 2 * decimals).over(sums.all.vat + sums.undeductible, decimals);
+}
+
+static Result count_collections(const std::vector<VatRegister>& books, Settlement& settlement)
+{
+    using namespace TBLQ;
+    return each_collection(settlement.period(), [&](const auto& invoice, const auto& collection) {
+        const auto book = std::ranges::find(
+            books, invoice[DBFD::vat_register], [](const VatRegister& one) { return one[TBRV::RVCD]; });
+        if (book == books.end())
+            return;
+        const bool cash = invoice[DBFD::kind] == lfdk::cash_basis;
+        const Dec vat = in_account_currency(collection[DBRD::vat]);
+        if ((*book)[TBRV::kind] == lrvt::purchases) {
+            const Dec part = deductible_part(*book, invoice, vat);
+            settlement.figures.add(deducted, part)
+                .add(cash ? cash_purchases_collected : purchases_collected, part);
+        } else {
+            settlement.figures.add(owed, vat).add(cash ? cash_sales_collected : sales_collected, vat);
+        }
+    });
+}
+
+Result sum_period(const Period& period, std::string_view activity, Settlement& settlement)
+{
+    settlement = {};
+    SettlementFigures& figures = settlement.figures;
+    figures.set(TBLQ::from, period.from).set(TBLQ::to, period.to).set(TBLQ::year, year_of(period.to));
+    auto books = vat_registers();
+    std::erase_if(books, [&](const auto& book) { return !activity.empty() && book[TBRV::RVCA] != activity; });
+    for (const VatRegister& book : books)
+        if (const Result counted = count_register(book, settlement); !counted.ok())
+            return counted;
+    const Result counted = count_collections(books, settlement);
+    const Dec balance = figures[TBLQ::owed] - figures[TBLQ::deducted];
+    figures.set(TBLQ::debit, above_zero(balance)).set(TBLQ::credit, above_zero(-balance));
+    return counted;
+}
+
+// ---- With what other periods left
+
+static rules::SettlementBasis company_basis(const SettlementRequest& request)
+{
+    const auto status = company_status();
+    rules::SettlementBasis basis {.credit_used = request.credit_used};
+    basis.carried = in_account_currency(
+        status[is_of_next_year(request.to) ? SYST::next_year_credit : SYST::period_credit]);
+    if (company_record()[TBUT::UTli] == lliq::quarterly)
+        basis.interest_rate
+            = status.blank(SYST::quarterly_interest) ? Dec(1) : status[SYST::quarterly_interest];
+    if (ends_year(request.to))
+        basis.advance = in_account_currency(status[SYST::december_advance]);
+    else
+        basis.least_payment = in_account_currency(status[SYST::least_vat_payment]);
+    return basis;
+}
+
+static const auto& progressive_field(DayNumber to)
+{
+    return is_of_next_year(to) ? SYST::last_vat_progressive_next_year : SYST::last_vat_progressive;
+}
+
+Result calculate_settlement(const SettlementRequest& request, Settlement& settlement)
+{
+    Result result = refresh_company();
+    if (result.ok())
+        result = check_settlement(request);
+    if (result.ok())
+        result = sum_period({first_unsettled_day(), request.to}, request.activity, settlement);
+    if (!result.ok())
+        return result;
+
+    using namespace TBLQ;
+    SettlementFigures& figures = settlement.figures;
+    auto basis = request.activity.empty() ? company_basis(request) : rules::SettlementBasis();
+    basis.owed = figures[owed];
+    basis.deducted = figures[deducted];
+    const rules::SettlementOutcome outcome = rules::settle(basis);
+    const auto status = company_status();
+    figures.set(description, request.description).set(progressive, status[progressive_field(request.to)] + 1);
+    figures.set(previous_credit, above_zero(basis.carried)).set(previous_debit, above_zero(-basis.carried));
+    figures.set(credit_used, basis.credit_used).set(advance, basis.advance);
+    figures.set(total_due, above_zero(outcome.due)).set(total_credit, above_zero(-outcome.due));
+    figures.set(interest, outcome.interest).set(to_pay, outcome.to_pay);
+    figures.set(IDCT, in_account_currency(status[SYST::IDCT]))
+        .set(IUCL, in_account_currency(status[SYST::IUCL]))
+        .set(IUCT, in_account_currency(status[SYST::IUCT]) + basis.credit_used);
+    return 0;
+}
+
+Dec carried_forward(const SettlementFigures& figures)
+{
+    using namespace TBLQ;
+    return figures[total_credit] - figures[total_due] - figures[interest] + figures[advance]
+        + figures[to_pay];
+}
+
+// ---- Stored
+
+static void carry_deferred_vat(const SettlementFigures& figures)
+{
+    using namespace TBLQ;
+    const bool next = is_of_next_year(figures[to]);
+    const Dec sold = figures[sales_deferred] + figures[cash_sales_deferred];
+    const Dec collected = figures[sales_collected] + figures[cash_sales_collected];
+    const Dec bought = figures[purchases_deferred] + figures[cash_purchases_deferred];
+    const Dec paid = figures[purchases_collected] + figures[cash_purchases_collected];
+    company_status()
+        .set(SYST::sales_deferred_in_period, rules::in_both(sold))
+        .set(SYST::sales_due_in_period, rules::in_both(collected))
+        .add(next ? SYST::sales_deferred_next_year : SYST::sales_deferred, rules::in_both(sold - collected))
+        .set(SYST::purchases_deferred_in_period, rules::in_both(bought))
+        .set(SYST::purchases_due_in_period, rules::in_both(paid))
+        .add(next ? SYST::purchases_deferred_next_year : SYST::purchases_deferred,
+            rules::in_both(bought - paid));
+}
+
+// What December leaves becomes the credit that the next year may use as it likes.
+static void carry_credit(const SettlementFigures& figures)
+{
+    auto status = company_status();
+    const auto& carrier = is_of_next_year(figures[TBLQ::to]) ? SYST::next_year_credit : SYST::period_credit;
+    status.set(SYST::IUCT, rules::in_both(figures[TBLQ::IUCT]));
+    status.set(carrier, rules::in_both(carried_forward(figures)));
+    if (!ends_year(figures[TBLQ::to]))
+        return;
+    status.set(SYST::CAVI, rules::in_both(carried_forward(figures)));
+    status.set(SYST::IDCT, rules::in_both(available_credit() + carried_forward(figures)));
+    for (const auto& spent : {carrier, SYST::IUCL, SYST::IUCT, SYST::december_advance})
+        status.set(spent, rules::in_both({}));
+}
+
+static Result carry_into_status(const Settlement& settlement)
+{
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    const SettlementFigures& figures = settlement.figures;
+    const DayNumber to = figures[TBLQ::to];
+    carry_credit(figures);
+    carry_deferred_vat(figures);
+    company_status()
+        .set(SYST::settled_to, to)
+        .set(progressive_field(to), figures[TBLQ::progressive])
+        .set(SYST::apportioned_period_vat, rules::in_both(figures[TBLQ::apportioned_vat]))
+        .add(is_of_next_year(to) ? SYST::apportioned_next_year : SYST::apportioned_in_year,
+            rules::in_both(settlement.apportioned_takings));
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
+Result store_settlement(const SettlementRequest& request, const Settlement& printed)
+{
+    Transaction transaction;
+    Settlement now;
+    if (const Result calculated = calculate_settlement(request, now); !calculated.ok())
+        return calculated;
+    if (now != printed)
+        return refusal::printed_data_changed;
+    const Result number = write_card(now.figures);
+    const ProgressiveOwner owner {number.code, printed.figures[TBLQ::year]};
+    Result result = number.ok() ? count_progressives(now.rows, owner, Counting::add) : number;
+    if (result.ok())
+        result = count_purchases_for_resale(now.for_resale, owner, Counting::add);
+    if (result.ok())
+        result = carry_into_status(now);
+    if (result.ok())
+        result = transaction.commit();
+    return result.ok() ? number : result;
+}
+
+Result read_settlement(std::int32_t number, Settlement& settlement)
+{
+    const auto found = find_record(TBLQ::by_number(number));
+    if (!found)
+        return found.result;
+    settlement = {.figures = found};
+    auto rows = scan(TBPI::by_settlement(number));
+    for (const auto& row : rows)
+        settlement.rows.push_back(row);
+    return rows.result();
+}
+
+std::vector<SettlementFigures> settlements_of(int year)
+{
+    std::vector<SettlementFigures> all;
+    for (const auto& figures : scan(TBLQ::by_year(year)))
+        all.push_back(figures);
+    return all;
+}
+
+}

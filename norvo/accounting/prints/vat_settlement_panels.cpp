@@ -1,0 +1,172 @@
+#include "norvo/accounting/prints/vat_settlement_panels.h"
+
+#include "common/errors-accounting.h"
+#include "kt4/base/format.h"
+#include "norvo/accounting/prints/statutory.h"
+#include "norvo/accounting/prints/vat_settlement.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+#include "norvo/tables/vat_tables.h"
+
+namespace norvo {
+
+static void refresh_for_proposals()
+{
+    ignore(refresh_company(), "the run reads them again");
+}
+
+// The period after the last settlement; before the first, the one that today is in.
+static void propose_next_period(auto& options)
+{
+    refresh_for_proposals();
+    const DayNumber first = first_unsettled_day();
+    options.settled_to = company_status()[SYST::settled_to];
+    const bool up_to_today = !options.settled_to && calendar_date(today()).year == calendar_date(first).year;
+    options.to = fill_period_liqiva(up_to_today ? today() : first).last_day;
+    options.available = available_credit();
+    options.credit_used = {};
+    options.description = {};
+    options.definitive = false;
+}
+
+static Refusal check_period(const auto& options)
+{
+    const Result checked = check_settlement({.to = options.to, .credit_used = options.credit_used});
+    if (checked == refusal::credit_exceeded)
+        return {checked, options.credit_used};
+    return {checked, options.to};
+}
+
+static bool continues_register()
+{
+    return is_on(program_option::numbers_statutory_pages);
+}
+
+// ---- Calculated and printed at once
+
+void PeriodicSettlementPanel::start()
+{
+    offer(options.place, register_names());
+    options.place = 1;
+    propose_next_period(options);
+}
+
+void PeriodicSettlementPanel::rules()
+{
+    enable(options.place, continues_register());
+}
+
+Refusal PeriodicSettlementPanel::check()
+{
+    return check_period(options);
+}
+
+Result PeriodicSettlementPanel::run(const Options& wanted)
+{
+    const Result result = list_liqiva(wanted);
+    if (result.ok() && wanted.definitive)
+        propose_next_period(options);
+    return result;
+}
+
+// ---- Calculated
+
+void SettlementCalculationPanel::start()
+{
+    auto activities = activity_choices();
+    activities.front() = "Tutte";
+    offer(options.activity, std::move(activities));
+    options.activity = 1;
+    propose_next_period(options);
+}
+
+void SettlementCalculationPanel::rules()
+{
+    enable(options.activity, activity_choices().size() > 1);
+    enable(options.credit_used, options.activity == 1);
+}
+
+Refusal SettlementCalculationPanel::check()
+{
+    if (options.definitive && options.activity > 1)
+        return {refusal::final_settlement_impossible, options.definitive};
+    return check_period(options);
+}
+
+Result SettlementCalculationPanel::run(const Options& wanted)
+{
+    const Result result = list_calc_liqiva(wanted);
+    if (result.ok() && wanted.definitive)
+        propose_next_period(options);
+    return result;
+}
+
+// ---- Stored
+
+static std::vector<SettlementFigures> stored_settlements()
+{
+    return settlements_of(company_status()[SYST::vat_year]);
+}
+
+void StoredSettlementPanel::start()
+{
+    refresh_for_proposals();
+    const auto stored = stored_settlements();
+    std::vector<std::string> names;
+    for (const SettlementFigures& one : stored)
+        names.push_back(formatted("%3.3ld %s %4.4d - %2.2d", one[TBLQ::number], one[TBLQ::description],
+            one[TBLQ::year], one[TBLQ::progressive]));
+    if (names.empty())
+        names.emplace_back("Nessuna");
+    const auto waiting = std::ranges::find_if(stored, [](const auto& one) { return !one[TBLQ::is_final]; });
+    options.settlement = waiting == stored.end() ? std::ssize(names) : waiting - stored.begin() + 1;
+    offer(options.settlement, std::move(names));
+    offer(options.place, register_names());
+    options.place = 1;
+}
+
+void StoredSettlementPanel::rules()
+{
+    enable(options.place, continues_register());
+    if (const auto stored = stored_settlements();
+        options.settlement >= 1 && options.settlement <= std::ssize(stored)) {
+        options.from = stored[options.settlement - 1][TBLQ::from];
+        options.to = stored[options.settlement - 1][TBLQ::to];
+    }
+}
+
+Result StoredSettlementPanel::run(const Options& wanted)
+{
+    if (!stored_settlements().empty())
+        return list_stampa_liqiva(wanted);
+    say_outcome("In quest'anno IVA non è registrata nessuna liquidazione.");
+    return 0;
+}
+
+// ---- The year's
+
+void AnnualSettlementPanel::start()
+{
+    refresh_for_proposals();
+    offer(options.place, register_names());
+    options.place = 1;
+    options.year = company_status()[SYST::vat_year];
+}
+
+void AnnualSettlementPanel::rules()
+{
+    enable(options.place, continues_register());
+}
+
+Result AnnualSettlementPanel::run(const Options& wanted)
+{
+    const Result result = list_stampa_liqiva_annuale(wanted);
+    if (result.ok() && wanted.definitive) {
+        say_outcome("L'anno IVA " + std::to_string(wanted.year) + " è chiuso.");
+        close();
+    }
+    return result;
+}
+
+}

@@ -1,0 +1,71 @@
+// What the entries of a VAT register come to in a period, code by code. Registers and settlements both add up
+// through these, so they can't differ.
+#pragma once
+
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/prints/range.h"
+#include "records/DBFD.h"
+#include "records/DBRD.h"
+#include "records/TBRV.h"
+
+#include <functional>
+#include <map>
+
+namespace norvo {
+
+using VatRegister = Record<TBRV::Stored>;
+using Period = Range<DayNumber>;
+
+struct TaxedAmount {
+    rules::Dec taxable;
+    rules::Dec vat;
+
+    void add(const TaxedAmount& more) { *this = {taxable + more.taxable, vat + more.vat}; }
+    bool operator==(const TaxedAmount&) const = default;
+};
+
+// Of one VAT code. No VAT here includes the part that can't be deducted.
+struct VatSums {
+    TaxedAmount all;  // but for the VAT of split payments, and the taxable of integrations
+    rules::Dec undeductible;
+    rules::Dec integrated;  // the taxable of intra-EU purchases, as the sales register repeats it
+    rules::Dec deferred;
+    rules::Dec cash_basis;
+    TaxedAmount reverse_charge;
+    TaxedAmount reverse_charge_by_reason;
+    TaxedAmount self_invoice;
+    TaxedAmount self_invoice_by_reason;
+    TaxedAmount split_payment;
+
+    TaxedAmount ordinary() const;  // without the five kinds above
+    bool operator==(const VatSums&) const = default;
+};
+
+struct RegisterSums {
+    std::map<std::string, VatSums> ordinary;  // by VAT code
+    std::map<std::string, VatSums> intra_eu;
+    std::map<std::string, rules::Dec> for_resale;  // the taxable purchases by which takings are apportioned
+    rules::Dec takings_to_apportion;
+    std::int32_t entries = 0;
+    std::int32_t last_protocol = 0;
+
+    void add(const VatRegister& book, const database::StoredEntry& entry);
+    bool operator==(const RegisterSums&) const = default;
+};
+
+// `reverse_charged` is what the row's VAT code says of itself.
+void treat_riepil(
+    database::EntryHead head, RecordView<DBRN::Stored> row, VatSums& sums, bool reverse_charged);
+bool daventilare(std::string_view account);  // one of the fixed accounts of goods for resale
+// Of an entry's rows, those that the register lists.
+std::vector<Record<DBRN::Stored>> vat_lines(const VatRegister& book, const database::StoredEntry& entry);
+
+Scan<DBPN::Stored> entries_of(std::string_view vat_register, const Period& period);
+Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums);
+
+// Deferred VAT that fell due in the period, of all registers, by date.
+using CollectionVisitor = std::function<void(const Record<DBFD::Stored>&, const Record<DBRD::Stored>&)>;
+Result each_collection(const Period& period, const CollectionVisitor& visit);
+
+}

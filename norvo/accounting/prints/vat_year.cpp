@@ -1,0 +1,85 @@
+#include "norvo/accounting/prints/vat_year.h"
+
+#include "common/vat.h"
+#include "database/transaction.h"
+#include "norvo/accounting/prints/statutory.h"
+#include "norvo/session/company_records.h"
+#include "records/TBIC.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+rules::Dec AnnualSettlement::balance() const
+{
+    return whole.figures[TBLQ::owed] - whole.figures[TBLQ::deducted] - paid - credit_used;
+}
+
+Result calculate_year(AnnualSettlement& year)
+{
+    year = {};
+    if (const Result read = refresh_company(); !read.ok())
+        return read;
+    const int current = company_status()[SYST::vat_year];
+    for (const SettlementFigures& period : settlements_of(current)) {
+        year.paid = year.paid + period[TBLQ::to_pay] + period[TBLQ::advance] - period[TBLQ::interest];
+        year.credit_used = year.credit_used + period[TBLQ::credit_used];
+    }
+    const Period days {static_cast<DayNumber>(day_number(current, 1, 1)),
+        static_cast<DayNumber>(day_number(current, 12, 31))};
+    return sum_period(days, {}, year.whole);
+}
+
+static Result change_each(auto&& records, const auto& change)
+{
+    for (auto& record : records)
+        if (const Result changed = change(record); !changed.ok())
+            return changed;
+    return records.result();
+}
+
+static Result turn_register(Filed<TBRV::Stored>& book)
+{
+    using namespace TBRV;
+    book.set(last_protocol, book[last_protocol_next_year]).set(last_date, book[last_date_next_year]);
+    book.set(last_protocol_next_year, 0).set(last_date_next_year, 0).set(last_printed, 0).set(last_page, 0);
+    return store_record(book);
+}
+
+static Result turn_status(DayNumber last_day)
+{
+    using namespace SYST;
+    auto status = company_status();
+    for (const auto& [own, next] :
+        {std::pair(period_credit, next_year_credit), std::pair(sales_deferred, sales_deferred_next_year),
+            std::pair(purchases_deferred, purchases_deferred_next_year)})
+        status.add(own, status[next]).set(next, rules::in_both({}));
+    status.set(apportioned_in_year, status[apportioned_next_year])
+        .set(apportioned_next_year, rules::in_both({}));
+    status.set(last_vat_progressive, status[last_vat_progressive_next_year])
+        .set(last_vat_progressive_next_year, 0);
+    status.set(settled_to, std::max(status[settled_to], last_day)).set(vat_year, status[vat_year] + 1);
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
+Result close_vat_year(const AnnualSettlement& printed)
+{
+    Transaction transaction;
+    AnnualSettlement now;
+    if (const Result calculated = calculate_year(now); !calculated.ok())
+        return calculated;
+    if (now != printed)
+        return refusal::printed_data_changed;
+    const int closed = now.whole.figures[TBLQ::year];
+    Result result
+        = change_each(scan(TBPI::by_settlement(0)), [](const auto& row) { return remove_record(row); });
+    if (result.ok())
+        result = change_each(scan(TBIC::by_code()),
+            [&](const auto& row) { return row[TBIC::year] <= closed ? remove_record(row) : Result(); });
+    if (result.ok())
+        result = change_each(scan(TBRV::by_code()), turn_register);
+    if (result.ok())
+        result = turn_status(now.whole.period().to);
+    return result.ok() ? transaction.commit() : result;
+}
+
+}

@@ -1,0 +1,24 @@
+// The end of a VAT year.
+#pragma once
+
+#include "norvo/accounting/prints/vat_settlement.h"
+
+namespace norvo {
+
+struct AnnualSettlement {
+    Settlement whole;  // from 1 January to 31 December
+    // Of its periodic settlements
+    rules::Dec paid;  // with the advance, without interest
+    rules::Dec credit_used;
+
+    rules::Dec balance() const;  // still to pay; below 0 a credit
+    bool operator==(const AnnualSettlement&) const = default;
+};
+
+Result calculate_year(AnnualSettlement& year);  // the current one
+
+// The next year becomes the current one, with its protocols and credits; the progressives of the registers
+// begin anew. Whole or not at all, and only while the year still gives what was printed.
+Result close_vat_year(const AnnualSettlement& printed);
+
+}

@@ -1,0 +1,19 @@
+// The declarations of the table of VAT forms, line by line as the official form has them.
+#pragma once
+
+#include "rules/decimal.h"
+
+namespace norvo {
+
+void print_one_tbdp(std::int32_t number);   // a periodic declaration
+void print_one_tbdp2(std::int32_t number);  // the year's communication, in whole euro
+
+inline rules::Dec round_euro_valuneuro(const rules::Dec& amount)
+{
+    return amount.sign() < 0 ? -(-amount).at(0) : amount.at(0);
+}
+
+// As forms with a box for each character take it: a blank before every one.
+std::string string_2_IVAstring(std::string_view text);
+
+}

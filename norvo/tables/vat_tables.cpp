@@ -1,0 +1,196 @@
+#include "norvo/tables/vat_tables.h"
+
+#include "common/errors-accounting.h"
+#include "common/lists.h"
+#include "database/client.h"
+#include "norvo/session/company_records.h"
+#include "norvo/tables/vat_declaration_print.h"
+#include "records/TBLQ.h"
+#include "rules/settings.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+SettlementPeriod fill_period_liqiva(DayNumber day)
+{
+    const CalendarDate date = calendar_date(day);
+    if (company_record()[TBUT::UTli] != lliq::quarterly)
+        return {.month = date.month, .is_first = date.month == 1, .last_day = EndOfMonth(day)};
+    const int quarter = (date.month + 2) / 3;
+    return {.quarter = quarter,
+        .is_first = quarter == 1,
+        .last_day = EndOfMonth(static_cast<DayNumber>(day_number(date.year, quarter * 3, 1)))};
+}
+
+static RecordView<SYST::Stored> fresh_status()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
+    return company_status();
+}
+
+std::int32_t NextDPRegNum()
+{
+    return fresh_status()[SYST::last_vat_return] + 1;
+}
+
+std::int32_t NextLQRegNum()
+{
+    return fresh_status()[SYST::last_settlement] + 1;
+}
+
+// ---- Declarations: their rules serve records and forms alike
+
+static void fill_declarant(auto& declared, int kind)
+{
+    using namespace TBDP;
+    const auto company = company_record();
+    const auto status = fresh_status();
+    declared.set(DPti, kind);
+    declared.set(DPcf, company[TBUT::UTcf]);
+    declared.set(DPpi, company[TBUT::UTpi]);
+    if (company[TBUT::UTPF]) {
+        declared.set(DPcg, company[TBUT::UTCG]);
+        declared.set(DPnm, company[TBUT::UTNM]);
+    } else {
+        declared.set(DPrs, company[TBUT::UTDE]);
+    }
+    declared.set(DPan, status[SYST::vat_year]);
+    declared.set(DPv1, get_valuta_di_conto());
+    for (const auto& answer : {DPct, DPgr, DPt1, DPt2, DPf2, DPcs, DPev})
+        declared.set(answer, false);
+    declared.set(DPfi, true);
+    if (kind == declaration::annual)
+        return;
+    const DayNumber settled = status[SYST::settled_to];
+    const SettlementPeriod next = fill_period_liqiva(settled ? settled + 1 : today());
+    declared.set(DPme, next.month);
+    declared.set(DPtr, next.quarter);
+}
+
+static void set_balance(auto& declared, const Dec& balance, const auto& debit, const auto& credit)
+{
+    declared.set(debit, balance.sign() < 0 ? Dec() : balance);
+    declared.set(credit, balance.sign() < 0 ? -balance : Dec());
+}
+
+static void upd_iva_del_periodo(auto& declared)
+{
+    using namespace TBDP;
+    set_balance(declared, declared[DP24] - declared[DP25], DP26, DP27);
+}
+
+static void upd_iva_dovuta(auto& declared)
+{
+    using namespace TBDP;
+    Dec balance;
+    for (const auto& debit : {DP26, DP28, DP30, DP32})
+        balance = balance + declared[debit];
+    for (const auto& credit : {DP27, DP29, DP31, DP33, DP34})
+        balance = balance - declared[credit];
+    set_balance(declared, balance, DP35, DP36);
+}
+
+static void upd_imp_da_versare(auto& declared)
+{
+    using namespace TBDP;
+    const Dec rest = declared[DP35] - declared[DP37] + declared[DP38] - declared[DP39];
+    for (const auto& amount : {DP40, DP41})
+        declared.set(amount, rest.sign() < 0 ? Dec() : rest);
+}
+
+void begin_declaration(RecordRef<TBDP::Stored> declared, int kind)
+{
+    fill_declarant(declared, kind);
+}
+
+void complete_declaration(RecordRef<TBDP::Stored> declared)
+{
+    upd_iva_del_periodo(declared);
+    upd_iva_dovuta(declared);
+    upd_imp_da_versare(declared);
+}
+
+namespace {
+
+class VatDeclaration : public CardLogic {
+    static constexpr Code print_button = id("xbut");
+
+    int stored_type() override
+    {
+        return std::max(declaration::periodic, RecordView<TBDP::Stored>(card->bytes())[TBDP::DPti]);
+    }
+
+    void new_card(bool copy) override
+    {
+        set(TBDP::DPNU, NextDPRegNum());
+        if (!copy)
+            fill_declarant(*this, type());
+    }
+
+    void rules(Rules& r) override
+    {
+        using namespace TBDP;
+        const auto after = [&](std::initializer_list<FieldId> fields, void (*work_out)(CardLogic&)) {
+            for (const FieldId field : fields)
+                r.changed(field, [work_out](CardLogic& changed) { return work_out(changed), 0; });
+        };
+        after({DP24, DP25}, upd_iva_del_periodo);
+        if (type() == declaration::annual)
+            return;
+        after({DP24, DP25, DP28, DP29, DP30, DP31, DP32, DP33, DP34}, upd_iva_dovuta);
+        after({DP24, DP25, DP28, DP29, DP30, DP31, DP32, DP33, DP34, DP37, DP38, DP39}, upd_imp_da_versare);
+    }
+
+    void idle() override { press(print_button, !arch_scheda_is_new() && holder && !holder->arch_modified()); }
+
+    void command(Code object, int) override
+    {
+        if (object == print_button)
+            (type() == declaration::annual ? print_one_tbdp2 : print_one_tbdp)((*this)[TBDP::DPNU]);
+    }
+};
+
+// What was printed in its final form stays as it was.
+class VatSettlement : public CardLogic {
+    void new_card(bool) override { set(TBLQ::number, NextLQRegNum()); }
+
+    void rules(Rules& r) override
+    {
+        using namespace TBLQ;
+        r.on({IDCT, IUCL, IUCT},
+            [](CardLogic& shown) { shown.set(FM01::IRES, shown[IDCT] - shown[IUCL] - shown[IUCT]); });
+    }
+
+    void to_form(bool copy) override
+    {
+        if (copy) {
+            clear(TBLQ::LQst);
+            clear(TBLQ::printed_on);
+        }
+        arch_lock((*this)[TBLQ::is_final] ? refusal::settlement_final : 0);
+    }
+};
+
+class VatTotals : public CardLogic {
+    void rules(Rules&) override { }
+};
+
+}
+
+std::unique_ptr<CardLogic> new_vat_settlement()
+{
+    return std::make_unique<VatSettlement>();
+}
+
+std::unique_ptr<CardLogic> new_vat_declaration()
+{
+    return std::make_unique<VatDeclaration>();
+}
+
+std::unique_ptr<CardLogic> new_vat_totals()
+{
+    return std::make_unique<VatTotals>();
+}
+
+}
