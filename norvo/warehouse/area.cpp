@@ -4,9 +4,13 @@
 #include "norvo/warehouse/article_card.h"
 #include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/movement_card.h"
+#include "norvo/warehouse/prints/inventory.h"
+#include "norvo/warehouse/prints/movement_list.h"
 #include "norvo/warehouse/prints/party_card.h"
 #include "norvo/warehouse/prints/stock_card.h"
+#include "norvo/warehouse/prints/stock_journal.h"
 #include "norvo/warehouse/prints/stock_list.h"
+#include "norvo/warehouse/prints/stock_situation.h"
 #include "norvo/warehouse/stock_verification_print.h"
 
 namespace norvo {
@@ -19,6 +23,10 @@ static constexpr ArchiveMaker archives[] = {
 static constexpr Command commands[] = {
     panel<StockListPanel>(),
     panel<StockCardPanel>(),
+    panel<StockSituationPanel>(),
+    panel<MovementListPanel>(),
+    panel<StockJournalPanel>(),
+    panel<InventoryPanel>(),
     panel<StockVerificationPanel>(),
 };
 

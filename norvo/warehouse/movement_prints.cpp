@@ -6,7 +6,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/field_text.h"
-#include "norvo/warehouse/warehouse_options.h"
+#include "norvo/warehouse/prints/movement_lines.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
 #include "rules/stock.h"
@@ -18,7 +18,7 @@ namespace norvo {
 using namespace layouts::LIMV;
 using rules::LireEuro;
 using Whole = WholeCard<DBMV::Stored, DBRM::Stored>;
-using Sheets = decltype(Report(layout));
+using Sheets = MovementSheets;
 
 static bool read_movement(std::int32_t number, Whole& movement)
 {
@@ -49,25 +49,9 @@ static std::string name_of_account(const std::string& code)
 
 static void print_rows(Sheets& report, const Whole& movement)
 {
-    const int kind = movement.head[DBMV::kind];
     report.print(ROMV);
     report.use_header(HDRM);
-
-    const bool with_vat = trade_option::prints_values_with_vat.is_on();
-    auto line = report.band(RORM);
-    auto total = report.band(FORM);
-    for (const auto& row : report.walk(movement.rows)) {
-        const rules::Dec quantity = row[DBRM::quantity];
-        const LireEuro value = row[with_vat ? DBRM::value_with_vat : DBRM::unit_value];
-        line.fill(row).set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]);
-        line.set(loaded, kind == DBMV::unload ? 0 : quantity)
-            .set(unloaded, kind == DBMV::load ? 0 : quantity);
-        line.set(RMVA, value).set(amount, amount_of(quantity, value));
-        report.print(line);
-        total.add(amount, line[amount]);
-    }
-    if (!movement.rows.empty())
-        report.print(total);
+    print_movement_rows(report, movement);
     report.use_header(HDMV);
 }
 
@@ -113,7 +97,7 @@ void print_one_mv(std::int32_t number, WithSummary summary)
     Whole movement;
     if (!read_movement(number, movement))
         return;
-    Report report(layout, {.steps = static_cast<std::int32_t>(movement.rows.size())});
+    Report report(layout);
     if (!report)
         return;
     fill_head(report, movement.head);

@@ -1,0 +1,16 @@
+// The window in which the counted quantities of a physical inventory are typed.
+#pragma once
+
+#include "norvo/warehouse/prints/article_selection.h"
+#include "rules/stock_count.h"
+
+namespace norvo {
+
+enum class CountProposal { last_count, stock };
+
+// Nothing is written until the window is confirmed, and then all at once.
+Result aggiorna(const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal);
+
+std::string deposits_in_words(rules::Deposits deposits);
+
+}

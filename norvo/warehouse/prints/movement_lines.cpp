@@ -1,0 +1,32 @@
+#include "norvo/warehouse/prints/movement_lines.h"
+
+#include "database/records.h"
+#include "norvo/warehouse/prints/movement_filter.h"
+#include "norvo/warehouse/warehouse_options.h"
+#include "records/DBMG.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using namespace layouts::LIMV;
+
+void print_movement_rows(MovementSheets& report, const WholeCard<DBMV::Stored, DBRM::Stored>& movement)
+{
+    const bool with_vat = trade_option::prints_values_with_vat.is_on();
+    auto line = report.band(RORM);
+    auto total = report.band(FORM);
+    total.clear();
+    for (const auto& row : movement.rows) {
+        const Sides sides = sides_of(movement.head, row[DBRM::quantity]);
+        const rules::LireEuro value = row[with_vat ? DBRM::value_with_vat : DBRM::unit_value];
+        line.fill(row).set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]);
+        line.set(loaded, sides.loaded).set(unloaded, sides.unloaded);
+        if (!report.print(line.set(RMVA, value).set(amount, amount_of(row[DBRM::quantity], value))))
+            return;
+        total.add(amount, line[amount]);
+    }
+    if (!movement.rows.empty())
+        report.print(total);
+}
+
+}

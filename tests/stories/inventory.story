@@ -1,0 +1,49 @@
+# A physical inventory from the count sheet to the corrected stock, which the other prints then show.
+today 31/03/2026
+begin in moved
+choose Magazzino > Inventario fisico
+press Stampa
+press Avvia
+printed 2 | TAZ | Tazzine | 43,00
+close
+pick Nei conteggi proponi la giacenza: Sì
+press Conteggi
+fill-cell 1 Contato: 5
+fill-cell 2 Contato: 40
+keys Ctrl+S
+pick Elenco: Differenze
+pick Registra le rettifiche: Sì
+press Stampa
+press Avvia
+see Articoli rettificati: 2
+keys Return
+printed TAZ | 43,00 | 40,00 | -3,00
+not printed ZUC
+close
+close
+choose Magazzino > Situazione di magazzini e depositi
+pick Con i valori: Sì
+press Stampa
+press Avvia
+printed Magazzino 01 | 40,00 | 40,00
+printed Valore totale | 1.692,00
+close
+pick Situazione: Per deposito
+press Stampa
+press Avvia
+printed MAC | 01 Sede | 5,00 | 420,00
+close
+close
+choose Magazzino > Giornale di magazzino
+press Stampa
+press Avvia
+printed 31/03/2026 | RETS | TAZ | 3,00
+close
+close
+choose Magazzino > Elenco dei movimenti
+press Stampa
+press Avvia
+printed TAZ | 3,00 | 9,60 | 28,80
+close
+close
+quit
