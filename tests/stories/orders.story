@@ -126,7 +126,7 @@ field Valore residuo: 101,25
 picture customer-order-evasion
 press Cliente
 picture customer-order-party
-press Trasporto
+press Consegna e trasporto
 picture customer-order-transport
 press Spese e acconti
 picture customer-order-expenses
