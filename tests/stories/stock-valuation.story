@@ -29,6 +29,15 @@ picture of page stock-layers
 close
 close
 
+choose Magazzino > Articoli
+open MAC
+click Scheda
+printed Totale | 11,00 | 7,00 | 4,00
+picture of page stock-card
+close
+keys Escape
+close
+
 choose Magazzino > Stampe > Schede degli articoli
 picture stock-card-panel
 press Stampa
