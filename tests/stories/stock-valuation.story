@@ -45,4 +45,9 @@ press Avvia
 printed pages 3
 close
 close
+
+choose Magazzino > Articoli
+open MAC
+press Scheda
+printed Totale | 11,00 | 7,00 | 4,00
 quit

@@ -142,11 +142,11 @@ void give_access_letter(std::string& title, std::set<char>& taken)
 void give_access_letters(BuiltWindow& window, const std::set<char>& of_menus)
 {
     std::set<char> taken;
-    std::set<char> of_first_menus = of_menus;  // Norvo and Archivi are always reached
-    std::erase_if(of_first_menus, [](char letter) { return letter != 'N' && letter != 'A'; });
+    std::set<char> never_given = of_menus;  // Norvo, Archivi and a card's Chiudi are always reached
+    std::erase_if(never_given, [](char letter) { return letter != 'N' && letter != 'A' && letter != 'H'; });
     const auto give = [&](std::string& title) {
         if (!mark_letter(title, taken, of_menus))
-            mark_letter(title, taken, of_first_menus);
+            mark_letter(title, taken, never_given);
     };
     const auto give_group = [&](forms::WindowObject& object) {
         const auto before = taken;
