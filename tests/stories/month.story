@@ -135,7 +135,7 @@ keys Return
 fill IVA: 10
 keys Ctrl+S
 see Salvato ZUC
-keys Escape
+choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
 type 02/03/2026
@@ -393,6 +393,7 @@ cell 1 Quantità: 4
 cell 2 Articolo:
 keys Ctrl+S
 see Salvato
+choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini a fornitori
 row 1: Ingrosso 2.491,20 Evaso
 not see Evaso in parte

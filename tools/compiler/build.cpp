@@ -233,8 +233,6 @@ private:
             built_menus = read_menus(menus, menu_lines);
             for (const auto& menu : built_menus.front().menu.items)
                 words.menu_letters.insert(static_cast<char>(forms::caption(menu.title).access));
-            // Without it the large cards run out of letters, and Nuovo takes that of another menu.
-            words.menu_letters.erase('O');
         });
         attempt([&] {
             if (!words.card)

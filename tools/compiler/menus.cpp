@@ -138,7 +138,7 @@ public:
             if (!items.empty())
                 bar.push_back(keep(at["menu"].number(), menu.title, std::move(items), at));
         }
-        give_letters(bar);
+        give_letters(bar, {'O'});  // the only letter of Nuovo that the other menus leave
         for (const Item& menu : bar)
             std::ranges::find(menus, menu.submenu, &BuiltMenu::number)->menu.title = menu.title;
         menus.front().menu.items = std::move(bar);
@@ -168,9 +168,8 @@ private:
         items.insert(items.end(), submenus.begin(), submenus.end());
     }
 
-    static void give_letters(std::vector<Item>& items)
+    static void give_letters(std::vector<Item>& items, std::set<char> taken = {})
     {
-        std::set<char> taken;
         for (Item& item : items)
             give_access_letter(item.title, taken);
     }
