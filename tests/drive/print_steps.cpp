@@ -7,6 +7,7 @@
 #include "tests/drive/wire.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace drive {
 

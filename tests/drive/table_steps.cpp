@@ -3,6 +3,7 @@
 #include "tests/drive/story.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drive {
 
