@@ -49,12 +49,6 @@ std::string archive_title(const archinfo& archive)
     return std::string(archive.definition->name) + " - " + owner;
 }
 
-bool confirmed(Code question, const archinfo& archive)
-{
-    return GenericAlert(std::string(archive.definition->name) + ": " + MGetString(question), 1, id("nosi"))
-        == 0;
-}
-
 bool can_be_read(ListView& view, int row)
 {
     if (!view.record(row).empty())

@@ -31,7 +31,5 @@ Result DBXUnDeleteFiles(const archinfo& archive, std::int32_t record);
 
 // The title of an archive's windows: its name and the company's.
 std::string archive_title(const archinfo& archive);
-// A question about an archive's card; true for yes.
-bool confirmed(Code question, const archinfo& archive);
 
 }
