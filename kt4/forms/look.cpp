@@ -24,6 +24,7 @@ constexpr Font label_font {12, false};
 constexpr Font title_font {12, true};
 constexpr Font heading_font {18, true};
 constexpr Font chip_font {11, true};
+constexpr Font digit_font {10, false};
 constexpr Font ruler_font {9, false};
 
 constexpr int corner = 3;
@@ -70,6 +71,12 @@ void underline_access(Painter& painter, const Caption& title, Font font, double 
     if (!title.access)
         return;
     const std::string_view text = title.text;
+    if (title.access_at == text.size()) {
+        const Caption digit {std::string(1, static_cast<char>(title.access)), title.access};
+        const double at = std::round(x + TextMetrics::width(text, font)) + 4;
+        painter.text(at, base, digit.text, digit_font, colour);
+        return underline_access(painter, digit, digit_font, at, base, colour);
+    }
     const std::size_t end = after_letter(text, title.access_at);
     const int from
         = static_cast<int>(std::lround(x + TextMetrics::width(text.substr(0, title.access_at), font)));
@@ -107,6 +114,7 @@ Caption caption(std::string_view title)
             result.access
                 = static_cast<char32_t>(letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter);
             result.access_at = result.text.size();
+            i += i + 2 == title.size() && letter >= '0' && letter <= '9';  // it is no part of the text
         } else {
             result.text += title[i];
             i += title.substr(i, 2) == "&&";

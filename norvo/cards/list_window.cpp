@@ -270,7 +270,7 @@ void ListWindow::idle()
     WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons() & permitted_buttons());
     WMSendMsg(window, record, own_buttons_object, WMMessage::hilite, 0, own_buttons());
     const bool brings_back = restores(view().record_id(list->row));
-    WMSetButton(record, buttons_object, remove_button, brings_back ? "R&ipristina" : "E&limina",
+    WMSetButton(record, buttons_object, remove_button, brings_back ? "Ripri&stina" : "&Elimina",
         brings_back ? forms::ButtonLook::plain : forms::ButtonLook::danger);
 }
 

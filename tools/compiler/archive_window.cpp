@@ -115,21 +115,14 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
     return window;
 }
 
-// Documents leave the letters of the menus alone where they can: Alt+A opens Archivi over a list too.
-static BuiltWindow with_letters(BuiltWindow window, const SharedWords& words)
-{
-    give_access_letters(window, words.menu_letters);
-    return window;
-}
-
 BuiltWindow shared_list(const SharedWords& words)
 {
-    return with_letters(make_list_window(words.list, list_descriptor, archive_places), words);
+    return make_list_window(words.list, list_descriptor, archive_places);
 }
 
 BuiltWindow shared_table_list(const SharedWords& words)
 {
-    return with_letters(make_list_window(words.table, table_descriptor, table_places), words);
+    return make_list_window(words.table, table_descriptor, table_places);
 }
 
 BuiltWindow list_window(const Archive& archive, const Procedures& procedures)

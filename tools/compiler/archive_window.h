@@ -12,7 +12,6 @@ struct SharedWords {
     Node table;
     Node card;
     Node pages;
-    std::set<char> menu_letters;  // Alt opens the menus with these
 };
 
 inline constexpr int list_descriptor = 1;   // one for the lists of all archives

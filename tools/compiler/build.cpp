@@ -9,6 +9,7 @@
 #include "tools/compiler/dictionary.h"
 #include "tools/compiler/form.h"
 #include "tools/compiler/help_page.h"
+#include "tools/compiler/letters.h"
 #include "tools/compiler/menus.h"
 #include "tools/compiler/options_window.h"
 #include "tools/compiler/pages_window.h"
@@ -81,7 +82,8 @@ private:
             if (const Node section = source.find("members"))
                 read_members(section);
             if (const Node section = source.find("windows")) {
-                section.allow({"list", "table", "card", "pages", "panel"});
+                section.allow({"list", "table", "card", "pages", "panel", "letters"});
+                letters = section["letters"];
                 panel_words = section["panel"];
                 words = {section["list"], section["table"], section["card"], section["pages"]};
             }
@@ -231,8 +233,6 @@ private:
                 throw Refusal {"data/common: no file has the heading 'menus:'"};
             std::ranges::move(archive_lines(archives), std::back_inserter(menu_lines));
             built_menus = read_menus(menus, menu_lines);
-            for (const auto& menu : built_menus.front().menu.items)
-                words.menu_letters.insert(static_cast<char>(forms::caption(menu.title).access));
         });
         attempt([&] {
             if (!words.card)
@@ -249,6 +249,15 @@ private:
                                                           : card_window(archive, words, procedures));
                 });
         attempt([&] { check_windows(); });
+        if (refusals.empty())
+            attempt([&] { give_letters(); });
+    }
+
+    void give_letters()
+    {
+        const AccessLetters access(letters, built_menus.front().menu.items);
+        for (BuiltWindow& window : windows)
+            access.give(window);
     }
 
     // Numbers are given once, and what a form names exists.
@@ -367,6 +376,7 @@ private:
     std::map<std::string, std::string> panel_headers;
     OptionIds option_ids;
     Node panel_words;
+    Node letters;
     std::vector<MenuLine> menu_lines;
     std::vector<BuiltMenu> built_menus;
     std::vector<forms::Member> members;

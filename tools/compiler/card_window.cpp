@@ -36,7 +36,6 @@ public:
     CardBuilder(const Archive& archive, const SharedWords& words)
         : archive(archive)
         , words(words.card)
-        , menu_letters(words.menu_letters)
     {
     }
 
@@ -58,8 +57,6 @@ public:
         for (std::size_t i = 0; i < placed.size(); ++i)
             window.forms.emplace_back(archive.forms[i].number, std::move(placed[i].form));
         describe(procedures);
-        menu_letters.insert('H');  // of Chiudi, which takes the place of Annulla
-        give_access_letters(window, menu_letters);
         // Who has typed his last row comes to Salva.
         if (archive.has_several_forms())
             std::rotate(objects().begin() + forms_end, objects().begin() + foot_begin, objects().end());
@@ -394,7 +391,6 @@ private:
 
     const Archive& archive;
     const Node& words;
-    std::set<char> menu_letters;
     BuiltWindow window;
     std::vector<PlacedForm> placed;  // as the archive has its forms
     std::vector<forms::WindowObject> tools;

@@ -1,6 +1,7 @@
 #include "tools/compiler/menus.h"
 
-#include "tools/compiler/objects.h"
+#include "kt4/forms/look.h"
+#include "tools/compiler/letters.h"
 
 #include <algorithm>
 #include <set>
@@ -99,7 +100,7 @@ public:
     {
         for (const Node& at : source.list()) {
             at.allow({"menu", "code", "title", "items", "submenus", "last"});
-            Branch& menu = root.submenus.emplace_back(at["title"].text());
+            Branch& menu = root.submenus.emplace_back(forms::caption(at["title"].text()).text);
             if (const Node submenus = at.find("submenus"))
                 for (const Node& title : submenus.list())
                     menu.submenus.emplace_back(title.text());
@@ -128,7 +129,7 @@ public:
         for (const Node& at : source.list()) {
             code = at["code"].code();
             last_number = at["menu"].number();
-            const Branch& menu = *root.find(at["title"].text());
+            const Branch& menu = *root.find(forms::caption(at["title"].text()).text);
             std::vector<Item> items = read_items(at.find("items"));
             add_items(items, menu, at);
             if (const Node last = at.find("last")) {
@@ -136,11 +137,8 @@ public:
                 std::ranges::copy(read_items(last), std::back_inserter(items));
             }
             if (!items.empty())
-                bar.push_back(keep(at["menu"].number(), menu.title, std::move(items), at));
+                bar.push_back(keep(at["menu"].number(), at["title"].text(), std::move(items), at));
         }
-        give_letters(bar, {'O'});  // the only letter of Nuovo that the other menus leave
-        for (const Item& menu : bar)
-            std::ranges::find(menus, menu.submenu, &BuiltMenu::number)->menu.title = menu.title;
         menus.front().menu.items = std::move(bar);
         return std::move(menus);
     }
@@ -168,8 +166,9 @@ private:
         items.insert(items.end(), submenus.begin(), submenus.end());
     }
 
-    static void give_letters(std::vector<Item>& items, std::set<char> taken = {})
+    static void give_letters(std::vector<Item>& items)
     {
+        std::set<char> taken;
         for (Item& item : items)
             give_access_letter(item.title, taken);
     }

@@ -122,55 +122,6 @@ void place_at_right(forms::ButtonsData& buttons)
         right = place_from_right(*button, right);
 }
 
-static bool mark_letter(std::string& title, std::set<char>& taken, const std::set<char>& left_alone)
-{
-    for (std::size_t i = 0; i < title.size(); ++i) {
-        const auto letter = static_cast<char>(std::toupper(static_cast<unsigned char>(title[i])));
-        if (letter >= 'A' && letter <= 'Z' && !left_alone.contains(letter) && taken.insert(letter).second) {
-            title.insert(i, "&");
-            return true;
-        }
-    }
-    return false;
-}
-
-void give_access_letter(std::string& title, std::set<char>& taken)
-{
-    mark_letter(title, taken, {});
-}
-
-void give_access_letters(BuiltWindow& window, const std::set<char>& of_menus)
-{
-    std::set<char> taken;
-    std::set<char> never_given = of_menus;  // Norvo, Archivi and a card's Chiudi are always reached
-    std::erase_if(never_given, [](char letter) { return letter != 'N' && letter != 'A' && letter != 'H'; });
-    const auto give = [&](std::string& title) {
-        if (!mark_letter(title, taken, of_menus))
-            mark_letter(title, taken, never_given);
-    };
-    const auto give_group = [&](forms::WindowObject& object) {
-        const auto before = taken;
-        for (forms::Button& button : std::get<forms::ButtonsData>(object.data).buttons)
-            give(button.title);
-        // Sets that take turns in one place may share their letters.
-        if (object.flags & forms::object_flag::hidden)
-            taken = before;
-    };
-    // The foot comes first, since what it does is pressed most; then the pages, which Tab doesn't stop at.
-    std::vector<forms::WindowObject*> first, others;
-    for (forms::WindowObject& object : window.descriptor.objects | std::views::reverse)
-        if (const auto* buttons = std::get_if<forms::ButtonsData>(&object.data))
-            (first.empty() || buttons->kind == forms::ButtonKind::tab ? first : others).push_back(&object);
-    for (forms::WindowObject* object : first)
-        give_group(*object);
-    for (auto& [number, form] : window.forms)
-        for (forms::FormGroup& group : form.groups)
-            if (group.tab)
-                give(group.title);
-    for (forms::WindowObject* object : others)
-        give_group(*object);
-}
-
 void check_objects(const BuiltWindow& window)
 {
     std::set<Code> ids;

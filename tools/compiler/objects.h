@@ -4,7 +4,6 @@
 #include "kt4/forms/definitions.h"
 #include "tools/compiler/source.h"
 
-#include <set>
 #include <string>
 #include <vector>
 
@@ -38,12 +37,6 @@ struct BuiltWindow {
     std::vector<std::pair<int, forms::StoredMenu>> menus;  // of its pop-ups
     std::vector<forms::Member> members;
 };
-
-// Marks a letter of each title that Alt presses it with: no letter twice in a window, and while others are
-// left none that opens a menu.
-void give_access_letters(BuiltWindow& window, const std::set<char>& of_menus = {});
-// The same for one title: its first letter that isn't taken yet.
-void give_access_letter(std::string& title, std::set<char>& taken);
 
 void check_objects(const BuiltWindow& window);
 

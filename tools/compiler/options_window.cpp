@@ -234,7 +234,6 @@ BuiltWindow options_window(
         .descriptor = window.number,
         .procedure = procedure_place(procedures, "PanelWProc", panel.at),
         .title = panel.name};
-    give_access_letters(window);
     return window;
 }
 

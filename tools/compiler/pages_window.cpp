@@ -100,7 +100,6 @@ BuiltWindow pages_window(const Archive& archive, const SharedWords& words, const
     window.data.procedure = procedure_place(procedures, "RecordWProc", archive.at);
     window.data.title = archive.name;
     window.members.push_back({archive.card_member, 2, archive.related("FM"), 1, 2});
-    give_access_letters(window, words.menu_letters);
     check_objects(window);
     return window;
 }

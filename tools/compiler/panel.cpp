@@ -372,7 +372,6 @@ public:
         if (const Node procedure = source.find("procedure"))
             window.data.procedure = procedure_place(procedures, procedure.text(), procedure);
         read_member();
-        give_access_letters(window);
         check_objects(window);
         return std::move(window);
     }
