@@ -1,9 +1,8 @@
-// Whatever two sessions save, change, copy and delete, the books add up.
+// Whatever entries of any reason two sessions save, change, copy and delete, the ledger adds up.
 #include "ledger_fixture.h"
 
 #include "database/protocol.h"
-#include "kt4/base/text.h"
-#include "records/TBRV.h"
+#include "tests/firm/ledger_audit.h"
 
 #include <random>
 
@@ -62,59 +61,6 @@ protected:
         EXPECT_EQ(std::min(checked.code, 0), std::min(stored.code, 0));
         last = std::max(last, stored.code);
         return stored.ok();
-    }
-
-    static void expect_balances_of_rows()
-    {
-        std::map<std::pair<std::string, std::size_t>, rules::Dec> sums;
-        rules::Dec imbalance;
-        for (const auto& row : scan(DBRN::by_entry())) {
-            const std::size_t year
-                = row[DBRN::previous_year] ? database::previous_totals : database::current_totals;
-            const auto count = [&](const std::string& account, const rules::Dec& amount) {
-                const char* summary = account[0] == 'F' ? "23.01.001"
-                    : is_digit(account[1])              ? "11.01.001"
-                                                        : "11.01.005";
-                for (const std::string& code :
-                    {account, std::string(database::is_party(account) ? summary : "#")})
-                    sums[{code, year}] = sums[{code, year}] + amount;
-                imbalance = imbalance + amount;
-            };
-            count(row[DBRN::debit_account], row[DBRN::debit]);
-            count(row[DBRN::credit_account], -row[DBRN::credit]);
-        }
-        EXPECT_EQ(shown(imbalance), "0.00");
-        for (const std::size_t year : {database::current_totals, database::previous_totals}) {
-            for (const auto& account : scan(DBSK::by_code()))
-                EXPECT_EQ(balance(account[DBSK::PCCD], year), shown(sums[{account[DBSK::PCCD], year}]));
-            for (const auto& party : scan(DBCF::by_code()))
-                EXPECT_EQ(balance(party[DBCF::CFCD], year), shown(sums[{party[DBCF::CFCD], year}]));
-        }
-    }
-
-    static void expect_items_of_balances()
-    {
-        for (const char* code : {"C00001", "C00002", "F00004", "F00005"}) {
-            rules::Dec open;
-            for (const auto& item : scan(DBPA::by_document(code)))
-                open = open + item[DBPA::balance].euro;
-            const auto party = find_record(DBCF::by_code(code));
-            const rules::Dec owed = party[DBCF::totals[database::current_totals]][DBCF::Totals::balance]
-                + party[DBCF::totals[database::previous_totals]][DBCF::Totals::balance];
-            EXPECT_EQ(shown(open), shown(code[0] == 'C' ? owed : -owed)) << code;
-            EXPECT_EQ(shown(open), shown(party[DBCF::open_items].euro)) << code;
-        }
-    }
-
-    static void expect_protocols_once()
-    {
-        for (const auto& vat_register : scan(TBRV::by_code())) {
-            std::set<std::int32_t> given;
-            for (const auto& entry : scan(DBPN::by_register(vat_register[TBRV::RVCD]))) {
-                EXPECT_TRUE(given.insert(entry[DBPN::protocol]).second);
-                EXPECT_LE(entry[DBPN::protocol], vat_register[TBRV::last_protocol]);
-            }
-        }
     }
 
     std::mt19937 dice {7};

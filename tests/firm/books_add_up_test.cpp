@@ -1,0 +1,195 @@
+// Whatever is done in whichever area, and whatever cuts it short, the books add up.
+#include "clerk.h"
+#include "ledger_audit.h"
+
+#include "database/protocol.h"
+#include "norvo/accounting/prints/open_item_check.h"
+#include "norvo/accounting/prints/statutory.h"
+#include "norvo/orders/order_verification.h"
+#include "norvo/session/company_data.h"
+#include "norvo/warehouse/stock_verification.h"
+#include "records/DBEF.h"
+#include "tests/database/tested_disk.h"
+#include "tests/files/power_cut.h"
+#include "tests/norvo/card_fixture.h"
+#include "tests/prints/printed.h"
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace norvo {
+namespace {
+
+using rules::Dec;
+using rules::DocumentKind;
+
+// An invoice is named by its year and its number.
+std::string name_of(DayNumber date, const std::string& reference)
+{
+    return std::to_string(calendar_date(date).year) + ' ' + reference;
+}
+
+// Deleting a document leaves what it has posted, so all numbers that were given have their entry.
+void expect_documents_posted_whole()
+{
+    std::map<std::string, Dec> entries, bills;
+    for (const auto& head : scan(DBPN::by_register("V1"))) {
+        JournalEntry entry;
+        ASSERT_GE(read_entry(head.id, entry), 0);
+        const std::string name = name_of(head[DBPN::date], head[DBPN::document]);
+        EXPECT_TRUE(entries.emplace(name, taxable_of(entry) + vat_of(entry)).second) << name << " twice";
+    }
+    for (const auto& bill : scan(DBEF::by_number())) {
+        const auto invoice = bill[DBEF::document[0]];
+        Dec& sum = bills[name_of(invoice[DBEF::Document::date], invoice[DBEF::Document::reference])];
+        sum = sum + bill[DBEF::amount].euro;
+    }
+    std::int32_t given = 0;
+    for (const char* code : {"02", "NC"}) {
+        const auto type = find_record(TBTD::by_code(code));
+        given += type[TBTD::TDu1] + type[TBTD::TDu2];
+    }
+    EXPECT_EQ(std::ssize(entries), given);
+    for (const auto& head : scan(DBDF::by_internal_number())) {
+        const std::string name = name_of(head[DBDF::date], reference_of(head));
+        EXPECT_EQ(has_record(DBMV::by_document(head.id)), !head[DBDF::moved_elsewhere]) << name;
+        if (!head[DBDF::confirmed] || kind_of(head) == DocumentKind::delivery_note)
+            continue;
+        const Dec total = head[DBDF::total].euro;
+        const bool has_bills = head[DBDF::payment] == "RB3060" && kind_of(head) == DocumentKind::invoice;
+        EXPECT_EQ(entries[name].at(2).text(), total.at(2).text()) << name;
+        EXPECT_EQ(bills[name].at(2).text(), (has_bills ? total : Dec()).at(2).text()) << name;
+    }
+}
+
+void expect_own_checks_to_find_nothing()
+{
+    EXPECT_EQ(verifica_giacenze({}), 0);
+    EXPECT_EQ(verifica_ordini({.differs =
+                                   [](const OrderDifference& found) {
+                                       ADD_FAILURE() << found.article << ": " << found.kept.text()
+                                                     << " kept, " << found.found.text() << " found";
+                                   }}),
+        0);
+    for (const int year : {2026, 2027})
+        for (const char* book : {"V1", "A1"})
+            EXPECT_EQ(chkprotiva(book, {Kt2ToDate(year, 1, 1), Kt2ToDate(year, 12, 31)}), 0u) << book;
+    const Printed printed;
+    check_primanota_paperte();
+    EXPECT_EQ(printed.text().find("non trovata"), std::string::npos) << printed.text();
+}
+
+class Firm : public Cards {
+protected:
+    Firm()
+        : Cards("counter")
+    {
+        EXPECT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    }
+    ~Firm() override { xx_do_local_set({}); }
+
+    static void close_archive() { ZRTServerUnloadCompany(0, 0); }
+    void open_archive()
+    {
+        ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.SOLV", 0, 0, 0), 0);
+        ASSERT_GT(ZRTInternalLogin(0), 0);
+        open_company();
+        ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    }
+
+    static void audit()
+    {
+        expect_balances_of_rows();
+        expect_items_of_balances();
+        expect_documents_posted_whole();
+        expect_own_checks_to_find_nothing();
+    }
+};
+
+TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
+{
+    constexpr int steps = 2000;
+    const std::int32_t sessions[] = {database::client_session(), ZRTInternalLogin(0)};
+    open_company();
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    Clerk clerk(7);
+    int taken = 0;
+    for (int step = 1; step <= steps && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
+        database::use_client_session(sessions[step % 3 % 2]);
+        taken += clerk.do_anything().ok();
+        clerk.today += step % 10 == 0;
+        if (step % 100 == 0)
+            audit();
+    }
+    EXPECT_GT(taken, steps * 2 / 3);
+}
+
+class DeadlyWrite : public UnsyncedFileSystem {
+public:
+    explicit DeadlyWrite(unsigned which)
+        : left(which)
+    {
+    }
+    long write_at(int file, std::span<const std::byte> data, long long at) override
+    {
+        if (left-- == 0)
+            raise(SIGKILL);
+        return real.write_at(file, data, at);
+    }
+
+private:
+    unsigned left;
+};
+
+TEST_F(Firm, a_kill_leaves_each_document_posted_whole_or_not_at_all)
+{
+    std::mt19937 dice(3);
+    for (unsigned round = 0; round < 80 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        close_archive();
+        const auto deadly = static_cast<unsigned>(dice() % 500);
+        if (const pid_t child = fork()) {
+            int status = 0;
+            waitpid(child, &status, 0);
+            ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL);
+        } else {
+            const TestedDisk disk;
+            open_archive();
+            const DeadlyWrite death(deadly);
+            for (Clerk clerk(round);;)
+                ignore(clerk.do_anything(), "taken or refused, the books must add up");
+        }
+        open_archive();
+        audit();
+    }
+}
+
+TEST_F(Firm, a_disk_that_fails_leaves_each_document_posted_whole_or_not_at_all)
+{
+    close_archive();
+    const TestedDisk disk;
+    open_archive();
+    Clerk clerk(5);
+    std::mt19937 dice(5);
+    int failures = 0;
+    for (int step = 1; step <= 600 && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
+        {
+            const FailingCall failing(static_cast<int>(dice() % 80), step % 2 ? ENOSPC : EIO);
+            ignore(clerk.do_anything(), "taken or refused, the books must add up");
+            failures += failing.failed();
+        }
+        if (step % 100 == 0)
+            audit();
+    }
+    EXPECT_GT(failures, 50);
+    close_archive();
+    open_archive();
+    audit();
+    close_archive();
+}
+
+}
+}
