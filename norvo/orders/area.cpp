@@ -2,6 +2,7 @@
 
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_verification_print.h"
+#include "norvo/orders/statistics/order_statistics.h"
 #include "records/DBAQ.h"
 #include "records/DBOR.h"
 
@@ -14,6 +15,8 @@ static constexpr ArchiveMaker archives[] = {
 
 static constexpr Command commands[] = {
     panel<OrderVerificationPanel>(),
+    panel<CustomerOrderStatisticsPanel>(),
+    panel<PurchaseOrderStatisticsPanel>(),
 };
 
 static constexpr ListMaker lists[] = {

@@ -4,6 +4,7 @@
 #include "norvo/sales/credit_lists.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_listing.h"
+#include "norvo/sales/statistics/sales_statistics.h"
 
 namespace norvo {
 
@@ -15,6 +16,7 @@ static constexpr Command commands[] = {
     before_opening(DBDF::code, [] { return chkfattfix().code; }),
     panel<BatchPrintPanel>(),
     panel<DocumentListingPanel>(),
+    panel<SalesStatisticsPanel>(),
     panel<OverCreditPanel>(),
     panel<AuthorisationsPanel>(),
 };

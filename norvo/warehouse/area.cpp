@@ -11,6 +11,7 @@
 #include "norvo/warehouse/prints/stock_journal.h"
 #include "norvo/warehouse/prints/stock_list.h"
 #include "norvo/warehouse/prints/stock_situation.h"
+#include "norvo/warehouse/statistics/movement_statistics.h"
 #include "norvo/warehouse/stock_verification_print.h"
 
 namespace norvo {
@@ -26,6 +27,7 @@ static constexpr Command commands[] = {
     panel<StockSituationPanel>(),
     panel<MovementListPanel>(),
     panel<StockJournalPanel>(),
+    panel<MovementStatisticsPanel>(),
     panel<InventoryPanel>(),
     panel<StockVerificationPanel>(),
 };

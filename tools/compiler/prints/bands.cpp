@@ -210,6 +210,8 @@ static int set_heights(std::span<Cell> cells, int top)
 static Cell caption_of(const Cell& cell, const Style& style)
 {
     Cell caption = words_cell(cell.at, cell.title, style, cell.side);
+    if (!cell.heading.empty())
+        caption.pieces = cell.heading;
     caption.box = cell.box;
     caption.column = cell.column;
     caption.characters = cell.characters;

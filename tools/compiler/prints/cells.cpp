@@ -151,10 +151,10 @@ static std::vector<Piece> read_pieces(const Node& at, Values& values)
     return pieces;
 }
 
-static void read_cell_options(const Node& options, Cell& cell, double base)
+static void read_cell_options(const Node& options, Values& values, Cell& cell, double base)
 {
-    options.allow({"title", "style", "align", "letters", "width", "height", "lines", "at", "to", "zero",
-        "opens", "barcode", "picture"});
+    options.allow({"title", "heading", "style", "align", "letters", "width", "height", "lines", "at", "to",
+        "zero", "opens", "barcode", "picture"});
     const auto number = [&](const char* key, int& value) {
         if (const Node given = options.find(key); given && (value = given.number()) < 1)
             given.refuse("this must be 1 or more");
@@ -165,6 +165,8 @@ static void read_cell_options(const Node& options, Cell& cell, double base)
     number("lines", cell.lines);
     if (const Node title = options.find("title"))
         cell.title = title.text();
+    if (const Node heading = options.find("heading"))
+        cell.heading = {value_piece(heading, heading.text(), values)};
     if (const Node style = options.find("style"))
         cell.style = style_named(style.text(), base, style);
     if (const Node align = options.find("align"))
@@ -212,7 +214,7 @@ Cell read_cell(const Node& source, Values& values, const Cell& model, double bas
     if (cell.is_figure() && cell.side == Side::left)
         cell.side = Side::right;
     if (options && options.is_map())
-        read_cell_options(options, cell, base);
+        read_cell_options(options, values, cell, base);
     else if (options)
         cell.title = options.text();
     return cell;

@@ -56,6 +56,7 @@ struct Cell {
     std::string name;  // of its field, when it prints nothing else
     std::vector<Piece> pieces;
     std::string title;
+    std::vector<Piece> heading;  // printed in the place of the title, where the report decides the words
     Style style;
     Side side = Side::left;
     Drawn drawn = Drawn::text;

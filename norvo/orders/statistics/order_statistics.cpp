@@ -1,0 +1,151 @@
+#include "norvo/orders/statistics/order_statistics.h"
+
+#include "norvo/orders/order.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/statistics/head_selection.h"
+#include "norvo/warehouse/statistics/statistic_print.h"
+
+#include <optional>
+
+namespace norvo {
+
+namespace {
+
+template <class Options> struct OrdersOf;
+
+template <> struct OrdersOf<STOR::Options> : Selling {
+    static constexpr const char* title = "Statistiche degli ordini dei clienti";
+    static constexpr auto by_date = DBOR::by_date;
+    static constexpr const StatInfo* groupings[]
+        = {&grouping::category, &grouping::article, &grouping::typology, &grouping::customer,
+            &grouping::agent, &grouping::agreement, &grouping::party_group, &grouping::zone,
+            &grouping::producer, &grouping::category_group, &grouping::destination};
+};
+
+template <> struct OrdersOf<STAQ::Options> : Buying {
+    static constexpr const char* title = "Statistiche degli ordini a fornitori";
+    static constexpr auto by_date = DBAQ::by_date;
+    static constexpr const StatInfo* groupings[] = {&grouping::article, &grouping::supplier,
+        &grouping::agreement, &grouping::category, &grouping::typology, &grouping::party_group,
+        &grouping::zone, &grouping::producer, &grouping::category_group, &grouping::destination};
+};
+
+// As both panels offer them.
+enum class Basis { evaded = 1, open, ordered };
+
+}
+
+// Two levels take confirmed orders and drafts alike, and go by the marks of the rows alone.
+template <class Side>
+static bool takes_state(
+    const auto& wanted, const StatisticPlan& plan, const Record<typename Side::Head>& head)
+{
+    if (plan.second)
+        return true;
+    if (!(head[Side::confirmed] ? wanted.confirmed : wanted.unconfirmed))
+        return false;
+    const auto basis = static_cast<Basis>(wanted.basis);
+    if (basis == Basis::evaded)
+        return head[Side::fully_evaded] || head[Side::partly_evaded];
+    return basis == Basis::ordered || !head[Side::fully_evaded];
+}
+
+static bool takes_causal(GoodsOfCausal goods, const StatisticPlan& plan, TradeHead head)
+{
+    const auto causal = find_record(TBCM::by_code(head[&OfHead::causal]));
+    return has_goods(causal, goods)
+        && moves_through(plan.warehouse, rules::causal_of(causal), head[&OfHead::from_warehouse],
+            head[&OfHead::to_warehouse]);
+}
+
+// None for a row that doesn't count.
+template <class Side>
+static std::optional<rules::Dec> quantity_of(const Record<typename Side::Row>& row, Basis basis)
+{
+    if (row.blank(Side::ordered))
+        return {};
+    if (basis == Basis::ordered)
+        return row[Side::ordered];
+    if (basis == Basis::evaded && (row[Side::row_fully_evaded] || row[Side::row_partly_evaded]))
+        return row[Side::evaded];
+    if (basis == Basis::open && !row[Side::row_fully_evaded])
+        return row[Side::ordered] - row[Side::evaded] - row[Side::not_evadable];
+    return {};
+}
+
+template <class Side>
+static Result count_rows(std::int32_t order, TradeHead head, Basis basis, Statistic& statistic)
+{
+    CountedRow counted {.date = head[&OfHead::date],
+        .document = "Ordine " + fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix]),
+        .party = head[&OfHead::party],
+        .destination = head[&OfHead::destination]};
+    auto rows = scan(Side::rows_by_head(order));
+    for (auto& record : rows) {
+        const auto quantity = quantity_of<Side>(record, basis);
+        if (!quantity)
+            continue;
+        const TradeRow row(Side::fields.row, record.bytes());
+        counted.article = row[&OfRow::article];
+        counted.agent = row[&OfRow::agent];
+        counted.agreement = row[&OfRow::agreement];
+        if (row.has(&OfRow::category)) {
+            counted.category = row[&OfRow::category];
+            counted.typology = row[&OfRow::typology];
+        }
+        const rules::LireEuro price = counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]);
+        counted.figures = {.quantity = *quantity, .value = rules::amount_of(*quantity, price)};
+        statistic.count(counted);
+    }
+    return rows.result();
+}
+
+static std::string basis_in_words(Basis basis)
+{
+    if (basis == Basis::ordered)
+        return "Quantità ordinate";
+    return basis == Basis::evaded ? "Quantità evase" : "Quantità da evadere";
+}
+
+static std::string states_in_words(const auto& wanted, const StatisticPlan& plan)
+{
+    if (plan.second || wanted.confirmed == wanted.unconfirmed)
+        return {};
+    return wanted.confirmed ? "Ordini confermati" : "Ordini da confermare";
+}
+
+template <class Options>
+OrderStatisticsPanel<Options>::OrderStatisticsPanel()
+    : StatisticPanel<Options>(OrdersOf<Options>::groupings)
+{
+}
+
+template <class Options> Result OrderStatisticsPanel<Options>::run(const Options& wanted)
+{
+    using Side = OrdersOf<Options>;
+    const auto basis = static_cast<Basis>(wanted.basis);
+    StatisticPlan plan = this->plan_of(wanted, Side::title);
+    plan.selection = joined_words({basis_in_words(basis), states_in_words(wanted, plan), plan.selection});
+    print_statistic(plan, Side::Head::code, [&](BasicReport& report, Statistic& statistic) {
+        auto orders = scan_period(Side::by_date, wanted.period);
+        for (auto& order : report.walk(orders)) {
+            const TradeHead head(Side::fields.head, order.bytes());
+            if (takes_state<Side>(wanted, plan, order) && wanted.conditions.pass(order)
+                && takes_causal(static_cast<GoodsOfCausal>(wanted.goods), plan, head))
+                report.fail(count_rows<Side>(order[Side::internal_number], head, basis, statistic));
+        }
+    });
+    return 0;
+}
+
+template <class Options> void OrderStatisticsPanel<Options>::rules()
+{
+    StatisticPanel<Options>::rules();
+    const Options& chosen = this->options;
+    this->enable({chosen.confirmed, chosen.unconfirmed}, chosen.second == this->one_level);
+}
+
+template class OrderStatisticsPanel<STOR::Options>;
+template class OrderStatisticsPanel<STAQ::Options>;
+
+}

@@ -1,0 +1,168 @@
+#include "norvo/sales/statistics/sales_statistics.h"
+
+#include "common/lists.h"
+#include "norvo/session/session.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/statistics/head_selection.h"
+#include "norvo/warehouse/statistics/statistic_print.h"
+#include "records/DBDF.h"
+#include "records/DBRI.h"
+#include "rules/document_kind.h"
+#include "rules/stock_value.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+using rules::MovementType;
+using SalesHead = RecordView<DBDF::Stored>;
+
+static constexpr const StatInfo* sales_groupings[] = {&grouping::category, &grouping::article,
+    &grouping::typology, &grouping::customer, &grouping::zone, &grouping::agent, &grouping::party_group,
+    &grouping::agreement, &grouping::producer, &grouping::category_group, &grouping::destination};
+
+namespace {
+
+struct OfferedKind {
+    STVE::Kinds option;
+    DocumentKind kind;
+    Code name;
+};
+
+constexpr OfferedKind offered_kinds[] = {
+    {STVE::Kinds::notes, DocumentKind::delivery_note, id("SDDT")},
+    {STVE::Kinds::invoices, DocumentKind::invoice, id("SFTI")},
+    {STVE::Kinds::invoices_with_receipt, DocumentKind::invoice_with_receipt, id("SFTR")},
+    {STVE::Kinds::debit_notes, DocumentKind::debit_note, id("SNDE")},
+    {STVE::Kinds::credit_notes, DocumentKind::credit_note, id("SNCR")},
+    {STVE::Kinds::pro_forma, DocumentKind::pro_forma, id("SPRO")},
+    {STVE::Kinds::receipts, DocumentKind::fiscal_receipt, id("SRIC")},
+};
+
+}
+
+static const OfferedKind* offered_kind_of(SalesHead head)
+{
+    const auto found
+        = std::ranges::find(offered_kinds, static_cast<DocumentKind>(head[DBDF::kind]), &OfferedKind::kind);
+    return found == std::end(offered_kinds) ? nullptr : found;
+}
+
+// A delivery note that has been invoiced counts in its invoice.
+static bool ve_tipodoc_ok(const STVE::Options& wanted, SalesHead head)
+{
+    const OfferedKind* offered = offered_kind_of(head);
+    if (offered && offered->kind == DocumentKind::delivery_note && head[DBDF::invoice_number] != 0)
+        return false;
+    return !offered || wanted.kinds.has(offered->option);
+}
+
+// The panel's types begin with the first unload; no load is kept out.
+static bool stv_checktipo(const STVE::Options& wanted, MovementType type)
+{
+    const int place = static_cast<int>(type) - static_cast<int>(MovementType::other_load);
+    return place < 1 || wanted.types.has(place);
+}
+
+static bool takes_head(const STVE::Options& wanted, const StatisticPlan& plan, SalesHead head)
+{
+    if (!ve_tipodoc_ok(wanted, head))
+        return false;
+    auto record = find_record(TBCM::by_code(head[DBDF::causal]));
+    if (!record)  // a debit note moves no goods, and is the firm's own sale all the same
+        record.set(TBCM::CMme, lcmm::own);
+    const rules::Causal causal = rules::causal_of(record);
+    return has_goods(record, static_cast<GoodsOfCausal>(wanted.goods)) && stv_checktipo(wanted, causal.type)
+        && moves_through(plan.warehouse, causal, head[DBDF::from_warehouse], head[DBDF::to_warehouse])
+        && wanted.conditions.pass(head);
+}
+
+static Result count_rows(SalesHead head, Statistic& statistic)
+{
+    const OfferedKind* offered = offered_kind_of(head);
+    const bool is_credit = offered && offered->kind == DocumentKind::credit_note;
+    const auto with_sign = [&](const rules::Dec& quantity) { return is_credit ? -quantity : quantity; };
+    CountedRow counted {.date = head[DBDF::date],
+        .document = (offered ? MGetString(offered->name) + " " : "")
+            + fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]),
+        .party = head[DBDF::party],
+        .destination = head[DBDF::destination],
+        .agent = head[DBDF::agent],
+        .zone = head[DBDF::zone]};
+    auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
+    for (const auto& row : rows) {
+        const rules::Dec quantity = with_sign(row[DBRI::quantity]);
+        if (quantity.sign() == 0)
+            continue;
+        counted.article = row[DBRI::article];
+        counted.agreement = row[DBRI::agreement];
+        counted.category = row[DBRI::category];
+        counted.typology = row[DBRI::typology];
+        counted.figures = {quantity, with_sign(row[DBRI::fiscal_quantity]),
+            rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat]))};
+        statistic.count(counted);
+    }
+    return rows.result();
+}
+
+static LireEuro calcola_costo_medio(RecordView<DBMG::Stored> article)
+{
+    const LireEuro average = rules::average_cost(article[rules::live_stock(rules::StockYear::current)]);
+    return average == LireEuro() ? rules::supplier_price(article) : average;
+}
+
+static std::string kinds_in_words(const STVE::Options& wanted)
+{
+    if (wanted.kinds == STVE::Options().kinds)
+        return "Tutti i documenti";
+    std::string words;
+    for (const OfferedKind& offered : offered_kinds)
+        if (wanted.kinds.has(offered.option))
+            words += (words.empty() ? "Documenti: " : ", ") + MGetString(offered.name);
+    return words;
+}
+
+static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan)
+{
+    print_statistic(plan, DBDF::code, [&](BasicReport& report, Statistic& statistic) {
+        auto heads = scan_period(DBDF::by_date, wanted.period);
+        for (const auto& head : report.walk(heads))
+            if (takes_head(wanted, plan, head))
+                report.fail(count_rows(head, statistic));
+    });
+}
+
+// Without the lines of their articles the totals still say what each group has earned.
+static bool can_hide_lines(const StatisticPlan& plan)
+{
+    return plan.second == &grouping::article && plan.lines == StatisticPlan::Lines::groups;
+}
+
+SalesStatisticsPanel::SalesStatisticsPanel()
+    : StatisticPanel(sales_groupings)
+{
+}
+
+Result SalesStatisticsPanel::run(const Options& wanted)
+{
+    StatisticPlan plan = plan_of(wanted, "Statistiche di vendita");
+    plan.unit_cost = calcola_costo_medio;
+    if (wanted.totals_only && can_hide_lines(plan))
+        plan.lines = StatisticPlan::Lines::none;
+    plan.selection
+        = joined_words({plan.selection, kinds_in_words(wanted), types_in_words([&](MovementType type) {
+                            return type > MovementType::other_load && stv_checktipo(wanted, type);
+                        })});
+    statisticheVE(wanted, plan);
+    return 0;
+}
+
+void SalesStatisticsPanel::rules()
+{
+    StatisticPanel::rules();
+    enable(options.totals_only, can_hide_lines(plan_of(options, {})));
+}
+
+}

@@ -1,0 +1,135 @@
+#include "norvo/warehouse/statistics/groupings.h"
+
+#include "database/records.h"
+#include "norvo/session/session.h"
+#include "records/DBAC.h"
+#include "records/DBAG.h"
+#include "records/DBCF.h"
+#include "records/TBCT.h"
+#include "records/TBRG.h"
+#include "records/TBTP.h"
+#include "records/TBZO.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+std::string StatInfo::cut(const std::string& code) const
+{
+    std::string key(key_length, ' ');
+    const auto bytes = std::as_writable_bytes(std::span(key));
+    stored::put_text(bytes, code);
+    return stored::text(bytes);
+}
+
+// ---- Codes
+
+template <std::string CountedRow::*code> static std::string own(const CountedRow& row)
+{
+    return row.*code;
+}
+
+static std::string category_in(const CountedRow& row)
+{
+    return row.category ? *row.category : find_record(DBMG::by_code(row.article))[DBMG::category];
+}
+
+static std::string typology_in(const CountedRow& row)
+{
+    return row.typology ? *row.typology : find_record(DBMG::by_code(row.article))[DBMG::typology];
+}
+
+static std::string producer_in(const CountedRow& row)
+{
+    return find_record(DBMG::by_code(row.article))[DBMG::producer];
+}
+
+static std::string zone_in(const CountedRow& row)
+{
+    return row.zone ? *row.zone : find_record(DBCF::by_code(row.party))[DBCF::CFZN];
+}
+
+static std::string party_group_in(const CountedRow& row)
+{
+    return find_record(DBCF::by_code(row.party))[DBCF::CFgr];
+}
+
+// ---- Descriptions
+
+template <class Of>
+static std::string described(const KeyValue<Of>& key, const TypedField<Of, std::string>& name, Code missing)
+{
+    const auto card = find_record(key);
+    return card ? card[name] : MGetString(missing);
+}
+
+static std::string getartdesc(std::string_view key)
+{
+    return rules::is_description(key) ? MGetString(id("SMS9"))
+                                      : described(DBMG::by_code(key), DBMG::description, id("SMS0"));
+}
+
+static std::string getcatdesc(std::string_view key)
+{
+    return described(TBCT::by_code(key), TBCT::CTDE, id("SMS8"));
+}
+
+// A group without a line of its own goes by the name of its first category.
+static std::string getgruppo_catdesc(std::string_view key)
+{
+    return key.size() < 2 ? getcatdesc(key) : described(TBCT::by_code.beginning(key), TBCT::CTDE, id("SMS8"));
+}
+
+static std::string gettipdesc(std::string_view key)
+{
+    return described(TBTP::by_code(key), TBTP::TPDE, id("SMSF"));
+}
+
+static std::string getproduttoredesc(std::string_view key)
+{
+    return described(DBCF::by_code(key), DBCF::CFDE, id("SMPR"));
+}
+
+static std::string getclidesc(std::string_view key)
+{
+    return described(DBCF::by_code(key), DBCF::CFDE, id("SMSA"));
+}
+
+static std::string getgruppocfdesc(std::string_view key)
+{
+    return described(TBRG::by_code(key), TBRG::CGDE, id("SMGC"));
+}
+
+static std::string getzondesc(std::string_view key)
+{
+    return described(TBZO::by_code(key), TBZO::ZODE, id("SMSB"));
+}
+
+static std::string getagedesc(std::string_view key)
+{
+    return described(DBAG::by_code(key), DBAG::name, id("SMSE"));
+}
+
+static std::string getgruppoacdesc(std::string_view key)
+{
+    return described(DBAC::by_code(key), DBAC::ACDE, id("SMGS"));
+}
+
+namespace grouping {
+
+const StatInfo article {"Articolo", DBMG::MGCD.length, own<&CountedRow::article>, getartdesc};
+const StatInfo category {"Categoria", TBCT::CTCD.length, category_in, getcatdesc};
+const StatInfo category_group {"Gruppo di categorie", 2, category_in, getgruppo_catdesc};
+const StatInfo typology {"Tipologia", TBTP::TPCD.length, typology_in, gettipdesc};
+const StatInfo producer {"Produttore", DBCF::CFCD.length, producer_in, getproduttoredesc};
+const StatInfo party {"Cliente o fornitore", DBCF::CFCD.length, own<&CountedRow::party>, getclidesc};
+const StatInfo customer {"Cliente", DBCF::CFCD.length, own<&CountedRow::party>, getclidesc};
+const StatInfo supplier {"Fornitore", DBCF::CFCD.length, own<&CountedRow::party>, getclidesc};
+const StatInfo destination {"Destinazione", DBCF::CFCD.length, own<&CountedRow::destination>, getclidesc};
+const StatInfo party_group {"Gruppo", TBRG::CGCD.length, party_group_in, getgruppocfdesc};
+const StatInfo zone {"Zona", TBZO::ZOCD.length, zone_in, getzondesc};
+const StatInfo agent {"Agente", DBAG::agent.length, own<&CountedRow::agent>, getagedesc};
+const StatInfo agreement {"Accordo quadro", DBAC::ACCD.length, own<&CountedRow::agreement>, getgruppoacdesc};
+
+}
+
+}

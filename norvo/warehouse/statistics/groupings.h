@@ -1,0 +1,49 @@
+// What the rows of movements, documents and orders can be grouped by.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "rules/group_figures.h"
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+// A row as every statistic sees it.
+struct CountedRow {
+    DayNumber date = 0;
+    std::string document = {};  // in words
+    std::string party = {};
+    std::string destination = {};
+    std::string article = {};
+    std::string agent = {};
+    std::string agreement = {};
+    // Where neither head nor row keeps these, the party's or the article's card has them.
+    std::optional<std::string> zone = {};
+    std::optional<std::string> category = {};
+    std::optional<std::string> typology = {};
+    rules::GroupFigures figures = {};
+};
+
+struct StatInfo {
+    std::string_view name;
+    std::size_t key_length;
+    std::string (*code_in)(const CountedRow& row);
+    std::string (*describe)(std::string_view key);  // says so when no card has the key
+
+    std::string cut(const std::string& code) const;  // to the length of a key
+    std::string key_of(const CountedRow& row) const { return cut(code_in(row)); }
+};
+
+namespace grouping {
+extern const StatInfo article, category, category_group, typology, producer;
+extern const StatInfo party, customer, supplier, destination, party_group, zone;
+extern const StatInfo agent, agreement;
+}
+
+// Those of one statistic, as its panel offers them.
+using Groupings = std::span<const StatInfo* const>;
+
+}

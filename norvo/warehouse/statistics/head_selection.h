@@ -1,0 +1,33 @@
+// The movements, documents and orders that a statistic takes, by their dates and their causals.
+#pragma once
+
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "norvo/prints/range.h"
+#include "rules/stock.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+// `by_date` is a key that begins with the date.
+auto scan_period(const auto& by_date, const Range<DayNumber>& period)
+{
+    return scan_between(by_date(period.from), period.to ? by_date(period.to) : by_date());
+}
+
+// A load by where it goes, an unload by where it comes from, a transfer by either. An empty warehouse means
+// all, and a causal without a type moves through any.
+bool moves_through(
+    std::string_view warehouse, const rules::Causal& causal, std::string_view from, std::string_view to);
+
+// As the panels of sales and orders offer them.
+enum class GoodsOfCausal { own = 1, not_of_others, all };
+bool has_goods(RecordView<TBCM::Stored> causal, GoodsOfCausal goods);
+
+// The names of those chosen.
+std::string types_in_words(const std::function<bool(rules::MovementType)>& is_chosen);
+
+}

@@ -1,0 +1,130 @@
+#include "norvo/warehouse/statistics/movement_statistics.h"
+
+#include "norvo/session/session.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/statistics/head_selection.h"
+#include "norvo/warehouse/statistics/statistic_print.h"
+#include "rules/discount_class.h"
+
+namespace norvo {
+
+using rules::MovementSigns;
+using rules::MovementType;
+using MovementHead = RecordView<DBMV::Stored>;
+
+static constexpr const StatInfo* movement_groupings[] = {&grouping::category, &grouping::article,
+    &grouping::typology, &grouping::party, &grouping::zone, &grouping::agent, &grouping::party_group,
+    &grouping::agreement, &grouping::producer, &grouping::category_group, &grouping::destination};
+
+static bool checktipo(const STMG::Options& wanted, MovementType type)
+{
+    return type == MovementType::none || wanted.types.has(static_cast<int>(type));
+}
+
+static bool takes_row(const STMG::Options& wanted, RecordView<DBRM::Stored> row)
+{
+    return wanted.goods == STMG::Goods::all
+        || wanted.goods == (row[DBRM::goods_of_others] ? STMG::Goods::of_others : STMG::Goods::own);
+}
+
+static bool takes_article(const STMG::Options& wanted, RecordView<DBMG::Stored> article)
+{
+    const auto supplier = article[DBMG::supplier[rules::supplier_in_use(article)]];
+    return (wanted.category.empty() || test_categ(article[DBMG::category], wanted.category) == 0)
+        && (wanted.typology.empty() || article[DBMG::typology] == wanted.typology)
+        && supplier[DBMG::Supplier::party].starts_with(wanted.supplier) && wanted.conditions.pass(article);
+}
+
+static std::string reference_in_words(Code kind, const std::string& number, DayNumber date)
+{
+    if (number.empty() && date == 0)
+        return {};
+    return MGetString(kind) + number + (date == 0 ? "" : " del " + day_in_words(date));
+}
+
+// All that its rows have in common.
+static CountedRow counted_head(MovementHead head)
+{
+    using namespace DBMV;
+    return {.date = head[date],
+        .document = joined_words({"Mov. " + std::to_string(head[number]),
+            reference_in_words(id("SMS2"), head[note_number], head[note_date]),
+            reference_in_words(id("SMS3"), head[invoice_number], head[invoice_date])}),
+        .party = head[party],
+        .destination = head[party],
+        .zone = head[zone]};
+}
+
+static Result count_rows(
+    const STMG::Options& wanted, MovementHead head, MovementType type, Statistic& statistic)
+{
+    using namespace DBRM;
+    const MovementSigns signs = statistic.plan.with_stock ? MovementSigns::with_stock
+        : wanted.loads_reduce                             ? MovementSigns::loads_reduce
+                                                          : MovementSigns::all_add;
+    CountedRow counted = counted_head(head);
+    auto rows = scan(by_head(head[DBMV::number]));
+    for (const auto& one : rows) {
+        if (!takes_row(wanted, one))
+            continue;
+        counted.article = one[article];
+        counted.agent = one[agent];
+        counted.agreement = one[agreement];
+        counted.category = one[category];
+        counted.typology = one[typology];
+        counted.figures = {};
+        upd_rstat(
+            counted.figures, type, one[quantity], counted_price(one[unit_value], one[value_with_vat]), signs);
+        statistic.count(counted);
+    }
+    return rows.result();
+}
+
+static void statisticheMG(const STMG::Options& wanted, const StatisticPlan& plan)
+{
+    print_statistic(plan, DBMV::code, [&](BasicReport& report, Statistic& statistic) {
+        auto heads = scan_period(DBMV::by_date, wanted.period);
+        for (const auto& head : report.walk(heads)) {
+            const rules::Causal causal = MVReadCau(head[DBMV::causal]);
+            if (checktipo(wanted, causal.type) && wanted.conditions.pass(head)
+                && moves_through(
+                    plan.warehouse, causal, head[DBMV::from_warehouse], head[DBMV::to_warehouse]))
+                report.fail(count_rows(wanted, head, causal.type, statistic));
+        }
+    });
+}
+
+MovementStatisticsPanel::MovementStatisticsPanel()
+    : StatisticPanel(movement_groupings)
+{
+}
+
+Result MovementStatisticsPanel::run(const Options& wanted)
+{
+    StatisticPlan plan = plan_of(wanted, "Statistiche di magazzino");
+    plan.with_stock = wanted.with_stock && can_have_stock(wanted);
+    const ArticleSelection articles {
+        .category = wanted.category, .supplier = wanted.supplier, .typology = wanted.typology};
+    const std::string which_articles = articles.in_words();
+    if (!which_articles.empty())
+        plan.takes_article = [&](auto article) { return takes_article(wanted, article); };
+    plan.selection = joined_words({plan.selection, which_articles,
+        types_in_words([&](MovementType type) { return checktipo(wanted, type); })});
+    statisticheMG(wanted, plan);
+    return 0;
+}
+
+bool MovementStatisticsPanel::can_have_stock(const Options& wanted)
+{
+    return wanted.first <= last_with_quantities && wanted.second == one_level;
+}
+
+void MovementStatisticsPanel::rules()
+{
+    StatisticPanel::rules();
+    enable(options.with_stock, can_have_stock(options));
+    enable(options.loads_reduce, !options.with_stock || !can_have_stock(options));
+}
+
+}

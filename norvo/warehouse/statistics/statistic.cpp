@@ -1,0 +1,54 @@
+#include "norvo/warehouse/statistics/statistic.h"
+
+#include "database/records.h"
+#include "norvo/session/program_options.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace norvo {
+
+Statistic::Statistic(StatisticPlan given)
+    : plan(std::move(given))
+    , keys {plan.first->cut(plan.codes.from), plan.first->cut(plan.codes.to)}
+{
+}
+
+bool Statistic::takes(const std::string& key, const std::string& article) const
+{
+    if (!keys.holds(key))
+        return false;
+    if (!plan.takes_article)
+        return true;
+    const auto card = find_record(DBMG::by_code(article));
+    return !card || plan.takes_article(card);
+}
+
+bool Statistic::count(const CountedRow& row)
+{
+    rules::GroupFigures summed = row.figures;
+    if (plan.second || !plan.sums_quantities)
+        summed.quantity = summed.fiscal_quantity = {};
+    grand_total += summed;
+
+    const std::string key = plan.first->key_of(row);
+    if (!takes(key, row.article))
+        return false;
+    dates = {groups.empty() ? row.date : std::min(dates.from, row.date), std::max(dates.to, row.date)};
+    Group& group = groups[key];
+    group.figures += summed;
+    if (plan.second) {
+        Subgroup& subgroup = group.subgroups[plan.second->key_of(row)];
+        subgroup.figures += row.figures;
+        if (plan.lines == StatisticPlan::Lines::rows)
+            subgroup.lines.push_back({row.date, row.document, row.figures});
+    }
+    return true;
+}
+
+rules::LireEuro counted_price(const rules::LireEuro& net, const rules::LireEuro& with_vat)
+{
+    return is_on(program_option::statistics_with_vat) ? with_vat : net;
+}
+
+}

@@ -1,0 +1,315 @@
+#include "norvo/warehouse/statistics/statistic_print.h"
+
+#include "database/records.h"
+#include "layouts/STGM.h"
+#include "layouts/STMG.h"
+#include "norvo/prints/ranking.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/prints/article_selection.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::Dec;
+using rules::GroupFigures;
+using rules::LireEuro;
+using Lines = StatisticPlan::Lines;
+using Ranked = StatisticPlan::Ranked;
+
+namespace {
+
+struct KeyedFigures {
+    std::string key;
+    GroupFigures figures;
+
+    void operator+=(const KeyedFigures& other) { figures += other.figures; }
+};
+
+}
+
+// ---- What all forms of it share
+
+static void set_page_head(BasicReport& report, const Statistic& statistic)
+{
+    const StatisticPlan& plan = statistic.plan;
+    std::string grouped = "Per " + std::string(plan.first->name);
+    if (plan.second)
+        grouped += " / " + std::string(plan.second->name);
+    if (plan.second && plan.lines == Lines::rows)
+        grouped += MGetString(id("SMS7"));
+    if (plan.with_stock)
+        grouped += MGetString(id("SMS5"));
+    if (plan.ranked != Ranked::no)
+        grouped += MGetString(id("SMS6"));
+    report.set_title(plan.title);
+    report.set_selection(joined_words({grouped, period_in_words(statistic.dates),
+        range_in_words("Codici", plan.codes), plan.warehouse.empty() ? "" : "Magazzino " + plan.warehouse,
+        plan.selection, is_on(program_option::statistics_with_vat) ? "Valori con IVA" : ""}));
+}
+
+static Dec shown_half(const BasicReport& report, const rules::Percentages& percentages)
+{
+    return report.in_euro() ? percentages.euro : percentages.lire;
+}
+
+static Dec share_of(const BasicReport& report, const Statistic& statistic, const GroupFigures& figures)
+{
+    return shown_half(report, calc_incidenza(statistic.grand_total.value, figures.value));
+}
+
+static Dec stock_of(const StatInfo& grouped_by, const std::string& key)
+{
+    if (&grouped_by != &grouping::article)
+        return {};
+    return giacenza(find_record(DBMG::by_code(key))[rules::live_stock(rules::year_in_view())]);
+}
+
+static LireEuro unit_cost_of(const StatisticPlan& plan, const std::string& article)
+{
+    return plan.has_costs() ? plan.unit_cost(find_record(DBMG::by_code(article))) : LireEuro();
+}
+
+static GroupFigures with_cost(GroupFigures figures, const LireEuro& unit_cost)
+{
+    figures.cost = rules::amount_of(figures.quantity, unit_cost);
+    return figures;
+}
+
+// The groups of one level in the order of their keys, or the best of them. Answers their sum.
+template <class Print>
+static GroupFigures print_groups(BasicReport& report, const Statistic& statistic, const Print& print)
+{
+    const StatisticPlan& plan = statistic.plan;
+    const auto is_above = plan.ranked == Ranked::by_value ? hit_cmp_val : hit_cmp_qta;
+    Ranking<KeyedFigures> ranking([&](const KeyedFigures& one, const KeyedFigures& other) {
+        return is_above(one.figures, other.figures);
+    });
+    KeyedFigures total;
+    report.phase(static_cast<std::int32_t>(statistic.groups.size()));
+    for (const auto& [key, group] : report.walk(statistic.groups)) {
+        const KeyedFigures line {key, with_cost(group.figures, unit_cost_of(plan, key))};
+        total += line;
+        if (plan.ranked == Ranked::no)
+            print(line);
+        else if (plan.ranked == Ranked::by_value || line.figures.quantity.sign() > 0)
+            ranking.add(line);
+    }
+    return (plan.ranked == Ranked::no ? total : printhits(report, ranking, print)).figures;
+}
+
+// ---- Loads against unloads
+
+// The plain mean, of the groups that sold something.
+static Dec mean_margin(const BasicReport& report, const Statistic& statistic)
+{
+    Dec margins;
+    int count = 0;
+    for (const auto& [key, group] : statistic.groups)
+        if (const rules::StockBalance balance = close_rstat(group.figures); balance.unloaded.sign() != 0) {
+            margins = margins + shown_half(report, balance.margin);
+            ++count;
+        }
+    return margins.over(count, 2, Rounding::cut);
+}
+
+static void print_with_stock(Report<layouts::STGM::Stored>& report, const Statistic& statistic)
+{
+    using namespace layouts::STGM;
+    const StatInfo& grouped_by = *statistic.plan.first;
+    const auto filled = [&](auto name, const GroupFigures& figures) {
+        const rules::StockBalance balance = close_rstat(figures);
+        return report.band(name)
+            .set(loaded, figures.loaded)
+            .set(average_cost, balance.average_cost)
+            .set(loaded_value, figures.loaded_value)
+            .set(unloaded, balance.unloaded)
+            .set(average_price, balance.average_price)
+            .set(unloaded_value, figures.unloaded_value)
+            .set(margin, shown_half(report, balance.margin))
+            .set(remaining, figures.quantity)
+            .set(remaining_value, balance.remaining_value)
+            .set(net_value, figures.value)
+            .set(share, share_of(report, statistic, figures));
+    };
+    report.band(HST4).set(on_hand_title, &grouped_by == &grouping::article ? "Giacenza" : "");
+    const GroupFigures selected = print_groups(report, statistic, [&](const KeyedFigures& line) {
+        report.print(filled(RSMG, line.figures)
+                         .set(key, line.key)
+                         .set(description, grouped_by.describe(line.key))
+                         .set(on_hand, stock_of(grouped_by, line.key)));
+    });
+    if (statistic.groups.empty())
+        report.print(NONE);
+    report.keep_together(FSM2, FSM3);
+    report.print(filled(FSM2, selected).set(margin, mean_margin(report, statistic)));
+    report.print(filled(FSM3, statistic.grand_total));
+}
+
+// ---- Quantities and values
+
+static Dec calc_ric_medio(const LireEuro& value, const LireEuro& cost)
+{
+    return company_status()[SYST::markup_on_cost] ? rules::markup(cost.euro, value.euro)
+                                                  : rules::margin(cost.euro, value.euro);
+}
+
+namespace {
+
+using namespace layouts::STMG;
+
+class ValuePrint {
+public:
+    ValuePrint(Report<Stored>& report, const Statistic& statistic)
+        : report(report)
+        , statistic(statistic)
+        , plan(statistic.plan)
+        , table(plan.has_costs() ? with_costs : plain)
+    {
+        const bool lists_articles = (plan.second ? plan.second : plan.first) == &grouping::article;
+        const bool has_lines = !plan.second || plan.lines != Lines::none;
+        report.use_header(table.header);
+        report.band(table.header)
+            .set(on_hand_title, lists_articles && has_lines ? "Giacenza" : "")
+            .set(quantity_title, has_lines && (plan.second || plan.sums_quantities) ? "Quantità" : "")
+            .set(margin_title, company_status()[SYST::markup_on_cost] ? "%Ric." : "%Marg.");
+    }
+
+    void print_one_level()
+    {
+        const GroupFigures selected = print_groups(report, statistic, [this](const KeyedFigures& line) {
+            report.print(named(filled(table.group, line.figures), *plan.first, line.key)
+                             .set(share, share_of(report, statistic, line.figures)));
+        });
+        if (statistic.groups.empty())
+            report.print(NONE);
+        report.keep_together(table.total, table.total);
+        print_total(id("SMSS"), selected);
+        print_grand_total();
+    }
+
+    void print_two_levels()
+    {
+        if (statistic.groups.empty())
+            return;
+        GroupFigures selected;
+        report.phase(static_cast<std::int32_t>(statistic.groups.size()));
+        for (const auto& [first_key, group] : report.walk(statistic.groups)) {
+            report.keep_together(RS21, table.group, table.total);
+            report.print(named(report.band(RS21), *plan.first, first_key));
+            GroupFigures total = group.figures;
+            for (const auto& [second_key, subgroup] : group.subgroups)
+                total += {.cost = print_subgroup(second_key, subgroup)};
+            print_total(id("SMS1"), total);
+            selected += total;
+        }
+        report.print(SPAC);
+        // Only the rows in the groups have a cost.
+        if (selected.value == statistic.grand_total.value)
+            return print_total(id("SMS4"), selected);
+        print_total(id("SMSS"), selected);
+        print_grand_total();
+    }
+
+private:
+    struct Table {
+        BandName<Stored> header, group, row, total;
+    };
+    static constexpr Table plain {HSTM, RS22, RS2D, RS2P};
+    static constexpr Table with_costs {HSTV, RS32, RS3D, RS3P};
+
+    Band<Stored> filled(BandName<Stored> name, const GroupFigures& figures)
+    {
+        return report.band(name)
+            .set(quantity, figures.quantity)
+            .set(fiscal_quantity, figures.fiscal_quantity)
+            .set(value, figures.value)
+            .set(cost, figures.cost)
+            .set(margin, calc_ric_medio(figures.value, figures.cost));
+    }
+
+    static Band<Stored> named(Band<Stored> band, const StatInfo& grouped_by, const std::string& code)
+    {
+        return band.set(key, code)
+            .set(description, grouped_by.describe(code))
+            .set(on_hand, stock_of(grouped_by, code));
+    }
+
+    // Answers its cost.
+    LireEuro print_subgroup(const std::string& code, const Statistic::Subgroup& subgroup)
+    {
+        const LireEuro unit_cost = unit_cost_of(plan, code);
+        if (plan.lines != Lines::rows) {
+            const GroupFigures figures = with_cost(subgroup.figures, unit_cost);
+            if (plan.lines == Lines::groups)
+                report.print(named(filled(table.group, figures), *plan.second, code));
+            return figures.cost;
+        }
+        report.keep_together(table.group, table.row);
+        report.print(named(filled(table.group, {}), *plan.second, code));
+        std::vector<Statistic::Line> lines = subgroup.lines;
+        std::ranges::stable_sort(lines, {}, &Statistic::Line::date);
+        GroupFigures total;
+        for (const Statistic::Line& line : lines) {
+            const GroupFigures figures = with_cost(line.figures, unit_cost);
+            report.print(filled(table.row, figures).set(date, line.date).set(document, line.document));
+            total += figures;
+        }
+        return total.cost;
+    }
+
+    Band<Stored> total_line(BandName<Stored> name, Code words, const GroupFigures& figures)
+    {
+        return filled(name, figures)
+            .set(label, MGetString(words))
+            .set(share, share_of(report, statistic, figures));
+    }
+    void print_total(Code words, const GroupFigures& figures)
+    {
+        report.print(total_line(table.total, words, figures));
+    }
+    void print_grand_total()
+    {
+        report.print(total_line(table.total, id("SMS4"), statistic.grand_total).set(margin, {}));
+    }
+
+    Report<Stored>& report;
+    const Statistic& statistic;
+    const StatisticPlan& plan;
+    const Table table;
+};
+
+}
+
+static void print_values(Report<layouts::STMG::Stored>& report, const Statistic& statistic)
+{
+    ValuePrint print(report, statistic);
+    if (statistic.plan.second)
+        print.print_two_levels();
+    else
+        print.print_one_level();
+}
+
+void print_statistic(
+    const StatisticPlan& plan, Code heads, const std::function<void(BasicReport&, Statistic&)>& collect)
+{
+    const auto run = [&](auto layout, Code stored_as, auto print) {
+        Report report(layout,
+            {.steps = get_num_in_file(heads), .action = plan.print, .layout = stored_as, .name = plan.title});
+        if (!report)
+            return;
+        Statistic statistic(plan);
+        collect(report, statistic);
+        set_page_head(report, statistic);
+        print(report, statistic);
+        report.finish();
+    };
+    if (plan.with_stock)
+        run(layouts::STGM::layout, 0, print_with_stock);
+    else
+        run(layouts::STMG::layout, plan.print, print_values);
+}
+
+}

@@ -1,0 +1,56 @@
+#include "norvo/orders/statistics/order_statistics.h"
+#include "tests/orders/orders_fixture.h"
+#include "tests/prints/printed.h"
+
+namespace norvo {
+
+// The seed's order is of 50 cups at 20,25 and 30 packs of sugar at 26.
+TEST_F(Orders, statistics_count_what_is_evaded_open_or_ordered)
+{
+    change(DBRO::by_head(1, 1), [](auto& row) { row.set(DBRO::net_price, euro("20,25"_d)); });
+    change(DBRO::by_head(1, 2),
+        [](auto& row) { row.set(DBRO::net_price, euro(26)).set(DBRO::not_evadable, 5); });
+    deliver(30);
+    const struct {
+        STOR::Basis basis;
+        std::vector<std::string> cups, total;
+    } cases[] = {
+        {STOR::Basis::evaded, {"TAZ", "30,00", "607,50", "100,00"}, {"Totale generale", "30,00", "607,50"}},
+        {STOR::Basis::open, {"TAZ", "20,00", "405,00"}, {"Totale generale", "45,00", "1.055,00"}},
+        {STOR::Basis::ordered, {"TAZ", "50,00", "1.012,50"}, {"Totale generale", "80,00", "1.792,50"}},
+    };
+    for (const auto& c : cases) {
+        const Printed printed;
+        STOR::Options wanted;
+        wanted.first = 2;  // articles
+        wanted.basis = c.basis;
+        EXPECT_EQ(CustomerOrderStatisticsPanel().run(wanted), 0);
+        EXPECT_TRUE(printed.has_line(c.cups) && printed.has_line(c.total)) << printed.text();
+    }
+}
+
+TEST_F(Orders, statistics_of_purchases_take_the_category_from_the_article_and_drafts_on_request)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::category, "AT"); });
+    OrderSheet<Buying> sheet(wholesaler);
+    sheet.order("MAC", 4, 90);
+    sheet.save();
+    change(DBAQ::by_internal_number(1), [](auto& order) { order.set(DBAQ::confirmed, false); });
+    STAQ::Options wanted;
+    const auto prints = [&](const std::vector<std::string>& line) {
+        const Printed printed;
+        EXPECT_EQ(PurchaseOrderStatisticsPanel().run(wanted), 0);
+        return testing::AssertionResult(printed.has_line(line)) << printed.text();
+    };
+    wanted.first = 4;  // categories
+    wanted.basis = STAQ::Basis::ordered;
+    EXPECT_FALSE(prints({"AT"}));
+    wanted.unconfirmed = true;
+    EXPECT_TRUE(prints({"AT", "360,00", "100,00"}));
+
+    wanted.unconfirmed = false;
+    wanted.second = 3;  // suppliers
+    EXPECT_TRUE(prints({"F00004", "Ingrosso Padano", "4,00", "360,00"}));
+}
+
+}
