@@ -1,6 +1,9 @@
 #include "norvo/sales/area.h"
 
 #include "norvo/sales/batch_print.h"
+#include "norvo/sales/commissions/cards.h"
+#include "norvo/sales/commissions/jobs.h"
+#include "norvo/sales/commissions/listing.h"
 #include "norvo/sales/credit_lists.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_listing.h"
@@ -10,6 +13,8 @@ namespace norvo {
 
 static constexpr ArchiveMaker archives[] = {
     {DBDF::code, new_document_card, nullptr},
+    {id("DBAG"), nullptr, agent_rules},
+    {id("DBPR"), new_commission_card, nullptr},
 };
 
 static constexpr Command commands[] = {
@@ -17,6 +22,9 @@ static constexpr Command commands[] = {
     panel<BatchPrintPanel>(),
     panel<DocumentListingPanel>(),
     panel<SalesStatisticsPanel>(),
+    panel<CommissionGenerationPanel>(),
+    panel<CommissionListPanel>(),
+    panel<CommissionDeletionPanel>(),
     panel<OverCreditPanel>(),
     panel<AuthorisationsPanel>(),
 };

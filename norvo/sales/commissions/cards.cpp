@@ -1,0 +1,120 @@
+#include "norvo/sales/commissions/cards.h"
+
+#include "common/commissions.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/cards/card.h"
+#include "norvo/sales/commissions/commission.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "records/DBAG.h"
+#include "records/DBCF.h"
+#include "records/DBLP.h"
+#include "records/DBMG.h"
+#include "records/TBCP.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using rules::LireEuro;
+
+void agent_rules(CardLogic&, Rules& r)
+{
+    using namespace DBAG;
+    r.lookup(supplier, DBCF::code,
+        {{DBCF::CFDE, AGDE}, {DBCF::CFDX, AGDX}, {DBCF::CFin, AGIN}, {DBCF::CFlo, AGLO}, {DBCF::CFcp, AGCA},
+            {DBCF::CFpr, AGPR}, {DBCF::CFPI, AGPI}, {DBCF::CFcf, AGCF}});
+    r.lookup(commission_category, TBCP::code, {{TBCP::PVba, commission}});
+    r.links({sales, fixed_earned, variable_earned});
+    r.on({fixed_earned, variable_earned},
+        [](CardLogic& card) { card.set(FM01::AGPT, rules::sum(card[fixed_earned], card[variable_earned])); });
+}
+
+namespace {
+
+using namespace DBPR;
+using namespace DBPR::FM01;
+
+class CommissionCard final : public CardLogic {
+    void rules(Rules& r) override
+    {
+        r.changed(date, [this](CardLogic&) { return take_date(); });
+        r.changed(article, [this](CardLogic&) { return take_article(); });
+        r.discount(discount).discount(document_discount);
+        const std::vector<FieldId> figures
+            = {article, quantity, price, discount, document_discount, fixed_percentage, variable_percentage};
+        for (const FieldId field : figures)
+            r.changed(field, [this](CardLogic&) { return recalc_provvigioni(), 0; });
+        r.on(figures, [this](CardLogic&) { show_sums(); });
+        r.on({fixed_amount, variable_amount}, [this](CardLogic&) { show_sums(); });
+        r.on({article}, [this](CardLogic&) {
+            set(PRMA, find_record(DBMG::by_code((*this)[article]))[DBMG::commission]);
+        });
+    }
+
+    void new_card(bool) override { set(DBPR::number, NextPRRegNum()); }
+
+    Heading heading() override
+    {
+        const std::string name = find_record(DBAG::by_code((*this)[agent]))[DBAG::name];
+        const DayNumber day = (*this)[date];
+        const bool is_settled = !card->is_new() && day != 0 && day <= commissions_settled_to();
+        return {joined_words({"Provvigione " + std::to_string((*this)[DBPR::number]), name}),
+            joined_words({blank(document) ? "" : "Documento " + (*this)[document], day_in_words(day)}),
+            is_settled ? "Liquidata" : ""};
+    }
+
+    std::int32_t take_date()
+    {
+        if ((*this)[date] <= commissions_settled_to())
+            return refusal::commissions_settled;
+        set(year, calendar_date((*this)[date]).year);
+        return 0;
+    }
+
+    LireEuro price_of(RecordView<DBMG::Stored> goods) const
+    {
+        const std::int32_t list = find_record(DBCF::by_code((*this)[customer]))[DBCF::CFli];
+        const auto listed = find_record(DBLP::by_list(list, goods[any_card::number]));
+        return listed ? listed[DBLP::price] : goods[DBMG::sale_price];
+    }
+
+    std::int32_t take_article()
+    {
+        const auto goods = find_record(DBMG::by_code((*this)[article]));  // a blank one for a blank code
+        if (!goods && !blank(article))
+            return refusal::not_in_archive;
+        set(description, goods[DBMG::description]);
+        set(price, price_of(goods));
+        set(quantity, goods ? 1 : 0);
+        set(discount, goods[DBMG::discount]);
+        set(category, goods[DBMG::category]);
+        set(typology, goods[DBMG::typology]);
+        return 0;
+    }
+
+    void recalc_provvigioni()
+    {
+        const LireEuro base = commission_base(*this);
+        set(net_price, rules::unit_price_of(base, (*this)[quantity]));
+        set(fixed_amount, rules::percent((*this)[fixed_percentage], base));
+        set(variable_amount, rules::percent((*this)[variable_percentage], base));
+    }
+
+    // The amounts of a card that is only shown stay as they were stored.
+    void show_sums()
+    {
+        const LireEuro base = commission_base(*this);
+        set(PRTN, base);
+        set(PRUN, rules::unit_price_of(base, (*this)[quantity]));
+        set(PRTO, rules::sum((*this)[fixed_amount], (*this)[variable_amount]));
+    }
+};
+
+}
+
+std::unique_ptr<CardLogic> new_commission_card()
+{
+    return std::make_unique<CommissionCard>();
+}
+
+}

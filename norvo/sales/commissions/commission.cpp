@@ -1,0 +1,39 @@
+#include "norvo/sales/commissions/commission.h"
+
+#include "database/client.h"
+#include "norvo/session/company_records.h"
+#include "rules/row_values.h"
+
+namespace norvo {
+
+rules::LireEuro commission_base(const rules::LireEuro& price, const rules::Dec& quantity,
+    std::string_view discount, std::string_view document_discount)
+{
+    // A discount of a fixed amount would add to a price below 0.
+    if (rules::in_account_currency(price).sign() < 0)
+        return -calcola_valore_totale_netto(-price, quantity, discount, document_discount);
+    return calcola_valore_totale_netto(price, quantity, discount, document_discount);
+}
+
+static RecordRef<SYST::Stored> fresh_status()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves; who writes reads it again");
+    return company_status();
+}
+
+DayNumber commissions_settled_to()
+{
+    return fresh_status()[SYST::commissions_printed];
+}
+
+DayNumber commissions_generated_to()
+{
+    return fresh_status()[SYST::commissions_updated];
+}
+
+std::int32_t NextPRRegNum()
+{
+    return fresh_status()[SYST::last_commission] + 1;
+}
+
+}

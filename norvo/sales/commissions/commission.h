@@ -1,0 +1,34 @@
+// A commission is one row that an agent has sold. It is generated from its document, listed, settled by a
+// definitive list, and may then be deleted.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "records/DBPR.h"
+
+namespace norvo {
+
+using CommissionView = RecordView<DBPR::Stored>;
+
+// After both discounts. A credit note mirrors its invoice.
+rules::LireEuro commission_base(const rules::LireEuro& price, const rules::Dec& quantity,
+    std::string_view discount, std::string_view document_discount);
+// Of a commission, or of its card.
+rules::LireEuro commission_base(const auto& commission)
+{
+    using namespace DBPR;
+    return commission_base(
+        commission[price], commission[quantity], commission[discount], commission[document_discount]);
+}
+
+// These read the company's status anew.
+DayNumber commissions_settled_to();  // 0: none yet
+DayNumber commissions_generated_to();
+std::int32_t NextPRRegNum();
+
+// The start of the period that follows a day; open after none.
+inline DayNumber day_after(DayNumber day)
+{
+    return static_cast<DayNumber>(day == 0 ? 0 : day + 1);
+}
+
+}

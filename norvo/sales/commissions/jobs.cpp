@@ -1,0 +1,220 @@
+#include "norvo/sales/commissions/jobs.h"
+
+#include "common/commissions.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/prints/job.h"
+#include "norvo/sales/commissions/commission.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/statistics/head_selection.h"
+#include "records/DBAG.h"
+#include "records/DBDF.h"
+#include "records/DBRI.h"
+#include "rules/commissions.h"
+#include "rules/document_kind.h"
+
+#include <vector>
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+using Commissions = std::vector<Record<DBPR::Stored>>;
+using SalesHead = RecordView<DBDF::Stored>;
+using SalesRow = RecordView<DBRI::Stored>;
+
+// ---- Generation
+
+static bool earns_commissions(SalesHead head)
+{
+    using enum DocumentKind;
+    const auto kind = static_cast<DocumentKind>(head[DBDF::kind]);
+    return head[DBDF::confirmed]
+        && (kind == invoice || kind == credit_note || kind == fiscal_receipt || kind == debit_note
+            || kind == invoice_with_receipt);
+}
+
+static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Source source)
+{
+    if (source == GEPR::Source::agent)
+        return {find_record(DBAG::by_code(head[DBDF::agent]))[DBAG::commission], {}};
+    if (source == GEPR::Source::article)
+        return {find_record(DBMG::by_code(row[DBRI::article]))[DBMG::commission], {}};
+    return {row[DBRI::fixed_commission], row[DBRI::variable_commission]};
+}
+
+static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
+{
+    using namespace DBPR;
+    const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
+    const auto with_sign = [&](const LireEuro& value) { return is_credit ? -value : value; };
+    const rules::Commission percentages = percentages_of(head, row, source);
+    Record<Stored> made;
+    made.set(agent, row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent])
+        .set(year, calendar_date(head[DBDF::date]).year)
+        .set(document, fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]))
+        .set(date, head[DBDF::date])
+        .set(customer, head[DBDF::party])
+        .set(causal, head[DBDF::causal])
+        .set(document_discount, head[DBDF::discount])
+        .set(article, row[DBRI::article])
+        .set(description, row[DBRI::description])
+        .set(quantity, row[DBRI::quantity])
+        .set(price, with_sign(row[DBRI::price]))
+        .set(net_price, with_sign(row[DBRI::net_price]))
+        .set(discount, row[DBRI::discount])
+        .set(surcharge, row[DBRI::surcharge])
+        .set(category, row[DBRI::category])
+        .set(typology, row[DBRI::typology])
+        .set(account, row[DBRI::account])
+        .set(fixed_percentage, percentages.fixed)
+        .set(variable_percentage, percentages.variable);
+    const LireEuro base = commission_base(made);
+    return made.set(fixed_amount, rules::percent(percentages.fixed, base))
+        .set(variable_amount, rules::percent(percentages.variable, base));
+}
+
+static Result add_commissions(SalesHead head, GEPR::Source source, Commissions& commissions)
+{
+    auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
+    for (const auto& row : rows) {
+        const bool has_agent = !row.blank(DBRI::agent) || !head.blank(DBDF::agent);
+        if (has_agent && !row.blank(DBRI::quantity) && !row.blank(DBRI::price))
+            commissions.push_back(commission_of(head, row, source));
+    }
+    return rows.result();
+}
+
+static Result collect_commissions(const GEPR::Options& wanted, Job& job, Commissions& commissions)
+{
+    auto heads = scan_period(DBDF::by_date, wanted.period);
+    for (const auto& head : heads) {
+        if (!job.step(day_in_words(head[DBDF::date])))
+            return database::code::cancelled;
+        if (!earns_commissions(head))
+            continue;
+        if (const Result read = add_commissions(head, wanted.source, commissions); !read.ok())
+            return read;
+    }
+    return heads.result();
+}
+
+static bool begins_in_settled_days(const Range<DayNumber>& period)
+{
+    const DayNumber settled = commissions_settled_to();
+    return settled != 0 && period.from <= settled;
+}
+
+static Result write_commissions(Commissions& commissions, const Range<DayNumber>& period, Job& job)
+{
+    job.phase(MGetString(id("GPsc")), static_cast<std::int32_t>(commissions.size()));
+    Transaction transaction;
+    if (begins_in_settled_days(period))  // by somebody else, meanwhile
+        return refusal::commissions_settled;
+    for (Record<DBPR::Stored>& commission : commissions) {
+        if (!job.step())
+            return database::code::cancelled;
+        if (const Result written = write_card(commission); !written.ok())
+            return written;
+    }
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    company_status().set(SYST::commissions_updated, period.to);
+    const Result written = ZRTWrite_Systatus(zrt_udp.status);
+    return written.ok() ? transaction.commit() : written;
+}
+
+static Result count_commissions(const Range<DayNumber>& period)
+{
+    std::int32_t count = 0;
+    auto commissions = scan(DBPR::by_number());
+    for (const auto& commission : commissions)
+        count += period.holds(commission[DBPR::date]);
+    return commissions.result().ok() ? Result(count) : commissions.result();
+}
+
+static Result genera_provvigioni(const GEPR::Options& wanted)
+{
+    const Result present = count_commissions(wanted.period);
+    if (!present.ok())
+        return present;
+    if (present != 0 && !work_is_agreed(MGetString(id("GPdu"), {std::to_string(present.code)}), "&Genera"))
+        return database::code::cancelled;
+
+    Job job(GEPR::Options::code, MGetString(id("GPav")), get_num_in_file(DBDF::code));
+    if (!job)
+        return database::code::cancelled;
+    Commissions commissions;
+    Result result = collect_commissions(wanted, job, commissions);
+    if (result.ok())
+        result = write_commissions(commissions, wanted.period, job);
+    if (result.ok())
+        job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())}));
+    else if (result == database::code::cancelled)
+        job.finish(MGetString(id("GPno")));
+    return result;
+}
+
+Result CommissionGenerationPanel::run(const Options& wanted)
+{
+    const Result result = genera_provvigioni(wanted);
+    if (result.ok())
+        start();
+    return result;
+}
+
+void CommissionGenerationPanel::start()
+{
+    options.period = {.from = day_after(commissions_generated_to())};
+}
+
+Refusal CommissionGenerationPanel::check()
+{
+    return {begins_in_settled_days(options.period) ? refusal::commissions_settled : 0, options.period.from};
+}
+
+// ---- Deletion
+
+// What is gone before a stop or a failure stays gone: each commission is settled by itself.
+static Result elimina_provvigioni(DayNumber up_to)
+{
+    Job job(CLPR::Options::code, MGetString(id("CPav"), {day_in_words(up_to)}), get_num_in_file(DBPR::code));
+    if (!job)
+        return database::code::cancelled;
+    Transaction transaction;
+    int deleted = 0;
+    Result result = 0;
+    auto commissions = scan(DBPR::by_agent());
+    for (const auto& commission : commissions) {
+        if (!job.step(commission[DBPR::agent]))
+            break;
+        if (commission[DBPR::date] > up_to)
+            continue;
+        if (result = ZRTKillArchFromRecID(DBPR::code, commission.id); !result.ok())
+            break;
+        ++deleted;
+    }
+    if (const Result committed = transaction.commit(); !committed.ok())
+        return committed;
+    job.finish(MGetString(id("CPok"), {std::to_string(deleted)}));
+    return result.ok() ? commissions.result() : result;
+}
+
+Result CommissionDeletionPanel::run(const Options& wanted)
+{
+    return wanted.up_to == 0 ? Result(refusal::commissions_not_settled) : elimina_provvigioni(wanted.up_to);
+}
+
+void CommissionDeletionPanel::start()
+{
+    options.up_to = commissions_settled_to();
+}
+
+Refusal CommissionDeletionPanel::check()
+{
+    return {options.up_to > commissions_settled_to() ? refusal::commissions_not_settled : 0, options.up_to};
+}
+
+}

@@ -1,0 +1,37 @@
+// What a definitive list does: the agents' cards take its totals, and its days are closed.
+#pragma once
+
+#include "kt4/base/error.h"
+#include "norvo/sales/commissions/commission.h"
+
+#include <map>
+#include <string>
+
+namespace norvo {
+
+class CommissionSettlement {
+public:
+    void add(CommissionView commission);
+
+    bool empty() const { return days.empty(); }
+    DayNumber first_day() const { return days.begin()->first; }
+
+    // All or nothing. Days that are settled already are in the agents' totals, and don't count again.
+    Result write() const;
+
+private:
+    struct Earned {
+        rules::LireEuro sales;
+        rules::LireEuro fixed;
+        rules::LireEuro variable;
+
+        void operator+=(const Earned& more);
+    };
+    using ByAgent = std::map<std::string, Earned>;
+
+    static Result provv_aggiorna_agente(const std::string& agent, const Earned& earned);
+
+    std::map<DayNumber, ByAgent> days;
+};
+
+}

@@ -1,0 +1,237 @@
+#include "common/commissions.h"
+#include "common/errors.h"
+#include "norvo/sales/commissions/commission.h"
+#include "norvo/sales/commissions/jobs.h"
+#include "norvo/sales/commissions/listing.h"
+#include "records/DBAG.h"
+#include "records/DBCF.h"
+#include "records/DBLP.h"
+#include "records/TBCP.h"
+#include "tests/prints/printed.h"
+#include "tests/sales/sales_fixture.h"
+
+#include <optional>
+
+namespace norvo {
+
+namespace {
+
+class Commissions : public Sales {
+protected:
+    Commissions()
+    {
+        for (const auto& [code, percentage] : {std::pair {"A1", 7}, {"A2", 3}}) {
+            Record<DBAG::Stored> agent;
+            agent.set(DBAG::agent, code).set(DBAG::name, "Rossi").set(DBAG::commission, percentage);
+            EXPECT_GT(write_card(agent), 0);
+        }
+        change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::commission, 4); });
+        printed.emplace();
+    }
+
+    // Its rows pay 5 % and 1 %.
+    static Document of_agent(std::string_view agent, Document document)
+    {
+        document.head.set(DBDF::agent, agent);
+        for (auto& row : document.rows)
+            row.set(DBRI::fixed_commission, 5).set(DBRI::variable_commission, 1);
+        return document;
+    }
+    // A1 sells 380 + 180 and takes back 180; A2 sells 260.
+    static void sell_a_month()
+    {
+        confirmed(of_agent("A1", draft("FT", 10, bar, {{"MAC", 2}, {"TAZ", 10, "20"}})));
+        confirmed(of_agent("A1", draft("NC", 12, bar, {{"MAC", 1, "=10"}})));
+        confirmed(of_agent("A2", draft("FT", 20, hotel, {{"ZUC", 10}})));
+    }
+    static Result generate(const GEPR::Options& wanted = {})
+    {
+        return CommissionGenerationPanel().run(wanted);
+    }
+    static std::vector<Dec> fixed_amounts()
+    {
+        std::vector<Dec> amounts;
+        for (const auto& commission : all(DBPR::by_number()))
+            amounts.push_back(commission[DBPR::fixed_amount].euro);
+        return amounts;
+    }
+    static std::vector<Dec> totals_of(std::string_view code)
+    {
+        const auto agent = find_record(DBAG::by_code(code));
+        return {agent[DBAG::sales].euro, agent[DBAG::fixed_earned].euro, agent[DBAG::variable_earned].euro};
+    }
+    void list()
+    {
+        printed.emplace();
+        EXPECT_GE(CommissionListPanel().run(wanted), 0);
+    }
+    testing::AssertionResult has(const std::vector<std::string>& texts) const
+    {
+        return testing::AssertionResult(printed->has_line(texts)) << printed->text();
+    }
+
+    LIPR::Options wanted;
+    std::optional<Printed> printed;
+};
+
+}
+
+TEST_F(Commissions, come_from_the_priced_rows_of_confirmed_invoices_and_notes)
+{
+    sell_a_month();
+    saved(of_agent("A1", draft("FT", 21, bar, {{"ZUC", 1}})));
+    confirmed(of_agent("A1", draft("DT", 21, bar, {{"ZUC", 1}})));
+    Document mixed = of_agent("", draft("FT", 22, bar, {{"ZUC", 1}, {"ZUC", 2}, {"TAZ", 1}}));
+    mixed.rows[1].set(DBRI::agent, "A2").set(DBRI::article, "#");  // a priced description
+    mixed.rows[2].set(DBRI::agent, "A2").set(DBRI::price, {});
+    confirmed(mixed);
+    confirmed(of_agent("A1", draft("FT", 26, bar, {{"ZUC", 1}})));
+
+    EXPECT_GE(generate({.period = {.to = march(25)}}), 0);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {19, 9, -9, 13, "2,60"_d}));
+    const auto credit = find_record(DBPR::by_number(3));
+    EXPECT_EQ(credit[DBPR::document], "1/NC");
+    EXPECT_EQ(credit[DBPR::year], 2026);
+    EXPECT_EQ(credit[DBPR::net_price].euro, -180);
+    EXPECT_EQ(credit[DBPR::variable_amount].euro, "-1,80"_d);
+
+    CommissionGenerationPanel next;
+    next.prepare();
+    EXPECT_EQ(next.options.period.from, march(26));
+}
+
+TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)
+{
+    Document invoice = of_agent("A1", draft("FT", 10, bar, {{"MAC", 1}, {"ZUC", 10}}));
+    invoice.rows[1].set(DBRI::agent, "A2");
+    confirmed(invoice);
+    EXPECT_GE(generate({.source = GEPR::Source::agent}), 0);
+    EXPECT_GE(generate({.source = GEPR::Source::article}), 0);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {"13,30"_d, "18,20"_d, "7,60"_d, 0}));
+    EXPECT_EQ(find_record(DBPR::by_number(2))[DBPR::agent], "A2");
+    EXPECT_TRUE(find_record(DBPR::by_number(1)).blank(DBPR::variable_amount));
+}
+
+TEST_F(Commissions, a_stopped_or_declined_generation_leaves_nothing)
+{
+    sell_a_month();
+    const GEPR::Options month {.period = {.to = march(31)}};
+    for (int steps = 0; steps < 7; ++steps) {  // three documents are read, four commissions written
+        printed->desk.stop_after = steps;
+        EXPECT_EQ(generate(month), database::code::cancelled) << steps;
+        EXPECT_TRUE(fixed_amounts().empty());
+        EXPECT_EQ(commissions_generated_to(), 0);
+    }
+    printed->desk.stop_after = -1;
+    printed->desk.agrees = [](std::string_view) { return false; };
+    EXPECT_GE(generate(month), 0);
+    EXPECT_EQ(generate(month), database::code::cancelled);
+    EXPECT_EQ(fixed_amounts().size(), 4u);
+}
+
+TEST_F(Commissions, are_listed_by_row_or_by_document)
+{
+    sell_a_month();
+    EXPECT_GE(generate(), 0);
+    wanted.percentages = true;
+    list();
+    EXPECT_TRUE(has({"TAZ", "10,00", "180,00", "6,00", "10,80"}));
+    EXPECT_TRUE(has({"Totale A1", "380,00", "6,00", "22,80"}));
+    EXPECT_TRUE(has({"Totale A2", "260,00", "6,00", "15,60"}));
+
+    wanted.each_row = wanted.percentages = false;
+    wanted.agents.to = "A1";
+    list();
+    EXPECT_TRUE(has({"10/03/2026", "Bar Aurora", "560,00", "33,60"}));
+    EXPECT_FALSE(has({"560,00", "6,00"}));
+    EXPECT_FALSE(has({"Totale A2"}));
+    EXPECT_EQ(commissions_settled_to(), 0);
+}
+
+TEST_F(Commissions, settled_twice_count_once_and_may_then_be_deleted)
+{
+    sell_a_month();
+    EXPECT_GE(generate(), 0);
+    wanted.kind = LIPR::Kind::definitive;
+    wanted.agents.from = "A2";  // doesn't count
+    wanted.period.to = march(15);
+    printed->desk.agrees = [](std::string_view) { return false; };
+    EXPECT_LT(CommissionListPanel().run(wanted), 0);
+    EXPECT_EQ(commissions_settled_to(), 0);
+    list();
+    EXPECT_EQ(commissions_settled_to(), march(12));
+
+    CommissionDeletionPanel deletion;
+    deletion.prepare();
+    deletion.options.up_to = march(13);
+    EXPECT_EQ(deletion.refusal().code, refusal::commissions_not_settled);
+    EXPECT_EQ(generate({.period = {.from = march(12)}}), refusal::commissions_settled);
+
+    wanted.period.to = 0;
+    list();
+    EXPECT_EQ(totals_of("A1"), (std::vector<Dec> {380, 19, "3,80"_d}));
+    EXPECT_EQ(totals_of("A2"), (std::vector<Dec> {260, 13, "2,60"_d}));
+    EXPECT_GE(deletion.run({.up_to = march(12)}), 0);
+    EXPECT_EQ(fixed_amounts(), std::vector<Dec> {13});
+}
+
+TEST_F(Commissions, the_markups_of_a_credit_note_mirror_those_of_its_invoice)
+{
+    change(DBMG::by_code("MAC"),
+        [](auto& article) { article[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(80)); });
+    sell_a_month();
+    EXPECT_GE(generate(), 0);
+    wanted.agents.from = "^^^^";
+    list();
+    EXPECT_TRUE(has({"MAC", "2,00", "380,00", "160,00", "220,00"}));
+    EXPECT_TRUE(has({"MAC", "1,00", "-180,00", "-80,00", "-100,00"}));
+    EXPECT_TRUE(has({"ZUC", "10,00", "260,00", "260,00"}));
+}
+
+TEST_F(Commissions, the_card_takes_its_article_and_works_out_the_amounts)
+{
+    change_settings([](auto status) { status.set(SYST::commissions_printed, march(12)); });
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFli, 2); });
+    Record<DBLP::Stored> listed;
+    listed.set(DBLP::price_list, 2).set(DBLP::price, euro(20));
+    ASSERT_GT(
+        store_record(listed.set(DBLP::article, find_record(DBMG::by_code("TAZ"))[any_card::number]), 0), 0);
+
+    Sheet sheet(archive(DBPR::code));
+    sheet.card.start_new();
+    CardLogic& card = sheet.fields();
+    EXPECT_EQ(sheet.choose(DBPR::date, march(12)), refusal::commissions_settled);
+    EXPECT_EQ(sheet.choose(DBPR::date, march(13)), 0);
+    EXPECT_EQ(sheet.type(DBPR::customer, bar), 0);
+    EXPECT_EQ(sheet.type(DBPR::article, "NONE"), refusal::not_in_archive);
+    EXPECT_EQ(sheet.type(DBPR::article, "TAZ"), 0);
+    card.set(DBPR::quantity, 10);
+    card.set(DBPR::fixed_percentage, 5);
+    EXPECT_LT(sheet.type(DBPR::discount, "1x"), 0);
+    EXPECT_EQ(sheet.type(DBPR::discount, "10"), 0);
+    EXPECT_EQ(card[DBPR::FM01::PRTN].euro, 180);
+    EXPECT_EQ(card[DBPR::FM01::PRUN].euro, 18);
+    EXPECT_EQ(card[DBPR::FM01::PRTO].euro, 9);
+
+    EXPECT_EQ(sheet.type(DBPR::article, "MAC"), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
+    const auto stored = find_record(DBPR::by_number(sheet.card.save().code));
+    EXPECT_EQ(stored[DBPR::fixed_amount].euro, "9,50"_d);
+    EXPECT_EQ(stored[DBPR::net_price].euro, 190);
+}
+
+TEST_F(Commissions, an_agent_takes_a_suppliers_name_and_his_categorys_percentage)
+{
+    ASSERT_GT(store_record(Record<TBCP::Stored>().set(TBCP::PVCD, "K").set(TBCP::PVba, 8), 0), 0);
+    Sheet sheet(archive(DBAG::code));
+    sheet.card.start_new();
+    EXPECT_EQ(sheet.type(DBAG::agent, "A1"), refusal::code_taken);
+    EXPECT_EQ(sheet.type(DBAG::supplier, "F00005"), 0);
+    EXPECT_EQ(sheet.type(DBAG::supplier, ""), 0);
+    EXPECT_EQ(sheet.type(DBAG::commission_category, "K"), 0);
+    EXPECT_EQ(sheet.text(DBAG::name), "Officina Belli");
+    EXPECT_EQ(sheet.text(DBAG::AGPI), "09527140207");
+    EXPECT_EQ(sheet.fields()[DBAG::commission], 8);
+}
+
+}
