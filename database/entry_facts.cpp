@@ -15,6 +15,11 @@ bool collects_vat(int handling)
     return handling == lcai::deferred_collection || handling == lcai::cash_basis_collection;
 }
 
+int collection_handling(int deferring)
+{
+    return deferring == lcai::cash_basis ? lcai::cash_basis_collection : lcai::deferred_collection;
+}
+
 bool is_party(std::string_view account)
 {
     const rules::AccountKind kind = rules::account_kind(account);

@@ -25,6 +25,7 @@ inline constexpr std::size_t previous_totals = 2;
 // Of a reason's handling of VAT: an invoice whose VAT waits for its payment, and that payment.
 bool defers_vat(int handling);
 bool collects_vat(int handling);
+int collection_handling(int deferring);  // of the payment of such an invoice
 
 bool is_party(std::string_view account);  // a customer or a supplier
 bool has_party_in_every_line(EntryHead head);

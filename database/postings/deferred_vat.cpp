@@ -11,10 +11,25 @@
 
 namespace database {
 
+static KeyValue<DBFD::Stored> key_of(const DeferredVat& card)
+{
+    return DBFD::by_document(card.head[DBFD::party], card.head[DBFD::year], card.head[DBFD::document]);
+}
+
+// A payment finds its card by the invoice's customer, year and number.
+static void check_is_only_one(Books& books, const DeferredVat& card)
+{
+    for (const auto& same : books.all(key_of(card)))
+        if (same.id != card.number())
+            books.refuse(refusal::document_registered);
+}
+
 void post_deferred_vat(Books& books, const DeferredVat* before, DeferredVat* after)
 {
     if (!after)
         return;
+    if (!before || key_of(*before).value != key_of(*after).value)
+        check_is_only_one(books, *after);
     if (before && !books.posts_for_another_card())
         keep_posted_rows(*before, *after, DBRD::entry, DBRD::date);
     after->head.set(DBFD::outstanding, after->head[DBFD::vat]);
@@ -56,13 +71,10 @@ static void follow_invoice(Books& books, std::int32_t number, const StoredEntry*
 {
     const auto made = books.find(DBFD::by_entry(number));
     DeferredVat card = made ? *books.read_card<DeferredVat>(made->id) : DeferredVat();
-    const auto key = [&] {
-        return std::tuple(card.head[DBFD::party], card.head[DBFD::year], card.head[DBFD::document]);
-    };
-    const auto key_before = key();
+    const std::string key_before = key_of(card).value;
     if (defers(after))
         describe(books, card, *after);
-    if (!card.rows.empty() && (!defers(after) || key() != key_before))
+    if (!card.rows.empty() && (!defers(after) || key_of(card).value != key_before))
         books.refuse(refusal::linked_to_entry);
     if (defers(after))
         books.write_card(card);

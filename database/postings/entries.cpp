@@ -3,6 +3,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "records/SYST.h"
 #include "records/TBCC.h"
 #include "records/TBRV.h"
@@ -76,6 +77,32 @@ static Record<DBRN::Stored> collection_row(Books& books, const StoredEntry& entr
     return row;
 }
 
+// The invoice's deferred VAT falls due with it, and leaves its account for the ordinary one.
+static void collect_deferred_vat(Books& books, const StoredEntry& invoice, StoredEntry& collection)
+{
+    const int handling = invoice.head[DBPN::vat_handling];
+    if (const auto document = books.find(DBFD::by_entry(invoice.number())); document || !defers_vat(handling))
+        collection.head.set(DBPN::deferred_document, document ? document->id : 0);
+    const bool collects = collection.head[DBPN::deferred_document] != 0;
+    collection.head.set(DBPN::vat_handling, collects ? collection_handling(handling) : lcai::none)
+        .set(DBPN::vat, collects ? invoice.head[DBPN::vat] : rules::Dec());
+    const auto fixed = books.fixed_codes();
+    const bool sale = invoice.head[DBPN::sale];
+    for (const auto& row : invoice.rows) {
+        if (!collects || !row[DBRN::no_vat_line]
+            || row[sale ? DBRN::credit_account : DBRN::debit_account] != fixed[TBXF::deferred_vat])
+            continue;
+        const rules::Dec waiting = row[sale ? DBRN::credit : DBRN::debit];
+        collection.rows.emplace_back()
+            .set(DBRN::debit_account, fixed[sale ? TBXF::deferred_vat : TBXF::purchases_vat])
+            .set(DBRN::credit_account, fixed[sale ? TBXF::sales_vat : TBXF::deferred_vat])
+            .set(DBRN::debit, waiting)
+            .set(DBRN::credit, waiting)
+            .set(DBRN::description, collection.rows.front()[DBRN::description])
+            .set(DBRN::no_vat_line);
+    }
+}
+
 static void collect(Books& books, StoredEntry& entry, std::optional<StoredEntry> collection)
 {
     entry.head.set(DBPN::collection, 0);
@@ -94,17 +121,20 @@ static void collect(Books& books, StoredEntry& entry, std::optional<StoredEntry>
         .set(DBPN::document, entry.head[DBPN::document])
         .set(DBPN::document_date, entry.head[DBPN::document_date]);
     made.rows = {collection_row(books, entry)};
+    collect_deferred_vat(books, entry, made);
     books.write_card(made);
     entry.head.set(DBPN::collection, made.number());
 }
 
-// Without rows it keeps its number, and lets go of the invoice's open item.
+// Without rows it keeps its number, and lets go of the invoice's open item and deferred VAT.
 static std::optional<StoredEntry> emptied_collection(Books& books, const StoredEntry& entry)
 {
     auto collection = books.read_card<StoredEntry>(entry.head[DBPN::collection]);
     if (!collection || collection->head[DBPN::collected_entry] != entry.number())
         return {};
     collection->rows.clear();
+    if (books.find(DBFD::by_entry(entry.number())))
+        collection->head.set(DBPN::deferred_document, 0);
     books.write_card(*collection);
     return collection;
 }

@@ -3,8 +3,12 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/accounting/bills.h"
+#include "norvo/accounting/centres/aggregations.h"
+#include "norvo/accounting/centres/cost_splits.h"
+#include "norvo/accounting/centres/listings.h"
+#include "norvo/accounting/centres/movement_card.h"
+#include "norvo/accounting/centres/results.h"
 #include "norvo/accounting/chart.h"
-#include "norvo/accounting/cost_splits.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/open_item_card.h"
@@ -16,14 +20,22 @@
 #include "norvo/accounting/prints/trial_balance.h"
 #include "norvo/accounting/prints/vat_register.h"
 #include "norvo/accounting/prints/vat_settlement_panels.h"
+#include "norvo/accounting/vat_cards/deferred_vat.h"
+#include "norvo/accounting/vat_cards/intrastat.h"
+#include "norvo/accounting/vat_cards/vat_operations.h"
 
 namespace norvo {
 
 static constexpr ArchiveMaker archives[] = {
     {id("DBBA"), nullptr, branch_rules},
     {id("DBBZ"), new_company_bank, nullptr},
+    {id("DBCA"), new_aggregation, nullptr},
     {id("DBCF"), new_customer, nullptr},
+    {id("DBDI"), new_intrastat, nullptr},
     {id("DBDR"), new_cost_split, nullptr},
+    {id("DBFD"), new_deferred_vat, nullptr},
+    {id("DBIL"), new_vat_operation, nullptr},
+    {id("DBMC"), new_centre_movement, nullptr},
     {id("DBPA"), new_open_item, nullptr},
     {id("DBEF"), new_bill_card, nullptr},
     {id("DBPE"), nullptr, payee_rules},
@@ -36,6 +48,12 @@ static constexpr Command commands[] = {
     panel<JournalListingPanel>(),
     panel<LedgerCardsPanel>(),
     panel<TrialBalancePanel>(),
+    panel<DeferredVatPanel>(),
+    panel<IntrastatPanel>(),
+    panel<CentreBalancePanel>(),
+    panel<CentreCardsPanel>(),
+    panel<CentreMovementsPanel>(),
+    panel<SplitsListingPanel>(),
     panel<VatRegisterPanel>(),
     panel<PeriodicSettlementPanel>(),
     panel<SettlementCalculationPanel>(),
@@ -46,8 +64,14 @@ static constexpr Command commands[] = {
 };
 
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
+static constexpr Code split_codes[] = {id("STRU"), id("XFrc"), id("XFrr"), id("CFrp")};
+static constexpr Code aggregation_codes[] = {id("RFCA")};
+static constexpr Code aggregated_centres[] = {id("RFCC")};
 
 static constexpr ListMaker lists[] = {
+    {id("DBCA"), aggregations_list, aggregation_codes},
+    {id("DBDR"), cost_splits_list, split_codes},
+    {id("TBCR"), [](ListLogic&) {}, aggregated_centres},
     {id("DBPN"), journal_list},
     {id("LIPA"), items_lookup, item_references},
     {id("DBSK"), accounts_list},

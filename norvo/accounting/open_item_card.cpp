@@ -6,9 +6,9 @@
 #include "common/lists.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card.h"
-#include "norvo/cards/opening.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
@@ -247,10 +247,7 @@ bool OpenItemCard::key(const platform::Event& event)
     const int arrow = key_is_cmd_arrow(event);
     if (!arrow)
         return false;
-    const std::int32_t entry = arrow == up_arrow ? stored()[DBPA::entry] : rows().current()[DBRP::entry];
-    if (!entry || !getnamedarchinfo(DBPN::code)
-        || !open_form_from_key(DBPN::code, 1, DBPN::by_number(entry).bytes()))
-        platform::beep();
+    open_entry_card(arrow == up_arrow ? stored()[DBPA::entry] : rows().current()[DBRP::entry]);
     return true;
 }
 

@@ -68,8 +68,10 @@ void Maker::complete_head()
 {
     const int type = head[DBPN::type];
     const bool general = type == DBPN::general;
-    head.set(DBPN::vat_handling, reason[TBCC::vat_handling])
-        .set(DBPN::is_invoice, type == DBPN::invoice)
+    // What a program collects together with an invoice makes its VAT due, whatever the reason.
+    if (!general || !database::collects_vat(head[DBPN::vat_handling]) || head[DBPN::deferred_document] == 0)
+        head.set(DBPN::vat_handling, reason[TBCC::vat_handling]);
+    head.set(DBPN::is_invoice, type == DBPN::invoice)
         .set(DBPN::is_intra_eu, type == DBPN::intra_eu)
         .set(DBPN::is_takings, type == DBPN::takings || type == DBPN::apportioned_takings)
         .set(DBPN::sale, !general && !is_purchase(reason))

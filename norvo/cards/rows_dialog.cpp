@@ -8,6 +8,7 @@ static constexpr Code form_object = id("FM01");
 static constexpr Code table_object = id("FM02");
 static constexpr Code buttons_object = id("buts");
 static constexpr int ok = 1;
+static constexpr int cancel = 2;
 
 void RowsDialog::install()
 {
@@ -72,8 +73,8 @@ bool RowsDialog::may_close()
 
 void RowsDialog::pressed(Code object, int value, bool)
 {
-    if (object != buttons_object)
-        return;
+    if (object != buttons_object || value > cancel)
+        return used(object, value);
     if (value != ok && may_close())
         set_close_request(record, -1);
     else if (value == ok && WMGetWindow(window, record) <= 0 && rows_pass() && store())

@@ -14,6 +14,7 @@ protected:
     virtual void load() = 0;                                    // fills the form and the rows
     virtual std::int32_t check(Code /* field */) { return 0; }  // of the form, left changed; may refuse
     virtual bool store() = 0;                                   // false: the window stays open
+    virtual void used(Code /* object */, int /* button */) { }  // any button but OK and Annulla
 
     Rows& rows() { return *table; }
     // At that cell. Answers false, for `store` to pass on.

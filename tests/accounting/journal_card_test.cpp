@@ -1,6 +1,6 @@
 #include "common/errors-accounting.h"
 #include "norvo/accounting/accounts.h"
-#include "norvo/accounting/centre_movement.h"
+#include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/session/company_records.h"
@@ -8,63 +8,10 @@
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
-#include "tests/accounting/ledger_fixture.h"
+#include "tests/accounting/journal_fixture.h"
 
 using namespace norvo;
 using namespace norvo::journal;
-
-namespace {
-
-class JournalCards : public Ledger {
-protected:
-    CardLogic& card() { return sheet.fields(); }
-    template <class Field, class Value> std::int32_t type(const Field& field, const Value& value)
-    {
-        card().set(field, value);
-        return sheet.card.field_changed(field.id);
-    }
-    template <class Field, class Value> std::int32_t type(Row& row, const Field& field, const Value& value)
-    {
-        row.set(field, value);
-        return row.typed(field);
-    }
-
-    void begin(
-        int entry_type, std::string_view reason, std::string_view party = {}, std::string_view document = {})
-    {
-        sheet.card.start_new(entry_type);
-        EXPECT_EQ(type(DBPN::date, march(15)), 0);
-        EXPECT_EQ(type(DBPN::reason, reason), 0);
-        if (party.empty())
-            return;
-        EXPECT_EQ(type(MOCF, party), 0);
-        card().set(DBPN::document, document);
-        EXPECT_EQ(type(DBPN::document_date, march(15)), 0);
-    }
-    Row& add_line(std::string_view account, std::string_view taxable, std::string_view code)
-    {
-        Row& row = card().rows().add();
-        EXPECT_EQ(type(row, line_account, account), 0);
-        EXPECT_EQ(type(row, DBRN::taxable, euro(taxable)), 0);
-        EXPECT_EQ(type(row, DBRN::vat_code, code), 0);
-        return row;
-    }
-    std::int32_t save()
-    {
-        EXPECT_EQ(sheet.card.check(), 0);
-        return sheet.card.save().code;
-    }
-    template <class Of, class Change> static void change(const KeyValue<Of>& key, const Change& how)
-    {
-        auto found = find_record(key);
-        how(found);
-        EXPECT_GE(store_record(found), 0);
-    }
-
-    Sheet sheet {archive(DBPN::code)};
-};
-
-}
 
 TEST_F(JournalCards, mirrors_bring_the_fixed_customers_back_to_zero)
 {
@@ -268,7 +215,7 @@ TEST_F(JournalCards, a_deleted_entry_takes_its_movement_of_the_centres_along)
     CentreMovement movements[2];
     for (CentreMovement& movement : movements) {
         const JournalEntry entry = written(transfer("GIRO", purchases, bank, "", "5"));
-        movement.head = fill_mc_head_from_pn(entry);
+        fill_mc_head_from_pn(movement.head, entry);
         movement.rows.emplace_back().set(DBRB::entry, entry.number()).set(DBRB::entry_row, 1);
         ASSERT_GT(write_card(movement), 0);
     }

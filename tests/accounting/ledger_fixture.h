@@ -27,8 +27,8 @@ protected:
     static constexpr const char* purchases = "30.01.001";
     static constexpr const char* sales = "40.01.001";
 
-    Ledger()
-        : Cards("emilia")
+    explicit Ledger(const std::string& seed = "emilia")
+        : Cards(seed)
     {
     }
 

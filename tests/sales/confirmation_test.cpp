@@ -1,7 +1,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
-#include "norvo/accounting/centre_movement.h"
+#include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
 #include "records/DBEF.h"

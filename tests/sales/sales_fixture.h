@@ -49,8 +49,8 @@ struct Sold {
 
 class Sales : public Cards {
 protected:
-    Sales()
-        : Cards("counter")
+    explicit Sales(const std::string& seed = "counter")
+        : Cards(seed)
     {
         zrt_udp.warehouse = get_magaref_from_code("01");
         EXPECT_GE(ZRTClientSetREF(zrt_udp.warehouse), 0);

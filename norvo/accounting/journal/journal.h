@@ -10,6 +10,7 @@ class CardLogic;
 struct ListLogic;
 
 std::unique_ptr<CardLogic> new_journal_card();
+void open_entry_card(std::int32_t number);  // beeps where there is none to be shown
 void journal_list(ListLogic& list);
 void items_lookup(ListLogic& list);  // those of the customer or supplier that the card is about
 

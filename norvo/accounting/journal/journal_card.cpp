@@ -3,10 +3,11 @@
 #include "common/journal.h"
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
-#include "norvo/accounting/centre_movement.h"
+#include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/prints/journal_listing.h"
+#include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -22,6 +23,13 @@ using namespace journal;
 std::unique_ptr<CardLogic> new_journal_card()
 {
     return std::make_unique<JournalCard>();
+}
+
+void open_entry_card(std::int32_t number)
+{
+    if (number == 0
+        || !open_form_from_key(DBPN::code, DBPN::by_number.number, DBPN::by_number(number).bytes()))
+        platform::beep();
 }
 
 std::int32_t NextPNRegNum()
@@ -58,12 +66,14 @@ void JournalCard::rules(Rules& r)
     if (!is_general())
         vat_head_rules(r);
     r.on({DBPN::reason, DBPN::currency, MOCF}, [this](CardLogic&) { allow_fields(); });
+    r.on({DBPN::date, DBPN::reason, DBPN::document_date}, [this](CardLogic&) { follow_allocations(); });
 }
 
 void JournalCard::row_rules(RowRules& r)
 {
     is_general() ? general_rules(r) : line_rules(r);
     r.on({DBRN::debit_account, DBRN::credit_account}, [this](Row& row) { update_desc_saldo_pn(row); });
+    allocation_rules(r);
     r.entered([this](Row& row) { update_desc_saldo_pn(row); });
 }
 
@@ -147,6 +157,7 @@ void JournalCard::prop_one_conto(const Account& column, int row, const std::stri
     if (Row& proposed = rows()[row]; proposed.blank(column)) {
         proposed.set(column, account);
         update_desc_saldo_pn(proposed);
+        follow_allocations(proposed);
     }
     rows().go_to(rows()[1]);
 }
@@ -191,6 +202,7 @@ void JournalCard::new_card(bool copy)
     set(DBPN::date, defdate != 0 ? defdate : last_entry_date());
     pnalignmodd();
     protocol_of = {};
+    start_allocations(0);
     if (!copy) {
         set(DBPN::paid, false);
         set(DBPN::of_earlier_years, false);
@@ -257,9 +269,9 @@ void JournalCard::to_form(bool copy)
     for (int row = 1; row <= card->rows(); ++row)
         stored.rows.emplace_back(card->row(row));
     const JournalEntry read = from_stored(stored);
-    if (type() != DBPN::apportioned_takings)
+    if (has_rows() && !copy)
         show_rows_of(read);
-    else if (!read.vat_rows.empty())
+    else if (!has_rows() && !read.vat_rows.empty())
         set(DBPN::VENH::RNDE, read.vat_rows.front().description);
     protocol_of = {read.head[DBPN::vat_register], anno_iva_rif(read.head[DBPN::date])};
     if (is_general())
@@ -271,8 +283,16 @@ void JournalCard::to_form(bool copy)
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
         pn_fill_scadenze(read);
     }
-    if (!copy)
-        arch_lock(lock_of(read.head));
+    if (copy)
+        return;
+    arch_lock(lock_of(read.head));
+    load_allocations(read);
+}
+
+VatRow JournalCard::line_of(const Row& row)
+{
+    return {row[line_account], row[DBRN::taxable], row[DBRN::vat_code], row[DBRN::vat],
+        row[DBRN::taxable_in_currency], row[DBRN::description]};
 }
 
 JournalEntry JournalCard::entry() const
@@ -294,8 +314,7 @@ JournalEntry JournalCard::entry() const
                 allowed(DBRN::open_item) ? row[DBRN::open_item] : "", row[DBRN::debit], row[DBRN::credit],
                 row[DBRN::description]});
         } else {
-            stated.vat_rows.push_back({row[line_account], row[DBRN::taxable], row[DBRN::vat_code],
-                row[DBRN::vat], row[DBRN::taxable_in_currency], row[DBRN::description]});
+            stated.vat_rows.push_back(line_of(row));
         }
     }
     if (is_invoice()) {
@@ -367,11 +386,14 @@ std::int32_t JournalCard::check()
         return refusal::apportioned_reason_missing;
     if (const std::int32_t refusal = is_invoice() ? check_invoice() : 0)
         return refusal;
-    if (type() != DBPN::apportioned_takings && rows().empty())
+    if (has_rows() && rows().empty())
         return refuse(refusal::entry_without_rows, line_account);
     database::StoredEntry stored;
     const Result made = to_stored(entry(), stored);
-    return made.ok() ? 0 : refuse(made.code, DBPN::reason);
+    if (!made.ok())
+        return refuse(made.code, DBPN::reason);
+    const std::int32_t incomplete = check_congruenza_pn_cr();
+    return incomplete ? incomplete : check_allocations_were_seen();
 }
 
 std::int32_t JournalCard::checked()
@@ -445,17 +467,22 @@ std::string JournalCard::about(const Row& row)
     return line;
 }
 
-static constexpr Code print_button = id("xbu3");
-
 void JournalCard::idle()
 {
     press(print_button, !card->is_new() && !holder->arch_modified());
+    switch_pulsante_cr();
 }
 
 void JournalCard::command(Code object, int)
 {
     if (object == print_button && !card->is_new() && permitted_from_id(LIPN::Options::code, right::any))
         list_primanota_from_form(card->number());
+    if (object == allocation_button)
+        edit_allocation();
+    if (object == proposal_button) {
+        proponi_ripartizioni_fesqu(Proposal::for_all_rows);
+        changed = true;
+    }
 }
 
 bool JournalCard::key(const platform::Event& event)

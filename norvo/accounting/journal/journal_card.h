@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "norvo/accounting/centres/allocation.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card.h"
@@ -18,7 +19,7 @@ using DBPN::CORT::TOCO;
 using DBPN::DUEH::PAIM, DBPN::DUEH::PASB;
 using DBPN::DUES::SCDT, DBPN::DUES::SCIM;
 using DBPN::GENH::MSLA, DBPN::GENH::MSLD;
-using DBPN::GENR::RNDD, DBPN::GENR::RNDV;
+using DBPN::GENR::RNCR, DBPN::GENR::RNDD, DBPN::GENR::RNDV;
 using DBPN::GENT::SBIL, DBPN::GENT::TOAV, DBPN::GENT::TODA;
 using DBPN::ITEM::ITRF, DBPN::ITEM::ITSA;
 using DBPN::IVAH::CHKT, DBPN::IVAH::MOAP, DBPN::IVAH::MOCF;
@@ -27,6 +28,10 @@ using DBPN::IVAT::TOFT;
 // Of a VAT line, whichever side it is stored on
 inline constexpr auto line_account = DBRN::debit_account;
 inline constexpr auto amount_taken = DBRN::debit;
+
+inline constexpr Code allocation_button = id("xbu2");
+inline constexpr Code print_button = id("xbu3");
+inline constexpr Code proposal_button = id("xbu4");
 }
 
 class JournalCard final : public CardLogic {
@@ -46,7 +51,8 @@ private:
     void to_card() override;
     std::int32_t check() override;
     std::int32_t checked() override;
-    Result writing() override { return converted; }
+    Result writing() override { return converted.ok() ? write_allocations() : converted; }
+    void locked() override { is_editable = true; }
     void after_save(bool was_new) override;
     std::int32_t may_delete(std::int32_t record) override;
     void before_delete(std::int32_t record) override;
@@ -59,9 +65,11 @@ private:
 
     bool is_general() const { return type() == DBPN::general; }
     bool is_invoice() const { return type() == DBPN::invoice || type() == DBPN::intra_eu; }
+    bool has_rows() const { return type() != DBPN::apportioned_takings; }
     Reason reason() const;
     RecordView<DBPN::Stored> stored_head() const;
     JournalEntry entry() const;  // as it stands in the forms
+    static VatRow line_of(const Row& row);
     void show_rows_of(const JournalEntry& read);
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
     std::int32_t refuse(std::int32_t code, FieldId field);
@@ -125,9 +133,37 @@ private:
     void apri_pa_from_pnt() const;
     void apri_pa_from_pnr() const;
 
+    // ---- allocations.cpp: cost and revenue centres. A side is DBRB::first_account or DBRB::second_account.
+
+    enum class Proposal { for_all_rows, for_changed_rows };
+    void allocation_rules(RowRules& r);
+    bool allocates() const;
+    std::vector<int> sides() const;
+    DayNumber accrual_date() const;
+    Booking booking_of(const Row& row, int side) const;
+    void show_allocation_state(Row& row) const;
+    void propose_allocation(Row& row, int side, const Booking& booking);
+    void follow_allocations(Row& row);
+    void follow_allocations();
+    void follow_accrual_date(Row& row);
+    void start_allocations(std::int32_t movement);
+    void load_allocations(const JournalEntry& read);
+    void proponi_ripartizioni_fesqu(Proposal extent);
+    std::int32_t check_congruenza_pn_cr();
+    std::int32_t check_allocations_were_seen() const;
+    Result write_allocations() const;
+    int side_to_allocate() const;
+    void switch_pulsante_cr();
+    void edit_allocation();
+
     DayNumber defdate = 0;  // of the entry last saved here
     Result converted;       // whether the forms could be made into stored rows
+    bool is_editable = false;
+
+    std::int32_t numintLastMC = 0;  // the stored entry's movement of the centres
     std::int32_t numintMC2del = 0;
+    bool aperta_la_finestra_centri_di_costo = false;
+    int last_side = 0;  // where the caret was before a button took it
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

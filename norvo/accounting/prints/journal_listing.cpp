@@ -92,14 +92,12 @@ void list_primanota(LIPN::Options wanted)
     const bool with_file = wanted.reason == flat_file_wanted;
     if (with_file)
         wanted.reason.clear();
-    const auto number_text = [](std::int32_t number) { return number ? std::to_string(number) : ""; };
-    report.set_selection(
-        LedgerSelection()
-            .add("Registrazioni", wanted.dates)
-            .add("Numero", Range {number_text(wanted.numbers.from), number_text(wanted.numbers.to)})
-            .add("Causale " + wanted.reason, !wanted.reason.empty())
-            .add("Solo le speciali", solo_speciali)
-            .add(wanted.conditions));
+    report.set_selection(LedgerSelection()
+                             .add("Registrazioni", wanted.dates)
+                             .add("Numero", wanted.numbers)
+                             .add("Causale " + wanted.reason, !wanted.reason.empty())
+                             .add("Solo le speciali", solo_speciali)
+                             .add(wanted.conditions));
     std::string file;
     auto entries = entries_in_order(wanted);
     for (const auto& entry : report.walk(entries)) {

@@ -31,6 +31,12 @@ LedgerSelection& LedgerSelection::add(std::string_view subject, const Range<std:
     return add(std::string(subject) + from + (codes.to.empty() ? "" : " a " + codes.to));
 }
 
+LedgerSelection& LedgerSelection::add(std::string_view subject, const Range<std::int32_t>& numbers)
+{
+    const auto written = [](std::int32_t number) { return number ? std::to_string(number) : ""; };
+    return add(subject, Range {written(numbers.from), written(numbers.to)});
+}
+
 LedgerSelection& LedgerSelection::add(const Conditions& conditions)
 {
     return add("Con altre condizioni", conditions.any());

@@ -13,6 +13,7 @@ public:
     LedgerSelection& add(std::string_view words, bool holds = true);
     LedgerSelection& add(std::string_view subject, const Range<DayNumber>& period);
     LedgerSelection& add(std::string_view subject, const Range<std::string>& codes);
+    LedgerSelection& add(std::string_view subject, const Range<std::int32_t>& numbers);
     LedgerSelection& add(const Conditions& conditions);
     LedgerSelection& add_year();  // that the session works on
 

@@ -1,10 +1,11 @@
-#include "norvo/accounting/cost_splits.h"
+#include "norvo/accounting/centres/cost_splits.h"
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/keys.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
 #include "records/DBDR.h"
@@ -24,6 +25,11 @@ std::int32_t NextDRRegNum()
 {
     ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
     return company_status()[SYST::last_distribution] + 1;
+}
+
+void cost_splits_list(ListLogic& list)
+{
+    list.value = [](ConstBytes split) { return RecordView<DBDR::Stored>(split)[DRCD]; };
 }
 
 // A template that has the code of an account serves that account.

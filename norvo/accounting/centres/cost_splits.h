@@ -7,7 +7,10 @@
 
 namespace norvo {
 
+struct ListLogic;
+
 std::unique_ptr<CardLogic> new_cost_split();
+void cost_splits_list(ListLogic& list);
 
 std::int32_t NextDRRegNum();  // a proposal: the database gives the number
 

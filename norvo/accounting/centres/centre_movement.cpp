@@ -1,0 +1,150 @@
+#include "norvo/accounting/centres/centre_movement.h"
+
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "rules/vat.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+static bool is_general(const JournalEntry& entry)
+{
+    return entry.head[DBPN::type] == DBPN::general;
+}
+
+static std::vector<EntryPlace> places_of(const JournalEntry& entry)
+{
+    std::vector<EntryPlace> places;
+    for (int row = 1; row <= std::ssize(entry.rows); ++row)
+        places.insert(places.end(), {{row, DBRB::first_account}, {row, DBRB::second_account}});
+    for (int row = 1; row <= std::ssize(entry.vat_rows); ++row)
+        places.push_back({row});
+    return places;
+}
+
+Dec amount_to_allocate(const VatRow& line, const Reason& reason)
+{
+    return line.taxable + (is_purchase(reason) ? Indeducibile(line.vat_code, line.vat) : Dec());
+}
+
+Booking booking_at(const JournalEntry& entry, EntryPlace place)
+{
+    const DayNumber date
+        = entry.head[DBPN::is_takings] ? entry.head[DBPN::date] : database::document_date_of(entry.head);
+    const auto index = static_cast<std::size_t>(place.row - 1);
+    if (!is_general(entry)) {
+        const VatRow& line = entry.vat_rows.at(index);
+        return {line.account, amount_to_allocate(line, find_record(TBCC::by_code(entry.head[DBPN::reason]))),
+            date};
+    }
+    const GeneralRow& row = entry.rows.at(index);
+    return place.side == DBRB::first_account ? Booking {row.debit_account, row.debit, date}
+                                             : Booking {row.credit_account, row.credit, date};
+}
+
+// Where cash and banks are allocated in the place of costs and revenues, what they pay out is the cost.
+static bool changes_sign(const JournalEntry& entry, int side)
+{
+    if (is_general(entry))
+        return (side == DBRB::first_account) != company_status()[SYST::centres_on_all_accounts];
+    return !entry.head[DBPN::is_takings] && iva_is_costo(ReadCausCont(entry.head[DBPN::reason])) != 0;
+}
+
+Result centriCR2dds(const JournalEntry& entry, Allocations& allocations)
+{
+    allocations.clear();
+    auto rows = scan(DBRB::by_entry(entry.number()));
+    for (const auto& row : rows)
+        allocations[{row[DBRB::entry_row], row[DBRB::side]}].push_back({.centre = row[DBRB::centre],
+            .account = row[DBRB::account],
+            .value = changes_sign(entry, row[DBRB::side]) ? -row[DBRB::amount] : row[DBRB::amount],
+            .accrual_from = row[DBRB::accrual_from],
+            .accrual_to = row[DBRB::accrual_to],
+            .off_budget = row[DBRB::off_budget],
+            .repeatable = row[DBRB::repeatable],
+            .job = row[DBRB::job]});
+    for (const EntryPlace place : places_of(entry))
+        if (const auto found = allocations.find(place); found != allocations.end())
+            take_percentages_from_values(found->second, booking_at(entry, place).amount);
+    return rows.result();
+}
+
+void fill_mc_head_from_pn(RecordRef<DBMC::Stored> head, const JournalEntry& entry)
+{
+    const auto& of = entry.head;
+    const bool has_document = !of[DBPN::is_takings];
+    head.set(DBMC::date, of[DBPN::date])
+        .set(DBMC::entry, entry.number())
+        .set(DBMC::reason, of[DBPN::reason])
+        .set(DBMC::document_date, has_document ? of[DBPN::document_date] : 0)
+        .set(DBMC::document, has_document ? of[DBPN::document] : "")
+        .set(DBMC::protocol, is_general(entry) ? 0 : of[DBPN::protocol])
+        .set(DBMC::party, !is_general(entry) && database::is_party(entry.party) ? entry.party : "");
+}
+
+static void addmc_rows(
+    CentreMovement& movement, const JournalEntry& entry, EntryPlace place, const Allocation& shares)
+{
+    const std::string account = booking_at(entry, place).account;
+    const bool negated = changes_sign(entry, place.side);
+    const auto index = static_cast<std::size_t>(place.row - 1);
+    for (const CentreShare& share : shares)
+        movement.rows.emplace_back()
+            .set(DBRB::centre, share.centre)
+            .set(DBRB::account, share.account.empty() ? account : share.account)
+            .set(DBRB::amount, negated ? -share.value : share.value)
+            .set(DBRB::description,
+                is_general(entry) ? entry.rows[index].description : entry.vat_rows[index].description)
+            .set(DBRB::entry, entry.number())
+            .set(DBRB::entry_row, place.row)
+            .set(DBRB::side, place.side)
+            .set(DBRB::accrual_from, share.accrual_from)
+            .set(DBRB::accrual_to, share.accrual_to)
+            .set(DBRB::off_budget, share.off_budget)
+            .set(DBRB::repeatable, share.repeatable)
+            .set(DBRB::job, share.job);
+}
+
+Result manage_pn2movcentricr(const JournalEntry& entry, const Allocations& allocations)
+{
+    CentreMovement movement;
+    const std::int32_t stored = get_mcnumint_from_pnnumint(entry.number());
+    if (const Result read = stored ? read_card(stored, movement) : Result(); !read.ok())
+        return read;
+    fill_mc_head_from_pn(movement.head, entry);
+    movement.rows.clear();
+    for (const auto& [place, shares] : allocations)
+        addmc_rows(movement, entry, place, shares);
+    if (!movement.rows.empty())
+        return write_card(movement);
+    return stored ? kill_movcori_from_numint(stored) : Result();
+}
+
+Result dfpn2movcentricr(const JournalEntry& entry)
+{
+    if (!date_is_in_gest_cori(entry.head[DBPN::date]))
+        return 0;
+    Allocations allocations;
+    for (const EntryPlace place : places_of(entry)) {
+        const Booking booking = booking_at(entry, place);
+        const CentreKind kind = kind_by_ledger_group(booking.account);
+        if (kind == CentreKind::none)
+            continue;
+        if (const Result proposed = riempieDDSCostiRicavi(allocations[place], booking, kind); !proposed.ok())
+            return proposed;
+    }
+    return manage_pn2movcentricr(entry, allocations);
+}
+
+std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry)
+{
+    return find_record(DBRB::by_entry(entry))[DBRB::head];
+}
+
+Result kill_movcori_from_numint(std::int32_t movement)
+{
+    return ZRTKillArchFromRecID(DBMC::code, movement);
+}
+
+}

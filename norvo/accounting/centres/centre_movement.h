@@ -1,0 +1,41 @@
+// The allocations of a journal entry are kept as one movement of the centres, in which costs are below 0.
+#pragma once
+
+#include "norvo/accounting/centres/allocation.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/accounting/reasons.h"
+#include "records/DBMC.h"
+#include "records/DBRB.h"
+
+#include <compare>
+#include <map>
+
+namespace norvo {
+
+using CentreMovement = WholeCard<DBMC::Stored, DBRB::Stored>;
+
+// Where an account stands in an entry. Only general rows have a second one, their credit.
+struct EntryPlace {
+    int row = 0;  // from 1, as the card states them
+    int side = DBRB::first_account;
+    auto operator<=>(const EntryPlace&) const = default;
+};
+using Allocations = std::map<EntryPlace, Allocation>;
+
+Booking booking_at(const JournalEntry& entry, EntryPlace place);
+// Of a VAT line the centres bear the taxable, and what a buyer can't deduct.
+rules::Dec amount_to_allocate(const VatRow& line, const Reason& reason);
+
+// Of a stored entry, with the signs of its card.
+Result centriCR2dds(const JournalEntry& entry, Allocations& allocations);
+// They take the place of what the entry had; without any share it is left without a movement.
+Result manage_pn2movcentricr(const JournalEntry& entry, const Allocations& allocations);
+// Of an entry that a program has just written: its costs and revenues, by the templates of their accounts.
+// Nothing where the company keeps no centres at its date.
+Result dfpn2movcentricr(const JournalEntry& entry);
+
+void fill_mc_head_from_pn(RecordRef<DBMC::Stored> head, const JournalEntry& entry);
+std::int32_t get_mcnumint_from_pnnumint(std::int32_t entry);  // the movement made of it, or 0
+Result kill_movcori_from_numint(std::int32_t movement);
+
+}

@@ -1,0 +1,95 @@
+#include "norvo/accounting/centres/movement_card.h"
+
+#include "common/centres.h"
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/journal.h"
+#include "database/records.h"
+#include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/accounting/journal/journal.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/key_strokes.h"
+#include "records/DBSK.h"
+#include "records/TBCR.h"
+#include "rules/account_code.h"
+
+namespace norvo {
+
+using DBMC::FM02::CRDE;
+using DBMC::FM02::RBDS;
+using DBMC::FM04::TOTA;
+
+std::int32_t NextMCRegNum()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
+    return company_status()[SYST::last_centre_movement] + 1;
+}
+
+static std::int32_t check_account(Row& row)
+{
+    const std::string account = row[DBRB::account];
+    if (account.empty()) {
+        row.clear(RBDS);
+        return 0;
+    }
+    if (const std::int32_t refusal = is_subconto(account))
+        return refusal;
+    return kind_by_ledger_group(account) == CentreKind::none ? refusal::cost_or_revenue_needed : 0;
+}
+
+namespace {
+
+class MovementCard final : public CardLogic {
+    void rules(Rules& r) override { r.links({DBMC::entry}); }
+
+    void row_rules(RowRules& r) override
+    {
+        r.clears(DBRB::centre)
+            .lookup(DBRB::centre, TBCR::code, {{TBCR::CRDE, CRDE}}, refusal::not_in_archive);
+        r.changed(DBRB::account, check_account)
+            .lookup(DBRB::account, DBSK::code, {{DBSK::description, RBDS}}, refusal::not_in_archive);
+        r.links({DBRB::entry, DBRB::entry_row, DBRB::side}).total(TOTA, DBRB::amount);
+    }
+
+    void new_card(bool copy) override
+    {
+        set(DBMC::number, NextMCRegNum());
+        if (!copy)
+            set(DBMC::date, today());
+    }
+
+    void to_form(bool) override { arch_lock(blank(DBMC::entry) ? 0 : refusal::linked_to_entry); }
+    std::int32_t check() override { return lock_reason; }
+
+    std::int32_t may_delete(std::int32_t movement) override
+    {
+        const std::int32_t entry = record_by_id<DBMC::Stored>(movement)[DBMC::entry];
+        return has_record(DBPN::by_number(entry)) ? refusal::linked_to_entry : 0;
+    }
+
+    Heading heading() override
+    {
+        return {MGetString(text_id::CRMV) + " " + std::to_string((*this)[DBMC::number]),
+            find_record(TBCC::by_code((*this)[DBMC::reason]))[TBCC::description],
+            lock_reason ? MGetString(text_id::PNDA) : ""};
+    }
+
+    bool key(const platform::Event& event) override
+    {
+        if (key_is_cmd_arrow(event) != up_arrow)
+            return false;
+        open_entry_card((*this)[DBMC::entry]);
+        return true;
+    }
+};
+
+}
+
+std::unique_ptr<CardLogic> new_centre_movement()
+{
+    return std::make_unique<MovementCard>();
+}
+
+}

@@ -1,0 +1,122 @@
+// The card of an invoice with deferred VAT. What the journal has made is changed through the journal.
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/journal.h"
+#include "common/ledger.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/accounting/accounts.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/accounting/vat_cards/deferred_vat.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
+#include "records/DBFD.h"
+#include "records/DBRD.h"
+#include "records/TBRV.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using DBFD::FM03::collected;
+
+std::int32_t NextFDRegNum()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
+    return company_status()[SYST::last_deferred_vat] + 1;
+}
+
+namespace {
+
+class DeferredVatCard final : public CardLogic {
+    void rules(Rules& r) override;
+    void row_rules(RowRules& r) override;
+    void new_card(bool) override { set(DBFD::number, NextFDRegNum()); }
+    void to_form(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    std::int32_t may_delete(std::int32_t document) override;
+    Heading heading() override;
+
+    RecordRef<DBFD::Stored> stored() const { return RecordRef<DBFD::Stored>(card->bytes()); }
+    std::int32_t check_reason() const
+    {
+        return ChkCausCont_x_IvaDiff(text(DBFD::reason), (*this)[DBFD::kind]).code;
+    }
+    void ivadiff_calc_saldo()
+    {
+        set(DBFD::outstanding, ::rules::sum((*this)[DBFD::vat], -(*this)[collected]));
+    }
+};
+
+}
+
+void DeferredVatCard::rules(Rules& r)
+{
+    r.starts_with(DBFD::kind, lfdk::deferred);
+    r.changed(DBFD::reason, [this](CardLogic&) { return check_reason(); });
+    r.changed(DBFD::document_date, [](CardLogic& document) {
+        const DayNumber date = document[DBFD::document_date];
+        return document.set(DBFD::year, date ? database::item_reference(date, {}) : ""), 0;
+    });
+    r.on({DBFD::vat}, [this](CardLogic&) { ivadiff_calc_saldo(); });
+}
+
+void DeferredVatCard::row_rules(RowRules& r)
+{
+    r.shown([](Row& row) { row.lock(row[DBRD::entry] ? refusal::receipt_posted : 0); });
+    r.links({DBRD::entry}).total(collected, DBRD::vat).after_change([this] { ivadiff_calc_saldo(); });
+}
+
+void DeferredVatCard::to_form(bool copy)
+{
+    if (copy)
+        stored().set(DBFD::entry, 0).set(DBFD::protocol, 0);
+    arch_lock(stored()[DBFD::entry] ? refusal::linked_to_entry : 0);
+}
+
+void DeferredVatCard::to_card()
+{
+    Reason reason;
+    if (!ReadCausCont(text(DBFD::reason), &reason))
+        return;
+    stored().set(DBFD::vat_register, reason[TBCC::vat_register]);
+    if (const auto vat_register = find_record(TBRV::by_code(reason[TBCC::vat_register])))
+        stored().set(DBFD::register_kind, vat_register[TBRV::kind]);
+}
+
+// The kind may have changed since the reason was typed.
+std::int32_t DeferredVatCard::check()
+{
+    if (lock_reason)
+        return lock_reason;
+    wrong_field = DBFD::reason.id;
+    return check_reason();
+}
+
+// Its entries would be left without it.
+std::int32_t DeferredVatCard::may_delete(std::int32_t document)
+{
+    if (record_by_id<DBFD::Stored>(document)[DBFD::entry])
+        return refusal::linked_to_entry;
+    for (const auto& row : scan(DBRD::by_document(document)))
+        if (row[DBRD::entry])
+            return refusal::receipt_posted;
+    return 0;
+}
+
+Heading DeferredVatCard::heading()
+{
+    if (blank(DBFD::party))
+        return {};
+    return {account_state(text(DBFD::party)).name,
+        text(DBFD::party) + '-' + text(DBFD::year) + '-' + text(DBFD::document),
+        lock_reason ? MGetString(text_id::PNDA) : ""};
+}
+
+std::unique_ptr<CardLogic> new_deferred_vat()
+{
+    return std::make_unique<DeferredVatCard>();
+}
+
+}

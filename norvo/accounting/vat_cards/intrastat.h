@@ -1,0 +1,35 @@
+// The goods bought and sold within the European Union, a record for each row: typed on their card, or made
+// of the loads and the sales documents of a period.
+#pragma once
+
+#include "norvo/cards/makers.h"
+#include "norvo/prints/panel.h"
+#include "panels/GEIN.h"
+
+namespace norvo {
+
+std::unique_ptr<CardLogic> new_intrastat();
+std::int32_t NextDIRegNum();  // a proposal: the database gives the number
+
+constexpr int quarter_of_month(int month)
+{
+    return (month - 1) / 3 + 1;
+}
+
+// They print the records, and store them where that is wanted. After a stop or a failure those stored so far
+// stay, and the same period can be run again for the others.
+Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted);
+Result genera_CessioneDI_from_DF(const GEIN::Options& wanted);
+
+class IntrastatPanel final : public Panel<GEIN::Options> {
+public:
+    Result run(const Options& wanted) override;
+
+private:
+    void start() override { propose_period(); }
+    void rules() override;
+    Refusal check() override;
+    void propose_period();
+};
+
+}
