@@ -37,8 +37,8 @@ struct Engine {
     CompanyFile file;
     Locks locks;
     std::map<std::int32_t, Session> sessions;
-    std::int32_t last_session = 0;
-    std::int32_t writer = 0;  // the session whose transaction is open, or 0
+    std::map<std::int32_t, Session> away;  // their connection broke, and they may come back
+    std::int32_t writer = 0;               // the session whose transaction is open, or 0
     std::thread::id writer_thread;
     std::map<RecordPlace, StoredCard> released;  // marked cards that have lost one who needed them
 
@@ -62,6 +62,7 @@ struct Call {
     OwnedArchive owned;                  // without archive when the call names none
     std::function<void()> when_written;  // for what must hold in memory once the disk has it
     bool by_posting = false;
+    std::int32_t proven_user = 0;  // of a log-in, or its refusal
 
     // A record as the session wrote it takes the place of what it had read. A save that fails can be tried
     // again: until then all that the user changed still counts as changed.
@@ -119,6 +120,7 @@ std::int32_t open_scan(Call& call);
 std::int32_t scan_next(Call& call);
 std::int32_t scan_locate(Call& call);
 std::int32_t close_scan(Call& call);
+std::int32_t read_range(Call& call);
 // The entry as lists keep it: its id, its row and the key's own fields.
 void append_entry(Call& call, const OwnedArchive& owned, int key, const Entry& entry, std::int32_t row);
 std::int32_t read_nth(Call& call);
@@ -154,7 +156,6 @@ void drop_notes(Call& call, std::int32_t id);
 void copy_notes(CompanyFile& file, const Archive& archive, std::int32_t company);  // of the shared cards
 
 // ---- Shared records and counters
-bool is_shared_record(Code archive);
 void store_checksum(std::span<std::byte> status);
 std::vector<std::byte> merged_shared(Code archive, ConstBytes current, ConstBytes seen, ConstBytes written);
 // Before a company's status changes: archives that it will no longer share begin as the shared ones are, and
@@ -167,6 +168,11 @@ void keep_last_user(CompanyFile& file, std::int32_t number);
 std::int32_t next_number(Call& call);
 
 // ---- Sessions, users, locks
+Session& begin_session(Engine& engine, std::int32_t client_type);
+void end_session(Engine& engine, std::int32_t number);
+void put_session_away(Engine& engine, std::int32_t number);
+Session* bring_session_back(Engine& engine, const Ticket& ticket);  // null when there is none
+void end_overdue_sessions(Engine& engine);
 std::int32_t authenticate(Call& call);
 std::int32_t needs_user_name(Call& call);
 std::int32_t set_password_mode(Call& call);
@@ -181,12 +187,14 @@ std::int32_t client_data(Call& call);
 std::int32_t send_message(Call& call);
 std::int32_t remove_client(Call& call);
 std::int32_t declare_state(Call& call);
+std::int32_t touch(Call& call);
 std::int32_t lock(Call& call);
 std::int32_t unlock(Call& call);
 
 // ---- Status and journal
 std::int32_t database_status(Call& call);
 std::int32_t archive_status(Call& call);
+std::int32_t console(Call& call);
 std::int32_t journal_action(Call& call);
 std::int32_t add_error(Call& call);
 std::int32_t set_journal_mode(Call& call);

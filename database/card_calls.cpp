@@ -40,6 +40,7 @@ std::int32_t read_card(Call& call)
 
 static CardImage card_given(const Call& call)
 {
+    constexpr std::int64_t most_filled_in = 1 << 16;  // where rows come much shorter than they are stored
     const Header& ask = call.ask;
     const Archive* rows = find_archive(call.owned.archive->rows);
     const std::int64_t expected
@@ -48,7 +49,9 @@ static CardImage card_given(const Call& call)
         && ask.master_length <= call.owned.archive->length && ask.rows >= 0 && ask.row_length >= 0
         && expected <= static_cast<std::int64_t>(call.data.size())
         && (ask.rows == 0 || (rows && ask.row_length > 0 && ask.row_length <= rows->length));
-    if (!fits)
+    if (!fits
+        || (rows
+            && std::int64_t {ask.rows} * (rows->length - 2 * std::int64_t {ask.row_length}) > most_filled_in))
         Kt2ExcLeave(bad_argument, 0);
     CardImage card;
     const auto cut = [&](std::size_t at, std::int32_t length, std::size_t stored) {

@@ -1,6 +1,8 @@
 #include "database/client.h"
 
+#include "database/engine.h"
 #include "database/exchange.h"
+#include "database/network/remote.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
 
@@ -19,6 +21,12 @@ std::int32_t client_session()
 void use_client_session(std::int32_t session)
 {
     current_session = session;
+}
+
+Result deliver(std::span<const std::byte> request, std::vector<std::byte>& reply)
+{
+    Remote* const server = remote_session();
+    return server ? server->handle(request, reply) : handle(current_session, request, reply);
 }
 
 }
@@ -56,6 +64,8 @@ void ZRTServerIdle(int)
 
 void ZRTClientIdle()
 {
+    if (database::Remote* server = database::remote_session())
+        server->keep_alive();
     database::deliver_events();
 }
 
@@ -74,7 +84,8 @@ void ZRTServerUnloadCompany(int, int)
 
 Result ZRTInternalLogin(std::int32_t client_type)
 {
-    const std::int32_t session = database::open_session(client_type);
+    const std::int32_t session = database::has_server() ? database::open_remote_session(client_type).code
+                                                        : database::open_session(client_type);
     if (session > 0)
         database::use_client_session(session);
     return session;
@@ -149,7 +160,8 @@ void ZRTDeclareClientState(std::int32_t state)
 
 Result ZRTLogout()
 {
-    database::close_session(database::client_session());
+    if (!database::close_remote_session())
+        database::close_session(database::client_session());
     database::use_client_session(0);
     return 0;
 }

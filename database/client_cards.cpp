@@ -1,6 +1,7 @@
 // The client calls for whole cards and for what all sessions share.
 #include "database/client.h"
 
+#include "database/engine.h"
 #include "database/exchange.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"

@@ -84,7 +84,7 @@ void CompanyFile::DisposeStatements::operator()(Statements* statements) const
 
 static std::int64_t part_of(const OwnedArchive& owned, int key = by_id)
 {
-    return std::int64_t {owned.archive->number} << 24 | std::int64_t {owned.home} << 8 | key;
+    return std::int64_t {owned.archive->number} << archive_shift | std::int64_t {owned.home} << 8 | key;
 }
 
 // Before all records of an archive.
@@ -744,6 +744,7 @@ std::int64_t CompanyFile::setting(std::string_view name)
 void CompanyFile::store_setting(std::string_view name, std::int64_t value)
 {
     sql->store_setting(name, value);
+    note_change(part_of(shared_by_all(id("TBPU"))));  // they are all about the users
 }
 
 std::string CompanyFile::password(std::int32_t user)

@@ -37,7 +37,8 @@ inline Entry before(std::string key)
     return {std::move(key), -1};
 }
 
-inline constexpr int by_id = 0;  // in place of a key's number: the order of ids
+inline constexpr int archive_shift = 24;  // of its number, in the number of a part of the file
+inline constexpr int by_id = 0;           // in place of a key's number: the order of ids
 
 // What is answered when a key that must not repeat is taken.
 std::int32_t key_refusal(const Archive& archive);
@@ -94,6 +95,14 @@ public:
     std::int32_t next_id(const OwnedArchive& owned);
     // Grows with every change of the archive's records.
     std::int32_t changes(const OwnedArchive& owned);
+    // A clock that goes on whenever a reader could see something else, and its time when that last happened
+    // in an archive, of whatever company. A write that is only tried doesn't move it.
+    std::int64_t stamp() const { return last_stamp; }
+    std::int64_t stamp_of(const Archive& archive) const
+    {
+        return archive.number < stamps.size() ? stamps[archive.number] : 0;
+    }
+    bool is_being_changed(const Archive& archive) const;  // by a write that is still open
 
     // Answers cancelled when the procedure says so.
     Result copy_to(const std::string& path, const std::function<bool(int done, int total)>& progress);
@@ -129,6 +138,7 @@ private:
         std::map<std::int64_t, Tally> tallies_before;
         std::set<std::int64_t> changed_parts;
         std::vector<OrderChange> order_changes;
+        bool could_be_seen = false;  // a write inside it has ended
     };
     Tally& tally(const OwnedArchive& owned);
     Tally read_tally(const OwnedArchive& owned);
@@ -144,6 +154,7 @@ private:
     void note_change(std::int64_t part);
     void note_change(OrderChange change);
     void forget(const OpenWrite& write);
+    void stamp_changes(const OpenWrite& write);
     void store(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
     void add_entries(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
     void add_entry(const OwnedArchive& owned, int key, const Entry& entry);
@@ -164,6 +175,8 @@ private:
     std::map<std::int64_t, std::int32_t> change_counts;
     std::map<std::int64_t, Order> orders;  // of the keys whose rows were asked for
     std::vector<OpenWrite> writes;
+    std::vector<std::int64_t> stamps;  // by the archives' numbers
+    std::int64_t last_stamp = 0;
 };
 
 template <class Visit>

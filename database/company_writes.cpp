@@ -5,6 +5,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <ranges>
 
 namespace database {
@@ -29,9 +30,11 @@ void CompanyFile::commit()
     execute(connection.get(), writes.size() == 1 ? "COMMIT" : "RELEASE inner");
     OpenWrite done = std::move(writes.back());
     writes.pop_back();
+    stamp_changes(done);
     if (writes.empty())
         return;
     OpenWrite& outer = writes.back();
+    outer.could_be_seen = true;
     outer.tallies_before.merge(done.tallies_before);
     outer.changed_parts.merge(done.changed_parts);
     std::ranges::move(done.order_changes, std::back_inserter(outer.order_changes));
@@ -47,8 +50,28 @@ void CompanyFile::roll_back_to(std::size_t depth)
     }
 }
 
+void CompanyFile::stamp_changes(const OpenWrite& write)
+{
+    ++last_stamp;
+    for (const std::int64_t part : write.changed_parts) {
+        const auto number = static_cast<std::size_t>(part >> archive_shift);
+        stamps.resize(std::max(stamps.size(), number + 1));
+        stamps[number] = last_stamp;
+    }
+}
+
+bool CompanyFile::is_being_changed(const Archive& archive) const
+{
+    return std::ranges::any_of(writes, [&](const OpenWrite& write) {
+        const auto part = write.changed_parts.lower_bound(std::int64_t {archive.number} << archive_shift);
+        return part != write.changed_parts.end() && *part >> archive_shift == archive.number;
+    });
+}
+
 void CompanyFile::forget(const OpenWrite& write)
 {
+    if (write.could_be_seen)
+        stamp_changes(write);
     for (const auto& [part, tally] : write.tallies_before)
         tallies[part] = tally;
     for (const std::int64_t part : write.changed_parts)

@@ -26,6 +26,9 @@ Result back_up(const std::string& path, const std::function<bool(int done, int t
 // A step of what waits for an idle moment; false when there is nothing to do now.
 bool tidy_up();
 
+std::string machine_name();          // of this one
+std::string name_of_open_archive();  // without folder and ending; empty when there is none
+
 std::int32_t open_session(std::int32_t client_type);
 void close_session(std::int32_t session);
 Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply);

@@ -1,7 +1,6 @@
 // One call from the program to the engine, in the bytes that another machine would send too.
 #pragma once
 
-#include "database/engine.h"
 #include "database/protocol.h"
 
 #include <algorithm>
@@ -35,7 +34,7 @@ public:
     {
         sent().insert(sent().end(), data.begin(), data.end());
         write_header(header, sent());
-        const Result result = handle(client_session(), sent(), received());
+        const Result result = deliver(sent(), received());
         header = read_header(received());
         return result;
     }

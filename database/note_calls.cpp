@@ -20,6 +20,7 @@ static constexpr std::size_t number_place = 270;
 static constexpr std::size_t code_place = 274;
 static constexpr std::size_t code_length = 16;
 static constexpr std::size_t code_length_place = 290;
+static constexpr std::size_t longest_notes = 256 * 1024;
 
 static OwnedArchive notes()
 {
@@ -121,6 +122,8 @@ std::int32_t write_notes(Call& call)
         return bad_argument;
     const std::string_view code = call.text().substr(0, length);
     const std::string_view text = call.text().substr(length);
+    if (text.size() > longest_notes)
+        return code::request_too_large;
     const std::int32_t owner = call.ask.record;
     if (owner <= 0)
         call.session.notes_of_new_card[call.owned.archive->code] = text;

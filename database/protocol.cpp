@@ -2,6 +2,8 @@
 
 #include "kt4/base/memory.h"
 
+#include <algorithm>
+
 namespace database {
 
 // Calls `visit` with each field and its place.
@@ -15,6 +17,8 @@ template <class Fields, class Visit> static void each_field(Fields& header, cons
     visit(22, header.key);
     visit(26, header.value);
     visit(30, header.other);
+    visit(34, header.serial);
+    visit(38, header.is_guess);
     visit(64, header.variant);
     visit(70, header.option);
     visit(74, header.entries);
@@ -38,6 +42,23 @@ void write_header(const Header& header, std::span<std::byte> bytes)
     each_field(header, [&](std::size_t at, const auto& field) {
         store_little<std::remove_cvref_t<decltype(field)>>(bytes.data() + at, field);
     });
+}
+
+std::vector<std::byte> request_of(const Header& header, std::span<const std::byte> data)
+{
+    std::vector<std::byte> bytes(request::header_length + data.size());
+    write_header(header, bytes);
+    std::ranges::copy(data, bytes.begin() + request::header_length);
+    return bytes;
+}
+
+Result plain_reply(std::int32_t status, std::vector<std::byte>& reply)
+{
+    Header answer;
+    answer.status = status;
+    reply.assign(request::header_length, std::byte {});
+    write_header(answer, reply);
+    return status;
 }
 
 }

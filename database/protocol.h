@@ -20,6 +20,8 @@ enum class Ask : std::int32_t {
     send_message,
     remove_client,
     declare_state,
+    touch,
+    console,
     put_record = 120,
     read_by_key,
     find_key,
@@ -28,6 +30,7 @@ enum class Ask : std::int32_t {
     scan_next,
     scan_locate,
     close_scan,
+    read_range,
     read_nth = 140,
     read_next,
     read_block,
@@ -56,15 +59,38 @@ enum class Ask : std::int32_t {
 // The header with what single records, walks and locks need beside a card's fields.
 struct Header : ZRTHeader {
     std::int32_t key = 0;
-    std::int32_t value = 0;  // a row, a count, a scan
-    std::int32_t other = 0;  // with an archive: the warehouse whose parts a master shows
+    std::int32_t value = 0;     // a row, a count, a scan
+    std::int32_t other = 0;     // with an archive: the warehouse whose parts a master shows
+    std::int32_t serial = 0;    // counts the requests of a connection
+    std::int16_t is_guess = 0;  // nobody needs the answer yet: it waits for no transaction
 };
+
+// The rest of a reply's header tells a session of another machine which archives have changed since its last
+// reply: a bit for each, in the order of archives().
+inline constexpr std::size_t changed_archives_place = 98;
+
+inline constexpr int deepest_transaction = 32;
+
+bool is_shared_record(Code archive);  // every session keeps a copy of it
+// Whether the operation stores something, when it is not inside a transaction.
+bool is_write(std::int32_t operation);
+
+inline bool is(const Header& header, Ask operation)
+{
+    return (header.operation & ~request::check_only) == static_cast<std::int32_t>(operation);
+}
 
 Header read_header(std::span<const std::byte> bytes);
 void write_header(const Header& header, std::span<std::byte> bytes);
 
+std::vector<std::byte> request_of(const Header& header, std::span<const std::byte> data = {});
+// Makes a reply that says no more than this; answers the status.
+Result plain_reply(std::int32_t status, std::vector<std::byte>& reply);
+
 // The session that the client calls of this thread go through.
 std::int32_t client_session();
 void use_client_session(std::int32_t session);
+// Takes a request to that session's engine, in this program or on its server.
+Result deliver(std::span<const std::byte> request, std::vector<std::byte>& reply);
 
 }

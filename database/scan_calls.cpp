@@ -1,6 +1,7 @@
 // Walks through an archive in the order of a key. A walk remembers only the last entry it gave: it goes on
 // whatever happens to that record.
 #include "database/calls.h"
+#include "database/range.h"
 
 #include <algorithm>
 
@@ -30,7 +31,7 @@ OpenScan scan_of(const OwnedArchive& owned, int key, std::string_view first, std
 // The data are the first value of the key, as long as the request says, and the last.
 std::int32_t open_scan(Call& call)
 {
-    constexpr std::size_t most_scans = 1000;
+    constexpr std::size_t most_scans = 200;
     const Archive& archive = *call.owned.archive;
     const bool unordered = archive.keys.empty() || call.ask.key == by_id;
     const auto first_length = static_cast<std::size_t>(call.ask.value);
@@ -112,6 +113,29 @@ std::int32_t scan_locate(Call& call)
     scan->ahead.clear();
     scan->used = 0;
     return give_next(call, *scan);
+}
+
+// A piece of a walk whose place the client keeps: see Range.
+std::int32_t read_range(Call& call)
+{
+    constexpr std::size_t longest_reply = 256 * 1024;
+    const auto range = range_in(call.ask, call.text());
+    if (!range || (range->key != by_id && !has_key(*call.owned.archive, range->key)))
+        return bad_argument;
+    OpenScan scan = scan_of(call.owned, range->key, range->first, range->last);
+    if (range->after_id != 0)
+        scan.last = {range->after_key, range->after_id};
+    for (std::int32_t count = 0; count < range->most && call.reply.size() < longest_reply; ++count) {
+        const auto place = step(call.file, scan);
+        if (!place)
+            return range_is_complete;
+        const Entry entry = scan.ahead.entry(*place);
+        append_place(call.reply, entry.id, entry.key);
+        if (range->with_entries)
+            append_entry(call, scan.owned, scan.key, entry, call.file.row_of(scan.owned, scan.key, entry));
+        call.append(scan.ahead.record(*place));
+    }
+    return 0;
 }
 
 std::int32_t close_scan(Call& call)

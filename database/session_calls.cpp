@@ -1,7 +1,8 @@
 // Sessions: where they work, who is connected, messages between them, and locks.
 #include "database/calls.h"
+#include "database/engine.h"
+#include "database/program.h"
 #include "database/references.h"
-#include "database/users.h"
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
@@ -12,34 +13,13 @@
 
 namespace database {
 
-// The company that a user is limited to stands among his field options, which are the notes of his record.
-// 0 = none.
-static std::int32_t company_limit(Call& call)
-{
-    constexpr std::size_t entry_length = 16;
-    const std::string options = notes_text(call.file, shared_by_all(id("TBPU")), call.session.user);
-    for (std::size_t at = 0; at + entry_length <= options.size(); at += entry_length)
-        if (load_little<std::uint32_t>(options.data() + at) == id("AZIE")
-            && load_little<std::uint32_t>(options.data() + at + 8) == id("AZIE"))
-            return load_little<std::int32_t>(options.data() + at + 12);
-    return 0;
-}
-
-// Upgrades walk all companies in the session of whoever opens the archive first.
-static bool is_up_to_date(CompanyFile& file)
-{
-    constexpr std::int32_t all_upgrades = 0x7F800;
-    const auto common = file.record(shared_by_all(id("CMMN")), 1);
-    return common && (load_little<std::int32_t>(common->data() + 14) & all_upgrades) == all_upgrades;
-}
-
 std::int32_t set_company(Call& call)
 {
     const std::int32_t company = call.ask.value;
-    if (company < 1 || company > 0x7FFF)
+    if (company < 1 || company > 0x7FFF
+        || (call.session.is_remote() && !call.file.exists(shared_by_all(id("SYST")), company)))
         return bad_argument;
-    const std::int32_t limit = passwords_are_on(call.file) ? company_limit(call) : 0;
-    if (limit > 0 && company != limit && is_up_to_date(call.file))
+    if (const std::int32_t limit = call.session.permits.company; limit != 0 && company != limit)
         return code::not_permitted;
     call.session.company = company;
     return 0;
@@ -51,7 +31,7 @@ std::int32_t set_warehouse(Call& call)
     return 0;
 }
 
-static std::string machine_name()
+std::string machine_name()
 {
     char name[48] {};
     return ::gethostname(name, sizeof name - 1) == 0 ? name : "";
@@ -70,7 +50,8 @@ void begin_work(Engine& engine, Session& session)
 {
     constexpr std::int32_t workstation_start = 38;
     if (!std::exchange(session.at_work, true))
-        journal_work(engine, session, workstation_start, from_utf8(machine_name()));
+        journal_work(engine, session, workstation_start,
+            from_utf8(session.is_remote() ? session.visitor.machine : machine_name()));
 }
 
 void end_work(Engine& engine, Session& session)
@@ -112,6 +93,8 @@ std::int32_t client_data(Call& call)
     std::array<std::byte, client_record_length> record {};
     store_little<std::int16_t>(record.data() + 6, static_cast<std::int16_t>(session.client_type));
     store_little<std::int32_t>(record.data() + 18, session.id);
+    store_little<std::uint32_t>(record.data() + 26, session.visitor.address);
+    store_little<std::int32_t>(record.data() + 30, session.visitor.port);
     store_little<std::uint16_t>(record.data() + 34, session.connected.day);
     store_little<std::uint32_t>(record.data() + 36, session.connected.time);
     store_little<std::uint16_t>(record.data() + 40, session.last_request.day);
@@ -137,21 +120,33 @@ template <class Visit> static std::int32_t for_clients(Call& call, const Visit& 
     return reached;
 }
 
+// Of messages that a client hasn't asked for yet only the latest are kept.
 std::int32_t send_message(Call& call)
 {
+    constexpr std::size_t longest_message = 1000;
+    constexpr std::size_t most_waiting = 4000;
+    if (call.data.size() > longest_message)
+        return code::request_too_large;
     return for_clients(call, [&](Session& session) {
-        if (!session.message.empty())  // the client hasn't asked since the last one
+        if (!session.message.empty())
             session.message += '\n';
         session.message += call.text();
+        session.message.erase(0, session.message.size() - std::min(session.message.size(), most_waiting));
     });
 }
 
 std::int32_t remove_client(Call& call)
 {
-    if (passwords_are_on(call.file) && !call.session.administrator
-        && !holds_right(call.file, call.session.user, id("CLPD")))
-        return code::not_permitted;
-    return for_clients(call, [](Session& session) { session.must_leave = true; });
+    tell_when_idle(Event::clients_changed);
+    return for_clients(call, [](Session& session) {
+        session.must_leave = session.must_leave.value_or(std::chrono::steady_clock::now());
+    });
+}
+
+// A sign of life; like every reply it tells what has changed.
+std::int32_t touch(Call&)
+{
+    return 0;
 }
 
 std::int32_t declare_state(Call& call)
@@ -163,13 +158,23 @@ std::int32_t declare_state(Call& call)
 // Never waits. The answer names the holder.
 std::int32_t lock(Call& call)
 {
+    if (call.session.is_remote() && call.engine.locks.count(call.session.id) >= call.session.most_locks)
+        return table_full;
     const std::int32_t holder = call.engine.locks.take(call.owned, call.ask.record, call.session.id);
     call.answer.value = holder;
-    return holder == call.session.id ? 0 : code::held_elsewhere;
+    if (holder != call.session.id)
+        return code::held_elsewhere;
+    const RecordPlace place = place_of(call.owned, call.ask.record);
+    for (auto& [number, absent] : call.engine.away)
+        if (absent.lapsed_locks.erase(place))
+            absent.lost_locks.insert(place);
+    return 0;
 }
 
 std::int32_t unlock(Call& call)
 {
+    if (call.session.lost_locks.erase(place_of(call.owned, call.ask.record)))
+        call.session.seen.erase(place_of(call.owned, call.ask.record));
     if (!call.engine.locks.release(call.owned, call.ask.record, call.session.id))
         return 0;
     call.session.seen.erase(place_of(call.owned, call.ask.record));

@@ -2,6 +2,7 @@
 
 #include "kt4/base/date.h"
 
+#include <algorithm>
 #include <chrono>
 
 namespace database {
@@ -33,9 +34,25 @@ bool Locks::release(const OwnedArchive& owned, std::int32_t id, std::int32_t ses
     return true;
 }
 
-void Locks::release_all(std::int32_t session)
+HeldLocks Locks::release_all(std::int32_t session)
 {
-    std::erase_if(held, [&](const auto& lock) { return lock.second.session == session; });
+    HeldLocks released;
+    std::erase_if(held, [&](const auto& lock) {
+        return lock.second.session == session && released.emplace(lock.first, lock.second.times).second;
+    });
+    return released;
+}
+
+void Locks::give_back(const HeldLocks& locks, std::int32_t session)
+{
+    for (const auto& [place, times] : locks)
+        held.try_emplace(place, Held {session, times});
+}
+
+int Locks::count(std::int32_t session) const
+{
+    return static_cast<int>(
+        std::ranges::count_if(held, [&](const auto& lock) { return lock.second.session == session; }));
 }
 
 std::int32_t Locks::holder(const OwnedArchive& owned, std::int32_t id) const

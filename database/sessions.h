@@ -2,7 +2,9 @@
 #pragma once
 
 #include "database/company_file.h"
+#include "database/visitors.h"
 
+#include <chrono>
 #include <map>
 #include <set>
 #include <string>
@@ -39,7 +41,19 @@ struct OpenTransaction {
     std::vector<std::function<void()>> to_forget;  // when it is given up
 };
 
+using HeldLocks = std::map<RecordPlace, int>;  // each so many times
+
+// What the archive says of a session's user, as it stood at a stamp of the file.
+struct Permits {
+    std::int64_t stamp = -1;
+    bool are_checked = true;               // passwords are on
+    std::int32_t company = 0;              // the only one; 0 = all
+    std::map<Code, std::uint16_t> rights;  // on archives and commands
+};
+
 struct Session {
+    bool is_remote() const { return visitor.address != 0; }
+
     std::int32_t id = 0;
     std::int32_t client_type = 0;
     bool logged_in = false;
@@ -49,9 +63,10 @@ struct Session {
     std::int32_t user = 0;
     std::map<std::int32_t, OpenScan> scans;
     std::int32_t last_scan = 0;
-    std::set<std::int32_t> confirmed;  // users who gave their password here
-    std::string message;               // waits for the next status reply
-    bool must_leave = false;
+    std::set<std::int32_t> confirmed;                                 // users who gave their password here
+    std::string message;                                              // waits for the next status reply
+    std::optional<std::chrono::steady_clock::time_point> must_leave;  // since then
+    Permits permits;
     bool at_work = false;           // the journal knows
     bool journal = true;            // its writes are journalled
     std::int32_t state = 0;         // what the client says it is doing
@@ -66,6 +81,16 @@ struct Session {
     std::map<RecordPlace, std::vector<std::byte>> seen;
     // Notes of a card that isn't written yet, by archive.
     std::map<Code, std::string> notes_of_new_card;
+    std::vector<std::byte> status_table;  // as it was told last
+
+    // Of another machine
+    Visitor visitor;
+    Ticket ticket {};
+    int most_locks = INT32_MAX;
+    std::int32_t last_stored = 0;
+    std::int64_t stamp_told = 0;
+    HeldLocks lapsed_locks;            // held when its connection broke
+    std::set<RecordPlace> lost_locks;  // those that another has taken since
 };
 
 class Locks {
@@ -74,7 +99,9 @@ public:
     std::int32_t take(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
     // Answers whether the lock is gone: who took it twice gives it back twice.
     bool release(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
-    void release_all(std::int32_t session);
+    HeldLocks release_all(std::int32_t session);
+    void give_back(const HeldLocks& locks, std::int32_t session);  // nobody has taken them
+    int count(std::int32_t session) const;
     std::int32_t holder(const OwnedArchive& owned, std::int32_t id) const;  // 0 = none
 
 private:

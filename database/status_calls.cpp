@@ -20,6 +20,18 @@ static void append_status(Call& call, const Archive& archive)
     call.append(entry.data(), entry.size());
 }
 
+// While another's transaction is open a session hears what it heard before.
+static void append_status_table(Call& call)
+{
+    std::vector<std::byte>& told = call.session.status_table;
+    if (call.engine.writer != 0 && call.engine.writer != call.session.id && !told.empty())
+        return call.append(told);
+    const auto start = std::ssize(call.reply);
+    for (const Archive& archive : archives())
+        append_status(call, archive);
+    told.assign(call.reply.begin() + start, call.reply.end());
+}
+
 // The file's name, the length of a waiting message (-1 asks the client to leave), all archives, the message.
 std::int32_t database_status(Call& call)
 {
@@ -31,8 +43,7 @@ std::int32_t database_status(Call& call)
     store_little<std::int16_t>(head.data() + name_length,
         call.session.must_leave ? std::int16_t {-1} : static_cast<std::int16_t>(message.size()));
     call.append(head.data(), head.size());
-    for (const Archive& archive : archives())
-        append_status(call, archive);
+    append_status_table(call);
     call.append(message.data(), message.size());
     call.answer.entries = static_cast<std::int32_t>(archives().size());
     return 0;

@@ -15,6 +15,8 @@ std::int32_t refusal_of_writes(const Engine& engine, const Session& session)
 // One that can't begin counts all the same: the writes meant for it must not be stored one by one.
 std::int32_t begin_transaction(Call& call)
 {
+    if (call.session.transactions.size() >= deepest_transaction)
+        return table_full;
     OpenTransaction transaction {refusal_of_writes(call.engine, call.session), call.file.depth()};
     try {
         if (transaction.failure == 0) {

@@ -1,10 +1,10 @@
 #include "database/users.h"
 
+#include "database/door.h"
 #include "database/marks.h"
+#include "database/program.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
-
-#include <sodium.h>
 
 #include <algorithm>
 
@@ -36,37 +36,13 @@ bool passwords_are_on(CompanyFile& file)
     return file.setting("passwords") != 0;
 }
 
-static void prepare_sodium()
-{
-    if (sodium_init() < 0)
-        Kt2ExcLeave(general_error(-9), 0);
-}
-
-static std::string hash_of(std::string_view password)
-{
-    prepare_sodium();
-    char hash[crypto_pwhash_STRBYTES];
-    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-            crypto_pwhash_MEMLIMIT_INTERACTIVE)
-        != 0)
-        Kt2ExcLeave(out_of_memory, 0);
-    return hash;
-}
-
-// Who has no password enters with an empty one.
-static bool is_right(const std::string& hash, std::string_view password)
-{
-    if (hash.empty())
-        return password.empty();
-    prepare_sodium();
-    return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
-}
-
+// Letters, digits and signs, never a blank.
 static void put_token(std::vector<std::byte>& record)
 {
-    prepare_sodium();
-    for (std::size_t i = 0; i < password_length; ++i)
-        record[password_place + i] = static_cast<std::byte>('!' + randombytes_uniform(94));
+    const auto token = std::span(record).subspan(password_place, password_length);
+    fill_at_random(token);
+    for (std::byte& letter : token)
+        letter = static_cast<std::byte>('!' + std::to_integer<int>(letter) % 94);
 }
 
 // A person changes his own password, an administrator everything.
@@ -108,19 +84,6 @@ void guard_user(
     set_mark(record, Mark::password_is_token, !password.empty());
 }
 
-bool holds_right(CompanyFile& file, std::int32_t user, Code right)
-{
-    constexpr std::size_t rights_place = 82;
-    constexpr std::size_t words_place = 1106;
-    const auto record = file.record(users(), user);
-    if (!record)
-        return false;
-    for (std::size_t i = 0; i < 256; ++i)
-        if (load_little<Code>(record->data() + rights_place + 4 * i) == right)
-            return load_little<std::uint16_t>(record->data() + words_place + 2 * i) != 0;
-    return false;
-}
-
 void forget_user(Call& call, std::int32_t user)
 {
     if (!may_write(call, user, nullptr, {}) || user == 1)
@@ -142,19 +105,33 @@ static std::int32_t find_user(CompanyFile& file, std::string_view name)
 }
 
 // The name comes in 40 characters, the password after it.
+Claim claim_in(CompanyFile& file, const Session& session, ConstBytes data)
+{
+    if (data.size() < name_length)
+        Kt2ExcLeave(bad_argument, 0);
+    const std::int32_t user = find_user(file, text_at(data, 0, name_length));
+    return {user, file.password(user),
+        std::string(typed(text_at(data, name_length, data.size() - name_length))), session.visitor.address};
+}
+
+// Who is kept to one company is there from his first request on.
 std::int32_t authenticate(Call& call)
 {
-    if (call.data.size() < name_length)
-        return bad_argument;
-    const std::int32_t user = find_user(call.file, call.text().substr(0, name_length));
-    if (user == 0 || !is_right(call.file.password(user), typed(call.text().substr(name_length))))
+    const std::int32_t user = call.proven_user;
+    if (user < 0)
+        return user;
+    const auto record = call.file.record(users(), user);
+    if (!record)
         return code::wrong_password;
-    const bool rules = is_administrator(call.file.listed_record(users(), user));
-    if (!call.session.logged_in || call.session.user == 0)
-        call.session.user = user;
-    call.session.logged_in = true;
-    call.session.administrator = call.session.administrator || rules;
-    call.session.confirmed.insert(user);
+    Session& session = call.session;
+    if (!session.logged_in)
+        session.company = std::max(1, company_limit(call.file, user));
+    if (!session.logged_in || session.user == 0)
+        session.user = user;
+    session.logged_in = true;
+    session.administrator = session.administrator || is_administrator(*record);
+    session.confirmed.insert(user);
+    session.permits = {};
     call.answer.record = user;
     return 0;
 }
@@ -179,6 +156,7 @@ std::int32_t set_user(Call& call)
         return code::not_permitted;
     call.session.user = user;
     begin_work(call.engine, call.session);
+    tell_when_idle(Event::clients_changed);
     return 0;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/calls.h"
+#include "database/password_check.h"
 
 #include <optional>
 #include <string_view>
@@ -10,7 +11,7 @@
 namespace database {
 
 bool passwords_are_on(CompanyFile& file);
-bool holds_right(CompanyFile& file, std::int32_t user, Code right);
+Claim claim_in(CompanyFile& file, const Session& session, ConstBytes data);  // of a log-in
 
 // Before a user's record is written: takes a typed password out of it and puts a token there. Refuses who may
 // not change that record. `old` is null for a new user.

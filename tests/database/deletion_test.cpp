@@ -82,7 +82,10 @@ TEST_F(Deletion, every_kind_of_reference_keeps_its_card)
         ASSERT_EQ(ZRTDeleteArc(c.archive, card), 0);
         rest();
         EXPECT_EQ(state(c.archive, card), marked);
-        ASSERT_EQ(ZRTDeleteRecordFromRecID(c.referrer, referrer), 0);
+        if (c.referrer == id("TBXF"))  // nobody can delete them
+            ASSERT_EQ(ZRTPutRecordFromRecID(c.referrer, referrer, RawRecord(1086)), referrer);
+        else
+            ASSERT_EQ(ZRTDeleteRecordFromRecID(c.referrer, referrer), 0);
         rest();
         EXPECT_EQ(state(c.archive, card), gone);
     }

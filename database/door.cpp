@@ -1,0 +1,251 @@
+#include "database/door.h"
+
+#include "database/users.h"
+#include "kt4/base/memory.h"
+#include "records/CMMN.h"
+#include "records/TBPU.h"
+
+#include <algorithm>
+
+namespace database {
+
+static constexpr Code users = id("TBPU");
+static constexpr Code notes = id("DBNO");
+static constexpr Code journal = id("LGLG");
+
+// ---- Who is there
+
+// Upgrades walk all companies in the session of whoever opens the archive first.
+static bool is_up_to_date(CompanyFile& file)
+{
+    constexpr std::int32_t all_upgrades = 0x7F800;
+    const auto common = file.record(shared_by_all(CMMN::code), 1);
+    return !common || (RecordView<CMMN::Stored>(*common)[CMMN::upgrades_done] & all_upgrades) == all_upgrades;
+}
+
+// It stands among his field options, which are the notes of his record.
+std::int32_t company_limit(CompanyFile& file, std::int32_t user)
+{
+    constexpr std::size_t entry_length = 16;
+    const std::string options = notes_text(file, shared_by_all(users), user);
+    for (std::size_t at = 0; at + entry_length <= options.size(); at += entry_length)
+        if (load_little<Code>(options.data() + at) == id("AZIE")
+            && load_little<Code>(options.data() + at + 8) == id("AZIE"))
+            return is_up_to_date(file) ? std::max(0, load_little<std::int32_t>(options.data() + at + 12)) : 0;
+    return 0;
+}
+
+static std::map<Code, std::uint16_t> rights_of(ConstBytes user)
+{
+    const auto actions = TBPU::PUac.in(user);
+    const auto words = TBPU::PUri.in(user);
+    std::map<Code, std::uint16_t> rights;
+    for (std::size_t i = 0; i < actions.size() / sizeof(Code); ++i) {
+        const auto action = load_little<Code>(&actions[sizeof(Code) * i]);
+        if (action == 0)
+            break;
+        rights.emplace(action, load_little<std::uint16_t>(&words[sizeof(std::uint16_t) * i]));
+    }
+    return rights;
+}
+
+bool renew_permits(CompanyFile& file, Session& session)
+{
+    static const Archive* const sources[]
+        = {find_archive(users), find_archive(notes), find_archive(CMMN::code)};
+    std::int64_t stamp = 0;
+    for (const Archive* source : sources)
+        stamp = std::max(stamp, file.stamp_of(*source));
+    if (stamp == session.permits.stamp)
+        return true;
+    Permits permits {.stamp = stamp, .are_checked = passwords_are_on(file)};
+    if (!permits.are_checked) {
+        session.logged_in = true;
+    } else if (session.logged_in) {
+        const auto user = file.record(shared_by_all(users), session.user);
+        if (!user || (!session.administrator && !session.confirmed.contains(session.user)))
+            return false;
+        permits.rights = rights_of(*user);
+        permits.company = company_limit(file, session.user);
+    }
+    session.permits = std::move(permits);
+    return session.permits.company == 0 || session.permits.company == session.company;
+}
+
+// ---- What he may do
+
+static bool is_unrestricted(const Session& session)
+{
+    return !session.permits.are_checked || session.administrator;
+}
+
+// These hold something of every company. One's own status and fixed codes are read by their number.
+bool may_read(const Session& session, const Archive& archive)
+{
+    constexpr Code of_all_companies[] = {id("SYST"), id("TBXF"), notes, journal};
+    return session.permits.company == 0 || session.administrator
+        || std::ranges::count(of_all_companies, archive.code) == 0;
+}
+
+static Code head_of(const Archive& archive)
+{
+    const auto head = std::ranges::find(archives(), archive.code, &Archive::rows);
+    return head == archives().end() ? archive.code : head->code;
+}
+
+// As in the menus, what a user's record doesn't name is allowed: but only while it names none of the writers.
+static bool holds_right_to(const Session& session, Code archive, Change change)
+{
+    constexpr std::uint16_t only_opens = 2;
+    const auto& rights = session.permits.rights;
+    const auto own = rights.find(archive);
+    if (own != rights.end() && own->second & static_cast<std::uint16_t>(change))
+        return true;
+    bool is_named = own != rights.end();
+    for (const Code writer : other_writers(archive, change))
+        if (const auto given = rights.find(writer); given != rights.end()) {
+            if (find_archive(writer) ? given->second & ~only_opens : given->second)
+                return true;
+            is_named = true;
+        }
+    return !is_named;
+}
+
+bool may_change(const Session& session, const Archive& archive, Change change)
+{
+    if (archive.code == journal || (change == Change::remove && is_shared_record(archive.code)))
+        return false;
+    if (is_unrestricted(session) || archive.code == users)  // they have a guard of their own
+        return true;
+    return archive.code != notes && archive.code != id("IERR")
+        && holds_right_to(session, head_of(archive), change);
+}
+
+bool may_command(const Session& session, Code command)
+{
+    const auto given = session.permits.rights.find(command);
+    return is_unrestricted(session) || (given != session.permits.rights.end() && given->second != 0);
+}
+
+// ---- Call by call
+
+static bool is_numbered_by_company(const Archive& archive)
+{
+    return archive.code == id("SYST") || archive.code == id("TBXF") || archive.code == id("TBUT");
+}
+
+static bool is_another_company(const Call& call)
+{
+    const std::int32_t limit = call.session.permits.company;
+    return limit != 0 && is_numbered_by_company(*call.owned.archive) && call.ask.record != limit;
+}
+
+// Anybody notes the day of a backup. Who could take back an upgrade could leave the company he is kept to.
+static bool lets_write_common(const Call& call)
+{
+    const auto copy = call.session.copies.find(CMMN::code);
+    if (is_unrestricted(call.session) || copy == call.session.copies.end())
+        return is_unrestricted(call.session);
+    const Record<CMMN::Stored> read(copy->second);
+    Record<CMMN::Stored> written = read;
+    std::ranges::copy(
+        call.data.first(std::min(call.data.size(), copy->second.size())), written.bytes().begin());
+    written.set(CMMN::last_backup, read[CMMN::last_backup]);
+    return std::ranges::equal(written.bytes(), read.bytes())
+        || ((read[CMMN::upgrades_done] & ~written[CMMN::upgrades_done]) == 0
+            && may_change(call.session, *find_archive(CMMN::code), Change::rewrite));
+}
+
+static bool lets_write(const Call& call, Change change)
+{
+    const Archive& archive = *call.owned.archive;
+    if (archive.code == CMMN::code && !is_unrestricted(call.session))
+        return false;  // the copy that every session has is the way to it
+    return !is_another_company(call) && may_change(call.session, archive, change);
+}
+
+static bool lets_write_shared(const Call& call)
+{
+    if (call.ask.archive == CMMN::code)
+        return lets_write_common(call);
+    return !is_shared_record(call.ask.archive)
+        || may_change(call.session, *find_archive(call.ask.archive), Change::rewrite);
+}
+
+// A user's notes are his field options and his company limit.
+static bool lets_write_notes(const Call& call)
+{
+    if (call.owned.archive->code == users)
+        return is_unrestricted(call.session);
+    return lets_write(call, Change::add) || lets_write(call, Change::rewrite);
+}
+
+static bool lets_in(const Call& call, Ask ask)
+{
+    const auto may = [&](Code archive, Change change) {
+        return may_change(call.session, *find_archive(archive), change);
+    };
+    switch (ask) {
+    case Ask::put_record:
+        return lets_write(call, call.ask.record == 0 ? Change::add : Change::rewrite);
+    case Ask::ask_delete:
+    case Ask::restore_card:
+        return lets_write(call, Change::remove);
+    case Ask::write_notes:
+        return lets_write_notes(call);
+    case Ask::write_shared:
+        return lets_write_shared(call);
+    case Ask::next_number:
+        return may(call.ask.value == 0 ? id("DBCF") : id("DBMG"), Change::add);
+    case Ask::set_common_flag:
+        return may(id("DBMV"), Change::remove);
+    case Ask::set_journal_mode:
+        return call.ask.value != 0 || is_unrestricted(call.session)
+            || (!call.session.is_remote() && may_command(call.session, id("PNES")));
+    case Ask::send_message:
+    case Ask::remove_client:
+        return may_command(call.session, id("CLPD"));
+    case Ask::console:
+        return may_command(call.session, id("PDER"));
+    case Ask::lock:
+    case Ask::unlock:
+    case Ask::key_info:
+    case Ask::archive_status:
+        return true;
+    default:
+        return !call.owned.archive || may_read(call.session, *call.owned.archive);
+    }
+}
+
+static bool lets_in(const Call& call)
+{
+    switch (const std::int32_t operation = call.ask.operation & ~request::check_only) {
+    case request::add_record:
+    case request::write_record:
+        return lets_in(call, Ask::put_record);
+    case request::check_new:
+    case request::write_new:
+        return lets_write(call, Change::add);
+    case request::check_existing:
+    case request::write_existing:
+        return lets_write(call, Change::rewrite);
+    case request::delete_record:
+    case request::delete_card:
+        return lets_write(call, Change::remove);
+    case request::read_master:
+    case request::read_card:
+        return may_read(call.session, *call.owned.archive)
+            || (is_numbered_by_company(*call.owned.archive) && !is_another_company(call));
+    case request::count_key:
+        return true;
+    default:
+        return lets_in(call, static_cast<Ask>(operation));
+    }
+}
+
+std::int32_t refusal_at_door(const Call& call)
+{
+    return lets_in(call) ? 0 : code::not_permitted;
+}
+
+}

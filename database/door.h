@@ -1,0 +1,27 @@
+// The engine's own door: what a session may read and write, whatever program sends its requests.
+#pragma once
+
+#include "database/calls.h"
+
+namespace database {
+
+// Brings a session's permits up to date. False when it can't go on: its user was deleted or kept to another
+// company, or passwords were switched on and it never gave one.
+bool renew_permits(CompanyFile& file, Session& session);
+// The only company that a user may work on; 0 = all.
+std::int32_t company_limit(CompanyFile& file, std::int32_t user);
+
+// The bits of a user's word of rights on an archive.
+enum class Change : std::uint16_t { add = 1, rewrite = 4, remove = 8 };
+
+bool may_read(const Session& session, const Archive& archive);
+bool may_change(const Session& session, const Archive& archive, Change change);
+bool may_command(const Session& session, Code command);  // only with a right that was given in so many words
+
+// Why the call is not let in; 0 when it is.
+std::int32_t refusal_at_door(const Call& call);
+
+// The cards and commands that write in an archive which is not their own; none for most.
+std::vector<Code> other_writers(Code archive, Change change);
+
+}

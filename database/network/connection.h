@@ -1,0 +1,75 @@
+// A session on a server, over one link after another: when a link breaks, the next request makes a new one.
+#pragma once
+
+#include "database/archive.h"
+#include "database/network/greeting.h"
+#include "database/network/link.h"
+#include "database/protocol.h"
+
+#include <deque>
+#include <set>
+
+namespace database {
+
+using Frame = std::vector<std::byte>;
+
+struct Destination {
+    Endpoint endpoint;
+    std::string fingerprint;  // no word is sent to a server with another
+    std::chrono::seconds patience {10};
+};
+
+class ServerConnection {
+public:
+    explicit ServerConnection(Destination destination);
+    ~ServerConnection();  // ends the session
+
+    Result open(std::int32_t client_type);  // answers the session
+
+    // One round trip for all. `take` gets the replies in their order. Only the first may write.
+    Result ask(std::span<const Frame> requests, const std::function<void(std::size_t, Frame&)>& take);
+    Result ask(ConstBytes request, Frame& reply);  // answers the reply's status
+    void tell(ConstBytes request);                 // whose answer nobody needs
+
+    // Another number after each change that the server has told of.
+    std::int64_t version_of(const Archive& archive) const;
+    // Waits for what this session has told, if that can change what it would read.
+    void catch_up();
+    std::chrono::steady_clock::duration quiet_for() const
+    {
+        return std::chrono::steady_clock::now() - last_heard;
+    }
+    bool is_broken() const { return !link; }
+    bool in_transaction() const { return transactions > 0; }
+
+    std::int32_t lost_write() const { return last_lost; }  // the serial of the last that answered answer_lost
+    Result fate_of_write(std::int32_t serial);
+    std::int64_t round_trips() const { return trips; }
+
+private:
+    Result connect(Greeting greeting);
+    Result mend();
+    bool follow_transactions(const Header& ask);
+    void send(Frame request);
+    bool receive(Frame& reply);
+    bool receive_told();
+    void break_off();
+
+    const Destination destination;
+    std::unique_ptr<Link> link;
+    Admission admission;
+    bool has_ended = false;
+    Deadline next_attempt;
+    Deadline last_heard;
+    std::int32_t serial = 0;
+    int transactions = 0;
+    std::deque<Frame> told;  // not answered yet
+    std::int32_t last_lost = 0;
+    std::set<std::int32_t> stored_though_lost;
+    std::vector<std::int64_t> versions;
+    std::int64_t trips = 0;
+};
+
+Result fingerprint_at(Endpoint server, std::chrono::seconds patience, std::string& fingerprint);
+
+}

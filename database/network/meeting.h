@@ -1,0 +1,48 @@
+// How client and server find each other: the server listens on its port for connections, and on the one
+// before it for the question who is there.
+#pragma once
+
+#include "database/network/socket.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace database {
+
+enum class Reach { this_machine, network };
+
+// What a server says of itself to anybody.
+struct Signboard {
+    std::string name;
+    std::string description;
+};
+
+// Has a thread of its own, on which the two procedures are called.
+class Listener {
+public:
+    struct Host {
+        std::function<void(Socket, Endpoint from)> welcome;
+        std::function<std::optional<Signboard>()> signboard;  // none: the search gets no answer
+    };
+    static std::unique_ptr<Listener> open(
+        std::uint16_t port, Reach reach, Host host);  // null: the port is taken
+    virtual ~Listener() = default;
+};
+
+Socket connect_to(Endpoint server, Deadline deadline);
+
+struct FoundServer : Signboard {
+    Endpoint endpoint;
+};
+
+// Asks until the deadline, or until a moment after the first answer. `go_on` is called now and then.
+std::vector<FoundServer> search_servers(
+    std::uint16_t port, Reach reach, Deadline deadline, const std::function<bool()>& go_on);
+
+std::optional<std::uint32_t> address_of_host(const std::string& name);  // or of its four numbers
+std::string address_text(std::uint32_t address);
+
+}

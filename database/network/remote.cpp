@@ -1,0 +1,155 @@
+#include "database/network/remote.h"
+
+#include "database/exchange.h"
+#include "database/network/codes.h"
+#include "database/network/servers.h"
+#include "database/network/service.h"
+#include "kt4/base/memory.h"
+
+#include <ranges>
+
+namespace database {
+
+using namespace std::chrono_literals;
+
+static std::uint16_t search_port = usual_port;
+static Reach search_reach = Reach::network;
+static std::chrono::seconds patience = 10s;
+
+static thread_local std::optional<server_record> chosen;
+static thread_local std::unique_ptr<Remote> session;
+
+// ---- Requests
+
+Remote::Remote(Destination destination)
+    : connection(std::move(destination))
+{
+}
+
+static bool needs_no_answer(const Header& ask)
+{
+    return is(ask, Ask::unlock) || is(ask, Ask::declare_state) || is(ask, Ask::begin_transaction)
+        || is(ask, Ask::cancel_transaction);
+}
+
+static bool changes_what_is_seen(const Header& ask)
+{
+    return is(ask, Ask::set_company) || is(ask, Ask::set_warehouse) || is(ask, Ask::authenticate);
+}
+
+Result Remote::handle(ConstBytes request, Frame& reply)
+{
+    const Header ask = read_header(request);
+    if (Walks::answer_to(ask))
+        return walks.handle(request, reply);
+    if (Copies::are_kept_of(ask))
+        return copies.read(request, reply);
+    if (needs_no_answer(ask)) {
+        connection.tell(request);
+        return plain_reply(0, reply);
+    }
+    if (changes_what_is_seen(ask))
+        copies.forget_all();
+    const Result status = connection.ask(request, reply);
+    if (status.ok())
+        copies.expect_references(ask, reply);
+    return status;
+}
+
+void Remote::keep_alive()
+{
+    if (!connection.is_broken() && connection.quiet_for() > 5s)
+        ignore(Exchange(Ask::touch).send(), "the next status tells of a broken connection");
+}
+
+// ---- The thread's session
+
+bool has_server()
+{
+    return chosen.has_value();
+}
+
+Remote* remote_session()
+{
+    return session.get();
+}
+
+Result open_remote_session(std::int32_t client_type)
+{
+    session.reset();
+    auto fresh = std::make_unique<Remote>(Destination {chosen->endpoint, chosen->fingerprint, patience});
+    const Result opened = fresh->connection.open(client_type);
+    if (opened.ok())
+        session = std::move(fresh);
+    return opened;
+}
+
+bool close_remote_session()
+{
+    return std::exchange(session, nullptr) != nullptr;
+}
+
+void keep_searches_on_this_machine()
+{
+    search_reach = Reach::this_machine;
+}
+
+Result meet_server(server_record& server)
+{
+    const Result met = fingerprint_at(server.endpoint, patience, server.fingerprint);
+    if (met != code::server_silent || server.second_port == 0)
+        return met;
+    server.endpoint.port = std::exchange(server.second_port, 0);
+    return meet_server(server);
+}
+
+std::int32_t last_lost_write()
+{
+    return session ? session->connection.lost_write() : 0;
+}
+
+Result fate_of_write(std::int32_t write)
+{
+    return session ? session->connection.fate_of_write(write) : Result(code::session_ended);
+}
+
+std::int64_t round_trips()
+{
+    return session ? session->connection.round_trips() : 0;
+}
+
+}
+
+Result ZRTClientSetConfPGM(ConstBytes configuration)
+{
+    constexpr std::size_t length = 36;
+    enum Place { patience = 12, port = 28 };
+    if (configuration.size() != length)
+        return bad_argument;
+    database::patience = std::chrono::seconds(load_little<std::int16_t>(&configuration[patience]));
+    database::search_port = database::service_port(load_little<std::int32_t>(&configuration[port]));
+    return 0;
+}
+
+std::vector<server_record> ZRTGetServerList(int most, const std::function<bool()>& go_on)
+{
+    using namespace database;
+    const auto found = search_servers(search_port, search_reach, in(3s), go_on);
+    std::vector<server_record> servers;
+    for (const FoundServer& server : found | std::views::take(most))
+        servers.push_back({server});
+    return servers;
+}
+
+void ZRTSetServer(const server_record* server)
+{
+    database::chosen = server ? std::optional(*server) : std::nullopt;
+}
+
+Result ZRTClientEXECMD(std::string_view command, DDS& answer)
+{
+    database::Exchange exchange(database::Ask::console);
+    const Result lines = exchange.send(key_bytes(command));
+    const Result kept = lines.ok() ? exchange.append_to(answer) : lines;
+    return kept.ok() ? lines : kept;
+}

@@ -1,0 +1,27 @@
+// Where the client calls of a thread go when their archive is on a server.
+#pragma once
+
+#include "database/network/walks.h"
+
+namespace database {
+
+class Remote {
+public:
+    explicit Remote(Destination destination);
+
+    Result handle(ConstBytes request, Frame& reply);
+    void keep_alive();  // in idle moments: a user who only thinks keeps his locks
+
+    ServerConnection connection;
+
+private:
+    Copies copies {connection};
+    Walks walks {connection, copies};
+};
+
+bool has_server();  // the next log-in goes there
+Remote* remote_session();
+Result open_remote_session(std::int32_t client_type);
+bool close_remote_session();  // false when there was none
+
+}

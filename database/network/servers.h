@@ -1,0 +1,38 @@
+// A client's side of the network: finding a server, and making it the place where the next log-in goes. From
+// then on the calls of database/client.h are the same as at the server.
+#pragma once
+
+#include "database/client.h"
+#include "database/network/meeting.h"
+
+struct server_record : database::FoundServer {
+    std::uint16_t second_port = 0;  // tried when the first doesn't answer
+    std::string fingerprint;        // of the key that it must have
+};
+
+// The client's part of the program's configuration: its port and its patience.
+Result ZRTClientSetConfPGM(ConstBytes configuration);
+
+// Searches for some three seconds at most; `go_on` is called now and then, and may end it.
+std::vector<server_record> ZRTGetServerList(int most, const std::function<bool()>& go_on);
+void ZRTSetServer(const server_record* server);  // none: the engine of this program
+
+// Each line of the answer ends with a zero byte; answers how many there are.
+Result ZRTClientEXECMD(std::string_view command, DDS& answer);
+
+namespace database {
+
+void keep_searches_on_this_machine();
+
+// Asks the server for its key and fills in the fingerprint, and the port that answered. Whether that key is
+// the right one is for the caller to say.
+Result meet_server(server_record& server);
+
+// After answer_lost. The fate is 0 when the write was not stored and may be repeated, stored_already, or why
+// the server can't be asked.
+std::int32_t last_lost_write();
+Result fate_of_write(std::int32_t write);
+
+std::int64_t round_trips();  // of this thread's session so far
+
+}

@@ -1,0 +1,41 @@
+// The service through which other programs work in the archive that is open here. It has threads of its own:
+// nothing that this program's user does keeps them waiting, but a transaction.
+#pragma once
+
+#include "database/client.h"
+#include "database/network/meeting.h"
+#include "database/visitors.h"
+
+namespace database {
+
+inline constexpr std::uint16_t usual_port = 1133;
+
+// The settings name the port before the service's own; 0 = the usual one.
+constexpr std::uint16_t service_port(std::int32_t configured)
+{
+    return configured > 0 && configured < UINT16_MAX ? static_cast<std::uint16_t>(configured + 1)
+                                                     : usual_port;
+}
+
+struct ServiceSettings {
+    std::uint16_t port = usual_port;
+    Reach reach = Reach::this_machine;
+    Capacity capacity;
+    // After so long without a word a client's connection is taken for broken.
+    std::chrono::milliseconds silence_in_transaction = std::chrono::seconds(20);
+    std::chrono::milliseconds silence = std::chrono::seconds(180);
+};
+
+// A running service follows at once; those who are connected stay.
+Result configure_service(const ServiceSettings& settings);
+bool service_is_listening();
+Result own_fingerprint(std::string& fingerprint);
+
+}
+
+// The same from the server's part of the program's configuration.
+Result ZRTServerSetConfPGM(ConstBytes configuration);
+// The key is made in that file when it is first needed. After port_in_use the service runs, but nobody can
+// reach it until it is configured anew.
+Result ZRTServerStartService(const std::string& key_file);
+Result ZRTServerStopService(int);

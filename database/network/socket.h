@@ -1,0 +1,54 @@
+// A stream to another program. Every call ends by its deadline; none raises a signal.
+#pragma once
+
+#include <chrono>
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <utility>
+
+namespace database {
+
+using Deadline = std::chrono::steady_clock::time_point;
+
+inline Deadline in(std::chrono::milliseconds time)
+{
+    return std::chrono::steady_clock::now() + time;
+}
+
+// IPv4; the first of an address's four numbers is its highest byte.
+struct Endpoint {
+    std::uint32_t address = 0;
+    std::uint16_t port = 0;
+};
+
+inline constexpr std::uint32_t this_machine = 0x7F000001;
+
+class Socket {
+public:
+    Socket() = default;
+    explicit Socket(int connected);  // takes it over
+    Socket(Socket&& other) noexcept
+        : file(std::exchange(other.file, -1))
+    {
+    }
+    Socket& operator=(Socket&& other) noexcept
+    {
+        std::swap(file, other.file);
+        return *this;
+    }
+    ~Socket();
+    explicit operator bool() const { return file >= 0; }
+
+    bool send(std::span<const std::byte> bytes, Deadline deadline);
+    std::size_t receive(std::span<std::byte> room, Deadline deadline);  // 0: it is closed, or time is up
+    bool is_closed_by_peer() const;
+    void shut();  // from any thread: whoever waits comes back
+
+private:
+    bool wait_until(short ready, Deadline deadline) const;
+
+    int file = -1;
+};
+
+}

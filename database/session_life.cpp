@@ -1,0 +1,102 @@
+// Sessions begin, lose their connection, come back and end.
+#include "database/calls.h"
+#include "database/program.h"
+#include "database/users.h"
+
+#include <sodium.h>
+
+#include <algorithm>
+
+namespace database {
+
+// A connection may outlast its archive: it must never meet another's session under its old number.
+static std::int32_t next_session_number()
+{
+    static std::int32_t last = 0;
+    last = last == INT32_MAX ? 1 : last + 1;
+    return last;
+}
+
+Session& begin_session(Engine& engine, std::int32_t client_type)
+{
+    const std::int32_t number = next_session_number();
+    Session& session = engine.sessions[number];
+    session.id = number;
+    session.client_type = client_type;
+    session.connected = now();
+    session.last_request = session.connected;
+    tell_when_idle(Event::clients_changed);
+    return session;
+}
+
+static void give_up_work(Engine& engine, Session& session)
+{
+    session.lapsed_locks = engine.locks.release_all(session.id);
+    while (!session.transactions.empty())
+        give_up_transaction(engine, session);
+    tell_when_idle(Event::clients_changed);
+}
+
+void end_session(Engine& engine, std::int32_t number)
+{
+    const auto found = engine.sessions.find(number);
+    if (found == engine.sessions.end())
+        return;
+    give_up_work(engine, found->second);
+    end_work(engine, found->second);
+    engine.sessions.erase(found);
+}
+
+void put_session_away(Engine& engine, std::int32_t number)
+{
+    constexpr std::size_t most_kept = 128;
+    const auto found = engine.sessions.find(number);
+    if (found == engine.sessions.end())
+        return;
+    if (!found->second.logged_in || found->second.must_leave)
+        return end_session(engine, number);
+    give_up_work(engine, found->second);
+    found->second.scans.clear();
+    engine.away.insert(engine.sessions.extract(found));
+    if (engine.away.size() > most_kept)
+        engine.away.erase(engine.away.begin());
+}
+
+static auto with_ticket(std::map<std::int32_t, Session>& sessions, const Ticket& ticket)
+{
+    return std::ranges::find_if(sessions, [&](const auto& one) {
+        return one.second.is_remote()
+            && sodium_memcmp(one.second.ticket.data(), ticket.data(), ticket.size()) == 0;
+    });
+}
+
+// The client may notice the break before the server does.
+Session* bring_session_back(Engine& engine, const Ticket& ticket)
+{
+    if (const auto present = with_ticket(engine.sessions, ticket); present != engine.sessions.end())
+        put_session_away(engine, present->first);
+    const auto found = with_ticket(engine.away, ticket);
+    if (found == engine.away.end())
+        return nullptr;
+    auto kept = engine.away.extract(found);
+    kept.key() = next_session_number();
+    kept.mapped().id = kept.key();
+    Session& session = engine.sessions.insert(std::move(kept)).position->second;
+    engine.locks.give_back(std::exchange(session.lapsed_locks, {}), session.id);
+    tell_when_idle(Event::clients_changed);
+    return &session;
+}
+
+// Who was asked to leave has some time to save what he is typing.
+void end_overdue_sessions(Engine& engine)
+{
+    constexpr std::chrono::seconds grace {60};
+    const auto overdue = std::ranges::find_if(engine.sessions, [&](const auto& one) {
+        return one.second.is_remote() && one.second.must_leave
+            && std::chrono::steady_clock::now() - *one.second.must_leave > grace;
+    });
+    if (overdue != engine.sessions.end())
+        end_session(engine, overdue->first);
+}
+
+}

@@ -1,0 +1,76 @@
+// Who writes in an archive beside its own card. A right on one of them opens the engine's door for that
+// change. What postings write needs no line here, and rows go by their head.
+#include "database/door.h"
+#include "kt4/base/memory.h"
+
+#include <algorithm>
+#include <string_view>
+
+namespace database {
+
+namespace {
+
+constexpr unsigned adds = static_cast<unsigned>(Change::add);
+constexpr unsigned rewrites = static_cast<unsigned>(Change::rewrite);
+constexpr unsigned removes = static_cast<unsigned>(Change::remove);
+constexpr unsigned all = adds | rewrites | removes;
+
+struct Writers {
+    std::string_view archives;
+    unsigned changes;
+    std::string_view writers;  // cards by their archive, commands and buttons by their right
+};
+
+constexpr Writers table[] = {
+    // Settings, last numbers and last dates
+    {"CMMN", rewrites, "XAZI SYST"},
+    {"SYST", rewrites, "XAZI TBXF DBMG DBDF COFA STDF SCHE LIPE LIAN CALP REGV"},
+
+    // The ledger
+    {"DBPN", adds, "COFA"},
+    {"DBPA", rewrites, "DBEF"},
+    {"DBMC", all, "DBPN COFA"},
+    {"DBPE", adds, "DBCF"},
+    {"DBBA", adds, "DBCF DBBZ"},
+    {"TBRV", rewrites, "REGV LIPE LIAN CALP INTE"},
+    {"TBPI TBIC TBLQ TBDP", all, "REGV LIPE LIAN CALP"},
+
+    // Sales and orders
+    {"DBDF", rewrites, "COFA CODD STDF"},
+    {"DBDF", adds, "STDF"},
+    {"DBEF", adds, "COFA"},
+    {"DBEF", rewrites | removes, "LIEF ASEF DIST"},
+    {"DBOR", rewrites, "COOR CODD COFA VERO"},
+    {"DBAQ", rewrites, "COAQ VERO"},
+    {"TBTD", rewrites, "COFA CODD COOR COAQ"},
+    {"DBCS", rewrites, "DBDF DBOR"},
+
+    // The warehouse
+    {"DBMG", rewrites, "VERG VERO LIMG AGGI INFI"},
+    {"DBLP", all, "DBLI DBMG"},
+    {"DBMV", adds, "AGGI INFI"},
+    {"DBMV", rewrites, "STDF"},
+    {"DBLO DBML", all, "DBMV DBDF"},
+};
+
+std::vector<Code> codes_in(std::string_view words)
+{
+    std::vector<Code> codes;
+    for (std::size_t at = 0; at < words.size(); at += sizeof(Code) + 1)
+        codes.push_back(load_big<Code>(&words[at]));
+    return codes;
+}
+
+}
+
+std::vector<Code> other_writers(Code archive, Change change)
+{
+    std::vector<Code> writers;
+    for (const Writers& line : table)
+        if (line.changes & static_cast<unsigned>(change)
+            && std::ranges::count(codes_in(line.archives), archive))
+            std::ranges::copy(codes_in(line.writers), std::back_inserter(writers));
+    return writers;
+}
+
+}

@@ -1,0 +1,80 @@
+// A cable between one client at a time and a server, which a test can cut.
+#pragma once
+
+#include "served.h"
+
+#include <atomic>
+
+class Cable {
+public:
+    enum class State { whole, loses_next_answer, cut };
+
+    explicit Cable(const server_record& server)
+        : end(server)
+        , far_end(server.endpoint)
+    {
+        for (std::random_device random; !listener;) {
+            end.endpoint.port = static_cast<std::uint16_t>(30'000 + random() % 2'700);
+            listener = database::Listener::open(end.endpoint.port, database::Reach::this_machine,
+                {[this](database::Socket client, database::Endpoint) { plug_in(std::move(client)); },
+                    [] { return std::nullopt; }});
+        }
+    }
+    ~Cable()
+    {
+        listener.reset();
+        cut();
+    }
+
+    void cut()
+    {
+        state = State::cut;
+        const std::lock_guard guard(lock);
+        unplug();
+    }
+
+    server_record end;  // where the client connects
+    std::atomic<State> state = State::whole;
+
+private:
+    void unplug()
+    {
+        near.shut();
+        far.shut();
+        carriers.clear();
+    }
+
+    void plug_in(database::Socket client)
+    {
+        const std::lock_guard guard(lock);
+        unplug();
+        if (state == State::cut)
+            return;
+        near = std::move(client);
+        far = database::connect_to(far_end, soon());
+        carriers.emplace_back([this] { carry(near, far); });
+        carriers.emplace_back([this] { carry(far, near); });
+    }
+
+    void carry(database::Socket& from, database::Socket& to)
+    {
+        std::array<std::byte, 16384> bytes;
+        while (const std::size_t length = from.receive(bytes, soon())) {
+            if (&to == &near && state == State::loses_next_answer)
+                state = State::cut;
+            if (state == State::cut || !to.send(std::span(bytes).first(length), soon()))
+                break;
+        }
+        from.shut();
+        to.shut();
+    }
+
+    static database::Deadline soon() { return database::in(std::chrono::seconds(60)); }
+
+    const database::Endpoint far_end;
+    std::mutex lock;
+    database::Socket near;
+    database::Socket far;
+    std::vector<std::jthread> carriers;
+    std::unique_ptr<database::Listener> listener;
+};

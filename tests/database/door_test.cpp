@@ -1,0 +1,317 @@
+// The engine's door, tried from another machine with requests that no window would send.
+#include "company.h"
+#include "served.h"
+
+#include "database/archive.h"
+#include "database/exchange.h"
+#include "database/network/greeting.h"
+#include "database/network/link.h"
+#include "records/CMMN.h"
+
+#include <list>
+#include <malloc.h>
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
+using namespace database;
+using namespace std::chrono_literals;
+
+class Door : public Company {
+protected:
+    static constexpr Code users = id("TBPU");
+    static constexpr std::int32_t anna = 2;   // has no right at all, and company 2 alone
+    static constexpr std::int32_t bruno = 3;  // makes customers and confirms invoices
+
+    Door()
+    {
+        Record<CMMN::Stored> common;
+        EXPECT_EQ(ZRTPutRecordFromRecID(CMMN::code, 1, common.set(CMMN::upgrades_done, 0x7F800)), 1);
+        for (const std::int32_t company : {1, 2})
+            EXPECT_EQ(ZRTPutRecordFromRecID(id("SYST"), company, RawRecord(946)), company);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "x")), 1);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("TBMA"), 0, RawRecord(70)), 1);
+        EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, user("*Capo", "capo")), 1);
+        EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, user("Anna", "")), anna);
+        EXPECT_EQ(
+            ZRTPutRecordFromRecID(users, 0, user("Bruno", "", {{id("DBCF"), 3}, {id("COFA"), 15}})), bruno);
+        const Code limit[] = {id("AZIE"), 0, id("AZIE"), 2};
+        EXPECT_EQ(Exchange(Ask::write_notes, users, anna).send(std::as_bytes(std::span(limit))), 1);
+        EXPECT_EQ(ZRTAuthenticateUser("*Capo", "capo", nullptr), 0);
+        EXPECT_EQ(ZRTSetTBPUMode(1), 0);
+    }
+
+    // As the users' card writes it: everything is named.
+    static RawRecord user(std::string_view name, std::string_view password, std::map<Code, int> rights = {})
+    {
+        RawRecord record(1620);
+        put_text(record, 26, name, 40);
+        put_text(record, 66, password, 16);
+        for (const Archive& archive : archives())
+            rights.emplace(archive.code, 0);
+        for (std::size_t place = 0; const auto& [action, word] : rights) {
+            store_little<Code>(&record[82 + 4 * place], action);
+            store_little<std::int16_t>(&record[1106 + 2 * place++], static_cast<std::int16_t>(word));
+        }
+        return record;
+    }
+
+    static bool enters(Colleague& colleague, std::string_view name)
+    {
+        return colleague.does([&] { return ZRTAuthenticateUser(name, "", nullptr).ok(); });
+    }
+
+    static std::string all_counts()
+    {
+        std::string counts;
+        for (const Archive& archive : archives()) {
+            std::array<std::byte, 14> status {};
+            EXPECT_EQ(ZRTGetDBStatus(archive.code, 0, status), 0);
+            if (archive.code != id("LGLG") && archive.code != id("IERR"))
+                counts += std::to_string(load_little<std::int32_t>(&status[4])) + ' ';
+        }
+        return counts;
+    }
+
+    Served served;
+};
+
+namespace {
+
+struct Raw {
+    const char* what;
+    Exchange (*request)();
+    std::size_t data = 0;  // so many bytes of 1
+};
+
+std::int32_t answer_to(const Raw& raw)
+{
+    return raw.request().send(RawRecord(raw.data, std::byte {1}));
+}
+
+}
+
+TEST_F(Door, refuses_a_user_without_rights)
+{
+    static constexpr Raw refused[] = {
+        {"add a customer", [] { return Exchange(Ask::put_record, id("DBCF")); }, 100},
+        {"write one", [] { return Exchange(request::write_record, id("DBCF"), 1); }, 100},
+        {"as a check", [] { return Exchange(request::write_record | request::check_only, id("DBCF"), 1); }},
+        {"write his card", [] { return Exchange(request::write_existing, id("DBCF"), 1); }},
+        {"a new card", [] { return Exchange(request::write_new, id("DBDF")); }},
+        {"a row of one", [] { return Exchange(request::add_record, id("DBRI")); }, 100},
+        {"delete him", [] { return Exchange(request::delete_card, id("DBCF"), 1); }},
+        {"at once", [] { return Exchange(request::delete_record, id("DBCF"), 1); }},
+        {"restore him", [] { return Exchange(Ask::restore_card, id("DBCF"), 1); }},
+        {"his notes", [] { return Exchange(Ask::write_notes, id("DBCF"), 1); }, 10},
+        {"use up codes", [] { return Exchange(Ask::next_number); }},
+        {"delete the common data", [] { return Exchange(request::delete_record, id("CMMN"), 1); }},
+        {"write them", [] { return Exchange(Ask::write_shared, id("CMMN")); }, 70},
+        {"write the status", [] { return Exchange(Ask::write_shared, id("SYST")); }, 100},
+        {"go to another company", [] { return Exchange(Ask::set_company).with(0, 1); }},
+        {"read its status", [] { return Exchange(request::read_master, id("SYST"), 1); }},
+        {"walk to it", [] { return Exchange(Ask::read_range, id("SYST")); }},
+        {"read its notes", [] { return Exchange(request::read_master, id("DBNO"), 1); }},
+        {"erase her limit", [] { return Exchange(Ask::write_notes, users, anna); }},
+        {"piece by piece", [] { return Exchange(request::delete_record, id("DBNO"), 1); }},
+        {"limit the administrator", [] { return Exchange(Ask::write_notes, users, 1); }, 16},
+        {"be him", [] { return Exchange(Ask::set_user, 0, 1); }},
+        {"write him", [] { return Exchange(Ask::put_record, users, 1); }, 100},
+        {"delete a colleague", [] { return Exchange(request::delete_record, users, bruno); }},
+        {"switch passwords off", [] { return Exchange(Ask::set_password_mode); }},
+        {"rewrite the journal", [] { return Exchange(Ask::put_record, id("LGLG"), 1); }, 82},
+        {"shorten it", [] { return Exchange(request::delete_record, id("LGLG"), 1); }},
+        {"switch it off", [] { return Exchange(Ask::set_journal_mode); }},
+        {"stop the stock", [] { return Exchange(Ask::set_common_flag).with(0, stock_is_rebuilt, 1); }},
+        {"send everybody away", [] { return Exchange(Ask::remove_client).with(0, -1); }},
+        {"write to them", [] { return Exchange(Ask::send_message).with(0, -1); }, 10},
+        {"the console", [] { return Exchange(Ask::console); }},
+    };
+    Colleague colleague(served.server);
+    for (const Raw& raw : refused)
+        EXPECT_EQ(colleague.does([&] { return answer_to(raw); }), code::login_refused) << raw.what;
+    ASSERT_TRUE(enters(colleague, "Anna"));
+    for (const Raw& raw : refused)
+        EXPECT_EQ(colleague.does([&] { return answer_to(raw); }), code::not_permitted) << raw.what;
+    colleague.does([] {
+        RawRecord record(2176);
+        EXPECT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
+        EXPECT_EQ(ZRTGetRecordFromRecID(id("SYST"), 2, record), 0);
+        EXPECT_EQ(ZRTGetRecordFromRecID(id("TBMA"), 1, record), code::key_not_found) << "it is company 1's";
+    });
+}
+
+TEST_F(Door, lets_a_right_write_what_its_card_or_command_writes_and_no_more)
+{
+    Colleague colleague(served.server);
+    ASSERT_TRUE(enters(colleague, "Bruno"));
+    colleague.does([] {
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00002", "x")), 2);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 2, customer("C00002", "y")), code::not_permitted);
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("DBBA"), 0, RawRecord(100)), 1) << "a customer brings his bank";
+        EXPECT_EQ(ZRTPutRecordFromRecID(id("DBEF"), 0, RawRecord(100)), 1) << "an invoice makes its bills";
+        EXPECT_EQ(ZRTDeleteRecordFromRecID(id("DBEF"), 1), code::not_permitted);
+    });
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "")), bruno);
+    EXPECT_EQ(
+        colleague.does([] { return ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00003", "x")).code; }),
+        code::not_permitted);
+}
+
+TEST_F(Door, not_even_the_administrator_deletes_shared_records_or_changes_the_journal)
+{
+    for (const Code archive : {id("CMMN"), id("SYST"), id("LGLG")})
+        EXPECT_EQ(ZRTDeleteRecordFromRecID(archive, 1), code::not_permitted) << code_text(archive);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("LGLG"), 1, RawRecord(82)), code::not_permitted);
+}
+
+TEST_F(Door, ends_the_session_of_a_deleted_user_and_of_one_who_came_before_the_passwords)
+{
+    const auto reads = [] { return ZRTLock(id("DBCF"), 1).code; };
+    Colleague deleted(served.server);
+    ASSERT_TRUE(enters(deleted, "Bruno"));
+    ASSERT_EQ(deleted.does(reads), 0);
+    ASSERT_EQ(ZRTDeleteRecordFromRecID(users, bruno), 0);
+    EXPECT_EQ(deleted.does(reads), code::session_ended);
+
+    ASSERT_EQ(ZRTSetTBPUMode(0), 0);
+    Colleague early(served.server);
+    ASSERT_EQ(early.does([] { return ZRTClientSetUserID(1).code; }), 0);
+    ASSERT_TRUE(enters(early, "Anna")) << "but not as the user that he said to be";
+    ASSERT_EQ(early.does(reads), 0);
+    ASSERT_EQ(ZRTSetTBPUMode(1), 0);
+    EXPECT_EQ(early.does(reads), code::session_ended);
+    EXPECT_EQ(reads(), 0);
+}
+
+TEST_F(Door, a_wrong_name_takes_as_long_as_a_wrong_password_and_guessing_slows_down)
+{
+    const auto quickest = [](std::string_view name) {
+        auto least = std::chrono::steady_clock::duration::max();
+        for (int i = 0; i < 3; ++i) {
+            const auto start = std::chrono::steady_clock::now();
+            EXPECT_EQ(ZRTAuthenticateUser(name, "forse", nullptr), code::wrong_password);
+            least = std::min(least, std::chrono::steady_clock::now() - start);
+        }
+        return least;
+    };
+    const auto of_password = quickest("*Capo");
+    EXPECT_GT(quickest("Nessuno"), of_password / 10);
+    EXPECT_GT(quickest("Anna"), of_password / 10);
+
+    std::list<Colleague> guessers;
+    std::vector<std::future<std::int32_t>> answers;
+    for (int i = 0; i < 15; ++i)
+        guessers.emplace_back(served.server);
+    for (Colleague& guesser : guessers)
+        answers.push_back(guesser.begins([] { return ZRTAuthenticateUser("*Capo", "forse", nullptr).code; }));
+    EXPECT_GT(
+        std::ranges::count_if(answers, [](auto& one) { return one.get() == code::too_many_attempts; }), 0);
+}
+
+namespace {
+
+class Nonsense {
+public:
+    explicit Nonsense(const server_record& server)
+        : server(server.endpoint)
+    {
+    }
+
+    // Bytes that are no TLS, frames that are no greeting, requests before and after a log-in.
+    void visit()
+    {
+        Link link(connect_to(server, soon()));
+        const unsigned depth = below(8);
+        std::string fingerprint;
+        if (depth == 0)
+            return void(link.socket.send(noise(below(3000)), soon()));
+        if (!link.begin_as_client(fingerprint, soon()).ok())
+            return;
+        link.add(depth == 1 ? noise(below(3000)) : frame_of(Greeting {}));
+        if (depth > 2)
+            link.add(request_of(header(Ask::authenticate), key_bytes("Anna" + std::string(36, ' '))));
+        const unsigned requests = below(200);
+        for (unsigned i = 0; i < requests; ++i)
+            link.add(below(50) == 0 ? noise(1 + below(300)) : request());
+        RawRecord reply;
+        for (unsigned i = 0; i < requests && link.receive(reply, longest_reply, soon()); ++i)
+            ++answered;
+        if (below(2) == 0)
+            link.add({});
+        link.flush(soon());
+    }
+
+    int answered = 0;
+
+private:
+    static Deadline soon() { return in(20s); }
+    unsigned below(unsigned limit) { return random() % limit; }
+    static Header header(Ask ask)
+    {
+        Header made;
+        made.operation = static_cast<std::int32_t>(ask);
+        return made;
+    }
+
+    std::int32_t any()
+    {
+        const std::uint32_t all[]
+            = {0, 0, 1, 1, 2, 3, 300, 0xFFFFFFFF, 0x7FFFFFFF, 0x80000000, below(UINT32_MAX)};
+        return static_cast<std::int32_t>(all[below(std::size(all))]);
+    }
+
+    RawRecord noise(std::size_t length)
+    {
+        RawRecord bytes(length);
+        std::ranges::generate(bytes, [&] { return static_cast<std::byte>(any()); });
+        return bytes;
+    }
+
+    // Wrong passwords have a test of their own: they take long.
+    RawRecord request()
+    {
+        Header ask = header(static_cast<Ask>(below(3) == 0 ? below(30) : 102 + below(95)));
+        ask.archive = archives()[below(static_cast<unsigned>(archives().size()))].code;
+        for (std::int32_t* field : {&ask.record, &ask.key, &ask.value, &ask.other, &ask.option, &ask.entries,
+                 &ask.master_length, &ask.row_length})
+            *field = any();
+        ask.rows = static_cast<std::int16_t>(any());
+        ask.masters = static_cast<std::int16_t>(any());
+        return request_of(ask, noise(below(2) * below(700)));
+    }
+
+    const Endpoint server;
+    std::mt19937 random {25};
+};
+
+std::size_t bytes_in_use()
+{
+#ifdef __SANITIZE_ADDRESS__
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return ::mallinfo2().uordblks + ::mallinfo2().hblkhd;
+#endif
+}
+
+}
+
+TEST_F(Door, random_frames_do_no_harm_and_leave_nothing_behind)
+{
+    served.settings.capacity.clients = 128;
+    ASSERT_EQ(configure_service(served.settings), 0);
+    const std::string before = all_counts();
+    Nonsense nonsense(served.server);
+    const auto visit_for = [&](std::chrono::seconds time) {
+        for (const Deadline end = in(time); std::chrono::steady_clock::now() < end;)
+            nonsense.visit();
+        EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
+        return bytes_in_use();
+    };
+    const std::size_t warm = visit_for(1s);
+    EXPECT_LT(visit_for(3s), warm + (8 << 20));
+    EXPECT_GT(nonsense.answered, 100);
+    EXPECT_EQ(all_counts(), before);
+    EXPECT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("Z99999", "still works")), 2);
+}

@@ -1,0 +1,217 @@
+// Clients at work through the service: what they see of each other, and what a broken connection leaves.
+#include "cable.h"
+#include "company.h"
+
+#include "database/records.h"
+
+#include <sys/stat.h>
+
+using namespace database;
+using namespace std::chrono_literals;
+
+class Network : public Company {
+protected:
+    static constexpr Code customers = id("DBCF");
+
+    static Result add(std::string_view code, std::string_view name = "x")
+    {
+        return ZRTPutRecordFromRecID(customers, 0, customer(code, name));
+    }
+    static Result rename(std::int32_t number, std::string_view code, std::string_view name)
+    {
+        return ZRTPutRecordFromRecID(customers, number, customer(code, name));
+    }
+    static std::string name_of(std::string_view code)
+    {
+        RawRecord record = customer("", "");
+        const Result read = ZRTGetRecordFromKey(customers, 1, key_bytes(code), record);
+        return read.ok() ? ::text_at(record, 32, 1) : std::to_string(read.code);
+    }
+    static std::string walked(std::string_view first = {}, std::string_view last = {})
+    {
+        std::string codes;
+        RawRecord record = customer("", "");
+        for (Walk walk(customers, 1, key_bytes(first), key_bytes(last)); walk.next(record);)
+            codes += ::text_at(record, 26, 6);
+        return codes;
+    }
+
+    Served served;
+};
+
+TEST_F(Network, the_search_finds_a_server_only_while_its_archive_is_open)
+{
+    const auto search = [&](std::chrono::milliseconds time) {
+        return search_servers(served.settings.port, Reach::this_machine, in(time), [] { return true; });
+    };
+    const auto found = search(10s);
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].description, "Prova");
+    EXPECT_EQ(found[0].endpoint.port, served.settings.port);
+    close();
+    EXPECT_TRUE(search(300ms).empty());
+    EXPECT_EQ(Colleague(served.server).session, code::no_company);
+    open();
+}
+
+TEST_F(Network, a_server_keeps_its_key_to_itself_and_one_with_another_key_hears_nothing)
+{
+    struct stat file { };
+    ASSERT_EQ(::stat((served.keys / "key").c_str(), &file), 0);
+    EXPECT_EQ(file.st_mode & 0777, 0600u);
+    ASSERT_EQ(ZRTServerStartService(served.keys / "key"), 0);
+    server_record met = served.server;
+    ASSERT_EQ(meet_server(met), 0);
+    EXPECT_EQ(met.fingerprint, served.server.fingerprint);
+    ASSERT_EQ(ZRTServerStartService(served.keys / "another"), 0);
+    EXPECT_EQ(Colleague(served.server).session, code::other_server_key);
+    EXPECT_EQ(ZRTClientNum(), 1);
+}
+
+TEST_F(Network, no_more_clients_get_in_than_the_settings_say)
+{
+    served.settings.capacity.clients = 2;
+    ASSERT_EQ(configure_service(served.settings), 0);
+    std::optional<Colleague> first(served.server);
+    EXPECT_GT(first->session, 0);
+    EXPECT_EQ(Colleague(served.server).session, code::no_free_connection);
+    first.reset();
+    EXPECT_GT(Colleague(served.server).session, 0);
+}
+
+TEST_F(Network, walks_come_in_blocks_and_give_what_they_give_at_the_server)
+{
+    Transaction filling;
+    for (int n = 1; n <= 1000; ++n)
+        ASSERT_GT(add(numbered('C', n)), 0);
+    ASSERT_EQ(filling.commit(), 0);
+    const auto located = [] {
+        const std::int32_t scan = ZRTScanOpen(customers, 1);
+        RawRecord record = customer("", "");
+        KeyEntry entry {};
+        std::string seen = std::to_string(ZRTScanLocate(customers, scan, key_bytes("C00998"), record).code);
+        while (ZRTScanNextKey(customers, scan, record, entry).ok())
+            seen += ::text_at(record, 26, 6) + ':' + std::to_string(load_little<std::int32_t>(&entry[8]));
+        ZRTScanClose(scan);
+        return seen;
+    };
+    Colleague anna(served.server);
+    EXPECT_EQ(anna.does([] { return walked(); }), walked());
+    EXPECT_LT(anna.does(round_trips), 15);
+    EXPECT_EQ(anna.does([] { return walked("C0001", "C0004"); }), walked("C0001", "C0004"));
+    EXPECT_EQ(anna.does(located), "0C00999:999C01000:1000");
+    EXPECT_EQ(anna.does([] {
+        int given = 0;
+        RawRecord record = customer("", "");
+        for (Walk walk(customers, 1, {}, key_bytes("C00010")); const std::int32_t number = walk.next(record);
+             ++given)
+            EXPECT_EQ(ZRTDeleteRecordFromRecID(customers, number + 1), 0);
+        return given;
+    }),
+        5)
+        << "what a walk deletes ahead of itself it doesn't meet";
+}
+
+TEST_F(Network, what_a_client_has_read_is_read_again_under_a_lock_in_a_transaction_and_after_a_moment)
+{
+    ASSERT_EQ(add("A", "1"), 1);
+    Colleague anna(served.server);
+    EXPECT_EQ(anna.does([] { return name_of("A"); }), "1");
+    ASSERT_EQ(rename(1, "A", "2"), 1);
+    EXPECT_EQ(anna.does([] { return ZRTLock(customers, 1).ok() ? name_of("A") : ""; }), "2");
+    ASSERT_EQ(rename(1, "A", "3"), 1);
+    EXPECT_EQ(anna.does([] {
+        std::string seen;
+        {
+            const Transaction given_up;
+            seen = name_of("A");
+            EXPECT_EQ(rename(1, "A", "4"), 1);
+            seen += name_of("A");
+        }
+        return seen + name_of("A");
+    }),
+        "343");
+    ASSERT_EQ(rename(1, "A", "5"), 1);
+    EXPECT_TRUE(comes_true([&] { return anna.does([] { return name_of("A"); }) == "5"; }));
+}
+
+TEST_F(Network, nobody_reads_what_another_has_not_committed)
+{
+    ASSERT_EQ(add("A", "1"), 1);
+    Colleague anna(served.server);
+    std::optional<Transaction> mine(std::in_place);
+    ASSERT_EQ(rename(1, "A", "2"), 1);
+    EXPECT_FALSE(anna.does([] { return ZRTKeyExists(id("TBZO"), 1, key_bytes("01")); }))
+        << "other archives keep nobody waiting";
+    auto read = anna.begins([] { return name_of("A"); });
+    EXPECT_EQ(read.wait_for(100ms), std::future_status::timeout);
+    mine.reset();
+    EXPECT_EQ(read.get(), "1");
+}
+
+TEST_F(Network, a_silent_client_loses_his_transaction_and_his_locks)
+{
+    served.settings.silence_in_transaction = 100ms;
+    ASSERT_EQ(configure_service(served.settings), 0);
+    ASSERT_EQ(add("A"), 1);
+    Colleague anna(served.server);
+    std::optional<Transaction> hers;
+    anna.does([&] {
+        EXPECT_EQ(ZRTLock(customers, 1), 0);
+        hers.emplace();
+        EXPECT_GT(add("B"), 0);
+    });
+    EXPECT_GT(add("C"), 0);
+    EXPECT_EQ(ZRTLock(customers, 1), 0);
+    anna.does([&] {
+        EXPECT_EQ(add("D"), code::connection_lost);
+        EXPECT_EQ(hers->commit(), code::connection_lost);
+        EXPECT_EQ(rename(1, "A", "hers"), code::write_refused) << "the card has been another's meanwhile";
+        EXPECT_GT(add("E"), 0);
+    });
+    EXPECT_EQ(walked(), "A     C     E     ");
+}
+
+TEST_F(Network, a_client_goes_on_after_a_cut_with_the_locks_that_nobody_took)
+{
+    ASSERT_EQ(add("A"), 1);
+    ASSERT_EQ(add("B"), 2);
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    ASSERT_TRUE(anna.does([] { return ZRTLock(customers, 1).ok() && ZRTLock(customers, 2).ok(); }));
+    cable.cut();
+    EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
+    EXPECT_EQ(
+        anna.does([] { return ZRTUnlock(customers, 2), rename(1, "A", "1").code; }), code::connection_lost);
+    cable.state = Cable::State::whole;
+    EXPECT_TRUE(comes_true([&] { return anna.does([] { return rename(1, "A", "1") == 1; }); }));
+    EXPECT_EQ(ZRTLock(customers, 1), code::held_elsewhere);
+    EXPECT_EQ(ZRTLock(customers, 2), 0);
+
+    close();
+    open();
+    EXPECT_EQ(anna.does([] { return add("C").code; }), code::session_ended);
+}
+
+TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lost)
+{
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    const auto fate = [] { return fate_of_write(last_lost_write()).code; };
+    EXPECT_EQ(anna.does([&] {
+        Transaction saving;
+        EXPECT_GT(add("A"), 0);
+        cable.state = Cable::State::loses_next_answer;
+        return saving.commit().code;
+    }),
+        code::answer_lost);
+    EXPECT_EQ(anna.does(fate), code::connection_lost);
+    cable.state = Cable::State::whole;
+    EXPECT_TRUE(comes_true([&] { return anna.does(fate) == code::stored_already; }));
+
+    cable.state = Cable::State::loses_next_answer;
+    EXPECT_EQ(anna.does([] { return add("A").code; }), code::answer_lost) << "the server has refused it";
+    cable.state = Cable::State::whole;
+    EXPECT_TRUE(comes_true([&] { return anna.does(fate) == 0; }));
+    EXPECT_EQ(walked(), "A     ");
+}
