@@ -1,4 +1,7 @@
 #include "norvo/orders/statistics/order_statistics.h"
+#include "records/DBCF.h"
+#include "records/TBCT.h"
+#include "records/TBZO.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -26,6 +29,31 @@ TEST_F(Orders, statistics_count_what_is_evaded_open_or_ordered)
         wanted.basis = c.basis;
         EXPECT_EQ(CustomerOrderStatisticsPanel().run(wanted), 0);
         EXPECT_TRUE(printed.has_line(c.cups) && printed.has_line(c.total)) << printed.text();
+    }
+}
+
+TEST_F(Orders, statistics_find_each_groups_code_in_the_row_the_head_or_a_card)
+{
+    ASSERT_GT(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "N").set(TBZO::ZODE, "Nord"), 0), 0);
+    ASSERT_GT(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, "AT").set(TBCT::CTDE, "Attrezzi"), 0), 0);
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFZN, "N").set(DBCF::CFgr, "BAR"); });
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::producer, wholesaler); });
+    change(DBOR::by_internal_number(1), [](auto& order) { order.set(DBOR::destination, hotel); });
+    change(DBRO::by_head(1, 1), [](auto& row) {
+        row.set(DBRO::category, "AT01").set(DBRO::typology, "T").set(DBRO::agent, "A1");
+        row.set(DBRO::agreement, "Q1").set(DBRO::net_price, euro(2));
+    });
+    const std::vector<std::string> groups[] = {{"AT01", "Senza categoria", "50,00"}, {"TAZ", "Tazzine", "50,00"},
+        {"T"}, {"C00001", "Bar Aurora"}, {"A1"}, {"Q1"}, {"BAR"}, {"N", "Nord"}, {"F00004", "Ingrosso Padano"},
+        {"AT", "Attrezzi"}, {"C00002", "Hotel Gabbiano"}};
+    STOR::Options wanted;
+    wanted.basis = STOR::Basis::ordered;
+    for (std::vector<std::string> line : groups) {
+        const Printed printed;
+        EXPECT_EQ(CustomerOrderStatisticsPanel().run(wanted), 0);
+        line.insert(line.end(), {"100,00", "100,00"});
+        EXPECT_TRUE(printed.has_line(line)) << printed.text();
+        ++wanted.first;
     }
 }
 

@@ -75,6 +75,19 @@ TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)
     EXPECT_TRUE(has({"C00002", "570,00"}));
 }
 
+TEST_F(SalesStatistics, conditions_on_articles_leave_the_grand_total_and_those_on_documents_do_not)
+{
+    wanted.first = By::customer;
+    ASSERT_GE(wanted.conditions.set(DBMG::code, DBMG::MGDE, "Tazz"), 0);
+    print();
+    EXPECT_TRUE(has({"Totale selezionato", "225,00"}));
+    EXPECT_TRUE(has({"Totale generale", "985,00"}));
+
+    ASSERT_GE(wanted.conditions.set(DBDF::code, DBDF::party, "=C00001"), 0);
+    print();
+    EXPECT_TRUE(has({"Totale generale", "605,00"}));
+}
+
 TEST_F(SalesStatistics, a_customers_margin_is_the_same_however_many_lines_are_printed)
 {
     change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });

@@ -40,9 +40,9 @@ static std::string selection_in_words(const LIPR::Options& wanted)
         wanted.conditions.any() ? "Con altre condizioni" : ""});
 }
 
-static std::string customer_name(CommissionView commission)
+static std::string customer_name(std::string_view customer)
 {
-    return find_record(DBCF::by_code(commission[DBPR::customer]))[DBCF::CFDE];
+    return find_record(DBCF::by_code(customer))[DBCF::CFDE];
 }
 
 // ---- Commissions
@@ -74,7 +74,7 @@ public:
             begin_agent(commission);
         } else if (wanted.each_row || commission[DBPR::document] != line[document])
             end_line();
-        line.fill(commission).set(name, customer_name(commission));
+        line.fill(commission);
         line.add(net, commission_base(commission));
         line.add(earned, rules::sum(commission[DBPR::fixed_amount], commission[DBPR::variable_amount]));
     }
@@ -102,7 +102,7 @@ private:
     {
         if (wanted.percentages)
             line.set(percentage, calcola_percprovv(line[earned], line[net]));
-        report.print(line);
+        report.print(line.set(name, customer_name(line[PRCL])));
         total.add_up(line, net, earned);
         line.clear();
     }
@@ -193,7 +193,7 @@ static void lista_prospettoricarichi(const LIPR::Options& wanted)
         if (customer != current) {
             current = customer;
             report.keep_together(RPD5, RPR5);
-            report.print(report.band(RPD5).fill(commission).set(name, customer_name(commission)));
+            report.print(report.band(RPD5).fill(commission).set(name, customer_name(customer)));
         }
         print_markup(report, commission);
     }

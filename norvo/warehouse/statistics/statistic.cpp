@@ -24,7 +24,7 @@ bool Statistic::takes(const std::string& key, const std::string& article) const
     return !card || plan.takes_article(card);
 }
 
-bool Statistic::count(const CountedRow& row)
+void Statistic::count(const CountedRow& row)
 {
     rules::GroupFigures summed = row.figures;
     if (plan.second || !plan.sums_quantities)
@@ -33,7 +33,7 @@ bool Statistic::count(const CountedRow& row)
 
     const std::string key = plan.first->key_of(row);
     if (!takes(key, row.article))
-        return false;
+        return;
     dates = {groups.empty() ? row.date : std::min(dates.from, row.date), std::max(dates.to, row.date)};
     Group& group = groups[key];
     group.figures += summed;
@@ -43,7 +43,6 @@ bool Statistic::count(const CountedRow& row)
         if (plan.lines == StatisticPlan::Lines::rows)
             subgroup.lines.push_back({row.date, row.document, row.figures});
     }
-    return true;
 }
 
 rules::LireEuro counted_price(const rules::LireEuro& net, const rules::LireEuro& with_vat)

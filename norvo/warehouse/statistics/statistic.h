@@ -58,8 +58,7 @@ public:
     explicit Statistic(StatisticPlan plan);
 
     // Every row counts in the grand total, also one that the codes or its article keep out of the groups.
-    // True when it went into a group.
-    bool count(const CountedRow& row);
+    void count(const CountedRow& row);
 
     const StatisticPlan plan;
     std::map<std::string, Group> groups;
