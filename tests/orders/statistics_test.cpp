@@ -43,9 +43,9 @@ TEST_F(Orders, statistics_find_each_groups_code_in_the_row_the_head_or_a_card)
         row.set(DBRO::category, "AT01").set(DBRO::typology, "T").set(DBRO::agent, "A1");
         row.set(DBRO::agreement, "Q1").set(DBRO::net_price, euro(2));
     });
-    const std::vector<std::string> groups[] = {{"AT01", "Senza categoria", "50,00"}, {"TAZ", "Tazzine", "50,00"},
-        {"T"}, {"C00001", "Bar Aurora"}, {"A1"}, {"Q1"}, {"BAR"}, {"N", "Nord"}, {"F00004", "Ingrosso Padano"},
-        {"AT", "Attrezzi"}, {"C00002", "Hotel Gabbiano"}};
+    const std::vector<std::string> groups[] = {{"AT01", "Senza categoria", "50,00"},
+        {"TAZ", "Tazzine", "50,00"}, {"T"}, {"C00001", "Bar Aurora"}, {"A1"}, {"Q1"}, {"BAR"}, {"N", "Nord"},
+        {"F00004", "Ingrosso Padano"}, {"AT", "Attrezzi"}, {"C00002", "Hotel Gabbiano"}};
     STOR::Options wanted;
     wanted.basis = STOR::Basis::ordered;
     for (std::vector<std::string> line : groups) {

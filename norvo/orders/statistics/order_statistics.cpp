@@ -1,6 +1,7 @@
 #include "norvo/orders/statistics/order_statistics.h"
 
 #include "norvo/orders/order.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
@@ -127,7 +128,7 @@ template <class Options> Result OrderStatisticsPanel<Options>::run(const Options
     StatisticPlan plan = this->plan_of(wanted, Side::title);
     plan.selection = joined_words({basis_in_words(basis), states_in_words(wanted, plan), plan.selection});
     print_statistic(plan, Side::Head::code, [&](BasicReport& report, Statistic& statistic) {
-        auto orders = scan_period(Side::by_date, wanted.period);
+        auto orders = scan_range(Side::by_date, wanted.period);
         for (auto& order : report.walk(orders)) {
             const TradeHead head(Side::fields.head, order.bytes());
             if (takes_state<Side>(wanted, plan, order) && wanted.conditions.pass(order)

@@ -4,11 +4,11 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/sales/commissions/commission.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_selection.h"
-#include "norvo/warehouse/statistics/head_selection.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
@@ -89,7 +89,7 @@ static Result add_commissions(SalesHead head, GEPR::Source source, Commissions& 
 
 static Result collect_commissions(const GEPR::Options& wanted, Job& job, Commissions& commissions)
 {
-    auto heads = scan_period(DBDF::by_date, wanted.period);
+    auto heads = scan_range(DBDF::by_date, wanted.period);
     for (const auto& head : heads) {
         if (!job.step(day_in_words(head[DBDF::date])))
             return database::code::cancelled;

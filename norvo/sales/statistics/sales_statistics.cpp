@@ -1,6 +1,7 @@
 #include "norvo/sales/statistics/sales_statistics.h"
 
 #include "common/lists.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/session/session.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
@@ -127,7 +128,7 @@ static std::string kinds_in_words(const STVE::Options& wanted)
 static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan)
 {
     print_statistic(plan, DBDF::code, [&](BasicReport& report, Statistic& statistic) {
-        auto heads = scan_period(DBDF::by_date, wanted.period);
+        auto heads = scan_range(DBDF::by_date, wanted.period);
         for (const auto& head : report.walk(heads))
             if (takes_head(wanted, plan, head))
                 report.fail(count_rows(head, statistic));

@@ -1,9 +1,6 @@
-// The movements, documents and orders that a statistic takes, by their dates and their causals.
+// The movements, documents and orders that a statistic takes, by their causals.
 #pragma once
 
-#include "database/records.h"
-#include "kt4/base/date.h"
-#include "norvo/prints/range.h"
 #include "rules/stock.h"
 
 #include <functional>
@@ -11,12 +8,6 @@
 #include <string_view>
 
 namespace norvo {
-
-// `by_date` is a key that begins with the date.
-auto scan_period(const auto& by_date, const Range<DayNumber>& period)
-{
-    return scan_between(by_date(period.from), period.to ? by_date(period.to) : by_date());
-}
 
 // A load by where it goes, an unload by where it comes from, a transfer by either. An empty warehouse means
 // all, and a causal without a type moves through any.

@@ -1,5 +1,6 @@
 #include "norvo/warehouse/statistics/movement_statistics.h"
 
+#include "norvo/prints/range_scan.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -84,7 +85,7 @@ static Result count_rows(
 static void statisticheMG(const STMG::Options& wanted, const StatisticPlan& plan)
 {
     print_statistic(plan, DBMV::code, [&](BasicReport& report, Statistic& statistic) {
-        auto heads = scan_period(DBMV::by_date, wanted.period);
+        auto heads = scan_range(DBMV::by_date, wanted.period);
         for (const auto& head : report.walk(heads)) {
             const rules::Causal causal = MVReadCau(head[DBMV::causal]);
             if (checktipo(wanted, causal.type) && wanted.conditions.pass(head)
