@@ -5,6 +5,7 @@
 #include "norvo/prints/progress.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
+#include "norvo/session/waiting.h"
 #include "panels/ELAB.h"
 
 #include <optional>
@@ -188,12 +189,42 @@ static std::string title_of(Code code)
     return name.empty() ? MGetString(id("PNEL")) : name;
 }
 
-Job::Job(Code code, std::string_view message, std::int32_t total)
+PleaseWait::PleaseWait(std::string_view message, std::int32_t total)
+    : shown(!unattended)
+{
+    if (shown)
+        Open_Please_Wait(message, total);
+}
+
+PleaseWait::~PleaseWait()
+{
+    if (shown)
+        Close_Please_Wait();
+}
+
+void PleaseWait::step()
+{
+    if (shown)
+        Adjust_Please_Wait(++position);
+}
+
+void mark_start(Code work, std::int32_t subject)
+{
+    ignore(ZRTAdd2Journal(work, start_mark, subject, 0, 0, {}), "the work counts, not its mark");
+}
+
+void mark_end(Code work, std::int32_t subject, std::int32_t failure)
+{
+    ignore(ZRTAdd2Journal(work, end_mark, subject, 0, failure, {}), "the work counts, not its mark");
+}
+
+Job::Job(Code code, std::string_view message, std::int32_t total, std::int32_t subject)
     : code(code)
+    , subject(subject)
     , started(open_window(title_of(code), message, total))
 {
     if (started)
-        ignore(ZRTAdd2Journal(code, start_mark, 0, 0, 0, {}), "the work counts, not its mark");
+        mark_start(code, subject);
 }
 
 Job::~Job()
@@ -231,7 +262,7 @@ void Job::close()
         return;
     was_stopped = stopped();
     open = false;
-    ignore(ZRTAdd2Journal(code, end_mark, 0, 0, 0, {}), "the work counts, not its mark");
+    mark_end(code, subject, failure);
     CloseElabWindow();
 }
 

@@ -22,8 +22,8 @@ namespace norvo {
 
 class Job {
 public:
-    // `code` marks its start and its end in the archive's journal.
-    Job(Code code, std::string_view message, std::int32_t total);
+    // `code` marks its start and its end in the archive's journal, with the number that it is about.
+    Job(Code code, std::string_view message, std::int32_t total, std::int32_t subject = 0);
     ~Job();
     Job(const Job&) = delete;
     Job& operator=(const Job&) = delete;
@@ -33,6 +33,7 @@ public:
     void phase(std::string_view action, std::int32_t total);  // the bar begins anew
     bool step(std::string_view item = {});                    // false once it is to stop
     bool stopped() const;
+    void note_failure(std::int32_t error) { failure = error; }  // for the mark of its end
     // Closes the window, then says what was done. Without it the window goes in silence.
     void finish(std::string_view outcome);
 
@@ -40,11 +41,33 @@ private:
     void close();
 
     const Code code;
+    const std::int32_t subject;
     const bool started;
+    std::int32_t failure = 0;
     bool open = started;
     bool was_stopped = false;
     std::int32_t position = 0;
 };
+
+// For work that was agreed to already and can't be stopped: a small window shows how far it is, unless nobody
+// sits at the desk.
+class PleaseWait {
+public:
+    PleaseWait(std::string_view message, std::int32_t total);
+    ~PleaseWait();
+    PleaseWait(const PleaseWait&) = delete;
+    PleaseWait& operator=(const PleaseWait&) = delete;
+
+    void step();
+
+private:
+    const bool shown;
+    std::int32_t position = 0;
+};
+
+// A job's marks, for work without its window.
+void mark_start(Code work, std::int32_t subject);
+void mark_end(Code work, std::int32_t subject, std::int32_t failure);
 
 void say_outcome(std::string_view outcome);
 void say_nothing_found();                                               // a selection took no record

@@ -3,6 +3,14 @@
 #include "norvo/accounting/customers.h"
 #include "norvo/warehouse/article_card.h"
 #include "norvo/warehouse/article_list.h"
+#include "norvo/warehouse/inventory_card.h"
+#include "norvo/warehouse/jobs/closing_stock.h"
+#include "norvo/warehouse/jobs/code_variation.h"
+#include "norvo/warehouse/jobs/consolidation.h"
+#include "norvo/warehouse/jobs/inventory_book.h"
+#include "norvo/warehouse/jobs/price_variation.h"
+#include "norvo/warehouse/jobs/turnover.h"
+#include "norvo/warehouse/jobs/zeroing.h"
 #include "norvo/warehouse/movement_card.h"
 #include "norvo/warehouse/prints/inventory.h"
 #include "norvo/warehouse/prints/movement_list.h"
@@ -13,12 +21,14 @@
 #include "norvo/warehouse/prints/stock_situation.h"
 #include "norvo/warehouse/statistics/movement_statistics.h"
 #include "norvo/warehouse/stock_verification_print.h"
+#include "records/DBIN.h"
 
 namespace norvo {
 
 static constexpr ArchiveMaker archives[] = {
     {DBMG::code, new_article_card, nullptr},
     {DBMV::code, new_movement_card, nullptr},
+    {DBIN::code, new_inventory_card, nullptr},
 };
 
 static constexpr Command commands[] = {
@@ -30,6 +40,13 @@ static constexpr Command commands[] = {
     panel<MovementStatisticsPanel>(),
     panel<InventoryPanel>(),
     panel<StockVerificationPanel>(),
+    panel<TurnoverPanel>(),
+    panel<PriceVariationPanel>(),
+    panel<CodeVariationPanel>(),
+    panel<InventoryBookPanel>(),
+    panel<ClosingStockPanel>(),
+    panel<ConsolidationPanel>(),
+    panel<ZeroingPanel>(),
 };
 
 static constexpr ListMaker lists[] = {
@@ -39,6 +56,7 @@ static constexpr ListMaker lists[] = {
 Area warehouse_area()
 {
     article_commands().mgscheda_from_form = mgscheda_from_form;
+    article_commands().calcola_indice_di_rotazione = turnover_from_form;
     offer_on_customer_card(CustomerButton::stock_card, {cfscheda_from_form, id("LISC")});
     return {.archives = archives, .commands = commands, .lists = lists};
 }

@@ -5,15 +5,12 @@
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/stock_tables.h"
-#include "norvo/trade/table_values.h"
-#include "rules/article_prices.h"
+#include "norvo/warehouse/movement_writer.h"
 #include "rules/stock_value.h"
 
 namespace norvo {
 
 using namespace rules;
-
-static constexpr std::size_t rows_per_movement = 50;
 
 // The company's causals are for its own goods; those of others take the first that does the same for them.
 static std::string causal_for(const std::string& deposit, const std::string& fixed, int kind)
@@ -48,54 +45,39 @@ std::int32_t InventoryAdjustment::obstacle() const
     return surplus_causal.empty() || shortage_causal.empty() ? warning::inventory_reasons_missing : 0;
 }
 
-InventoryAdjustment::Movement InventoryAdjustment::createmv_head(int kind) const
+Record<DBMV::Stored> InventoryAdjustment::createmv_head(int kind) const
 {
     const bool loads = kind == DBMV::load;
-    Movement movement;
-    movement.head.set(DBMV::date, date).set(DBMV::kind, kind);
-    movement.head.set(DBMV::causal, loads ? surplus_causal : shortage_causal);
-    movement.head.set(loads ? DBMV::to_warehouse : DBMV::from_warehouse, warehouse_code(zrt_udp.warehouse));
-    movement.head.set(loads ? DBMV::to_deposit : DBMV::from_deposit, deposit);
-    movement.head.set(DBMV::previous_year, year_in_view() == StockYear::previous);
-    return movement;
+    Record<DBMV::Stored> head;
+    head.set(DBMV::date, date).set(DBMV::kind, kind);
+    head.set(DBMV::causal, loads ? surplus_causal : shortage_causal);
+    head.set(loads ? DBMV::to_warehouse : DBMV::from_warehouse, warehouse_code(zrt_udp.warehouse));
+    head.set(loads ? DBMV::to_deposit : DBMV::from_deposit, deposit);
+    head.set(DBMV::previous_year, year_in_view() == StockYear::previous);
+    return head;
 }
 
-static Record<DBRM::Stored> row_of(const Filed<DBMG::Stored>& article, const Dec& quantity)
+static LireEuro cost_of(RecordView<DBMG::Stored> article)
 {
     const LireEuro average = average_cost(article[live_stock(year_in_view())]);
-    const LireEuro cost = average == LireEuro() ? supplier_price(article) : average;
-    Dec rate;
-    PercIva(article[DBMG::vat_code], rate);
-    Record<DBRM::Stored> row;
-    row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::article_id, article.id);
-    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
-    row.set(DBRM::unit, article[DBMG::unit])
-        .set(DBRM::quantity, quantity)
-        .set(DBRM::fiscal_quantity, quantity);
-    row.set(DBRM::unit_value, cost).set(DBRM::fiscal_value, cost);
-    row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
-    row.set(DBRM::value_with_vat, price_plus_vat(cost, rate));
-    return row;
+    return average == LireEuro() ? supplier_price(article) : average;
 }
 
 Result InventoryAdjustment::write_movements(int kind, std::span<const CountDifference> differences) const
 {
-    Movement movement = createmv_head(kind);
+    MovementWriter movements(createmv_head(kind));
     for (const CountDifference& difference : differences) {
         if (difference.surplus.sign() != (kind == DBMV::load ? 1 : -1))
             continue;
         const auto article = find_record(DBMG::by_code(difference.article));
-        if (article.failed())
-            return article.result;
-        if (article)
-            movement.rows.push_back(row_of(article, difference.surplus.absolute()));
-        if (movement.rows.size() < rows_per_movement)
+        if (article.missing())
             continue;
-        if (const Result written = write_card(movement); !written.ok())
-            return written;
-        movement = createmv_head(kind);
+        const Result added = article ? movements.add(article, difference.surplus.absolute(), cost_of(article))
+                                     : article.result;
+        if (!added.ok())
+            return added;
     }
-    return movement.rows.empty() ? Result(0) : write_card(movement);
+    return movements.finish();
 }
 
 Result InventoryAdjustment::agg_genera_mv(std::span<const CountDifference> differences) const

@@ -24,9 +24,7 @@ public:
     Result agg_genera_mv(std::span<const CountDifference> differences) const;
 
 private:
-    using Movement = WholeCard<DBMV::Stored, DBRM::Stored>;
-
-    Movement createmv_head(int kind) const;
+    Record<DBMV::Stored> createmv_head(int kind) const;
     Result write_movements(int kind, std::span<const CountDifference> differences) const;
 
     const DayNumber date;

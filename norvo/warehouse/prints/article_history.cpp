@@ -12,10 +12,9 @@ const Record<TBCM::Stored>& ArticleHistory::causal_with(const std::string& code)
     return causal->second;
 }
 
-Result ArticleHistory::walk(
-    std::string_view article, const Range<DayNumber>& period, const std::function<bool(const Entry&)>& visit)
+Result ArticleHistory::walk(std::string_view article, const Range<DayNumber>& period,
+    const std::function<bool(const Entry&)>& visit, rules::StockYear year)
 {
-    const rules::StockYear year = rules::year_in_view();
     const DayNumber last_day = period.to == 0 ? UINT16_MAX : period.to;
     auto rows = scan_between(
         DBRM::by_article(article, year, period.from), DBRM::by_article(article, year, last_day));

@@ -1,4 +1,4 @@
-// An article's rows of the year in view, by date, each with its movement.
+// An article's rows of one year, by date, each with its movement.
 #pragma once
 
 #include "kt4/base/error.h"
@@ -22,7 +22,7 @@ public:
 
     // Until `visit` answers false. A row whose movement is gone is passed over.
     Result walk(std::string_view article, const Range<DayNumber>& period,
-        const std::function<bool(const Entry&)>& visit);
+        const std::function<bool(const Entry&)>& visit, rules::StockYear year = rules::year_in_view());
 
 private:
     const Record<TBCM::Stored>& causal_with(const std::string& code);

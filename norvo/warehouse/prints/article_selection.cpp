@@ -37,9 +37,13 @@ Scan<DBMG::Stored> ArticleSelection::articles() const
 
 bool ArticleSelection::takes(RecordView<DBMG::Stored> article) const
 {
+    return rules::is_normal_article(article) && article[DBMG::kept_in_stock] && matches(article);
+}
+
+bool ArticleSelection::matches(RecordView<DBMG::Stored> article) const
+{
     const auto current_supplier = article[DBMG::supplier[rules::supplier_in_use(article)]];
-    return rules::is_normal_article(article) && article[DBMG::kept_in_stock]
-        && (order >= ArticleOrder::alternative_code || codes.holds(article[DBMG::MGCD]))
+    return (order >= ArticleOrder::alternative_code || codes.holds(article[DBMG::MGCD]))
         && (category.empty() || test_categ(article[DBMG::category], category) == 0)
         && categories.holds(article[DBMG::category])
         && (supplier.empty() || supplier == current_supplier[DBMG::Supplier::party])

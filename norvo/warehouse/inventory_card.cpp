@@ -1,0 +1,71 @@
+#include "norvo/warehouse/inventory_card.h"
+
+#include "common/errors.h"
+#include "common/inventory.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/warehouse/jobs/inventory_book.h"
+#include "records/DBMG.h"
+
+namespace norvo {
+
+using namespace DBIN;
+
+namespace {
+
+class InventoryCard final : public CardLogic {
+    void rules(Rules& r) override
+    {
+        r.required(INCD, refusal::code_missing).unique(INCD, refusal::code_taken);
+        r.changed(INCD, [](CardLogic& card) {
+            return take_from_record(
+                card, INCD, DBMG::code, {{DBMG::MGDE, INDE}, {DBMG::MGCT, INCT}}, refusal::not_in_archive);
+        });
+    }
+
+    void new_card(bool copy) override
+    {
+        if (!copy)
+            show_years(Record<Stored>());
+    }
+    void to_form(bool) override { show_years(Record<Stored>(card->bytes())); }
+
+    void to_card() override
+    {
+        RecordRef<Stored> stored(card->bytes());
+        for (const Row& row : rows_of(FM02::year)) {
+            auto year = stored[years.at(row.number() - 1)];
+            year.set(Year::loaded, row[FM02::loaded]).set(Year::unloaded, row[FM02::unloaded]);
+            year.set(Year::left, row[FM02::left]);
+            year.set(Year::average_cost, row[FM02::average_cost]).set(Year::last_cost, row[FM02::last_cost]);
+        }
+    }
+
+    Heading heading() override { return {text(INDE), text(INCD)}; }
+
+    void show_years(RecordView<Stored> stored)
+    {
+        Rows& table = rows_of(FM02::year);
+        table.clear();
+        int number = inventory_years().first;
+        for (const auto& slot : years) {
+            Row& row = table.add();
+            row.set(FM02::year, number++);
+            row.set(FM02::loaded, stored[slot][Year::loaded]);
+            row.set(FM02::unloaded, stored[slot][Year::unloaded]);
+            row.set(FM02::left, stored[slot][Year::left]);
+            row.set(FM02::average_cost, stored[slot][Year::average_cost]);
+            row.set(FM02::last_cost, stored[slot][Year::last_cost]);
+        }
+        table.lock(refusal::inventory_years_fixed);
+    }
+};
+
+}
+
+std::unique_ptr<CardLogic> new_inventory_card()
+{
+    return std::make_unique<InventoryCard>();
+}
+
+}

@@ -1,0 +1,121 @@
+#include "norvo/warehouse/jobs/carry_over.h"
+
+#include "common/errors-warehouse.h"
+#include "common/inventory.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/jobs/inventory_book.h"
+#include "norvo/warehouse/movement_writer.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
+#include "rules/stock_value.h"
+
+namespace norvo {
+
+using namespace rules;
+
+std::int32_t carry_over_obstacle(DayNumber date)
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the session's copy serves");
+    ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the session's copy serves");
+    if (year_in_view() != StockYear::previous)
+        return refusal::carry_needs_previous_year;
+    if (!has_record(TBCM::by_code(fixed_codes()[TBXF::FXZT])))
+        return refusal::no_second_carry_reason;
+    if (!has_record(TBCM::by_code(fixed_codes()[TBXF::FXZP])))
+        return refusal::no_first_carry_reason;
+    if (date < company_status()[SYST::movements_final_to])
+        return refusal::carry_before_final;
+    return inventory_is_closed() ? refusal::inventory_year_closed : 0;
+}
+
+static Record<DBMV::Stored> rim_createmv_head(DayNumber date, int deposit, const std::string& warehouse)
+{
+    Record<DBMV::Stored> head;
+    head.set(DBMV::date, date).set(DBMV::kind, DBMV::load);
+    head.set(DBMV::causal, fixed_codes()[deposit < own_deposits.end ? TBXF::FXZP : TBXF::FXZT]);
+    head.set(DBMV::to_warehouse, warehouse).set(DBMV::to_deposit, depocode_from_index(deposit));
+    return head;
+}
+
+// Of one warehouse; answers how many movements.
+static Result rim_genera_mv(DayNumber date, const std::string& warehouse)
+{
+    std::vector<MovementWriter> loads;
+    for (int deposit = 0; deposit < deposit_count; ++deposit)
+        loads.emplace_back(rim_createmv_head(date, deposit, warehouse));
+
+    PleaseWait wait("Riporto delle rimanenze del magazzino " + warehouse, get_num_in_file(DBMG::code));
+    auto articles = scan(DBMG::by_code(), get_magaref_from_code(warehouse));
+    for (const auto& article : articles) {
+        wait.step();
+        if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
+            continue;
+        const StockView stock = article[live_stock(StockYear::previous)];
+        for (int deposit = 0; deposit < deposit_count; ++deposit) {
+            const Dec left = stock[DBMG::Stock::in_deposit[deposit]];
+            if (left.sign() == 0)
+                continue;
+            if (const Result added = loads[deposit].add(article, left, average_cost(stock)); !added.ok())
+                return added;
+        }
+    }
+    if (!articles.result().ok())
+        return articles.result();
+
+    int movements = 0;
+    for (MovementWriter& load : loads) {
+        const Result written = load.finish();
+        if (!written.ok())
+            return written;
+        movements += written.code;
+    }
+    return movements;
+}
+
+static Result roupinv(int by)
+{
+    auto cards = scan(DBIN::by_code());
+    for (auto& card : cards) {
+        roll_years(card, by);
+        if (const Result written = store_record(card); !written.ok())
+            return written;
+    }
+    return cards.result();
+}
+
+// The year that opens must have a place in the book.
+static Result open_next_year()
+{
+    InventoryYears years = inventory_years();
+    ++years.last;
+    const int too_many = years.open() - years.first + 1 - inventory_slots;
+    if (too_many > 0) {
+        if (const Result rolled = roupinv(too_many); !rolled.ok())
+            return rolled;
+        years.first += too_many;
+    }
+    return store_inventory_years(years);
+}
+
+Result fineanno(DayNumber date)
+{
+    Transaction transaction;
+    if (const std::int32_t obstacle = carry_over_obstacle(date))
+        return obstacle;
+    int movements = 0;
+    for (const std::string& warehouse : warehouse_codes()) {
+        const Result written = rim_genera_mv(date, warehouse);
+        if (!written.ok())
+            return written;
+        movements += written.code;
+    }
+    Result result = open_next_year();
+    if (result.ok())
+        result = transaction.commit();
+    return result.ok() ? Result(movements) : result;
+}
+
+}

@@ -1,0 +1,123 @@
+#include "norvo/warehouse/jobs/closing_stock.h"
+
+#include "common/errors-warehouse.h"
+#include "common/inventory.h"
+#include "database/records.h"
+#include "layouts/LIRF.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/jobs/carry_over.h"
+#include "norvo/warehouse/jobs/inventory_book.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using namespace rules;
+
+namespace {
+
+struct Valuation {
+    Code name;
+    LireEuro YearValue::*value;
+    bool shows_all_years;
+};
+
+// In the order of the panel's choice.
+constexpr Valuation valuations[] = {
+    {text_id::RFLF, &YearValue::lifo, true},
+    {text_id::RFFF, &YearValue::fifo, true},
+    {text_id::RFPM, &YearValue::at_average_cost, false},
+    {text_id::RFUC, &YearValue::at_last_cost, false},
+};
+
+enum class Valued { not_whole, below_lifo, well };
+
+}
+
+static void print_years(Report<layouts::LIRF::Stored>& report, RecordView<DBIN::Stored> card,
+    std::span<const YearValue> values, const Valuation& valuation, int first_year)
+{
+    using namespace layouts::LIRF;
+    for (const YearValue& worth : values) {
+        const auto figures = card[DBIN::years[worth.slot]];
+        const bool by_last_cost = valuation.value == &YearValue::at_last_cost;
+        auto line = report.band(&worth == &values.front() ? RORF : ROR2);
+        line.fill(card).set(year, std::to_string(first_year + worth.slot));
+        line.set(loaded, figures[DBIN::Year::loaded]).set(unloaded, figures[DBIN::Year::unloaded]);
+        line.set(unit_value, by_last_cost ? worth.last_cost : figures[DBIN::Year::average_cost]);
+        report.print(line.set(left, figures[DBIN::Year::left]).set(value, worth.*valuation.value));
+    }
+}
+
+static Valued list_rimf(const RIMF::Options& wanted)
+{
+    using namespace layouts::LIRF;
+    Report report(layout, {.steps = get_num_in_file(DBIN::code), .action = RIMF::Options::code});
+    if (!report)
+        return Valued::not_whole;
+    const Valuation& valuation = valuations[static_cast<int>(wanted.method) - 1];
+    const InventoryYears years = inventory_years();
+    report.set_selection("Anno " + std::to_string(years.open()) + " · " + MGetString(valuation.name));
+
+    LireEuro total;
+    LireEuro lifo_total;
+    auto cards = scan(DBIN::by_code());
+    for (const auto& card : report.walk(cards)) {
+        const std::vector<YearValue> values = value_years(card, years.open_slot());
+        if (values.empty())
+            continue;
+        print_years(report, card, std::span(values).last(valuation.shows_all_years ? values.size() : 1),
+            valuation, years.first);
+        total = sum(total, values.back().*valuation.value);
+        lifo_total = sum(lifo_total, values.back().lifo);
+    }
+
+    const bool is_below = in_account_currency(total).compare(in_account_currency(lifo_total)) < 0;
+    auto foot = report.band(FORF);
+    foot.set(year, std::to_string(years.open())).set(value, total);
+    foot.set(note, is_below ? MGetString(text_id::FORF) : "");
+    if (report.has_printed() || wanted.closes)
+        report.print(foot);
+    return !report.finish() ? Valued::not_whole : is_below ? Valued::below_lifo : Valued::well;
+}
+
+static Result close_year(DayNumber date)
+{
+    if (!work_is_agreed(MGetString(text_id::RFCH), "C&hiudi l'inventario"))
+        return 0;
+    const Result movements = tell_failure(fineanno(date), "Nessuna rimanenza è stata riportata.");
+    if (!movements.ok())
+        return database::code::cancelled;
+    say_outcome("L'inventario è chiuso. Movimenti di riporto: " + std::to_string(movements.code) + ".");
+    return 0;
+}
+
+Result ClosingStockPanel::run(const Options& wanted)
+{
+    const std::int32_t obstacle = wanted.closes ? carry_over_obstacle(wanted.date) : 0;
+    if (obstacle != 0)
+        say_outcome(failure_in_words(obstacle) + " La stampa prosegue senza la chiusura.");
+    const Valued valued = list_rimf(wanted);
+    if (!wanted.closes || obstacle != 0 || valued == Valued::not_whole)
+        return 0;
+    if (valued == Valued::well)
+        return close_year(wanted.date);
+    say_outcome(MGetString(text_id::FORF) + " " + failure_in_words(refusal::closing_impossible));
+    return 0;
+}
+
+void ClosingStockPanel::start()
+{
+    const FiscalYear& valued = settings().year();
+    options.date = valued.end + 1;
+}
+
+void ClosingStockPanel::rules()
+{
+    options.year = inventory_years().open();
+    enable(options.date, options.closes);
+}
+
+}

@@ -1,0 +1,154 @@
+#include "norvo/warehouse/jobs/code_variation.h"
+
+#include "common/errors.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/cards/codes.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/columns.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/jobs/some_codes.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
+#include "records/DBPE.h"
+#include "records/DBSK.h"
+
+#include <optional>
+
+namespace norvo {
+
+using Options = VARC::Options;
+
+namespace {
+
+struct VariedArchive {
+    Code code;
+    Field key;
+    std::int32_t Options::*chosen_field;
+};
+
+// In the order of the panel's choice.
+constexpr VariedArchive nomi[] = {
+    {DBCF::code, DBCF::CFCD, &Options::party_field},
+    {DBSK::code, DBSK::PCCD, &Options::account_field},
+    {DBPE::code, DBPE::PECD, &Options::payee_field},
+    {DBMG::code, DBMG::MGCD, &Options::article_field},
+};
+
+}
+
+std::vector<CodedField> coded_fields(Code archive)
+{
+    const archinfo* known = getnamedarchinfo(archive);
+    if (!known)
+        return {};
+    std::vector<CodedField> fields;
+    for (const IndexColumn& column : fill_desclist_from_card(*known)) {
+        const Kt2DataItem& item = column.item;
+        if (const Code other = archive_of_codes(*known, column); other && item.type == item_type::text)
+            fields.push_back({column.title, {item.id, item.offset, item.length, item.type}, other});
+    }
+    return fields;
+}
+
+static const VariedArchive& archive_of(const Options& wanted)
+{
+    return nomi[static_cast<int>(wanted.archive) - 1];
+}
+
+static std::optional<CodedField> field_of(const Options& wanted)
+{
+    const VariedArchive& archive = archive_of(wanted);
+    const std::vector<CodedField> fields = coded_fields(archive.code);
+    const auto place = static_cast<std::size_t>(std::max(wanted.*archive.chosen_field, 1) - 1);
+    return place < fields.size() ? std::optional(fields[place]) : std::nullopt;
+}
+
+// None for an empty text.
+static std::vector<std::byte> as_stored(std::string_view text, const Field& field)
+{
+    std::vector<std::byte> bytes(text.empty() ? 0 : field.length);
+    stored::put_text(bytes, text);
+    return bytes;
+}
+
+static Result variazione_codici(const Options& wanted, const Field& field, Job& job)
+{
+    const VariedArchive& archive = archive_of(wanted);
+    std::vector<std::byte> record(getnamedarchinfo(archive.code)->record_length);
+    int varied = 0;
+    SomeCodes failed;
+    Transaction transaction;
+    database::Walk cards(
+        archive.code, 1, as_stored(wanted.cards.from, archive.key), as_stored(wanted.cards.to, archive.key));
+    while (const std::int32_t number = cards.next(record)) {
+        const std::string code = stored::text(archive.key.in(ConstBytes(record)));
+        if (!job.step(code))
+            break;
+        const stored::Place value = field.in(std::span(record));
+        if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record))
+            continue;
+        stored::put_text(value, wanted.new_value);
+        if (ZRTPutRecordFromRecID(archive.code, number, record).ok())
+            ++varied;
+        else
+            failed.add(code);
+    }
+    if (const Result done = cards.result().ok() ? transaction.commit() : cards.result(); !done.ok())
+        return done;
+    job.finish("Schede variate: " + std::to_string(varied) + "." + failed.sentence("Non sono state scritte"));
+    return 0;
+}
+
+static std::string in_words(const std::string& code)
+{
+    return code.empty() ? "un campo vuoto" : code;
+}
+
+Result CodeVariationPanel::run(const Options& wanted)
+{
+    const std::optional<CodedField> varied = field_of(wanted);
+    if (!varied) {
+        say_outcome("Questo archivio non ha campi con un codice.");
+        return 0;
+    }
+    Job job(Options::code,
+        varied->title + ": Norvo sostituisce " + in_words(wanted.old_value) + " con "
+            + in_words(wanted.new_value) + " nelle schede scelte.",
+        get_num_in_file(archive_of(wanted).code));
+    return job ? variazione_codici(wanted, varied->field, job) : Result(database::code::cancelled);
+}
+
+void CodeVariationPanel::start()
+{
+    for (const VariedArchive& archive : nomi) {
+        std::vector<std::string> titles;
+        for (const CodedField& field : coded_fields(archive.code))
+            titles.push_back(field.title);
+        if (titles.empty())
+            titles.emplace_back("Nessuno");
+        offer(options.*archive.chosen_field, std::move(titles));
+    }
+}
+
+void CodeVariationPanel::rules()
+{
+    for (const VariedArchive& archive : nomi)
+        show(options.*archive.chosen_field, &archive == &archive_of(options));
+    if (changed(options.archive))
+        options.conditions.clear();
+}
+
+Refusal CodeVariationPanel::check()
+{
+    const std::optional<CodedField> varied = field_of(options);
+    if (!varied || options.new_value.empty())
+        return {};
+    const std::vector<std::byte> code = as_stored(options.new_value, varied->field);
+    const auto knows = [&code](Code archive) { return ZRTKeyExists(archive, 1, code); };
+    const bool exists = stored::text(code) == options.new_value
+        && std::ranges::any_of(GetExtraDBDataList(varied->field.id, varied->refers_to), knows);
+    return {exists ? 0 : refusal::not_in_archive, options.new_value};
+}
+
+}

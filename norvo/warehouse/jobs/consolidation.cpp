@@ -1,0 +1,246 @@
+#include "norvo/warehouse/jobs/consolidation.h"
+
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/inventory.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/jobs/some_codes.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
+#include "records/DBDF.h"
+#include "rules/evasion.h"
+
+#include <map>
+
+namespace norvo {
+
+using namespace rules;
+using database::code::cancelled;
+
+// 0, or why movements can't be consolidated up to that day.
+static std::int32_t cfp_ripg(DayNumber cut_off)
+{
+    if (cut_off == 0)
+        return refusal::date_missing;
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read.code;
+    auto documents = scan_between(DBDF::by_date(), DBDF::by_date(cut_off));
+    if (!(documents.begin() == documents.end()))
+        return refusal::earlier_document;
+    if (!documents.result().ok())
+        return documents.result().code;
+    return cut_off > company_status()[SYST::movements_final_to] ? refusal::movements_not_final : 0;
+}
+
+// What a row has evaded of an order counts on without the row.
+template <class Orders> static Result assign_rxdu(RecordView<DBRM::Stored> row, std::int32_t order)
+{
+    auto ordered = find_record(Orders::rows_by_head(order, row[DBRM::order_row]));
+    if (ordered.failed())
+        return ordered.result;
+    if (!ordered || ordered[Orders::article] != row[DBRM::article])
+        return 0;
+    ordered.add(Orders::carried_over, row[DBRM::quantity]);
+    return store_record(ordered);
+}
+
+static Result carry_over_to_order(RecordView<DBRM::Stored> row)
+{
+    const auto [order, is_purchase] = OrderReference::stored(row[DBRM::order]);
+    if (order == 0)
+        return 0;
+    return is_purchase ? assign_rxdu<PurchaseOrders>(row, order) : assign_rxdu<CustomerOrders>(row, order);
+}
+
+namespace {
+
+// While one lives the movements of other sessions are refused, instead of waiting.
+class StockHeld {
+public:
+    explicit StockHeld(int flag)
+        : flag(flag)
+    {
+        ignore(ZRTSetCommonFlag(flag), "the transaction keeps them out too");
+    }
+    ~StockHeld() { ignore(ZRTClearCommonFlag(flag), "it ends with the session"); }
+
+private:
+    const int flag;
+};
+
+class Consolidation {
+public:
+    Consolidation(DayNumber cut_off, Job& job)
+        : cut_off(cut_off)
+        , job(job)
+    {
+    }
+
+    Result elab_rip_giacenze();
+    std::string outcome() const;
+
+private:
+    Result find_movements();
+    Result fold_rows();
+    Result fold(RecordView<DBRM::Stored> row, const Movement& movement, Warehouse warehouse);
+    Result write_article();
+    Result note_date() const;
+    Result delete_movements();
+
+    const DayNumber cut_off;
+    Job& job;
+    const StockYear year = year_in_view();
+    std::map<std::int32_t, Movement> movements;
+    std::string article;
+    std::map<Warehouse, Found<DBMG::Stored>> copies;  // of that article
+    SomeCodes missing_articles;
+};
+
+}
+
+Result Consolidation::find_movements()
+{
+    std::map<std::string, Causal> causals;
+    auto heads = scan_between(DBMV::by_date(), DBMV::by_date(cut_off));
+    for (const auto& head : heads) {
+        const auto [causal, is_new] = causals.try_emplace(head[DBMV::causal]);
+        if (is_new)
+            causal->second = MVReadCau(causal->first);
+        if (year_of(head) == year)
+            movements.try_emplace(head.id, head, causal->second);
+    }
+    return heads.result();
+}
+
+Result Consolidation::fold(RecordView<DBRM::Stored> row, const Movement& movement, Warehouse warehouse)
+{
+    if (warehouse == 0 || row.blank(DBRM::article) || !movement.concerns(warehouse))
+        return 0;
+    if (!copies.contains(warehouse))
+        copies[warehouse] = find_record(DBMG::by_code(article), warehouse);
+    auto& copy = copies[warehouse];
+    if (copy.failed())
+        return copy.result;
+    if (!copy)
+        missing_articles.add(article);
+    else if (is_normal_article(copy))
+        local_DoAggMG(movement, row, copy[consolidated_stock(year)], warehouse, Counting::add,
+            copy[DBMG::free_purchases[2 * static_cast<std::size_t>(year) + 1]]);
+    return 0;
+}
+
+Result Consolidation::write_article()
+{
+    for (const auto& [warehouse, copy] : std::exchange(copies, {}))
+        if (const Result written = copy ? store_record(copy) : Result(0); !written.ok())
+            return written;
+    return 0;
+}
+
+// Article by article, and each by date: the last costs go by the order of the rows.
+Result Consolidation::fold_rows()
+{
+    auto rows = scan(DBRM::by_article());
+    for (const auto& row : rows) {
+        if (!job.step(row[DBRM::article]))
+            return cancelled;
+        const auto found = movements.find(row[DBRM::head]);
+        if (found == movements.end())
+            continue;
+        const Movement& movement = found->second;
+        Result result = article == row[DBRM::article] ? Result(0) : write_article();
+        article = row[DBRM::article];
+        if (result.ok())
+            result = fold(row, movement, movement.from);
+        if (result.ok() && movement.to != movement.from)
+            result = fold(row, movement, movement.to);
+        if (result.ok())
+            result = carry_over_to_order(row);
+        if (!result.ok())
+            return result;
+    }
+    return rows.result().ok() ? write_article() : rows.result();
+}
+
+Result Consolidation::note_date() const
+{
+    const auto date
+        = year == StockYear::previous ? SYST::previous_year_consolidated_to : SYST::consolidated_to;
+    Record<SYST::Stored> status;
+    if (const Result read = ZRTUpdate_Local_Systatus(status); !read.ok())
+        return read;
+    return ZRTWrite_Systatus(status.set(date, std::max(status[date], cut_off)));
+}
+
+Result Consolidation::delete_movements()
+{
+    const StockHeld held(movements_are_deleted);
+    job.phase(MGetString(text_id::ELMV), static_cast<std::int32_t>(movements.size()));
+    for (const auto& [number, movement] : movements) {
+        if (!job.step(std::to_string(number)))
+            return cancelled;
+        if (const Result deleted = ZRTKillArchFromRecID(DBMV::code, number); !deleted.ok())
+            return deleted;
+    }
+    return 0;
+}
+
+Result Consolidation::elab_rip_giacenze()
+{
+    const StockHeld held(stock_is_rebuilt);
+    Transaction transaction;
+    Result result = cfp_ripg(cut_off);
+    if (result.ok())
+        result = find_movements();
+    if (result.ok())
+        result = fold_rows();
+    if (result.ok())
+        result = note_date();
+    if (result.ok())
+        result = delete_movements();
+    return result.ok() ? transaction.commit() : result;
+}
+
+std::string Consolidation::outcome() const
+{
+    return "Movimenti consolidati: " + std::to_string(movements.size()) + "."
+        + missing_articles.sentence("Avevano righe di articoli che non esistono più");
+}
+
+Result ConsolidationPanel::run(const Options& wanted)
+{
+    Job job(Options::code,
+        "Norvo somma negli articoli i movimenti fino al " + day_in_words(wanted.cut_off)
+            + ", poi li elimina.",
+        get_num_in_file(DBRM::code), wanted.cut_off);
+    if (!job)
+        return cancelled;
+    Consolidation consolidation(wanted.cut_off, job);
+    const Result done = consolidation.elab_rip_giacenze();
+    job.note_failure(std::min(done.code, 0));
+    job.finish(done.ok() ? consolidation.outcome()
+                         : "Nessun movimento è stato consolidato. "
+                + (done == cancelled ? "" : failure_in_words(done.code)));
+    return done.ok() ? 0 : cancelled;
+}
+
+void ConsolidationPanel::start()
+{
+    const DayNumber done = consolidation_date();
+    if (done != 0)
+        set_text("I movimenti sono già consolidati fino al " + day_in_words(done)
+            + ". Quelli che consolidi ora vengono eliminati.");
+}
+
+Refusal ConsolidationPanel::check()
+{
+    return {cfp_ripg(options.cut_off), options.cut_off};
+}
+
+}

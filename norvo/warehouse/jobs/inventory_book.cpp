@@ -1,0 +1,175 @@
+#include "norvo/warehouse/jobs/inventory_book.h"
+
+#include "common/inventory.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "layouts/UTIN.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
+#include "rules/stock_value.h"
+
+namespace norvo {
+
+using namespace rules;
+using YearFigures = Record<DBIN::Year::Stored>;
+
+static int year_number_in_view()
+{
+    return calendar_date(settings().year().end).year;
+}
+
+InventoryYears inventory_years()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the session's copy serves");
+    const int first = company_status()[SYST::first_inventory_year];
+    const int last = company_status()[SYST::last_inventory_year];
+    const int open = last != 0 ? last + 1 : std::max(first, year_number_in_view());
+    return {first != 0 ? first : open, open - 1};
+}
+
+Result store_inventory_years(const InventoryYears& years)
+{
+    Record<SYST::Stored> status;
+    if (const Result read = ZRTUpdate_Local_Systatus(status); !read.ok())
+        return read;
+    status.set(SYST::first_inventory_year, years.first).set(SYST::last_inventory_year, years.last);
+    return ZRTWrite_Systatus(status);
+}
+
+bool inventory_is_closed()
+{
+    return inventory_years().last >= year_number_in_view();
+}
+
+// With the last cost of the first warehouse that has one.
+static Result read_whole_stock(std::int32_t article, const std::vector<std::string>& warehouses, Stock& whole)
+{
+    StockAtDate now(0);
+    for (const std::string& warehouse : warehouses) {
+        Stock stock;
+        if (const Result read = now.read(article, warehouse, stock); !read.ok())
+            return read;
+        add_counters(whole, stock);
+        if (whole.blank(DBMG::Stock::last_cost))
+            whole.set(DBMG::Stock::last_cost, stock[DBMG::Stock::last_cost]);
+    }
+    return 0;
+}
+
+// Goods that enter the book with nothing but their initial stock have no earlier year to take a cost from.
+static YearFigures figures_of(StockView stock, bool is_new_in_book)
+{
+    namespace Year = DBIN::Year;
+    using namespace DBMG::Stock;
+    YearFigures year;
+    year.set(Year::loaded, stock[purchased] + stock[loaded])
+        .set(Year::unloaded, stock[sold] + stock[unloaded]);
+    year.set(Year::left, giacenza(stock)).set(Year::last_cost, stock[last_cost]);
+    year.set(Year::average_cost, PrezzoMedio(stock, {.other_loads = true}));
+    if (is_new_in_book && year.blank(Year::average_cost))
+        year.set(Year::average_cost, average_cost(stock));
+    return year;
+}
+
+namespace {
+
+struct BookEntry {
+    std::string article;
+    std::string description;
+    std::string category;
+    YearFigures figures;
+};
+
+}
+
+// A year that has its quantity already stays as it is.
+static Result record(const BookEntry& entry, int slot)
+{
+    auto card = find_record(DBIN::by_code(entry.article));
+    if (card.failed())
+        return card.result;
+    auto year = card[DBIN::years[slot]];
+    if (!year.blank(DBIN::Year::left))
+        return 0;
+    const LireEuro reserved = year[DBIN::Year::reserved_cost];
+    year.assign(entry.figures);
+    year.set(DBIN::Year::reserved_cost, reserved);
+    if (card)
+        return store_record(card);
+    card.set(DBIN::article, entry.article).set(DBIN::description, entry.description);
+    return write_card(card.set(DBIN::category, entry.category));
+}
+
+static Result record_all(const std::vector<BookEntry>& entries, const InventoryYears& years)
+{
+    Transaction transaction;
+    if (inventory_years().last != years.last)
+        return refusal::inventory_year_closed;
+    for (const BookEntry& entry : entries)
+        if (const Result written = record(entry, years.open_slot()); !written.ok())
+            return written;
+    const Result noted = store_inventory_years(years);
+    return noted.ok() ? transaction.commit() : noted;
+}
+
+// Answers what the book lacks, after a print that is whole.
+static std::vector<BookEntry> list_utin(const InventoryYears& years)
+{
+    using namespace layouts::UTIN;
+    Report report(layout, {.steps = get_num_in_file(DBMG::code)});
+    if (!report)
+        return {};
+    report.set_selection("Anno " + std::to_string(years.open()) + " · Tutti i magazzini");
+    const std::vector<std::string> warehouses = warehouse_codes();
+    const int slot = years.open_slot();
+    std::vector<BookEntry> lacking;
+    bool any_differs = false;
+    auto line = report.band(ROUI);
+    auto articles = scan(DBMG::by_code());
+    for (const auto& article : report.walk(articles)) {
+        if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
+            continue;
+        Stock stock;
+        const auto card = find_record(DBIN::by_code(article[DBMG::MGCD]));
+        report.fail(card.failed() ? card.result : read_whole_stock(article.id, warehouses, stock));
+        const Dec recorded = card[DBIN::years[slot]][DBIN::Year::left];
+        if (giacenza(stock).sign() == 0 || giacenza(stock) == recorded)
+            continue;
+        const bool differs = recorded.sign() != 0;
+        const YearFigures figures
+            = figures_of(stock, slot == 0 || card[DBIN::years[slot - 1]].blank(DBIN::Year::left));
+        line.fill(article).set(on_hand, giacenza(stock)).set(cost, figures[DBIN::Year::average_cost]);
+        report.print(line.set(mark, differs ? "**" : ""));
+        any_differs |= differs;
+        if (!differs)
+            lacking.push_back(
+                {article[DBMG::MGCD], article[DBMG::description], article[DBMG::category], figures});
+    }
+    if (any_differs)
+        report.print(FOUI);
+    return report.finish() ? lacking : std::vector<BookEntry>();
+}
+
+Result InventoryBookPanel::run(const Options& wanted)
+{
+    const InventoryYears years = inventory_years();
+    const std::vector<BookEntry> lacking = list_utin(years);
+    if (wanted.kind != UTIN::Kind::record || lacking.empty())
+        return 0;
+    if (!tell_failure(record_all(lacking, years), "Il libro inventario non è stato aggiornato.").ok())
+        return database::code::cancelled;
+    say_outcome("Articoli registrati nel libro inventario: " + std::to_string(lacking.size()) + ".");
+    return 0;
+}
+
+Refusal InventoryBookPanel::check()
+{
+    const bool is_too_late = options.kind == UTIN::Kind::record && inventory_is_closed();
+    return {is_too_late ? refusal::inventory_year_closed : 0, options.kind};
+}
+
+}

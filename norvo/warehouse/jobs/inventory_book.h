@@ -1,0 +1,23 @@
+// The inventory book takes each article's quantities and costs of the year in view, over all warehouses.
+#pragma once
+
+#include "norvo/prints/panel.h"
+#include "panels/UTIN.h"
+#include "rules/inventory_years.h"
+
+namespace norvo {
+
+// As the company has them now. A book that was never used begins with the year in view.
+rules::InventoryYears inventory_years();
+Result store_inventory_years(const rules::InventoryYears& years);
+bool inventory_is_closed();  // that of the year in view
+
+class InventoryBookPanel final : public Panel<UTIN::Options> {
+public:
+    Result run(const Options& wanted) override;  // it records only after a whole print, and then all
+
+private:
+    Refusal check() override;
+};
+
+}

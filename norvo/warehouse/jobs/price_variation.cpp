@@ -1,0 +1,219 @@
+#include "norvo/warehouse/jobs/price_variation.h"
+
+#include "common/errors-sales.h"
+#include "database/transaction.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/records.h"
+#include "norvo/trade/table_values.h"
+#include "norvo/warehouse/jobs/some_codes.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
+#include "records/TBVA.h"
+#include "rules/article_prices.h"
+#include "rules/price_variation.h"
+#include "rules/stock_value.h"
+
+namespace norvo {
+
+using namespace rules;
+using Kind = VARL::Destination;
+using Article = Filed<DBMG::Stored>;
+
+static bool starts_from_another(const VARL::Options& wanted)
+{
+    return wanted.varies && wanted.starts_from == VARL::StartsFrom::another;
+}
+
+static std::string currency_of_list(std::int32_t list)
+{
+    return find_record(DBLI::by_number(list))[DBLI::currency];
+}
+
+// The prices of the article from that one on.
+static Result calc_all_prices_file(Article& article, PricesFrom first)
+{
+    auto supplier = article[DBMG::supplier[supplier_in_use(article)]];
+    ArticlePrices prices {article[DBMG::catalogue_price], supplier[DBMG::Supplier::discount],
+        supplier[DBMG::Supplier::price], article[DBMG::markup], article[DBMG::sale_price], {},
+        article[DBMG::price_with_vat], article[DBMG::discount], {}};
+    PercIva(article[DBMG::vat_code], prices.vat_rate);
+    const Result made = calc_all_prices(prices, first);
+    supplier.set(DBMG::Supplier::price, prices.purchase);
+    article.set(DBMG::sale_price, prices.sale).set(DBMG::price_with_vat, prices.with_vat);
+    return made;
+}
+
+namespace {
+
+class PriceWriter {
+public:
+    explicit PriceWriter(const VARL::Options& wanted);
+    Result vary(Article& article) const;
+
+private:
+    Result determina_origine(const Article& article, LireEuro& price) const;
+    Result scrivi_destinazione(Article& article, const LireEuro& price) const;
+    Result write_list_price(const Article& article, const LireEuro& price) const;
+
+    const VARL::Options& wanted;
+    const Kind origin;
+    const std::int32_t origin_list;
+    const std::string currency;  // of the destination
+    PriceVariation variation;
+};
+
+}
+
+PriceWriter::PriceWriter(const VARL::Options& wanted)
+    : wanted(wanted)
+    , origin(starts_from_another(wanted) ? static_cast<Kind>(wanted.origin) : wanted.destination)
+    , origin_list(starts_from_another(wanted) ? wanted.origin_list : wanted.destination_list)
+    , currency(wanted.destination == Kind::list ? currency_of_list(wanted.destination_list) : "")
+    , variation {.step = {wanted.lire_step, wanted.euro_step},
+          .rounding = wanted.rounding == VARL::Rounding::up ? Rounding::up : Rounding::cut}
+{
+    ignore(read_discount(wanted.variation, variation.change), "the panel has refused what can't be read");
+    const bool is_in_that_currency = origin == Kind::list && currency_of_list(origin_list) == currency;
+    if (const auto rate = find_record(TBVA::by_code(currency)); rate && !is_in_that_currency)
+        variation.rate = {rate[TBVA::VALI], rate[TBVA::VAEI]};
+}
+
+Result PriceWriter::determina_origine(const Article& article, LireEuro& price) const
+{
+    if (origin == Kind::list) {
+        const auto listed = find_record(DBLP::by_list(origin_list, article.id));
+        price = listed[DBLP::price];
+        return listed.failed() ? listed.result : Result(0);
+    }
+    price = origin == Kind::catalogue ? article[DBMG::catalogue_price]
+        : origin == Kind::purchase    ? supplier_price(article)
+                                      : article[DBMG::sale_price];
+    return 0;
+}
+
+Result PriceWriter::write_list_price(const Article& article, const LireEuro& price) const
+{
+    auto listed = find_record(DBLP::by_list(wanted.destination_list, article.id));
+    if (listed.failed())
+        return listed.result;
+    if (!listed) {
+        listed.set(DBLP::price_list, wanted.destination_list).set(DBLP::article, article.id);
+        listed.set(DBLP::currency, currency);
+    }
+    return store_record(listed.set(DBLP::price, price), listed ? listed.id : 0);
+}
+
+Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price) const
+{
+    PricesFrom derived = PricesFrom::with_vat;
+    switch (wanted.destination) {
+    case Kind::list:
+        return write_list_price(article, price);
+    case Kind::catalogue:
+        article.set(DBMG::catalogue_price, price);
+        derived = PricesFrom::purchase;
+        break;
+    case Kind::purchase:
+        article[DBMG::supplier[supplier_in_use(article)]].set(DBMG::Supplier::price, price);
+        derived = PricesFrom::sale;
+        break;
+    case Kind::sale:
+        article.set(DBMG::sale_price, price);
+        break;
+    }
+    const Result made = wanted.recalculates ? calc_all_prices_file(article, derived) : Result(0);
+    return made.ok() ? store_record(article) : made;
+}
+
+Result PriceWriter::vary(Article& article) const
+{
+    if (!wanted.varies)
+        return scrivi_destinazione(article, wanted.fixed_price);
+    LireEuro price;
+    const Result read = determina_origine(article, price);
+    return read.ok() ? scrivi_destinazione(article, variation.calcola_prezzo(price)) : read;
+}
+
+static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSelection& selection)
+{
+    constexpr const char* names[] = {"di catalogo", "di acquisto", "di vendita", "del listino "};
+    const std::string which = selection.in_words();
+    return "Norvo riscrive il prezzo " + std::string(names[static_cast<int>(wanted.destination) - 1])
+        + (wanted.destination == Kind::list ? std::to_string(wanted.destination_list) : "")
+        + (which.empty() ? " per tutti gli articoli." : ". " + which + ".");
+}
+
+Result PriceVariationPanel::run(const Options& wanted)
+{
+    const ArticleSelection selection {.codes = wanted.articles,
+        .category = wanted.category,
+        .supplier = wanted.supplier,
+        .typology = wanted.typology};
+    Job job(Options::code, what_it_will_do(wanted, selection), get_num_in_file(DBMG::code));
+    if (!job)
+        return database::code::cancelled;
+    Transaction transaction;
+    const PriceWriter writer(wanted);
+    int varied = 0;
+    std::string last;
+    std::string interruption;
+    SomeCodes failed;
+    auto articles = selection.articles();
+    for (auto& article : articles) {
+        if (!job.step(article[DBMG::MGCD])) {
+            interruption = last.empty() ? "" : " Hai interrotto: l'ultimo articolo variato è " + last + ".";
+            break;
+        }
+        if (!is_normal_article(article) || !selection.matches(article))
+            continue;
+        if (!writer.vary(article).ok()) {
+            failed.add(article[DBMG::MGCD]);
+            continue;
+        }
+        ++varied;
+        last = article[DBMG::MGCD];
+    }
+    if (const Result done = articles.result().ok() ? transaction.commit() : articles.result(); !done.ok())
+        return done;
+    job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
+        + failed.sentence("Non è stato possibile variare"));
+    return 0;
+}
+
+void PriceVariationPanel::rules()
+{
+    if (Discount entry;
+        read_discount(options.variation, entry).ok() && entry.kind == DiscountKind::from_table)
+        options.variation = entry.expression;
+    const bool to_list = options.destination == Kind::list;
+    enable(options.destination_list, to_list);
+    enable(options.recalculates, !to_list);
+    enable(options.fixed_price, !options.varies);
+    enable({options.starts_from, options.variation, options.euro_step, options.lire_step, options.rounding},
+        options.varies);
+    enable(options.origin, starts_from_another(options));
+    enable(options.origin_list, starts_from_another(options) && options.origin == VARL::Origin::list);
+}
+
+Refusal PriceVariationPanel::check()
+{
+    Discount change;
+    if (const Result read = read_discount(options.variation, change); options.varies && !read.ok())
+        return {read.code, options.variation};
+    if (options.destination == Kind::list && !has_record(DBLI::by_number(options.destination_list)))
+        return {refusal::no_source_list, options.destination_list};
+    if (starts_from_another(options) && options.origin == VARL::Origin::list
+        && !has_record(DBLI::by_number(options.origin_list)))
+        return {refusal::no_source_list, options.origin_list};
+    return {};
+}
+
+void open_varl(const VARL::Options& preset)
+{
+    auto panel = std::make_unique<PriceVariationPanel>();
+    panel->options = preset;
+    open_panel(std::move(panel));
+}
+
+}

@@ -1,0 +1,41 @@
+#include "norvo/warehouse/movement_writer.h"
+
+#include "database/records.h"
+#include "norvo/trade/table_values.h"
+#include "rules/article_prices.h"
+
+#include <utility>
+
+namespace norvo {
+
+using namespace rules;
+
+static constexpr std::size_t rows_per_movement = 50;
+
+Result MovementWriter::add(const Filed<DBMG::Stored>& article, const Dec& quantity, const LireEuro& cost)
+{
+    Dec rate;
+    PercIva(article[DBMG::vat_code], rate);
+    auto& row = rows.emplace_back();
+    row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::article_id, article.id);
+    row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
+    row.set(DBRM::unit, article[DBMG::unit]);
+    row.set(DBRM::quantity, quantity).set(DBRM::fiscal_quantity, quantity);
+    row.set(DBRM::unit_value, cost).set(DBRM::fiscal_value, cost);
+    row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
+    row.set(DBRM::value_with_vat, price_plus_vat(cost, rate));
+    return rows.size() < rows_per_movement ? Result(0) : finish();
+}
+
+Result MovementWriter::finish()
+{
+    if (rows.empty())
+        return written;
+    WholeCard<DBMV::Stored, DBRM::Stored> movement;
+    movement.head = head;
+    movement.rows = std::exchange(rows, {});
+    const Result result = write_card(movement);
+    return result.ok() ? Result(++written) : result;
+}
+
+}

@@ -1,0 +1,56 @@
+# Sale prices go up by seven per cent, articles get a category's code, and their turnover is worked out.
+today 31/03/2026
+begin in moved
+choose Magazzino > Variazione dei prezzi
+press Varia
+see Questo listino non esiste
+pick Prezzo: Di vendita
+fill Variazione: 7
+fill Arrotonda a: 0,05
+picture price-variation-panel
+press Varia
+press Avvia
+see Prezzi variati: 3
+keys Return
+close
+
+choose Magazzino > Variazione dei codici
+pick Archivio: Articoli
+pick Campo: IVA
+fill Vecchio codice: 22
+fill Nuovo codice: 99
+see non è in archivio
+fill Nuovo codice: 10
+picture code-variation-panel
+press Varia
+press Avvia
+see Schede variate: 2
+keys Return
+close
+
+choose Magazzino > Indici di rotazione
+press Calcola
+press Avvia
+see Indici calcolati: 3
+keys Return
+close
+
+choose Magazzino > Articoli
+open Tazzine
+field Prezzo: 24,10
+field IVA: 10
+press Rotazione
+press Progressivi
+field Indice: 2,91
+choose Archivi > Chiudi tutte le finestre
+
+choose Magazzino > Azzeramento dei progressivi
+pick Giacenze e progressivi degli articoli: Sì
+press Azzera
+see nel magazzino 01
+picture zeroing-question
+press Azzera
+see I progressivi sono azzerati
+keys Return
+close
+quit

@@ -1,0 +1,248 @@
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "norvo/warehouse/jobs/code_variation.h"
+#include "norvo/warehouse/jobs/consolidation.h"
+#include "norvo/warehouse/jobs/inventory_book.h"
+#include "norvo/warehouse/jobs/price_variation.h"
+#include "norvo/warehouse/jobs/turnover.h"
+#include "norvo/warehouse/jobs/zeroing.h"
+#include "norvo/warehouse/prints/stock_list.h"
+#include "records/DBDF.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
+#include "records/TBCT.h"
+#include "records/TBVA.h"
+#include "tests/warehouse/print_fixture.h"
+
+namespace norvo {
+
+using rules::CustomerOrders;
+
+class StockJobs : public WarehousePrints {
+protected:
+    // Answers the last thing that it said.
+    template <class Class> static std::string run(const typename Class::Options& wanted, int stop_after = -1)
+    {
+        Unattended desk;
+        desk.stop_after = stop_after;
+        ignore(Class().run(wanted), "what it says tells");
+        return desk.said.empty() ? "" : desk.said.back();
+    }
+    static std::string consolidate(int up_to, int stop_after = -1)
+    {
+        RIPG::Options wanted;
+        wanted.cut_off = day(up_to);
+        return run<ConsolidationPanel>(wanted, stop_after);
+    }
+    static void make_final(int up_to)
+    {
+        change_settings([up_to](auto status) { status.set(SYST::movements_final_to, day(up_to)); });
+    }
+    static int movements()
+    {
+        int count = 0;
+        for ([[maybe_unused]] const auto& head : scan(DBMV::by_number()))
+            ++count;
+        return count;
+    }
+    std::string valued_list()
+    {
+        LIMG::Options wanted;
+        wanted.kind = LIMG::Kind::valued;
+        wanted.date = day(20);
+        print<StockListPanel>(wanted);
+        const std::string text = printed->text();
+        printed.reset();
+        return text.substr(text.find("TAZ"));
+    }
+};
+
+TEST_F(StockJobs, consolidation_keeps_stock_and_evasion_and_is_whole_or_nothing)
+{
+    post_a_month();
+    auto ordered = written(order<CustomerOrders>({{"ZUC", 5}}));
+    post("VEN", 11, {{"ZUC", 5, 26, {ordered.number()}, 1}});
+    post("TRAS", 11, {{"TAZ", 7}}, "01/01", "02/01");
+    StockMovement old = movement("ACQ", 1, {{"MAC", 50, 1}});
+    old.head.set(DBMV::previous_year);
+    written(old);
+    make_final(12);
+    const std::string before = valued_list();
+
+    for (int steps = 0; !consolidate(12, steps).starts_with("Movimenti consolidati: 6."); ++steps) {
+        ASSERT_LT(steps, 40);
+        ASSERT_EQ(movements(), 11);
+        ASSERT_EQ(verifica_giacenze({}), 0);
+        ASSERT_EQ(as_stored(ordered).rows[0][DBRO::carried_over], Dec(0));
+    }
+    EXPECT_EQ(movements(), 5);
+    EXPECT_EQ(verifica_giacenze({}), 0);
+    EXPECT_EQ(valued_list(), before);
+    EXPECT_EQ(company_status()[SYST::consolidated_to], day(12));
+    EXPECT_EQ(giacenza(article("TAZ", "02")[rules::consolidated_stock(rules::StockYear::current)]), Dec(7));
+    EXPECT_EQ(article("TAZ")[DBMG::free_purchases[1]][DBMG::Purchases::quantity], Dec(60));
+    EXPECT_TRUE(written(as_stored(ordered)).head[DBOR::fully_evaded]);
+}
+
+TEST_F(StockJobs, consolidation_refuses_what_is_not_final_or_still_has_documents)
+{
+    post_a_month();
+    make_final(12);
+    ASSERT_GT(store_record(Record<DBDF::Stored>().set(DBDF::date, day(10)), 0), 0);
+    const struct {
+        DayNumber cut_off;
+        std::int32_t refusal;
+    } cases[] = {{0, refusal::date_missing}, {day(9), 0}, {day(10), refusal::earlier_document}};
+    ConsolidationPanel panel;
+    for (const auto& c : cases) {
+        panel.options.cut_off = c.cut_off;
+        EXPECT_EQ(panel.refusal().code, c.refusal);
+    }
+    make_final(4);
+    EXPECT_TRUE(consolidate(9).starts_with("Nessun movimento"));
+    EXPECT_EQ(movements(), 8);
+}
+
+TEST_F(StockJobs, zeroing_asks_first_and_keeps_to_its_warehouse_and_year)
+{
+    post_a_month();
+    post("TRAS", 11, {{"TAZ", 7}}, "01/01", "02/01");
+    Record<DBIN::Stored> card;
+    for (const auto& year : DBIN::years)
+        card[year].set(DBIN::Year::left, 1);
+    ASSERT_GT(write_card(card.set(DBIN::article, "TAZ")), 0);
+    ASSERT_GE(store_inventory_years({2020, 2021}), 0);
+    const auto left
+        = [](int slot) { return find_record(DBIN::by_code("TAZ"))[DBIN::years[slot]][DBIN::Year::left]; };
+
+    AZZM::Options wanted;
+    wanted.archives[AZZM::Archives::articles] = wanted.archives[AZZM::Archives::open_year] = true;
+    {
+        Unattended desk;
+        desk.agrees = [](std::string_view) { return false; };
+        EXPECT_FALSE(ZeroingPanel().run(wanted).ok());
+        EXPECT_EQ(giacenza(stock("TAZ")), Dec(36));
+    }
+    run<ZeroingPanel>(wanted);
+    EXPECT_EQ(giacenza(stock("TAZ")), Dec(0));
+    EXPECT_EQ(giacenza(stock("TAZ", "02")), Dec(7));
+    EXPECT_EQ(std::tuple(left(1), left(2), left(3)), std::tuple(Dec(1), Dec(0), Dec(1)));
+    wanted.archives[AZZM::Archives::all_years] = true;
+    run<ZeroingPanel>(wanted);
+    EXPECT_EQ(left(9), Dec(0));
+}
+
+TEST_F(StockJobs, turnover_weighs_the_stock_of_this_warehouse_by_its_days)
+{
+    for (const char* code : {"A", "IDLE", "NONE"})
+        add(new_article(code).set(DBMG::turnover_days, 30));
+    post("INIZ", -5, {{"A", 10, 1}, {"IDLE", 3, 1}});
+    post("VEN", 10, {{"A", 6, 2}});
+    post("ACQ", 12, {{"A", 500, 1}}, "02/01", "02/01");
+    post("ACQ", 12, {{"NONE", 1, 1}});
+    post("VEN", 12, {{"NONE", 1, 1}});
+    const auto index
+        = [](const char* code) { return article(code)[DBMG::turnover[0]][DBMG::Turnover::index]; };
+
+    EXPECT_EQ(calcola_indice_di_rotazione("A", day(30)), 1);
+    EXPECT_EQ(index("A"), Dec(95, 2));
+    EXPECT_EQ(calcola_indice_di_rotazione("IDLE", day(30)), 0);
+    EXPECT_EQ(calcola_indice_di_rotazione("NONE", day(30)), 1);
+    EXPECT_EQ(index("NONE"), Dec(0));
+}
+
+class PriceVariations : public StockJobs {
+protected:
+    PriceVariations()
+    {
+        for (const char* code : {"A", "B", "C"})
+            add(new_article(code).set(DBMG::sale_price, euro(Dec(1230, 2))));
+        wanted.destination = VARL::Destination::sale;
+        wanted.variation = "7";
+    }
+    static Dec price(const char* code) { return article(code)[DBMG::sale_price].euro; }
+
+    VARL::Options wanted;
+};
+
+TEST_F(PriceVariations, round_to_their_step_and_name_the_last_article_after_a_stop)
+{
+    wanted.euro_step = Dec(5, 2);
+    EXPECT_EQ(run<PriceVariationPanel>(wanted, 1),
+        "Prezzi variati: 1. Hai interrotto: l'ultimo articolo variato è A.");
+    wanted.rounding = VARL::Rounding::down;
+    wanted.articles = {"B", "B"};
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(price("A"), Dec(1320, 2));
+    EXPECT_EQ(price("B"), Dec(1315, 2));
+    EXPECT_EQ(price("C"), Dec(1230, 2));
+    EXPECT_EQ(article("A")[DBMG::price_with_vat].euro, Dec(1610, 2));
+}
+
+TEST_F(PriceVariations, a_catalogue_price_makes_the_others_and_zero_stays_zero)
+{
+    auto priced = new_article("D").set(DBMG::catalogue_price, euro(100)).set(DBMG::markup, "10");
+    priced[DBMG::supplier[0]].set(DBMG::Supplier::discount, "10");
+    add(priced);
+    wanted.destination = VARL::Destination::catalogue;
+    wanted.variation = "=20";
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(article("D")[DBMG::supplier[0]][DBMG::Supplier::price].euro, Dec(108));
+    EXPECT_EQ(price("D"), Dec(120));
+    EXPECT_TRUE(article("A").blank(DBMG::catalogue_price));
+    EXPECT_EQ(price("A"), Dec(1230, 2));
+
+    wanted.varies = wanted.recalculates = false;
+    wanted.fixed_price = euro(9);
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(article("D")[DBMG::catalogue_price].euro, Dec(9));
+    EXPECT_EQ(price("D"), Dec(120));
+}
+
+TEST_F(PriceVariations, a_list_in_another_currency_is_changed_into_it_once)
+{
+    ASSERT_GT(store_record(Record<TBVA::Stored>().set(TBVA::VACD, "XX").set(TBVA::VAEI, 2), 0), 0);
+    ASSERT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, 3).set(DBLI::currency, "XX"), 0), 0);
+    const auto listed
+        = [] { return find_record(DBLP::by_list(3, article("B")[any_card::number]))[DBLP::price].euro; };
+    wanted.destination = VARL::Destination::list;
+    wanted.destination_list = 3;
+    wanted.starts_from = VARL::StartsFrom::another;
+    wanted.origin = VARL::Origin::sale;
+    wanted.variation = "=0,20";
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(listed(), Dec(25));
+    wanted.starts_from = VARL::StartsFrom::itself;
+    wanted.variation = "-10";
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(listed(), Dec(2250, 2));
+}
+
+TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range)
+{
+    ASSERT_GT(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, "NU"), 0), 0);
+    add_article("A", "VE");
+    add_article("B", "VE01");
+    add_article("C", "VE");
+    add_article("D", "VE");
+    const auto fields = coded_fields(DBMG::code);
+    const auto category = std::ranges::find(fields, "Categoria", &CodedField::title);
+    ASSERT_NE(category, fields.end());
+
+    CodeVariationPanel panel;
+    panel.options.archive = VARC::Archive::articles;
+    panel.options.article_field = static_cast<int>(category - fields.begin()) + 1;
+    panel.options.old_value = "VE";
+    panel.options.cards.to = "C";
+    panel.options.new_value = "XX";
+    EXPECT_EQ(panel.refusal().code, refusal::not_in_archive);
+    panel.options.new_value = "NU";
+    EXPECT_EQ(panel.refusal().code, 0);
+    EXPECT_EQ(run<CodeVariationPanel>(panel.options), "Schede variate: 2.");
+    std::string categories;
+    for (const char* code : {"A", "B", "C", "D"})
+        categories += article(code)[DBMG::category] + " ";
+    EXPECT_EQ(categories, "NU VE01 NU VE ");
+}
+
+}
