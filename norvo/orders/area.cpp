@@ -1,5 +1,7 @@
 #include "norvo/orders/area.h"
 
+#include "norvo/orders/jobs/batch_evasion.h"
+#include "norvo/orders/jobs/purchase_generation.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_verification_print.h"
 #include "norvo/orders/statistics/order_statistics.h"
@@ -14,6 +16,8 @@ static constexpr ArchiveMaker archives[] = {
 };
 
 static constexpr Command commands[] = {
+    panel<BatchEvasionPanel>(),
+    panel<PurchaseGenerationPanel>(),
     panel<OrderVerificationPanel>(),
     panel<CustomerOrderStatisticsPanel>(),
     panel<PurchaseOrderStatisticsPanel>(),

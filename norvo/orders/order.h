@@ -27,6 +27,13 @@ struct Selling : rules::CustomerOrders {
     static constexpr auto partial_evasion = DBOR::partial_evasion;
     static constexpr auto delivery_date = DBOR::delivery_date;
     static constexpr auto row_delivery_date = DBRO::delivery_date;
+
+    static constexpr auto by_date = DBOR::by_date;
+    static constexpr auto by_party = DBOR::by_party;
+    static constexpr auto order_of_row = DBRO::head;
+    static constexpr auto party_of_row = DBRO::party;
+    static constexpr auto rows_by_party = DBRO::by_party;
+    static constexpr auto rows_by_party_and_date = DBRO::by_party_and_date;
 };
 
 struct Buying : rules::PurchaseOrders {
@@ -41,6 +48,13 @@ struct Buying : rules::PurchaseOrders {
     static constexpr auto partial_evasion = DBAQ::partial_evasion;
     static constexpr auto delivery_date = DBAQ::delivery_date;
     static constexpr auto row_delivery_date = DBRA::delivery_date;
+
+    static constexpr auto by_date = DBAQ::by_date;
+    static constexpr auto by_party = DBAQ::by_party;
+    static constexpr auto order_of_row = DBRA::head;
+    static constexpr auto party_of_row = DBRA::party;
+    static constexpr auto rows_by_party = DBRA::by_party;
+    static constexpr auto rows_by_party_and_date = DBRA::by_party_and_date;
 };
 
 template <class Side> using OrderOf = WholeCard<typename Side::Head, typename Side::Row>;

@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
@@ -142,6 +143,37 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 
 // ---- The rows
 
+Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const Dec& quantity)
+{
+    Record<DBRI::Stored> made;
+    copy(of_rows, row, made);
+    return made.set(DBRI::quantity, quantity).set(DBRI::flags, printed_on::all);
+}
+
+std::vector<std::string> build_rowagg_ord(OrderHead order)
+{
+    constexpr std::size_t longest_before_date = 17;
+    constexpr std::size_t longest_with_title = 23;
+    const auto status = company_status();
+    if (!status[SYST::refers_to_order])
+        return {};
+    std::string numbers
+        = status[SYST::refers_by_internal_number] ? std::to_string(order[DBOR::internal_number]) : "";
+    if (status[SYST::refers_by_number])
+        numbers += (numbers.empty() ? "" : "/") + std::to_string(order[DBOR::number]);
+    std::vector<std::string> lines {"Ordine" + (numbers.empty() ? "" : " Nr." + numbers)};
+    if (status[SYST::refers_by_date]) {
+        if (lines.back().size() > longest_before_date)
+            lines.emplace_back();
+        lines.back() += " del " + date_text(order[DBOR::date], date_form::separators);
+    }
+    if (status[SYST::refers_by_customer_number] && !order.blank(DBOR::their_reference)) {
+        const bool has_room = order.characters(DBOR::their_reference).size() <= longest_with_title;
+        lines.push_back((has_room ? "Vs Rif " : "") + order[DBOR::their_reference]);
+    }
+    return lines;
+}
+
 namespace {
 
 class Evasion {
@@ -183,7 +215,7 @@ public:
     {
         std::size_t at = end_of_rows(document);
         if (last_order() != order[DBOR::internal_number]) {
-            for (const std::string& line : build_rowagg_ord())
+            for (const std::string& line : build_rowagg_ord(order))
                 make_description(document.insert_row(at++), line);
         }
         for (const auto& row : taken)
@@ -228,9 +260,7 @@ private:
 
     void add(OrderRow row, const Dec& quantity)
     {
-        Record<DBRI::Stored>& made = taken.emplace_back();
-        copy(of_rows, row, made);
-        made.set(DBRI::quantity, quantity)
+        taken.emplace_back(move_dbro_to_dbri(row, quantity))
             .set(DBRI::on_order, row[DBRO::on_order])
             .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
             .set(DBRI::on_invoice, row[DBRO::on_invoice])
@@ -244,30 +274,6 @@ private:
                 return number;
         }
         return 0;
-    }
-
-    std::vector<std::string> build_rowagg_ord() const
-    {
-        constexpr std::size_t longest_before_date = 17;
-        constexpr std::size_t longest_with_title = 23;
-        const auto status = company_status();
-        if (!status[SYST::refers_to_order])
-            return {};
-        std::string numbers
-            = status[SYST::refers_by_internal_number] ? std::to_string(order[DBOR::internal_number]) : "";
-        if (status[SYST::refers_by_number])
-            numbers += (numbers.empty() ? "" : "/") + std::to_string(order[DBOR::number]);
-        std::vector<std::string> lines {"Ordine" + (numbers.empty() ? "" : " Nr." + numbers)};
-        if (status[SYST::refers_by_date]) {
-            if (lines.back().size() > longest_before_date)
-                lines.emplace_back();
-            lines.back() += " del " + date_text(order[DBOR::date], date_form::separators);
-        }
-        if (status[SYST::refers_by_customer_number] && !order.blank(DBOR::their_reference)) {
-            const bool has_room = order.characters(DBOR::their_reference).size() <= longest_with_title;
-            lines.push_back((has_room ? "Vs Rif " : "") + order[DBOR::their_reference]);
-        }
-        return lines;
     }
 
     Trade& document;

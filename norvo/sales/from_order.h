@@ -3,6 +3,7 @@
 
 #include "norvo/sales/document.h"
 #include "records/DBOR.h"
+#include "records/DBRO.h"
 
 namespace norvo {
 
@@ -18,6 +19,11 @@ struct Differences {
     bool stands_alone = false;
 };
 Differences check_congruenza(OrderHead order, DocumentHead head);
+
+// Printed everywhere. Its net and fiscal values follow when the document is totalled.
+Record<DBRI::Stored> move_dbro_to_dbri(RecordView<DBRO::Stored> row, const rules::Dec& quantity);
+// The lines that name an order before its rows; none where the company wants none.
+std::vector<std::string> build_rowagg_ord(OrderHead order);
 
 // One row of the order, with the descriptions that follow it.
 struct RowToDeliver {

@@ -38,7 +38,7 @@ static bool is_on_offer(const Article& article)
     return article[DBMG::purchase_offer_from] <= today() && today() <= article[DBMG::purchase_offer_to];
 }
 
-bool price_for_purchase(Trade& trade, TradeRow row)
+bool standing_purchase_price(Trade& trade, TradeRow row)
 {
     const TradeHead head = trade.head;
     const Article& article = *trade.article_of(row);
@@ -46,10 +46,18 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     const std::int32_t proposed = company_status()[SYST::proposed_price];
     const bool from_catalogue = proposed == of_catalogue || (proposed != of_supplier && !discount.empty());
     const rules::LireEuro own = from_catalogue ? article[DBMG::catalogue_price] : purchase_price(article);
-    row.set(&OfRow::price,
-        is_on_offer(article) ? get_prezzo_dal_listino(head, 0, article, article[DBMG::purchase_offer])
-                             : get_prezzo_dal_listino(head, head[&OfHead::price_list], article, own));
+    row.set(&OfRow::price, get_prezzo_dal_listino(head, head[&OfHead::price_list], article, own));
     row.set(&OfRow::discount, from_catalogue ? discount : "");
+    return true;
+}
+
+bool price_for_purchase(Trade& trade, TradeRow row)
+{
+    const TradeHead head = trade.head;
+    const Article& article = *trade.article_of(row);
+    standing_purchase_price(trade, row);
+    if (is_on_offer(article))
+        row.set(&OfRow::price, get_prezzo_dal_listino(head, 0, article, article[DBMG::purchase_offer]));
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::agreement, head[&OfHead::agreement]);

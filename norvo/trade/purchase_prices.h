@@ -9,6 +9,8 @@ namespace norvo {
 // Price, discount and agreement of a new row. False when the head's agreement doesn't have the article: the
 // row then names none.
 bool price_for_purchase(Trade& trade, TradeRow row);
+// The same by the price list and the article's own prices alone; always true.
+bool standing_purchase_price(Trade& trade, TradeRow row);
 // Price and discount from the row's agreement; false when that doesn't have the article.
 bool take_purchase_agreement(TradeRow row);
 

@@ -20,6 +20,43 @@ bool is_intra_eu(RecordView<DBCF::Stored> party)
     return party[DBCF::CFCI] != 0 && party[DBCF::CFCI] != italy;
 }
 
+LireEuro in_own_currency(const LireEuro& price, std::string_view currency)
+{
+    if (currency.empty())
+        return price;
+    const auto rates = find_record(TBVA::by_code(currency));
+    if (!rates)
+        return price;
+    const auto or_one = [](const Dec& rate) { return rate.sign() == 0 ? Dec(1) : rate; };
+    return {price.lire.times(or_one(rates[TBVA::VALI]), settings().lire_price_decimals),
+        unit_price_of(price, or_one(rates[TBVA::VAEI])).euro};
+}
+
+Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
+{
+    using namespace DBOR;
+    Record<DBMV::Stored> head;
+    head.set(DBMV::party, order[party]).set(DBMV::destination, order[destination]);
+    head.set(DBMV::causal, order[causal]);
+    head.set(DBMV::from_warehouse, order[from_warehouse]).set(DBMV::from_deposit, order[from_deposit]);
+    head.set(DBMV::to_warehouse, order[to_warehouse]).set(DBMV::to_deposit, order[to_deposit]);
+    head.set(DBMV::transport_mode, order[transport_mode]).set(DBMV::delivery_terms, order[delivery_terms]);
+    head.set(DBMV::payment, order[payment]).set(DBMV::transport_costs, in_account_currency(order[transport]));
+    return head.set(DBMV::intra_eu, order[intra_eu]);
+}
+
+Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<DBRO::Stored> line)
+{
+    Record<DBRM::Stored> row;
+    row.set(DBRM::article, line[DBRO::article]).set(DBRM::unit, line[DBRO::unit]);
+    row.set(DBRM::quantity, open_quantity<CustomerOrders>(line));
+    row.set(DBRM::order, order[DBOR::internal_number]).set(DBRM::order_row, line[DBRO::row]);
+    row.set(DBRM::order_number, order[DBOR::number]).set(DBRM::agent, order[DBOR::agent]);
+    row.set(DBRM::unit_value, in_own_currency(line[DBRO::net_price], order[DBOR::currency]));
+    row.set(DBRM::vat_code, line[DBRO::vat_code]).set(DBRM::vat_rate, line[DBRO::vat_rate]);
+    return row.set(DBRM::reference, line[DBRO::reference]).set(DBRM::agreement, line[DBRO::agreement]);
+}
+
 namespace {
 
 // What a movement takes from either kind of order.
@@ -35,50 +72,12 @@ struct Order {
     bool may_go_in_part = false;
 };
 
-// Orders are in their own currency, movements in the company's.
-LireEuro in_own_currency(const LireEuro& price, std::string_view currency)
-{
-    const auto rates = find_record(TBVA::by_code(currency));
-    if (currency.empty() || !rates)
-        return price;
-    const auto or_one = [](const Dec& rate) { return rate.sign() == 0 ? Dec(1) : rate; };
-    return {price.lire.times(or_one(rates[TBVA::VALI]), settings().lire_price_decimals),
-        unit_price_of(price, or_one(rates[TBVA::VAEI])).euro};
-}
-
-template <class Orders> OrderRow row_of(RecordView<typename Orders::Row> from)
-{
-    OrderRow taken {{}, !is_description(from[Orders::article])};
-    taken.row.set(DBRM::article, from[Orders::article]).set(DBRM::quantity, open_quantity<Orders>(from));
-    return taken;
-}
-
 Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)
 {
-    using namespace DBOR;
-    const auto& from = card.head;
-    Order order {{}, {}, company_status()[SYST::delivers_within_stock], from[partial_evasion]};
-    order.head.set(DBMV::party, from[party])
-        .set(DBMV::causal, from[causal])
-        .set(DBMV::destination, from[destination]);
-    order.head.set(DBMV::from_warehouse, from[from_warehouse]).set(DBMV::from_deposit, from[from_deposit]);
-    order.head.set(DBMV::to_warehouse, from[to_warehouse]).set(DBMV::to_deposit, from[to_deposit]);
-    order.head.set(DBMV::transport_mode, from[transport_mode])
-        .set(DBMV::delivery_terms, from[delivery_terms]);
-    order.head.set(DBMV::payment, from[payment])
-        .set(DBMV::transport_costs, in_account_currency(from[transport]));
-    order.head.set(DBMV::intra_eu, from[intra_eu]);
-    for (const auto& line : card.rows) {
-        auto& row = order.rows.emplace_back(row_of<CustomerOrders>(line)).row;
-        row.set(DBRM::order, card.number())
-            .set(DBRM::order_row, line[DBRO::row])
-            .set(DBRM::order_number, from[number]);
-        row.set(DBRM::unit, line[DBRO::unit])
-            .set(DBRM::unit_value, in_own_currency(line[DBRO::net_price], from[currency]));
-        row.set(DBRM::vat_code, line[DBRO::vat_code]).set(DBRM::vat_rate, line[DBRO::vat_rate]);
-        row.set(DBRM::reference, line[DBRO::reference]).set(DBRM::agreement, line[DBRO::agreement]);
-        row.set(DBRM::agent, from[agent]);
-    }
+    Order order {movement_head_of(card.head), {}, company_status()[SYST::delivers_within_stock],
+        card.head[DBOR::partial_evasion]};
+    for (const auto& line : card.rows)
+        order.rows.push_back({movement_row_of(card.head, line), !is_description(line[DBRO::article])});
     return order;
 }
 
@@ -95,7 +94,8 @@ Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
         .set(DBMV::transport_costs, in_account_currency(from[transport]));
     order.head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(from[party]))));
     for (const auto& line : card.rows) {
-        auto& row = order.rows.emplace_back(row_of<PurchaseOrders>(line)).row;
+        auto& row = order.rows.emplace_back(OrderRow {{}, !is_description(line[DBRA::article])}).row;
+        row.set(DBRM::article, line[DBRA::article]).set(DBRM::quantity, open_quantity<PurchaseOrders>(line));
         row.set(DBRM::order, OrderReference {card.number(), true}.to_store());
         row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, from[number]);
         row.set(DBRM::unit, line[DBRA::unit])

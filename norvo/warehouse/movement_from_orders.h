@@ -2,6 +2,10 @@
 #pragma once
 
 #include "records/DBCF.h"
+#include "records/DBMV.h"
+#include "records/DBOR.h"
+#include "records/DBRM.h"
+#include "records/DBRO.h"
 
 #include <span>
 
@@ -22,6 +26,12 @@ struct WantedRow {
 };
 std::int32_t list_2_mov(MovementCard& card, std::int32_t order, std::span<WantedRow> wanted);
 
+// What any movement takes from a customer's order; a row comes with its open quantity.
+Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order);
+Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<DBRO::Stored> line);
+
+// Orders are in their own currency, movements in the company's.
+rules::LireEuro in_own_currency(const rules::LireEuro& price, std::string_view currency);
 bool is_intra_eu(RecordView<DBCF::Stored> party);
 
 }

@@ -46,6 +46,23 @@ public:
 
 class Orders : public Sales {
 protected:
+    // Of the ninth of March, unless `change` says otherwise.
+    template <class Side>
+    static OrderOf<Side> confirmed_order(std::string_view party, const std::vector<Sold>& goods,
+        const std::function<void(OrderOf<Side>&)>& change = [](auto&) {})
+    {
+        OrderSheet<Side> sheet(party);
+        for (const Sold& sold : goods)
+            sheet.order(sold.article, sold.quantity).set(Side::fields.row.discount, sold.discount);
+        OrderOf<Side> order = sheet.save();
+        change(order);
+        OrderTrade<Side> trade(order);
+        aggiorna_sip_dopo_dfsc(trade);
+        EXPECT_GT(write_card(order), 0);
+        EXPECT_EQ(confirm_order<Side>(order.number()), 0);
+        return order;
+    }
+
     // So many of the 50 TAZ in the seed's order.
     static void deliver(const Dec& cups)
     {

@@ -1,0 +1,237 @@
+#include "norvo/orders/jobs/batch_evasion.h"
+
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "common/order-jobs.h"
+#include "layouts/EVOR.h"
+#include "norvo/orders/jobs/evasion_plan.h"
+#include "norvo/orders/prints/order_words.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/movement_from_orders.h"
+#include "norvo/warehouse/prints/article_selection.h"
+
+#include <set>
+
+namespace norvo {
+
+using rules::LireEuro;
+
+namespace {
+
+using namespace layouts::EVOR;
+
+class EvasionList {
+public:
+    explicit EvasionList(Report<Stored>& report)
+        : report(report)
+    {
+    }
+
+    void print(std::span<const EvasionCandidate> document)
+    {
+        const OrderHead first = *document.front().order;
+        report.keep_together(REO1, RET2, REO2);
+        report.print(report.band(REO1).set(heading, party_in_words(first)).set(details, terms_in_words(first)));
+        total.clear();
+        const Record<DBOR::Stored>* named = nullptr;
+        for (const EvasionCandidate& candidate : document) {
+            if (std::exchange(named, candidate.order) != candidate.order)
+                print_ret2(*named);
+            print_row(candidate);
+        }
+        print_total(document);
+    }
+
+    void finish(std::span<const EvasionPlan::LeftOut> left_out)
+    {
+        if (report.has_printed())
+            report.print(grand_total.set(label, MGetString(text_id::DEGO)));
+        if (!left_out.empty())
+            report.print(LEFT);
+        for (const auto& [order, why] : left_out) {
+            report.print(report.band(LEF2)
+                             .set(heading, joined_words({order_in_words(order), order[DBOR::name]}))
+                             .set(details, failure_in_words(why)));
+        }
+    }
+
+private:
+    static std::string order_in_words(OrderHead order)
+    {
+        return MGetString(text_id::EVor,
+            {std::to_string(order[DBOR::number]), day_in_words(order[DBOR::date]),
+                std::to_string(order[DBOR::internal_number])});
+    }
+    static std::string party_in_words(OrderHead order)
+    {
+        return joined_words({order[DBOR::party], order[DBOR::name], order[DBOR::town]});
+    }
+    static std::string terms_in_words(OrderHead order)
+    {
+        const bool goes_elsewhere = order[DBOR::destination_address] != order[DBOR::address];
+        return joined_words({order[DBOR::evasion] == DBOR::into_movement
+                ? "Movimento"
+                : titled("Documento", order[DBOR::evasion_type]),
+            titled("Pagamento", order[DBOR::payment]), titled("Sconto", order[DBOR::discount]),
+            titled("Valuta", order[DBOR::currency]),
+            titled("Trasporto:", carrier_in_words(order[DBOR::carried_by], order[DBOR::carrier_text])),
+            titled("Destinazione:",
+                goes_elsewhere ? order[DBOR::destination_name] + " " + order[DBOR::destination_town] : "")});
+    }
+
+    void print_ret2(OrderHead order)
+    {
+        report.keep_together(RET2, REO2);
+        report.print(report.band(RET2).set(heading, order_in_words(order)));
+    }
+
+    // Gross, net and VAT are those of all that was ordered; the value is that of what leaves now.
+    void print_row(const EvasionCandidate& candidate)
+    {
+        const auto& row = candidate.row;
+        auto line = report.band(REO2);
+        line.clear();
+        if (rules::is_description(row[DBRO::article])) {
+            report.print(line.set(RODE, row[DBRO::description]));
+            return;
+        }
+        const auto amounts = rules::row_amounts(
+            {row[DBRO::quantity], row[DBRO::price], row[DBRO::discount], row[DBRO::surcharge]});
+        line.fill(row).set(location, candidate.location).set(evading, candidate.quantity);
+        line.set(evaded_after, row[DBRO::evaded] + candidate.quantity);
+        line.set(residual, rules::open_quantity<rules::CustomerOrders>(row) - candidate.quantity);
+        line.set(gross, amounts.gross).set(reduction, amounts.discount).set(net, amounts.net);
+        line.set(vat, rules::vat_on(row[DBRO::vat_rate], amounts.net));
+        line.set(value, amount_of(candidate.quantity, row[DBRO::net_price]));
+        report.print(line);
+        total.add_up(line, gross, reduction, net, vat, value);
+    }
+
+    void print_total(std::span<const EvasionCandidate> document)
+    {
+        const OrderHead first = *document.front().order;
+        total.set(taxable, sum(total[net], -discount_of(total[net], first[DBOR::discount], 1)));
+        std::set<const Record<DBOR::Stored>*> leaving;
+        for (const EvasionCandidate& candidate : document) {
+            if (!candidate.waits && leaving.insert(candidate.order).second)
+                add_spese_to_tot(*candidate.order);
+        }
+        report.print(total.set(label, MGetString(text_id::DELO)));
+        for (const auto& figure : {gross, reduction, net, taxable, vat, value})
+            grand_total.add(figure, rounded(in_own_currency(total[figure], first[DBOR::currency])));
+    }
+
+    void add_spese_to_tot(OrderHead order)
+    {
+        for (const auto& expense :
+            {DBOR::packing, DBOR::transport, DBOR::collection, DBOR::other_expenses, DBOR::stamps})
+            total.add(taxable, order[expense]).add(value, order[expense]);
+    }
+
+    Report<Stored>& report;
+    Band<Stored> total = report.band(FOEO);
+    Band<Stored> grand_total = report.band(FOE2);
+};
+
+std::vector<RowToEvade> leaving_rows(std::span<const EvasionCandidate> document)
+{
+    std::vector<RowToEvade> rows;
+    for (const EvasionCandidate& candidate : document) {
+        if (!candidate.waits)
+            rows.push_back({*candidate.order, candidate.row, candidate.quantity});
+    }
+    return rows;
+}
+
+std::string selection_in_words(const EVAS::Options& wanted)
+{
+    return joined_words({range_in_words("Clienti", wanted.customers), period_in_words(wanted.period),
+        titled("Zona", wanted.zone), wanted.within_stock ? "Nei limiti della giacenza" : "",
+        wanted.generates ? "Evasione del " + day_in_words(wanted.date) : "Solo stampa"});
+}
+
+void say_written(const EVAS::Options& wanted, int written, std::size_t left_out)
+{
+    const Code text = wanted.into == EVAS::Into::documents ? text_id::EVdc : text_id::EVmc;
+    std::string outcome = written > 0 ? MGetString(text, {std::to_string(written)}) : "";
+    if (left_out > 0)
+        outcome += (outcome.empty() ? "" : " ") + MGetString(text_id::EVfu, {std::to_string(left_out)});
+    if (!outcome.empty())
+        say_outcome(outcome);
+}
+
+}
+
+Result evasione_ordini(const EVAS::Options& wanted)
+{
+    Report report(layout, {.steps = get_num_in_file(DBOR::code), .action = EVAS::Options::code});
+    if (!report)
+        return database::code::cancelled;
+    report.set_selection(selection_in_words(wanted));
+    EvasionPlan plan;
+    plan_evasion(wanted, report, plan);
+    report.phase(static_cast<std::int32_t>(plan.documents.size()));
+    EvasionList list(report);
+    int written = 0;
+    Result result;
+    std::string refused;
+    for (const auto& document : report.walk(plan.documents)) {
+        if (wanted.page_each)
+            report.new_page();
+        list.print(document);
+        const std::vector<RowToEvade> rows = leaving_rows(document);
+        if (!wanted.generates || rows.empty() || report.stopped())
+            continue;
+        result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time});
+        if (!result.ok()) {
+            const OrderHead order = rows.front().order;
+            refused = MGetString(text_id::EVno, {std::to_string(order[DBOR::number]), order[DBOR::name]});
+            break;
+        }
+        ++written;
+    }
+    list.finish(plan.left_out);
+    report.finish();
+    result = tell_failure(result, refused);
+    say_written(wanted, written, plan.left_out.size());
+    return result;
+}
+
+// ---- The panel
+
+Result BatchEvasionPanel::run(const Options& wanted)
+{
+    return evasione_ordini(wanted).ok() ? 0 : database::code::cancelled;
+}
+
+void BatchEvasionPanel::start()
+{
+    options.within_stock = company_status()[SYST::delivers_within_stock];
+}
+
+void BatchEvasionPanel::rules()
+{
+    const bool makes_documents = options.generates && options.into == EVAS::Into::documents;
+    enable({options.into, options.date}, options.generates);
+    enable({options.types, options.departure_date, options.departure_time}, makes_documents);
+    enable(options.type, makes_documents && options.types == EVAS::Types::one);
+    enable(options.shows_missing, options.within_stock);
+    set_text(MGetString(makes_documents ? text_id::EVdo : options.generates ? text_id::EVmo : text_id::EVst));
+}
+
+Refusal BatchEvasionPanel::check()
+{
+    if (!options.generates)
+        return {};
+    if (options.date == 0)
+        return {refusal::document_date_missing, options.date};
+    if (options.into == EVAS::Into::documents && trade_option::exports_pickings.is_on())
+        return {refusal::no_picking_export, options.generates};
+    return {};
+}
+
+}

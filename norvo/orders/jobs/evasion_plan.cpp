@@ -1,0 +1,240 @@
+#include "norvo/orders/jobs/evasion_plan.h"
+
+#include "norvo/orders/order.h"
+#include "norvo/prints/range_scan.h"
+#include "norvo/prints/report.h"
+#include "rules/allocation.h"
+#include "rules/stock.h"
+
+#include <map>
+#include <set>
+#include <tuple>
+
+namespace norvo {
+
+using rules::Dec;
+using Candidates = std::vector<EvasionCandidate>;
+
+// ---- Choosing
+
+static bool is_evaded_as_wanted(const EVAS::Options& wanted, OrderHead order)
+{
+    if (wanted.into == EVAS::Into::movements)
+        return order[DBOR::evasion] == DBOR::into_movement;
+    return order[DBOR::evasion] == DBOR::into_document
+        && (wanted.types == EVAS::Types::all || order[DBOR::evasion_type] == wanted.type);
+}
+
+static bool takes_customer(const EVAS::Options& wanted, const std::string& code)
+{
+    if (wanted.zone.empty() && !wanted.conditions.any())
+        return true;
+    const auto customer = find_record(DBCF::by_code(code));
+    return !customer
+        || ((wanted.zone.empty() || customer[DBCF::CFZN] == wanted.zone) && wanted.conditions.pass(customer));
+}
+
+static bool takes_order(const EVAS::Options& wanted, OrderHead order)
+{
+    return order[DBOR::confirmed] && !order[DBOR::fully_evaded] && wanted.period.holds(order[DBOR::date])
+        && wanted.customers.holds(order[DBOR::party])
+        && (!wanted.generates || is_evaded_as_wanted(wanted, order))
+        && (wanted.selection_code.empty() || order[DBOR::selection_code] == wanted.selection_code)
+        && wanted.conditions.pass(order) && takes_customer(wanted, order[DBOR::party]);
+}
+
+static bool takes_row(const EVAS::Options& wanted, RecordView<DBRO::Stored> row)
+{
+    return row[DBRO::counts] && !row[DBRO::fully_evaded]
+        && (row[DBRO::on_picking_list] || !row.blank(DBRO::quantity))
+        && !wanted.period.ends_before(row[DBRO::delivery_date]);
+}
+
+static bool has_goods(const EvasionCandidate& candidate)
+{
+    return candidate.quantity.sign() != 0;
+}
+
+// A description lies where the article before it does, so that no sorting parts them.
+static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stored>& order, Candidates& all)
+{
+    Candidates open;
+    std::string location;
+    auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
+    for (const auto& row : rows) {
+        if (!takes_row(wanted, row))
+            continue;
+        const bool is_article = !rules::is_description(row[DBRO::article]);
+        if (is_article)
+            location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
+        open.push_back({&order, row, is_article ? rules::open_quantity<Selling>(row) : Dec(), location});
+    }
+    if (std::ranges::any_of(open, has_goods))
+        all.insert(all.end(), open.begin(), open.end());
+    return rows.result();
+}
+
+// ---- The stock
+
+namespace {
+
+// The stocks that are claimed, each read once.
+class Shelves {
+public:
+    // None for what isn't kept in stock.
+    std::optional<rules::Claim> claim_of(const EvasionCandidate& candidate)
+    {
+        const OrderHead order = *candidate.order;
+        const auto& row = candidate.row;
+        const Shelf& shelf = shelf_of({row[DBRO::article], get_magaref_from_code(order[DBOR::from_warehouse]),
+            order.blank(DBOR::from_deposit) ? 0 : get_offset_from_code_deposito(order[DBOR::from_deposit])});
+        if (!shelf.is_kept)
+            return {};
+        const bool only_whole = stored::number(DBOR::partial_evasion.in(order.bytes())) == stored::As<bool>::no;
+        return rules::Claim {order[DBOR::internal_number], shelf.stock, row[DBRO::delivery_date],
+            candidate.quantity, only_whole, xx_calcola_qta_fiscale(row[DBRO::unit], 1, shelf.unit, shelf.factor)};
+    }
+
+    std::vector<Dec> stocks;
+
+private:
+    using Place = std::tuple<std::string, rules::Warehouse, int>;
+    struct Shelf {
+        std::size_t stock;
+        bool is_kept;
+        std::string unit;
+        Dec factor;
+    };
+
+    const Shelf& shelf_of(const Place& place)
+    {
+        if (const auto known = shelves.find(place); known != shelves.end())
+            return known->second;
+        const auto& [code, warehouse, deposit] = place;
+        const auto article = find_record(DBMG::by_code(code), warehouse);
+        const auto stock = article[rules::live_stock(rules::year_in_view())];
+        stocks.push_back(deposit == rules::no_deposit ? Dec() : stock[DBMG::Stock::in_deposit[deposit]]);
+        return shelves[place]
+            = {stocks.size() - 1, article[DBMG::kept_in_stock], article[DBMG::unit], article[DBMG::conversion]};
+    }
+
+    std::map<Place, Shelf> shelves;
+};
+
+}
+
+// An order that can't go whole though it must, or of which nothing goes, waits with all its rows.
+static void hold_back_orders(Candidates& candidates, const std::set<const Record<DBOR::Stored>*>& incomplete)
+{
+    std::set<const Record<DBOR::Stored>*> leaving;
+    for (const EvasionCandidate& candidate : candidates) {
+        if (has_goods(candidate) && !incomplete.contains(candidate.order))
+            leaving.insert(candidate.order);
+    }
+    for (EvasionCandidate& candidate : candidates) {
+        if (!leaving.contains(candidate.order)) {
+            candidate.quantity = {};
+            candidate.waits = true;
+        }
+    }
+}
+
+static void share_stock(Candidates& candidates)
+{
+    Shelves shelves;
+    std::vector<rules::Claim> claims;
+    std::vector<EvasionCandidate*> claimants;
+    for (EvasionCandidate& candidate : candidates) {
+        if (const auto claim = has_goods(candidate) ? shelves.claim_of(candidate) : std::nullopt) {
+            claims.push_back(*claim);
+            claimants.push_back(&candidate);
+        }
+    }
+    const std::vector<Dec> shares = rules::allocate(claims, shelves.stocks);
+    std::set<const Record<DBOR::Stored>*> incomplete;
+    for (std::size_t i = 0; i < claims.size(); ++i) {
+        claimants[i]->quantity = shares[i];
+        claimants[i]->waits = shares[i].sign() == 0;
+        if (claimants[i]->waits && claims[i].all_or_nothing)
+            incomplete.insert(claimants[i]->order);
+    }
+    hold_back_orders(candidates, incomplete);
+}
+
+// ---- Documents
+
+// What was paid beforehand belongs to one order, and a document has room for one order's.
+static bool may_be_grouped(OrderHead order)
+{
+    return order[DBOR::groups_orders] && order.blank(DBOR::down_payment)
+        && advances_of(order) == rules::LireEuro();
+}
+
+static bool needs_bank(OrderHead order)
+{
+    const auto terms = payment_of(order[DBOR::payment]);
+    return terms && (terms->kind == rules::PaymentKind::bank_receipt || terms->kind == rules::PaymentKind::draft);
+}
+
+int cambio(OrderHead one, OrderHead other)
+{
+    using namespace DBOR;
+    const auto same = [&](const auto&... fields) { return ((one[fields] == other[fields]) && ...); };
+    constexpr std::size_t of_agent = 2;  // each row has its own
+    const bool share = !trade_option::exports_pickings.is_on() && may_be_grouped(one) && may_be_grouped(other)
+        && same(party, evasion, evasion_type, discount, charges_expenses, payment, currency, to_invoice)
+        && one[agent].substr(0, of_agent) == other[agent].substr(0, of_agent) && same(carried_by)
+        && (one[carried_by] != DBDF::by_carrier || same(carrier_text))
+        && same(causal, transport_reason, from_warehouse, to_warehouse, from_deposit, to_deposit)
+        && same(destination_name, destination_more_name, destination_address, destination_town)
+        && (same(bank) || !needs_bank(one));
+    return share ? 0 : -1;
+}
+
+// They come by order and row, and stay so where nothing else tells them apart.
+static void sort(Candidates& candidates, const EVAS::Options& wanted)
+{
+    const bool by_location = !wanted.by_date && trade_option::picks_by_location.is_on();
+    std::ranges::stable_sort(candidates, {}, [&](const EvasionCandidate& candidate) {
+        return std::tuple(wanted.by_date ? (*candidate.order)[DBOR::date] : 0,
+            candidate.order->characters(DBOR::party), by_location ? std::string_view(candidate.location) : "");
+    });
+}
+
+// An order joins the document of the one before it where it may; all its rows stay in one.
+static std::vector<Candidates> group_documents(const Candidates& candidates)
+{
+    std::vector<Candidates> documents;
+    std::map<const Record<DBOR::Stored>*, std::size_t> places;
+    for (const EvasionCandidate& candidate : candidates) {
+        if (!places.contains(candidate.order)) {
+            if (documents.empty() || cambio(*candidate.order, *documents.back().front().order) != 0)
+                documents.emplace_back();
+            places[candidate.order] = documents.size() - 1;
+        }
+        documents[places[candidate.order]].push_back(candidate);
+    }
+    return documents;
+}
+
+void plan_evasion(const EVAS::Options& wanted, BasicReport& report, EvasionPlan& plan)
+{
+    Candidates candidates;
+    auto orders = scan_range(DBOR::by_internal_number, wanted.internal_numbers);
+    for (const auto& order : report.walk(orders)) {
+        if (!takes_order(wanted, order))
+            continue;
+        if (const Result fit = wanted.generates ? check_evasion(order) : Result(); fit.ok())
+            report.fail(add_open_rows(wanted, plan.orders.emplace_back(order), candidates));
+        else
+            plan.left_out.push_back({order, fit});
+    }
+    if (wanted.within_stock)
+        share_stock(candidates);
+    if (!wanted.shows_missing)
+        std::erase_if(candidates, [](const EvasionCandidate& candidate) { return candidate.waits; });
+    sort(candidates, wanted);
+    plan.documents = group_documents(candidates);
+}
+
+}

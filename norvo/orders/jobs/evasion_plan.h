@@ -1,0 +1,45 @@
+// What a batch will evade: the open rows of the chosen orders, their share of the stock, and the documents
+// that they make. The print and the writer walk the same plan.
+#pragma once
+
+#include "norvo/orders/jobs/order_writers.h"
+#include "norvo/trade/trade_options.h"
+#include "panels/EVAS.h"
+
+#include <deque>
+
+namespace norvo {
+
+class BasicReport;
+
+namespace trade_option {
+inline constexpr TradeOption exports_pickings {configuration::more_variants, 0x10};
+inline constexpr TradeOption picks_by_location {configuration::more_variants, 0x80000};
+}
+
+struct EvasionCandidate {
+    const Record<DBOR::Stored>* order = nullptr;
+    Record<DBRO::Stored> row;
+    rules::Dec quantity;  // 0 for a description, and for goods that wait
+    std::string location;
+    bool waits = false;  // for stock
+};
+
+struct EvasionPlan {
+    struct LeftOut {
+        Record<DBOR::Stored> order;
+        Result why;
+    };
+
+    std::deque<Record<DBOR::Stored>> orders;  // the candidates point here
+    std::vector<std::vector<EvasionCandidate>> documents;
+    std::vector<LeftOut> left_out;
+};
+
+// Each order is a step of the report, which a failure to read ends.
+void plan_evasion(const EVAS::Options& wanted, BasicReport& report, EvasionPlan& plan);
+
+// 0 when the two orders may share a document, else -1.
+int cambio(OrderHead one, OrderHead other);
+
+}

@@ -1,0 +1,181 @@
+#include "norvo/orders/jobs/order_writers.h"
+
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/order-jobs.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/trade/trade_rows.h"
+#include "norvo/warehouse/movement_from_orders.h"
+#include "records/TBTD.h"
+#include "rules/article_prices.h"
+#include "rules/evasion.h"
+
+#include <set>
+
+namespace norvo {
+
+// Each once, but for the first.
+static std::vector<OrderHead> later_orders(std::span<const RowToEvade> rows)
+{
+    std::set<std::int32_t> seen {rows.front().order[DBOR::internal_number]};
+    std::vector<OrderHead> orders;
+    for (const RowToEvade& row : rows) {
+        if (seen.insert(row.order[DBOR::internal_number]).second)
+            orders.push_back(row.order);
+    }
+    return orders;
+}
+
+// ---- Documents
+
+Document move_dbor_to_dbdf(OrderHead order, const EvasionDates& dates)
+{
+    Document document = new_document(order[DBOR::evasion_type], dates.date);
+    dbor2fmdf(order, document.head);
+    document.head.set(DBDF::departure_date, dates.departure_date)
+        .set(DBDF::departure_time, dates.departure_time)
+        .set(DBDF::down_payment, order[DBOR::down_payment])
+        .set(DBDF::cash_on_delivery, order[DBOR::cash_on_delivery]);
+    if (!order.blank(DBOR::credit_state))
+        document.head.set(DBDF::credit_state, order[DBOR::credit_state]);
+    return document;
+}
+
+int crea_riga_riford(OrderHead order, Document& document)
+{
+    const std::vector<std::string> lines = build_rowagg_ord(order);
+    for (const std::string& line : lines)
+        make_description({document_fields.row, document.rows.emplace_back().bytes()}, line);
+    return static_cast<int>(lines.size());
+}
+
+Result genera_dbdf_from_rowlist(Document& document)
+{
+    Result result = total_document(document);
+    if (result.ok())
+        result = write_card(document);
+    return result.ok() ? Result() : result;
+}
+
+static void add_expenses(RecordRef<DBDF::Stored> head, OrderHead order)
+{
+    head.add(DBDF::packing, order[DBOR::packing])
+        .add(DBDF::transport, order[DBOR::transport])
+        .add(DBDF::collection, order[DBOR::collection])
+        .add(DBDF::other_expenses, order[DBOR::other_expenses])
+        .add(DBDF::cash_on_delivery, order[DBOR::cash_on_delivery]);
+}
+
+static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
+{
+    Document document = move_dbor_to_dbdf(rows.front().order, dates);
+    for (const OrderHead order : later_orders(rows))
+        add_expenses(document.head, order);
+    std::int32_t named = 0;
+    for (const auto& [order, row, quantity] : rows) {
+        if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
+            crea_riga_riford(order, document);
+        document.rows.push_back(move_dbro_to_dbri(row, quantity));
+    }
+    return genera_dbdf_from_rowlist(document);
+}
+
+// ---- Movements
+
+Result genera_dbmv_from_rowlist(UnloadMovement& movement)
+{
+    auto& head = movement.head;
+    head.set(DBMV::zone, find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFZN]);
+    head.set(DBMV::kind, tipo_mov_mag(MVReadCau(head[DBMV::causal])));
+    const Result written = write_card(movement);
+    return written.ok() ? Result() : written;
+}
+
+static Record<DBRM::Stored> ro_to_mov(const RowToEvade& evaded, const Article& article)
+{
+    const auto line = evaded.row;
+    Record<DBRM::Stored> row = movement_row_of(evaded.order, line);
+    const auto fiscal = rules::fiscal_values(line[DBRO::unit], evaded.quantity, row[DBRM::unit_value],
+        {article[DBMG::unit], article[DBMG::second_unit], article[DBMG::conversion]});
+    return row.set(DBRM::article_id, article.id)
+        .set(DBRM::quantity, evaded.quantity)
+        .set(DBRM::fiscal_quantity, fiscal.quantity)
+        .set(DBRM::fiscal_value, fiscal.unit_value)
+        .set(DBRM::value_with_vat, rules::price_plus_vat(row[DBRM::unit_value], row[DBRM::vat_rate]))
+        .set(DBRM::category, line[DBRO::category])
+        .set(DBRM::typology, line[DBRO::typology])
+        .set(DBRM::agent, line[DBRO::agent])
+        .set(DBRM::fixed_commission, line[DBRO::fixed_commission])
+        .set(DBRM::variable_commission, line[DBRO::variable_commission])
+        .set(DBRM::order_mark, line[DBRO::order_mark])
+        .set(DBRM::order_quantity, line[DBRO::order_quantity]);
+}
+
+// A movement has no rows of description.
+static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
+{
+    const OrderHead first = rows.front().order;
+    UnloadMovement movement;
+    movement.head = movement_head_of(first);
+    movement.head.set(DBMV::date, date)
+        .set(DBMV::accounting_date, date)
+        .set(DBMV::agent, first[DBOR::agent])
+        .set(DBMV::agreement, first[DBOR::agreement])
+        .set(DBMV::previous_year, rules::settings().works_on_previous_year);
+    for (const OrderHead order : later_orders(rows))
+        movement.head.add(DBMV::transport_costs, in_account_currency(order[DBOR::transport]));
+    for (const RowToEvade& evaded : rows) {
+        if (evaded.quantity.sign() == 0 || rules::is_description(evaded.row[DBRO::article]))
+            continue;
+        const auto article = find_record(DBMG::by_code(evaded.row[DBRO::article]));
+        if (!article)
+            return article.missing() ? Result(refusal::not_in_archive) : article.result;
+        movement.rows.push_back(ro_to_mov(evaded, article));
+    }
+    return genera_dbmv_from_rowlist(movement);
+}
+
+// ---- Either
+
+static Result check_goods_leave(const rules::Causal& causal)
+{
+    const int kind = tipo_mov_mag(causal);
+    return kind == 0 || kind == DBMV::load ? refusal::unsuitable_stock_reason : 0;
+}
+
+Result check_evasion(OrderHead order)
+{
+    if (order[DBOR::evasion] == DBOR::into_movement)
+        return check_goods_leave(MVReadCau(order[DBOR::causal]));
+    if (!has_record(TBTD::by_code(order[DBOR::evasion_type])))
+        return refusal::document_type_missing;
+    const Document document = move_dbor_to_dbdf(order, {});
+    Record<TBCM::Stored> causal;
+    const Result leave = check_goods_leave(MVReadCau(document.head[DBDF::causal], &causal));
+    return leave.ok() ? ckcaus(kind_of(document.head), causal) : leave;
+}
+
+static Result check_unchanged(const RowToEvade& evaded)
+{
+    const auto stored = find_record(DBRO::by_head(evaded.row[DBRO::head], evaded.row[DBRO::row]));
+    if (stored.failed())
+        return stored.result;
+    return std::ranges::equal(stored.bytes(), evaded.row.bytes()) ? 0 : refusal::order_changed_meanwhile;
+}
+
+Result Genera_doc(std::span<const RowToEvade> rows, const EvasionDates& dates)
+{
+    Transaction transaction;
+    for (const RowToEvade& evaded : rows) {
+        if (const Result same = check_unchanged(evaded); !same.ok())
+            return same;
+    }
+    const Result written = rows.front().order[DBOR::evasion] == DBOR::into_movement
+        ? or_genera_mov(rows, dates.date)
+        : genera_doc_fisc(rows, dates);
+    return written.ok() ? transaction.commit() : written;
+}
+
+}

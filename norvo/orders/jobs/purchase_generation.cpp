@@ -1,0 +1,188 @@
+#include "norvo/orders/jobs/purchase_generation.h"
+
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "common/order-jobs.h"
+#include "database/records.h"
+#include "layouts/GENA.h"
+#include "norvo/orders/jobs/purchase_needs.h"
+#include "norvo/orders/jobs/purchase_writer.h"
+#include "norvo/orders/prints/order_words.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "records/TBDE.h"
+
+namespace norvo {
+
+using GENA::Basis;
+using Lines = std::span<const PurchaseNeed>;
+
+static bool is_enough(const PurchaseNeed& need)
+{
+    return need.to_order.sign() <= 0;
+}
+
+// Those at the beginning that go to one supplier, for one deposit.
+static Lines first_group(Lines needs)
+{
+    const auto end = std::ranges::find_if(needs, [&](const PurchaseNeed& need) {
+        return need.supplier != needs.front().supplier || need.deposit != needs.front().deposit;
+    });
+    return {needs.begin(), end};
+}
+
+// ---- The print
+
+static std::string group_in_words(const PurchaseNeed& need)
+{
+    const std::string deposit = need.deposit + " " + find_record(TBDE::by_code(need.deposit))[TBDE::DEDE];
+    return joined_words({need.supplier.empty() ? "Senza fornitore" : need.supplier,
+        find_record(DBCF::by_code(need.supplier))[DBCF::CFDE], titled("Deposito", deposit)});
+}
+
+static void print_need(Report<layouts::GENA::Stored>& report, const PurchaseNeed& need, DayNumber date)
+{
+    using namespace layouts::GENA;
+    const auto article = find_record(DBMG::by_code(need.article));
+    auto line = report.band(ROGN);
+    line.fill(article).set(stock, need.stock).set(MGQI, need.committed).set(MGQO, need.on_order);
+    line.set(required, need.required).set(to_order, need.to_order).set(enough, is_enough(need) ? "**" : "");
+    report.print(line.set(delivery, static_cast<DayNumber>(date + article[DBMG::planned_reorder_days])));
+    for (const PurchaseNeed::Demand& demand : need.demands) {
+        auto detail = report.band(ROOD);
+        detail.set(order, demand.order).set(order_number, demand.order_number);
+        report.print(detail.set(customer, demand.customer).set(required, demand.quantity));
+    }
+}
+
+// True when the print is whole.
+static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed>& needs)
+{
+    using namespace layouts::GENA;
+    constexpr Code titles[] = {text_id::GEOS, text_id::GEOC, text_id::GEVE, text_id::GEVP};
+    Report report(layout);
+    if (!report)
+        return false;
+    report.set_title(MGetString(titles[static_cast<std::size_t>(wanted.basis) - 1]));
+    report.set_selection(joined_words({range_in_words("Fornitori", wanted.suppliers),
+        range_in_words("Articoli", wanted.articles), "Ordini del " + day_in_words(wanted.date)}));
+    needs = purchase_needs(wanted, report);
+    if (!wanted.prints_all)
+        std::erase_if(needs, is_enough);
+    report.phase(static_cast<std::int32_t>(needs.size()));
+    for (Lines rest = needs; !rest.empty() && !report.stopped();) {
+        const Lines group = first_group(rest);
+        report.keep_together(RNFO, ROGN);
+        report.print(report.band(RNFO).set(heading, group_in_words(group.front())));
+        for (const PurchaseNeed& need : report.walk(group))
+            print_need(report, need, wanted.date);
+        rest = rest.subspan(group.size());
+    }
+    if (std::ranges::any_of(needs, is_enough))
+        report.print(NOTE);
+    return report.finish();
+}
+
+// ---- The orders
+
+static Result genera_acq(const GENA::Options& wanted, Lines needs)
+{
+    PurchaseDraft draft(needs.front().supplier, wanted.type, wanted.date, needs.front().deposit);
+    for (const PurchaseNeed& need : needs)
+        draft.ro_to_acq(need.article, need.to_order);
+    return draft.genera_dbaq_from_rowlist();
+}
+
+static std::string counted(Code text, std::size_t count)
+{
+    return count == 0 ? "" : " " + MGetString(text, {std::to_string(count)});
+}
+
+static void write_orders(const GENA::Options& wanted, std::vector<PurchaseNeed> needs)
+{
+    const std::size_t most_rows = wanted.basis == Basis::periods ? 100 : 300;
+    std::erase_if(needs, is_enough);
+    const std::size_t without_supplier
+        = std::erase_if(needs, [](const PurchaseNeed& need) { return need.supplier.empty(); });
+    if (needs.empty() ? without_supplier == 0 : !work_is_agreed(MGetString(text_id::GOAF), "&Crea gli ordini"))
+        return;
+    std::size_t written = 0;
+    std::size_t refused = 0;
+    for (Lines rest = needs; !rest.empty();) {
+        const Lines rows = first_group(rest.first(std::min(rest.size(), most_rows)));
+        const Result result = genera_acq(wanted, rows);
+        ++(tell_failure(result, MGetString(text_id::GOno, {rows.front().supplier})).ok() ? written : refused);
+        rest = rest.subspan(rows.size());
+    }
+    say_outcome((counted(text_id::GOok, written) + counted(text_id::GOri, refused)
+        + counted(text_id::GOsf, without_supplier))
+                    .substr(1));
+}
+
+Result gen_ord_acquisto(const GENA::Options& wanted)
+{
+    if (const Result fit = wanted.generates ? check_purchase_type(wanted.type) : Result(); !fit.ok())
+        return fit;
+    std::vector<PurchaseNeed> needs;
+    if (!print_proposal(wanted, needs))
+        return database::code::cancelled;
+    if (wanted.generates)
+        write_orders(wanted, std::move(needs));
+    return 0;
+}
+
+// ---- The panel
+
+void PurchaseGenerationPanel::start()
+{
+    constexpr int quarter = 90;
+    options.type = new_order<Buying>(today())[DBAQ::type];
+    options.first = {static_cast<DayNumber>(today() - quarter + 1), today()};
+}
+
+void PurchaseGenerationPanel::rules()
+{
+    const bool by_periods = options.basis == Basis::periods;
+    const bool by_unloads = options.basis == Basis::unloads;
+    enable(options.type, options.generates);
+    enable(options.supplier, options.forces_supplier);
+    enable({options.numbers, options.period}, !by_periods);
+    enable(options.horizon, !by_periods && !by_unloads);
+    enable(options.deposits, by_unloads);
+    enable(options.deposit, by_unloads && options.deposits == GENA::Deposits::one);
+    enable({options.days_to_cover, options.uses_first, options.uses_second, options.uses_third}, by_periods);
+    for (const SalesPeriod& period : periods_of(options))
+        enable({period.days, period.weight}, by_periods && period.counts);
+}
+
+Refusal PurchaseGenerationPanel::check()
+{
+    if (options.forces_supplier && !options.supplier.empty() && !options.supplier.starts_with('F'))
+        return {refusal::supplier_needed, options.supplier};
+    if (options.date == 0)
+        return {refusal::wrong_period, options.date};
+    if (const Result fit = options.generates ? check_purchase_type(options.type) : Result(); !fit.ok())
+        return {fit, options.type};
+    return options.basis == Basis::periods ? cfp_peri() : Refusal {};
+}
+
+// A period begins after the ends of those before it, also of one that doesn't count.
+Refusal PurchaseGenerationPanel::cfp_peri() const
+{
+    if (options.days_to_cover.sign() == 0)
+        return {refusal::days_missing, options.days_to_cover};
+    Refusal last;
+    DayNumber latest_end = 0;
+    for (const auto& [counts, days, weight] : periods_of(options)) {
+        if (counts && days.from == 0)
+            last = {refusal::period_start_missing, days.from};
+        else if (counts && (latest_end > days.from || days.from > days.to))
+            last = {refusal::periods_overlap, latest_end > days.from ? days.from : days.to};
+        latest_end = std::max(latest_end, days.to);
+    }
+    return last;
+}
+
+}

@@ -1,0 +1,73 @@
+#include "norvo/orders/jobs/purchase_writer.h"
+
+#include "common/errors.h"
+#include "common/orders.h"
+#include "database/records.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/DBDF.h"
+
+namespace norvo {
+
+static const TradeFields& at_standing_prices()
+{
+    static const TradeFields fields {
+        .head = Buying::fields.head, .row = Buying::fields.row, .buys = true, .price = standing_purchase_price};
+    return fields;
+}
+
+Result check_purchase_type(std::string_view code)
+{
+    const auto type = find_record(TBTD::by_code(code));
+    if (!type)
+        return refusal::document_type_missing;
+    return kind_of(type) == Buying::document ? 0 : refusal::not_an_order_type;
+}
+
+PurchaseDraft::PurchaseDraft(
+    std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit)
+    : trade(at_standing_prices(), order.head.bytes(), rows)
+{
+    order.head = new_order<Buying>(date);
+    order.head.set(DBAQ::type, type).set(DBAQ::party, supplier).set(DBAQ::carried_by, DBDF::by_sender);
+    take_type(trade.head);
+    ignore(take_party(trade), "a discount that is an amount stays out, as on the card");
+    order.head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp]);
+    if (!deposit.empty())
+        order.head.set(DBAQ::to_deposit, deposit);
+}
+
+bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
+{
+    const Article* const article = trade.article(code);
+    if (!article)
+        return false;
+    const rules::Dec least = (*article)[DBMG::minimum_purchase];
+    const TradeRow row = trade.insert_row(trade.row_count());
+    scrivo_riga(trade, row, *article);
+    order.rows.back()
+        .set(DBRA::quantity, quantity.compare(least) < 0 ? least : quantity)
+        .set(DBRA::account, (*article)[DBMG::purchase_account])
+        .set(DBRA::currency, order.head[DBAQ::currency])
+        .set(DBRA::delivery_date,
+            static_cast<DayNumber>(order.head[DBAQ::date] + (*article)[DBMG::planned_reorder_days]));
+    scrivo_rigastato(trade, row);
+    return true;
+}
+
+Result PurchaseDraft::genera_dbaq_from_rowlist()
+{
+    if (const Result fit = check_purchase_type(order.head[DBAQ::type]); !fit.ok())
+        return fit;
+    if (trade.party().blank(DBCF::CFCD))
+        return refusal::not_in_archive;
+    rules::Totals totals;
+    if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
+        return added;
+    OrderOf<Buying> stored = order;
+    return write_card(stored);
+}
+
+}

@@ -1,0 +1,33 @@
+// An order to a supplier, made without a card: his terms, the company's address, and rows at the prices that
+// stand in the articles and in his price list.
+//
+//     PurchaseDraft draft("F00004", "OF", today());
+//     draft.ro_to_acq("TAZ", 60);
+//     return draft.genera_dbaq_from_rowlist();
+#pragma once
+
+#include "norvo/orders/order.h"
+
+namespace norvo {
+
+// Refuses a type that isn't one of orders to suppliers.
+Result check_purchase_type(std::string_view type);
+
+class PurchaseDraft {
+public:
+    // Without a deposit the goods go to that of the type's causal.
+    PurchaseDraft(std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit = {});
+
+    // Never less than the article's least purchase, and due after its days of reordering. False for an
+    // article that isn't on file.
+    bool ro_to_acq(std::string_view article, const rules::Dec& quantity);
+    // Totals and writes it, to be confirmed. Answers its internal number.
+    Result genera_dbaq_from_rowlist();
+
+private:
+    OrderOf<Buying> order;
+    StoredRows<DBRA::Stored> rows {order.rows};
+    Trade trade;
+};
+
+}

@@ -1,0 +1,60 @@
+#include "rules/allocation.h"
+
+#include "rules/settings.h"
+
+#include <algorithm>
+#include <numeric>
+#include <optional>
+#include <set>
+
+namespace rules {
+
+static Dec taken_by(const Claim& claim, const Dec& quantity)
+{
+    return quantity.times(claim.per_unit, quantity.decimals() + claim.per_unit.decimals());
+}
+
+static Dec share_of(const Claim& claim, const Dec& stock)
+{
+    if (stock.sign() <= 0)
+        return {};
+    if (taken_by(claim, claim.quantity).compare(stock) <= 0)
+        return claim.quantity;
+    return stock.over(claim.per_unit, settings().quantity_decimals, Rounding::cut);
+}
+
+static bool fails_its_order(const Claim& claim, const Dec& share)
+{
+    return claim.all_or_nothing && share != claim.quantity;
+}
+
+std::vector<Dec> allocate(std::span<const Claim> claims, std::span<const Dec> stocks)
+{
+    std::vector<std::size_t> queue(claims.size());
+    std::iota(queue.begin(), queue.end(), 0);
+    std::ranges::stable_sort(queue, {}, [&](std::size_t i) { return claims[i].delivery; });
+
+    std::set<std::int32_t> dropped;
+    for (const Claim& claim : claims) {
+        if (fails_its_order(claim, share_of(claim, stocks[claim.stock])))
+            dropped.insert(claim.order);
+    }
+    std::vector<Dec> shares(claims.size());
+    const auto first_failing_order = [&]() -> std::optional<std::int32_t> {
+        std::vector<Dec> left(stocks.begin(), stocks.end());
+        for (const std::size_t i : queue) {
+            const Claim& claim = claims[i];
+            const bool waits = dropped.contains(claim.order);
+            shares[i] = waits ? Dec() : share_of(claim, left[claim.stock]);
+            if (!waits && fails_its_order(claim, shares[i]))
+                return claim.order;
+            left[claim.stock] = left[claim.stock] - taken_by(claim, shares[i]);
+        }
+        return {};
+    };
+    while (const auto order = first_failing_order())
+        dropped.insert(*order);
+    return shares;
+}
+
+}

@@ -1,0 +1,152 @@
+#include "common/errors-warehouse.h"
+#include "common/order-jobs.h"
+#include "norvo/orders/jobs/batch_evasion.h"
+#include "norvo/orders/jobs/evasion_plan.h"
+#include "norvo/orders/order_verification.h"
+#include "tests/orders/orders_fixture.h"
+#include "tests/prints/printed.h"
+
+using namespace norvo;
+
+namespace {
+
+// The seed's order, of Bar Aurora, stays out: these are the hotel's.
+class BatchEvasion : public Orders {
+protected:
+    BatchEvasion()
+    {
+        wanted.generates = true;
+        wanted.date = march(12);
+        wanted.customers = {std::string(hotel), std::string(hotel)};
+    }
+
+    void evade() { EXPECT_EQ(evasione_ordini(wanted), 0); }
+    static Document document(std::int32_t number)
+    {
+        Document found;
+        EXPECT_GE(read_card(number, found), 0);
+        return found;
+    }
+    static std::size_t documents() { return all(DBDF::by_internal_number()).size(); }
+
+    EVAS::Options wanted;
+    Printed printed;
+};
+
+}
+
+TEST_F(BatchEvasion, a_part_is_invoiced_for_what_leaves_and_a_second_run_writes_nothing)
+{
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 10}}, [](auto& made) {
+        made.head.set(DBOR::evasion_type, "FT").set(DBOR::discount, "3").set(DBOR::packing, euro(8));
+        made.head.set(DBOR::transport, {}).set(DBOR::collection, {});
+        made.rows[0].set(DBRO::price, euro("12,50"_d)).set(DBRO::discount, "10+5");
+        make_description({Selling::fields.row, made.rows.emplace_back().bytes()}, "Colore nero");
+    });
+    saved(draft("DT", 10, town, {{"MAC", 2}}));
+    wanted.within_stock = true;
+    evade();
+    EXPECT_TRUE(printed.has_line({"MAC", "10,00", "4,00", "4,00", "6,00"})) << printed.text();
+    const Document invoice = document(2);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, "49,47"_d);
+    EXPECT_EQ(invoice.head[DBDF::total].euro, "60,35"_d);
+    EXPECT_FALSE(invoice.head[DBDF::confirmed]);
+    EXPECT_EQ(invoice.rows.back()[DBRI::description], "Colore nero");
+    EXPECT_EQ(on_hand("MAC"), 0);
+    EXPECT_TRUE(record_by_id<DBOR::Stored>(order.number())[DBOR::partly_evaded]);
+    evade();
+    EXPECT_EQ(documents(), 2);
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(BatchEvasion, a_movement_unloads_what_is_evaded_at_the_net_price)
+{
+    confirmed_order<Selling>(hotel, {{"MAC", 10, "10"}, {"POSA", 3}},
+        [](auto& made) { made.head.set(DBOR::evasion, DBOR::into_movement); });
+    evade();
+    EXPECT_EQ(on_hand("MAC"), 6) << "it doesn't ask for a document";
+    wanted.into = EVAS::Into::movements;
+    wanted.within_stock = true;
+    evade();
+    UnloadMovement movement;
+    ASSERT_GE(read_card(2, movement), 0);
+    ASSERT_EQ(movement.rows.size(), 2) << "a service waits for no stock";
+    EXPECT_EQ(movement.rows[0][DBRM::fiscal_quantity], 6);
+    EXPECT_EQ(movement.rows[0][DBRM::unit_value].euro, 171);
+    EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::committed], 4);
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(BatchEvasion, orders_with_the_same_terms_share_a_document_and_add_their_expenses)
+{
+    change_settings([](auto status) { status.set(SYST::order_references, 3); });
+    const auto with = [](const char* discount) {
+        return [=](auto& made) { made.head.set(DBOR::discount, discount).set(DBOR::packing, euro(5)); };
+    };
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}}, with("10+5"));
+    confirmed_order<Selling>(hotel, {{"ZUC", 2}}, with("10+5"));
+    confirmed_order<Selling>(hotel, {{"TAZ", 3}}, with("10+3"));
+    wanted.generates = false;
+    evade();
+    EXPECT_EQ(printed.count({"Totale documento"}), 2);
+    EXPECT_EQ(documents(), 0);
+    wanted.generates = true;
+    evade();
+    ASSERT_EQ(documents(), 2);
+    const Document both = document(1);
+    ASSERT_EQ(both.rows.size(), 4);
+    EXPECT_EQ(both.rows[2][DBRI::description], "Ordine Nr.3");
+    EXPECT_EQ(both.head[DBDF::packing].euro, 10);
+    EXPECT_EQ(document(2).head[DBDF::discount], "10+3");
+}
+
+TEST_F(BatchEvasion, what_keeps_two_orders_apart)
+{
+    using Head = Record<DBOR::Stored>;
+    Head one = new_order<Selling>(march(9));
+    one.set(DBOR::party, hotel).set(DBOR::agent, "AG01").set(DBOR::payment, "RB3060");
+    const auto with = [&](const auto& field, const auto& value) { return cambio(one, Head(one).set(field, value)); };
+    EXPECT_EQ(with(DBOR::agent, "AG02"), 0);
+    EXPECT_EQ(with(DBOR::remarks, "Urgente"), 0);
+    EXPECT_EQ(with(DBOR::payment, "RB3090"), -1);
+    EXPECT_EQ(with(DBOR::bank, "B00001"), -1);
+    EXPECT_EQ(with(DBOR::groups_orders, false), -1);
+    EXPECT_EQ(with(DBOR::evasion_type, "FT"), -1);
+    EXPECT_EQ(with(DBOR::down_payment, euro(50)), -1);
+    EXPECT_EQ(with(DBOR::destination_town, "Parma"), -1);
+}
+
+TEST_F(BatchEvasion, an_order_that_must_go_whole_waits_and_one_that_would_load_is_listed)
+{
+    confirmed_order<Selling>(
+        hotel, {{"TAZ", 1}, {"POSA", 1}, {"MAC", 7}}, [](auto& made) { made.head.set(DBOR::partial_evasion, false); });
+    confirmed_order<Selling>(hotel, {{"ZUC", 1}}, [](auto& made) { made.head.set(DBOR::causal, "ACQ"); });
+    wanted.within_stock = wanted.shows_missing = true;
+    evade();
+    EXPECT_TRUE(printed.has_line({"MAC", "7,00", "7,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"La causale di magazzino non è adatta al documento."})) << printed.text();
+    EXPECT_EQ(documents(), 0);
+}
+
+TEST_F(BatchEvasion, the_last_day_leaves_out_later_orders_and_later_deliveries)
+{
+    confirmed_order<Selling>(
+        hotel, {{"TAZ", 1}, {"ZUC", 1}}, [](auto& made) { made.rows[1].set(DBRO::delivery_date, march(10)); });
+    confirmed_order<Selling>(hotel, {{"MAC", 1}}, [](auto& made) { made.head.set(DBOR::date, march(10)); });
+    wanted.period.to = march(9);
+    evade();
+    EXPECT_EQ(on_hand("TAZ"), 69);
+    EXPECT_EQ(on_hand("ZUC"), 70);
+    EXPECT_EQ(on_hand("MAC"), 6);
+}
+
+TEST_F(BatchEvasion, a_row_that_another_has_evaded_meanwhile_is_not_delivered_again)
+{
+    OrderOf<Selling> seen;
+    ASSERT_GE(read_card(1, seen), 0);
+    deliver(30);
+    const RowToEvade rows[] = {{seen.head, seen.rows[0], 50}};
+    EXPECT_EQ(Genera_doc(rows, {march(12)}), refusal::order_changed_meanwhile);
+    EXPECT_EQ(on_hand("TAZ"), 40);
+}

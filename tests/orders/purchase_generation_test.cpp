@@ -1,0 +1,122 @@
+#include "common/errors-sales.h"
+#include "common/orders.h"
+#include "norvo/orders/jobs/purchase_generation.h"
+#include "norvo/orders/jobs/purchase_needs.h"
+#include "tests/orders/orders_fixture.h"
+#include "tests/prints/printed.h"
+
+using namespace norvo;
+using GENA::Basis;
+
+namespace {
+
+// In stock are 70 TAZ, of which 50 are committed, and 6 MAC.
+class Purchases : public Orders {
+protected:
+    Purchases()
+    {
+        supplied("TAZ", 30, 0);
+        supplied("MAC", 9, 10);
+        panel.prepare();
+        wanted.generates = true;
+        wanted.date = march(20);
+    }
+    ~Purchases() override { init_confpgm(); }
+
+    static void supplied(std::string_view code, int minimum_stock, int minimum_purchase)
+    {
+        change(DBMG::by_code(code), [&](auto& article) {
+            article[DBMG::supplier[0]].set(DBMG::Supplier::party, wholesaler).set(DBMG::Supplier::price, euro(10));
+            article.set(DBMG::minimum_stock, minimum_stock).set(DBMG::minimum_purchase, minimum_purchase);
+            article.set(DBMG::planned_reorder_days, 5);
+        });
+    }
+    // What one run orders: "MAC 10, TAZ 10".
+    std::string ordered()
+    {
+        const std::size_t before = all(DBRA::by_head()).size();
+        EXPECT_EQ(gen_ord_acquisto(wanted), 0);
+        std::string words;
+        const auto rows = all(DBRA::by_head());
+        for (const auto& row : std::span(rows).subspan(before))
+            words += (words.empty() ? "" : ", ") + row[DBRA::article] + " " + row[DBRA::quantity].at(0).text();
+        return words;
+    }
+
+    PurchaseGenerationPanel panel;
+    GENA::Options& wanted = panel.options;
+    Printed printed;
+};
+
+}
+
+TEST_F(Purchases, what_falls_below_the_minimum_stock_is_ordered_once)
+{
+    change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::minimum_stock, 100); });
+    EXPECT_EQ(ordered(), "MAC 10, TAZ 10");
+    EXPECT_TRUE(printed.has_line({"ZUC", "70,00", "30,00", "130,00", "60,00"})) << printed.text();
+    EXPECT_NE(printed.desk.said.back().find("manca il fornitore: 1"), std::string::npos);
+    OrderOf<Buying> order;
+    ASSERT_GE(read_card(1, order), 0);
+    EXPECT_FALSE(order.head[DBAQ::confirmed]);
+    EXPECT_EQ(order.head[DBAQ::total].euro, 244);
+    EXPECT_EQ(order.rows[0][DBRA::price_with_vat].euro, "12,20"_d);
+    EXPECT_EQ(order.rows[0][DBRA::delivery_date], march(25));
+    EXPECT_EQ(ordered(), "");
+}
+
+TEST_F(Purchases, nothing_is_written_without_a_yes_or_with_a_wrong_type)
+{
+    printed.desk.agrees = [](std::string_view) { return false; };
+    EXPECT_EQ(ordered(), "");
+    wanted.type = "FT";
+    EXPECT_EQ(gen_ord_acquisto(wanted), refusal::not_an_order_type);
+}
+
+TEST_F(Purchases, chosen_orders_count_by_their_open_rows_up_to_the_horizon)
+{
+    confirmed_order<Selling>(hotel, {{"TAZ", 75}, {"TAZ", 40}}, [](auto& made) {
+        made.head.set(DBOR::date, march(11));
+        made.rows[0].set(DBRO::delivery_date, march(25));
+        made.rows[1].set(DBRO::delivery_date, march(26));
+    });
+    wanted.basis = Basis::orders;
+    wanted.period.from = march(11);
+    wanted.horizon = march(20);
+    EXPECT_EQ(ordered(), "TAZ 5");
+    wanted.period = {};
+    EXPECT_EQ(ordered(), "TAZ 90");
+}
+
+TEST_F(Purchases, what_was_sold_is_ordered_again_or_forecast_from_the_periods_that_count)
+{
+    saved(draft("DT", 10, hotel, {{"TAZ", 20}}));
+    saved(draft("DT", 15, hotel, {{"TAZ", 12}}));
+    wanted.basis = Basis::unloads;
+    wanted.period.from = march(11);
+    EXPECT_EQ(ordered(), "TAZ 12");
+
+    wanted.basis = Basis::periods;
+    wanted.uses_first = false;
+    wanted.uses_second = wanted.uses_third = true;
+    wanted.first = {march(1), march(6)};
+    wanted.second = {march(5), march(14)};
+    wanted.third = {march(15), march(18)};
+    wanted.second_weight = wanted.third_weight = 50;
+    wanted.days_to_cover = 10;
+    EXPECT_EQ(panel.refusal().code, refusal::periods_overlap);
+    wanted.first = {};
+    EXPECT_EQ(panel.refusal().code, 0);
+    EXPECT_EQ(ordered(), "TAZ 25");
+}
+
+TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)
+{
+    configure(configuration::more_variants, trade_option::reorders_by_deposit.mask);
+    change(DBMG::by_code("TAZ"), [](auto& article) {
+        article[DBMG::stock[0]].set(DBMG::Stock::counted[0], 25).set(DBMG::Stock::counted[1], 8);
+    });
+    EXPECT_EQ(ordered(), "TAZ 5, TAZ 8");
+    EXPECT_EQ(find_record(DBAQ::by_internal_number(2))[DBAQ::to_deposit], "02");
+    EXPECT_EQ(ordered(), "");
+}
