@@ -17,7 +17,8 @@ Dec forecast(std::span<const PastPeriod> periods, const Dec& days_to_cover)
 {
     constexpr int fine_decimals = 4;
     const int decimals = settings().quantity_decimals;
-    const auto divided = [&](const Dec& value, int by) { return value.over(Dec(by).at(decimals + 1), decimals); };
+    const auto divided
+        = [&](const Dec& value, int by) { return value.over(Dec(by).at(decimals + 1), decimals); };
     Dec in_hundred_days;
     for (const PastPeriod& period : periods) {
         const Dec unweighted = divided(period.unloaded.times(100, decimals), period.days);

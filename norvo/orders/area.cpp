@@ -1,10 +1,15 @@
 #include "norvo/orders/area.h"
 
+#include "norvo/accounting/customers.h"
 #include "norvo/orders/jobs/batch_evasion.h"
 #include "norvo/orders/jobs/purchase_generation.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_verification_print.h"
+#include "norvo/orders/prints/future_stock_print.h"
+#include "norvo/orders/prints/order_listing.h"
+#include "norvo/orders/prints/situations.h"
 #include "norvo/orders/statistics/order_statistics.h"
+#include "norvo/warehouse/article_card.h"
 #include "records/DBAQ.h"
 #include "records/DBOR.h"
 
@@ -16,6 +21,13 @@ static constexpr ArchiveMaker archives[] = {
 };
 
 static constexpr Command commands[] = {
+    panel<SituationPanel<SIOR::Options, list_cli_sitord>>(),
+    panel<SituationPanel<SIAO::Options, list_cli_sitart>>(),
+    panel<CustomerOrderListPanel>(),
+    panel<SituationPanel<SIAQ::Options, list_forn_sitord>>(),
+    panel<SituationPanel<SIAA::Options, list_forn_sitart>>(),
+    panel<PurchaseOrderListPanel>(),
+    panel<FutureStockPanel>(),
     panel<BatchEvasionPanel>(),
     panel<PurchaseGenerationPanel>(),
     panel<OrderVerificationPanel>(),
@@ -28,8 +40,16 @@ static constexpr ListMaker lists[] = {
     {DBAQ::code, purchase_orders_list},
 };
 
+static void show_orders_of(std::string_view party)
+{
+    party.starts_with('C') ? situazione_ord_from_form(party) : situazione_acq_from_form(party);
+}
+
 Area orders_area()
 {
+    article_commands().sit_ord_cli_from_form = sit_ord_cli_from_form;
+    article_commands().sit_ord_for_from_form = sit_ord_for_from_form;
+    offer_on_customer_card(CustomerButton::orders, {show_orders_of});
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

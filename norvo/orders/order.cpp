@@ -206,6 +206,11 @@ static void propose(Record<DBAQ::Stored>& head)
         head.set(destination, company[UTKD]).set(destination_more_name, company[UTD2]);
 }
 
+template <class Side> std::string proposed_type()
+{
+    return first_type(Side::document, Side::document);
+}
+
 template <class Side> Record<typename Side::Head> new_order(DayNumber date)
 {
     Record<typename Side::Head> order;
@@ -213,7 +218,7 @@ template <class Side> Record<typename Side::Head> new_order(DayNumber date)
     propose(order);
     const TradeHead head(Side::fields.head, order.bytes());
     head.set(&OfHead::date, date);
-    head.set(&OfHead::type, first_type(Side::document, Side::document));
+    head.set(&OfHead::type, proposed_type<Side>());
     take_type(head);
     return order;
 }
@@ -265,6 +270,8 @@ std::int32_t recall_number(RecordView<DBAQ::Stored> order)
     return order[by_own ? DBAQ::number : DBAQ::internal_number];
 }
 
+template std::string proposed_type<Selling>();
+template std::string proposed_type<Buying>();
 template Record<DBOR::Stored> new_order<Selling>(DayNumber);
 template Record<DBAQ::Stored> new_order<Buying>(DayNumber);
 template OrderProgress progress_of<Selling>(const Trade&, const rules::Totals&);

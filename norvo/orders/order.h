@@ -68,7 +68,8 @@ public:
     }
 };
 
-// The head of a draft of the company's first type for such orders, with what that proposes.
+template <class Side> std::string proposed_type();  // the company's first for such orders
+// The head of a draft of that type, with what it proposes.
 template <class Side> Record<typename Side::Head> new_order(DayNumber date);
 
 // Of the rows that have a VAT code, at their net prices.

@@ -11,6 +11,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/orders/order_confirmation.h"
 #include "norvo/orders/order_print.h"
+#include "norvo/orders/prints/order_movements.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/numbering.h"
@@ -257,6 +258,7 @@ template <class Side> void OrderCard<Side>::idle()
     press(order_button::all,
         bit(order_button::row_text, lock_reason == 0)
             | bit(order_button::row_details, rows().current().filled()) | bit(order_button::print, has_rows)
+            | bit(order_button::situation, is_evaded_at_all())
             | bit(order_button::confirm, has_rows && !head[Side::confirmed])
             | bit(
                 order_button::evade, !Side::purchases && head[Side::confirmed] && !head[Side::fully_evaded]));
@@ -274,6 +276,8 @@ template <class Side> void OrderCard<Side>::command(Code object, int button)
         confirm();
     else if (button == order_button::print)
         print_from_form();
+    else if (button == order_button::situation)
+        print_situazione({card->number(), Side::purchases}, trade.head);
 }
 
 template <class Side> bool OrderCard<Side>::key(const platform::Event& event)

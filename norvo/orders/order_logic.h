@@ -19,7 +19,14 @@ struct OrderForms {
 
 namespace order_button {
 inline constexpr Code all = id("xbut");
-enum Button { row_text = 1, row_details, print, confirm, evade };  // only a customer's order has the last
+enum Button {
+    row_text = 1,
+    row_details,
+    print,
+    confirm,
+    situation,
+    evade
+};  // only a customer's order has the last
 }
 
 template <class Side> class OrderCard : public TradeCard {

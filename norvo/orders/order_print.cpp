@@ -76,35 +76,56 @@ static void add_facts(RecordView<DBAQ::Stored> head, Letter& letter)
     letter.add_note(head[remarks]);
 }
 
-template <class Side> static bool print_some(OrderOf<Side> order, const TradeFields& fields, Code action)
+static std::string heading_of(TradeHead head)
+{
+    return MGetString(text_id::ORTI, {fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])});
+}
+
+template <class Side>
+static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields& fields)
 {
     StoredRows rows(order.rows);
     Trade trade(fields, order.head.bytes(), rows);
-    const auto type = find_record(TBTD::by_code(trade.head[&OfHead::type]));
-    const std::string heading = MGetString(
-        text_id::ORTI, {fill_numdoc_from_fields(trade.head[&OfHead::number], trade.head[&OfHead::suffix])});
-    TradePrint print(type, {.action = action, .session = Side::Head::code, .name = heading});
     Letter letter;
-    print.report().fail(letter_of(trade, heading, letter));
+    print.report().fail(letter_of(trade, heading_of(trade.head), letter));
     letter.add_fact(text_id::ORLD, full_date(order.head[Side::delivery_date]));
     add_facts(order.head, letter);
     keep_printed_rows<Side>(order);
     add_row_notes<Side>(trade, order.head[Side::delivery_date]);
+    print.take_copies(find_record(TBTD::by_code(trade.head[&OfHead::type])));
     print.add(trade, letter);
+}
+
+void add_order(TradePrint& print, const OrderOf<Selling>& order)
+{
+    print_some<Selling>(print, order, Selling::fields);
+}
+
+void add_order(TradePrint& print, const OrderOf<Buying>& order)
+{
+    TradeFields fields = Buying::fields;
+    fields.head.destination_address
+        = {DBAQ::AQDR, DBAQ::AQRX, DBAQ::AQID, DBAQ::AQLD, DBAQ::AQCD, DBAQ::AQPD};
+    print_some<Buying>(print, order, fields);
+}
+
+template <class Side> static bool print_alone(OrderOf<Side> order, Code action)
+{
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    TradePrint print(find_record(TBTD::by_code(head[&OfHead::type])),
+        {.action = action, .session = Side::Head::code, .name = heading_of(head)});
+    add_order(print, order);
     return print.finish();
 }
 
 bool print_order(const OrderOf<Selling>& order)
 {
-    return print_some<Selling>(order, Selling::fields, id("PROR"));
+    return print_alone<Selling>(order, id("PROR"));
 }
 
 bool print_order(const OrderOf<Buying>& order)
 {
-    TradeFields fields = Buying::fields;
-    fields.head.destination_address
-        = {DBAQ::AQDR, DBAQ::AQRX, DBAQ::AQID, DBAQ::AQLD, DBAQ::AQCD, DBAQ::AQPD};
-    return print_some<Buying>(order, fields, id("PRAQ"));
+    return print_alone<Buying>(order, id("PRAQ"));
 }
 
 }

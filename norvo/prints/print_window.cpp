@@ -233,11 +233,12 @@ int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSub
     return begin_running();
 }
 
-int print_at_once(std::int32_t total, Code print, const std::string& pdf)
+int print_at_once(std::int32_t total, Code print, const std::string& file, DiskFormat format)
 {
     InitPrintGlobals(total, print);
-    theprnwdesc.options = pdf.empty() ? destination::screen : destination::disk;
-    theprnwdesc.output_file = pdf;
+    theprnwdesc.options = file.empty() ? destination::screen : destination::disk;
+    theprnwdesc.output_file = file;
+    theprnwdesc.disk_format = format;
     return begin_running();
 }
 

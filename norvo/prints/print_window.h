@@ -54,8 +54,9 @@ inline int OpenPrintWindow(std::int32_t total, Code print)
 {
     return _OpenPrintWindow(total, print, 1);
 }
-// Without the window: into this PDF, or to the viewer when there is none.
-int print_at_once(std::int32_t total, Code print, const std::string& pdf);
+// Without the window: into this file, or to the viewer when there is none.
+int print_at_once(
+    std::int32_t total, Code print, const std::string& file, DiskFormat format = DiskFormat::pdf);
 void ClosePrintWindow();
 
 int PWListen2User();  // -1: stop. It waits while the print is suspended.

@@ -56,6 +56,8 @@ static bool has_two_currencies(const PageLayout& layout)
 
 static int ask_destination(const PrintOrder& order, Code action, const PageLayout& layout)
 {
+    if (!order.table.empty())
+        return print_at_once(order.steps, action, order.table, DiskFormat::tabs);
     if (order.to_viewer || !order.pdf.empty())
         return print_at_once(order.steps, action, order.pdf);
     return _OpenPrintWindow(order.steps, action, order.printer,

@@ -35,6 +35,7 @@ struct PrintOrder {
     bool to_viewer = false;  // at once, without the print window
     std::string pdf;         // or at once into this file
     std::string name;        // of the print and its file where the action has none; else the layout's title
+    std::string table;       // at once into this text file, with tabs
 };
 
 // How the last page, or any other, ends.

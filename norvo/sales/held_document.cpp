@@ -1,9 +1,8 @@
 #include "norvo/sales/held_document.h"
 
 #include "common/batches.h"
-#include "common/errors.h"
 #include "database/records.h"
-#include "norvo/cards/card_window.h"
+#include "norvo/cards/held_card.h"
 
 namespace norvo {
 
@@ -15,20 +14,10 @@ bool passes_conditions(const Conditions& conditions, DocumentHead head)
     return conditions.pass(head) && (!customer || conditions.pass(customer));
 }
 
-static bool is_edited_here(std::int32_t internal_number)
-{
-    const archinfo* archive = getnamedarchinfo(DBDF::code);
-    const CardWindow* window = archive ? open_card_window(*archive) : nullptr;
-    return window && window->card.state() == CardState::editing && window->card.id() == internal_number;
-}
-
 Result hold_document(std::int32_t internal_number, RecordLock& lock, Document& document)
 {
-    if (is_edited_here(internal_number))
-        return refusal::card_in_use;
-    if (const Result locked = lock.take(DBDF::code, internal_number, nullptr); !locked.ok())
-        return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
-    return read_card(internal_number, document);
+    const Result held = hold_card(DBDF::code, internal_number, lock);
+    return held.ok() ? read_card(internal_number, document) : held;
 }
 
 Result hold_unchanged(const Document& seen, RecordLock& lock)

@@ -326,8 +326,13 @@ PrintOrder for_type(DocumentType type, PrintOrder order)
 
 TradePrint::TradePrint(DocumentType type, PrintOrder order)
     : pages(std::make_unique<Pages>(page::layout, for_type(type, std::move(order))))
-    , copies(type[TBTD::TDNC])
 {
+    take_copies(type);
+}
+
+void TradePrint::take_copies(DocumentType type)
+{
+    copies = type[TBTD::TDNC];
     check_max_print_copies(&copies);
 }
 

@@ -23,14 +23,15 @@ public:
     TradePrint(DocumentType type, PrintOrder order);
     ~TradePrint();
 
-    BasicReport& report();  // for progress and failures
+    BasicReport& report();                // for progress and failures
+    void take_copies(DocumentType type);  // for those that follow
     // All its copies. False once the print is to stop.
     bool add(Trade& trade, const Letter& letter);
     bool finish();  // true when all its pages went out
 
 private:
     const std::unique_ptr<Report<layouts::FATI::Stored>> pages;
-    std::int32_t copies;
+    std::int32_t copies = 1;
 };
 
 }

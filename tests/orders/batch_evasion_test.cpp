@@ -106,7 +106,8 @@ TEST_F(BatchEvasion, what_keeps_two_orders_apart)
     using Head = Record<DBOR::Stored>;
     Head one = new_order<Selling>(march(9));
     one.set(DBOR::party, hotel).set(DBOR::agent, "AG01").set(DBOR::payment, "RB3060");
-    const auto with = [&](const auto& field, const auto& value) { return cambio(one, Head(one).set(field, value)); };
+    const auto with
+        = [&](const auto& field, const auto& value) { return cambio(one, Head(one).set(field, value)); };
     EXPECT_EQ(with(DBOR::agent, "AG02"), 0);
     EXPECT_EQ(with(DBOR::remarks, "Urgente"), 0);
     EXPECT_EQ(with(DBOR::payment, "RB3090"), -1);
@@ -119,8 +120,8 @@ TEST_F(BatchEvasion, what_keeps_two_orders_apart)
 
 TEST_F(BatchEvasion, an_order_that_must_go_whole_waits_and_one_that_would_load_is_listed)
 {
-    confirmed_order<Selling>(
-        hotel, {{"TAZ", 1}, {"POSA", 1}, {"MAC", 7}}, [](auto& made) { made.head.set(DBOR::partial_evasion, false); });
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"POSA", 1}, {"MAC", 7}},
+        [](auto& made) { made.head.set(DBOR::partial_evasion, false); });
     confirmed_order<Selling>(hotel, {{"ZUC", 1}}, [](auto& made) { made.head.set(DBOR::causal, "ACQ"); });
     wanted.within_stock = wanted.shows_missing = true;
     evade();
@@ -131,8 +132,8 @@ TEST_F(BatchEvasion, an_order_that_must_go_whole_waits_and_one_that_would_load_i
 
 TEST_F(BatchEvasion, the_last_day_leaves_out_later_orders_and_later_deliveries)
 {
-    confirmed_order<Selling>(
-        hotel, {{"TAZ", 1}, {"ZUC", 1}}, [](auto& made) { made.rows[1].set(DBRO::delivery_date, march(10)); });
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"ZUC", 1}},
+        [](auto& made) { made.rows[1].set(DBRO::delivery_date, march(10)); });
     confirmed_order<Selling>(hotel, {{"MAC", 1}}, [](auto& made) { made.head.set(DBOR::date, march(10)); });
     wanted.period.to = march(9);
     evade();

@@ -46,14 +46,16 @@ public:
 
 class Orders : public Sales {
 protected:
-    // Of the ninth of March, unless `change` says otherwise.
+    // Of the ninth of March, and bought at 90, unless `change` says otherwise.
     template <class Side>
-    static OrderOf<Side> confirmed_order(std::string_view party, const std::vector<Sold>& goods,
+    static OrderOf<Side> confirmed_order(
+        std::string_view party, const std::vector<Sold>& goods,
         const std::function<void(OrderOf<Side>&)>& change = [](auto&) {})
     {
         OrderSheet<Side> sheet(party);
         for (const Sold& sold : goods)
-            sheet.order(sold.article, sold.quantity).set(Side::fields.row.discount, sold.discount);
+            sheet.order(sold.article, sold.quantity, Side::purchases ? 90 : 0)
+                .set(Side::fields.row.discount, sold.discount);
         OrderOf<Side> order = sheet.save();
         change(order);
         OrderTrade<Side> trade(order);

@@ -14,7 +14,6 @@ keys Escape
 close
 
 choose Ordini > Evasione degli ordini
-grey Data del documento
 pick Genera documenti o movimenti: Sì
 see La merce esce subito
 pick Nei limiti della giacenza: Sì
@@ -23,7 +22,7 @@ press Evadi
 press Avvia
 see Documenti creati: 1
 keys Return
-printed MAC | Macinacaffè | PZ | 10 | 6 | 6 | 4 | 1.900,00 | 1.140,00
+printed MAC | Macinacaffè | PZ | 10,00 | 6,00 | 6,00 | 4,00 | 1.900,00 | 1.140,00
 picture of page batch-evasion-print
 close
 press Evadi

@@ -14,7 +14,7 @@ press Avvia
 press Crea gli ordini
 see Ordini a fornitori creati: 1
 keys Return
-printed CAF | Caffè in grani | KG | 30 | 50 | 50
+printed CAF | Caffè in grani | KG | 0,00 | 30,00 | 50,00 | 50,00
 picture of page purchase-proposal-print
 close
 close
@@ -30,6 +30,7 @@ close
 
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
+fill Data: 31/03/2026
 fill Da ordine n.: 1
 cell 1 Quantità: 50
 keys Ctrl+S

@@ -5,20 +5,20 @@
 #include "common/order-jobs.h"
 #include "layouts/EVOR.h"
 #include "norvo/orders/jobs/evasion_plan.h"
+#include "norvo/orders/order.h"
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/session/session.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/prints/article_selection.h"
 
 #include <set>
 
 namespace norvo {
-
-using rules::LireEuro;
 
 namespace {
 
@@ -33,9 +33,10 @@ public:
 
     void print(std::span<const EvasionCandidate> document)
     {
-        const OrderHead first = *document.front().order;
+        const auto& first = *document.front().order;
         report.keep_together(REO1, RET2, REO2);
-        report.print(report.band(REO1).set(heading, party_in_words(first)).set(details, terms_in_words(first)));
+        report.print(
+            report.band(REO1).set(heading, party_in_words(first)).set(details, details_in_words(first)));
         total.clear();
         const Record<DBOR::Stored>* named = nullptr;
         for (const EvasionCandidate& candidate : document) {
@@ -60,30 +61,26 @@ public:
     }
 
 private:
-    static std::string order_in_words(OrderHead order)
+    static std::string order_in_words(Record<DBOR::Stored> order)
     {
-        return MGetString(text_id::EVor,
-            {std::to_string(order[DBOR::number]), day_in_words(order[DBOR::date]),
-                std::to_string(order[DBOR::internal_number])});
+        return norvo::order_in_words(order[DBOR::internal_number], {Selling::fields.head, order.bytes()});
     }
     static std::string party_in_words(OrderHead order)
     {
         return joined_words({order[DBOR::party], order[DBOR::name], order[DBOR::town]});
     }
-    static std::string terms_in_words(OrderHead order)
+    static std::string details_in_words(Record<DBOR::Stored> order)
     {
         const bool goes_elsewhere = order[DBOR::destination_address] != order[DBOR::address];
         return joined_words({order[DBOR::evasion] == DBOR::into_movement
                 ? "Movimento"
                 : titled("Documento", order[DBOR::evasion_type]),
-            titled("Pagamento", order[DBOR::payment]), titled("Sconto", order[DBOR::discount]),
-            titled("Valuta", order[DBOR::currency]),
-            titled("Trasporto:", carrier_in_words(order[DBOR::carried_by], order[DBOR::carrier_text])),
+            terms_in_words({Selling::fields.head, order.bytes()}),
             titled("Destinazione:",
                 goes_elsewhere ? order[DBOR::destination_name] + " " + order[DBOR::destination_town] : "")});
     }
 
-    void print_ret2(OrderHead order)
+    void print_ret2(const Record<DBOR::Stored>& order)
     {
         report.keep_together(RET2, REO2);
         report.print(report.band(RET2).set(heading, order_in_words(order)));
@@ -103,7 +100,7 @@ private:
             {row[DBRO::quantity], row[DBRO::price], row[DBRO::discount], row[DBRO::surcharge]});
         line.fill(row).set(location, candidate.location).set(evading, candidate.quantity);
         line.set(evaded_after, row[DBRO::evaded] + candidate.quantity);
-        line.set(residual, rules::open_quantity<rules::CustomerOrders>(row) - candidate.quantity);
+        line.set(residual, rules::open_quantity<Selling>(row) - candidate.quantity);
         line.set(gross, amounts.gross).set(reduction, amounts.discount).set(net, amounts.net);
         line.set(vat, rules::vat_on(row[DBRO::vat_rate], amounts.net));
         line.set(value, amount_of(candidate.quantity, row[DBRO::net_price]));

@@ -90,9 +90,11 @@ public:
             order.blank(DBOR::from_deposit) ? 0 : get_offset_from_code_deposito(order[DBOR::from_deposit])});
         if (!shelf.is_kept)
             return {};
-        const bool only_whole = stored::number(DBOR::partial_evasion.in(order.bytes())) == stored::As<bool>::no;
+        const bool only_whole
+            = stored::number(DBOR::partial_evasion.in(order.bytes())) == stored::As<bool>::no;
         return rules::Claim {order[DBOR::internal_number], shelf.stock, row[DBRO::delivery_date],
-            candidate.quantity, only_whole, xx_calcola_qta_fiscale(row[DBRO::unit], 1, shelf.unit, shelf.factor)};
+            candidate.quantity, only_whole,
+            xx_calcola_qta_fiscale(row[DBRO::unit], 1, shelf.unit, shelf.factor)};
     }
 
     std::vector<Dec> stocks;
@@ -114,8 +116,8 @@ private:
         const auto article = find_record(DBMG::by_code(code), warehouse);
         const auto stock = article[rules::live_stock(rules::year_in_view())];
         stocks.push_back(deposit == rules::no_deposit ? Dec() : stock[DBMG::Stock::in_deposit[deposit]]);
-        return shelves[place]
-            = {stocks.size() - 1, article[DBMG::kept_in_stock], article[DBMG::unit], article[DBMG::conversion]};
+        return shelves[place] = {stocks.size() - 1, article[DBMG::kept_in_stock], article[DBMG::unit],
+                   article[DBMG::conversion]};
     }
 
     std::map<Place, Shelf> shelves;
@@ -173,7 +175,8 @@ static bool may_be_grouped(OrderHead order)
 static bool needs_bank(OrderHead order)
 {
     const auto terms = payment_of(order[DBOR::payment]);
-    return terms && (terms->kind == rules::PaymentKind::bank_receipt || terms->kind == rules::PaymentKind::draft);
+    return terms
+        && (terms->kind == rules::PaymentKind::bank_receipt || terms->kind == rules::PaymentKind::draft);
 }
 
 int cambio(OrderHead one, OrderHead other)
@@ -197,7 +200,8 @@ static void sort(Candidates& candidates, const EVAS::Options& wanted)
     const bool by_location = !wanted.by_date && trade_option::picks_by_location.is_on();
     std::ranges::stable_sort(candidates, {}, [&](const EvasionCandidate& candidate) {
         return std::tuple(wanted.by_date ? (*candidate.order)[DBOR::date] : 0,
-            candidate.order->characters(DBOR::party), by_location ? std::string_view(candidate.location) : "");
+            candidate.order->characters(DBOR::party),
+            by_location ? std::string_view(candidate.location) : "");
     });
 }
 

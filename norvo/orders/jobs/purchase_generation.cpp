@@ -11,6 +11,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/TBDE.h"
 
@@ -106,7 +107,8 @@ static void write_orders(const GENA::Options& wanted, std::vector<PurchaseNeed> 
     std::erase_if(needs, is_enough);
     const std::size_t without_supplier
         = std::erase_if(needs, [](const PurchaseNeed& need) { return need.supplier.empty(); });
-    if (needs.empty() ? without_supplier == 0 : !work_is_agreed(MGetString(text_id::GOAF), "&Crea gli ordini"))
+    if (needs.empty() ? without_supplier == 0
+                      : !work_is_agreed(MGetString(text_id::GOAF), "&Crea gli ordini"))
         return;
     std::size_t written = 0;
     std::size_t refused = 0;
@@ -138,7 +140,7 @@ Result gen_ord_acquisto(const GENA::Options& wanted)
 void PurchaseGenerationPanel::start()
 {
     constexpr int quarter = 90;
-    options.type = new_order<Buying>(today())[DBAQ::type];
+    options.type = proposed_type<Buying>();
     options.first = {static_cast<DayNumber>(today() - quarter + 1), today()};
 }
 

@@ -203,7 +203,8 @@ private:
 
     // ---- Deposit by deposit
 
-    template <class Side> ByDeposit fill_ord_lists(const TypedField<typename Side::Head, std::string>& deposit)
+    template <class Side>
+    ByDeposit fill_ord_lists(const TypedField<typename Side::Head, std::string>& deposit)
     {
         ByDeposit open;
         report.phase(get_num_in_file(Side::Row::code));
@@ -264,8 +265,8 @@ private:
             if (!wanted.numbers.holds(movement[DBMV::number]) || !wanted.period.holds(movement[DBMV::date])
                 || (wanted.deposits == GENA::Deposits::one && movement[DBMV::from_deposit] != wanted.deposit))
                 continue;
-            each_sold_row(
-                movement, [](Entry& entry, const Dec& sold) { entry.need.required = entry.need.required + sold; });
+            each_sold_row(movement,
+                [](Entry& entry, const Dec& sold) { entry.need.required = entry.need.required + sold; });
         }
     }
 
@@ -281,7 +282,8 @@ private:
             auto movements = scan_range(DBMV::by_date, periods[i].days);
             for (const auto& movement : report.walk(movements)) {
                 if (counted_from == 0 || movement[DBMV::date] < counted_from)
-                    each_sold_row(movement, [&](Entry& entry, const Dec& sold) { entry.sold[i] = entry.sold[i] + sold; });
+                    each_sold_row(movement,
+                        [&](Entry& entry, const Dec& sold) { entry.sold[i] = entry.sold[i] + sold; });
             }
             counted_from = periods[i].days.from;
         }
@@ -289,7 +291,8 @@ private:
             std::vector<rules::PastPeriod> past;
             for (std::size_t i = 0; i < periods.size(); ++i) {
                 if (periods[i].counts)
-                    past.push_back({entry.sold[i], periods[i].days.to - periods[i].days.from + 1, periods[i].weight});
+                    past.push_back(
+                        {entry.sold[i], periods[i].days.to - periods[i].days.from + 1, periods[i].weight});
             }
             entry.need.required = rules::forecast(past, wanted.days_to_cover);
         }
@@ -307,7 +310,8 @@ std::vector<PurchaseNeed> purchase_needs(const GENA::Options& wanted, BasicRepor
 {
     std::vector<PurchaseNeed> needs = NeedFinder(wanted, report).collect();
     std::ranges::stable_sort(needs, [&](const PurchaseNeed& a, const PurchaseNeed& b) {
-        const auto order = std::tie(a.supplier, a.deposit, a.sort_text) <=> std::tie(b.supplier, b.deposit, b.sort_text);
+        const auto order
+            = std::tie(a.supplier, a.deposit, a.sort_text) <=> std::tie(b.supplier, b.deposit, b.sort_text);
         if (order != 0 || wanted.order != GENA::Order::quantity)
             return order < 0;
         return a.required.compare(b.required) > 0;

@@ -31,7 +31,7 @@ struct PurchaseNeed {
     rules::Dec committed;
     rules::Dec on_order;
     rules::Dec required;
-    rules::Dec to_order;  // 0 when there is enough
+    rules::Dec to_order;          // 0 when there is enough
     std::vector<Demand> demands;  // only a reseller's
 };
 

@@ -13,8 +13,10 @@ namespace norvo {
 
 static const TradeFields& at_standing_prices()
 {
-    static const TradeFields fields {
-        .head = Buying::fields.head, .row = Buying::fields.row, .buys = true, .price = standing_purchase_price};
+    static const TradeFields fields {.head = Buying::fields.head,
+        .row = Buying::fields.row,
+        .buys = true,
+        .price = standing_purchase_price};
     return fields;
 }
 

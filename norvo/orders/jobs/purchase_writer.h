@@ -16,7 +16,8 @@ Result check_purchase_type(std::string_view type);
 class PurchaseDraft {
 public:
     // Without a deposit the goods go to that of the type's causal.
-    PurchaseDraft(std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit = {});
+    PurchaseDraft(
+        std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit = {});
 
     // Never less than the article's least purchase, and due after its days of reordering. False for an
     // article that isn't on file.

@@ -1,13 +1,12 @@
 // Words that the orders' prints share.
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <string_view>
+#include "norvo/trade/trade_fields.h"
 
 namespace norvo {
 
 std::string titled(std::string_view title, const std::string& value);  // nothing without a value
-std::string carrier_in_words(std::int32_t carried_by, const std::string& carrier);
+std::string order_in_words(std::int32_t internal_number, TradeHead order);
+std::string terms_in_words(TradeHead order);  // payment, discount, currency and who transports
 
 }

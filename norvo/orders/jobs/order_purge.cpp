@@ -1,0 +1,66 @@
+#include "norvo/orders/jobs/order_purge.h"
+
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/cards/held_card.h"
+#include "norvo/orders/order.h"
+#include "records/DBMV.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+
+#include <set>
+
+namespace norvo {
+
+static Result unlink_document(std::int32_t document, std::int32_t order)
+{
+    auto rows = scan(DBRI::by_head(document));
+    for (auto& row : rows) {
+        if (row[DBRI::order] != order)
+            continue;
+        row.set(DBRI::order, 0).set(DBRI::order_row, 0);
+        if (const Result stored = store_record(row); !stored.ok())
+            return stored;
+    }
+    return rows.result();
+}
+
+static Result unlink_ordine(rules::OrderReference order)
+{
+    std::set<std::int32_t> documents;
+    auto rows = scan(DBRM::by_order(order.to_store()));
+    for (auto& row : rows) {
+        documents.insert(find_record(DBMV::by_number(row[DBRM::head]))[DBMV::sales_document]);
+        row.set(DBRM::order, 0).set(DBRM::order_row, 0);
+        if (const Result stored = store_record(row); !stored.ok())
+            return stored;
+    }
+    documents.erase(0);
+    for (const std::int32_t document : documents) {
+        if (const Result unlinked = unlink_document(document, order.to_store()); !unlinked.ok())
+            return unlinked;
+    }
+    return rows.result();
+}
+
+template <class Side> Result purge_order(std::int32_t internal_number)
+{
+    RecordLock lock;
+    if (const Result held = hold_card(Side::Head::code, internal_number, lock); !held.ok())
+        return held;
+    Transaction transaction;
+    const auto order = find_record(Side::by_internal_number(internal_number));
+    if (!order[Side::fully_evaded])
+        return order.failed() ? order.result : Result();
+    Result result = ZRTKillArchFromRecID(Side::Head::code, order.id);
+    if (result.ok())
+        result = unlink_ordine({internal_number, Side::purchases});
+    if (result.ok())
+        result = transaction.commit();
+    return result.ok() ? Result(1) : result;
+}
+
+template Result purge_order<Selling>(std::int32_t);
+template Result purge_order<Buying>(std::int32_t);
+
+}

@@ -1,0 +1,155 @@
+#include "norvo/orders/prints/future_stock_print.h"
+
+#include "common/errors-warehouse.h"
+#include "layouts/GIAF.h"
+#include "norvo/orders/order.h"
+#include "norvo/orders/prints/order_words.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "records/TBMA.h"
+#include "rules/future_stock.h"
+
+#include <map>
+
+namespace norvo {
+
+using ExpectedByArticle = std::map<std::string, std::vector<rules::ExpectedGoods>>;
+
+static bool concerns(const GIAF::Options& wanted, TradeHead order, int kind)
+{
+    if (wanted.warehouses == GIAF::Warehouses::all || kind == 0)
+        return true;
+    return (kind != DBMV::load && order[&OfHead::from_warehouse] == wanted.warehouse)
+        || (kind != DBMV::unload && order[&OfHead::to_warehouse] == wanted.warehouse);
+}
+
+template <class Side> static bool takes(const GIAF::Options& wanted, RecordView<typename Side::Row> row)
+{
+    return row[Side::row_counts] && !row[Side::row_fully_evaded] && !rules::is_description(row[Side::article])
+        && wanted.articles.holds(row[Side::article])
+        && !wanted.period.ends_before(row[Side::row_delivery_date]);
+}
+
+template <class Side>
+static void collect(const GIAF::Options& wanted, BasicReport& report, ExpectedByArticle& expected)
+{
+    auto orders = scan(Side::by_internal_number());
+    for (auto& order : report.walk(orders)) {
+        if (order[Side::fully_evaded])
+            continue;
+        const TradeHead head(Side::fields.head, order.bytes());
+        const int kind = tipo_mov_mag(MVReadCau(head[&OfHead::causal]));
+        if (!concerns(wanted, head, kind))
+            continue;
+        auto rows = scan(Side::rows_by_head(order.id));
+        for (const auto& row : rows) {
+            if (takes<Side>(wanted, row)) {
+                expected[row[Side::article]].push_back({row[Side::row_delivery_date], Side::purchases, kind,
+                    rules::open_quantity<Side>(row), order.id, head[&OfHead::date], head[&OfHead::party]});
+            }
+        }
+        report.fail(rows.result());
+    }
+}
+
+// Those whose orders count.
+static std::vector<rules::Warehouse> warehouses_of(const GIAF::Options& wanted)
+{
+    if (wanted.warehouses == GIAF::Warehouses::one)
+        return {get_magaref_from_code(wanted.warehouse)};
+    std::vector<rules::Warehouse> all;
+    for (const auto& warehouse : scan(TBMA::by_code()))
+        all.push_back(get_magaref_from_code(warehouse[TBMA::MACD]));
+    return all;
+}
+
+static rules::Dec stock_of(
+    const std::string& code, std::span<const rules::Warehouse> warehouses, const rules::DepositKinds& kinds)
+{
+    rules::Dec stock;
+    for (const rules::Warehouse warehouse : warehouses) {
+        const auto article = find_record(DBMG::by_code(code), warehouse);
+        stock = stock
+            + calcgiac(article[rules::live_stock(rules::year_in_view())], rules::own_deposits, kinds)
+                  .available;
+    }
+    return stock;
+}
+
+static void print_line(Report<layouts::GIAF::Stored>& report, const rules::FutureStock::Line& future)
+{
+    using namespace layouts::GIAF;
+    const rules::ExpectedGoods& goods = future.first;
+    auto line = report.band(ROGF);
+    line.clear();
+    line.set(delivery, goods.delivery).set(before, future.before).set(quantity, future.change);
+    line.set(after, future.before + future.change).set(short_of, line[after].sign() < 0 ? "* " : "");
+    if (future.of_several_orders) {
+        line.set(name, "D I V E R S I ");
+    } else {
+        line.set(order, goods.order).set(date, goods.order_date).set(party, goods.party);
+        line.set(name, find_record(DBCF::by_code(goods.party))[DBCF::CFDE]);
+    }
+    report.print(line);
+}
+
+void giacenza_futura(const GIAF::Options& wanted)
+{
+    using namespace layouts::GIAF;
+    Report report(layout, {.steps = get_num_in_file(DBOR::code) + get_num_in_file(DBAQ::code)});
+    if (!report)
+        return;
+    report.fail(ZRTUpdate_Local_Systatus(zrt_udp.status));
+    report.set_selection(
+        joined_words({range_in_words("Articoli", wanted.articles), period_in_words(wanted.period),
+            wanted.warehouses == ::GIAF::Warehouses::one ? "Magazzino " + wanted.warehouse
+                                                         : "Tutti i magazzini"}));
+    ExpectedByArticle expected;
+    collect<Buying>(wanted, report, expected);
+    collect<Selling>(wanted, report, expected);
+
+    const auto warehouses = warehouses_of(wanted);
+    const auto kinds = update_tbde_stuff().kinds;
+    const DayNumber start
+        = wanted.period.from != 0 ? wanted.period.from : company_status()[SYST::last_movement_date];
+    report.phase(static_cast<std::int32_t>(expected.size()));
+    for (const auto& [code, goods] : report.walk(expected)) {
+        const auto article = find_record(DBMG::by_code(code));
+        if (!article || !wanted.conditions.pass(article))
+            continue;
+        const auto future = future_stock(stock_of(code, warehouses, kinds), goods, wanted.period.from,
+            wanted.joins_days ? rules::FutureLines::one_a_day : rules::FutureLines::one_a_row);
+        if (future.lines.empty())
+            continue;
+        const std::string words
+            = joined_words({code, article[DBMG::description], titled("giacenza al", day_in_words(start))});
+        report.keep_together(R1GF, ROGF);
+        report.print(report.band(R1GF).set(heading, words).set(after, future.at_start));
+        for (const auto& line : future.lines)
+            print_line(report, line);
+    }
+    report.finish();
+}
+
+Result FutureStockPanel::run(const Options& wanted)
+{
+    giacenza_futura(wanted);
+    return 0;
+}
+
+void FutureStockPanel::rules()
+{
+    enable(options.warehouse, options.warehouses == GIAF::Warehouses::one);
+}
+
+Refusal FutureStockPanel::check()
+{
+    if (options.warehouses == GIAF::Warehouses::one && options.warehouse.empty())
+        return {refusal::warehouse_missing, options.warehouse};
+    return {};
+}
+
+}

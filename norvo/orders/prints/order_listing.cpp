@@ -1,0 +1,222 @@
+#include "norvo/orders/prints/order_listing.h"
+
+#include "common/order-jobs.h"
+#include "layouts/LORD.h"
+#include "norvo/orders/jobs/order_purge.h"
+#include "norvo/orders/order_print.h"
+#include "norvo/orders/prints/order_words.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/range_scan.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "norvo/trade/trade_options.h"
+#include "norvo/trade/trade_print.h"
+#include "norvo/trade/trade_rows.h"
+#include "norvo/warehouse/prints/article_selection.h"
+
+namespace norvo {
+
+namespace page = layouts::LORD;
+
+// ---- Choosing
+
+template <class Side, class Options> static Scan<typename Side::Head> orders_in_order(const Options& wanted)
+{
+    using Order = decltype(wanted.order);
+    switch (wanted.order) {
+    case Order::number:
+        return scan(Side::by_number());
+    case Order::date:
+        return scan_range(Side::by_date, wanted.period);
+    case Order::party:
+        return scan_range(Side::by_party, wanted.parties);
+    default:
+        return scan(Side::by_internal_number());
+    }
+}
+
+template <class Side, class Options>
+static bool takes(const Options& wanted, RecordRef<typename Side::Head> order)
+{
+    const TradeHead head(Side::fields.head, order.bytes());
+    if constexpr (!Side::purchases) {
+        if (!wanted.agents.holds(head[&OfHead::agent]))
+            return false;
+    }
+    if (!wanted.period.holds(head[&OfHead::date]) || !wanted.numbers.holds(recall_number(order))
+        || !wanted.deliveries.holds(order[Side::delivery_date]) || !wanted.parties.holds(head[&OfHead::party])
+        || !wanted.conditions.pass(order))
+        return false;
+    const auto party = find_record(DBCF::by_code(head[&OfHead::party]));
+    return !party
+        || (wanted.zones.holds(party[DBCF::CFZN])
+            && (wanted.group.empty() || party[DBCF::CFgr] == wanted.group));
+}
+
+// Prints each, and answers the internal numbers of those that are fully evaded.
+template <class Side, class Options, class Print>
+static std::vector<std::int32_t> print_each(const Options& wanted, BasicReport& report, const Print& print)
+{
+    std::vector<std::int32_t> evaded;
+    auto heads = orders_in_order<Side>(wanted);
+    for (auto& head : report.walk(heads)) {
+        if (!takes<Side>(wanted, head))
+            continue;
+        OrderOf<Side> order;
+        report.fail(read_card(head.id, order));
+        print(order);
+        if (order.head[Side::fully_evaded])
+            evaded.push_back(head.id);
+    }
+    return evaded;
+}
+
+// ---- The list
+
+template <class Side> static std::string state_in_words(RecordView<typename Side::Head> order)
+{
+    if (!order[Side::confirmed])
+        return "Da confermare";
+    return order[Side::fully_evaded] ? "Evaso" : order[Side::partly_evaded] ? "Evaso in parte" : "Confermato";
+}
+
+template <class Side> static void list_head(Report<page::Stored>& report, OrderOf<Side>& order)
+{
+    const TradeHead head(Side::fields.head, order.head.bytes());
+    auto band = report.band(page::TELO);
+    band.set(page::heading,
+        joined_words(
+            {order_in_words(order.number(), head), head[&OfHead::party], head[head.roles.address.name]}));
+    band.set(page::details,
+        joined_words({state_in_words<Side>(order.head), titled("Tipo", head[&OfHead::type]),
+            titled("Consegna", day_in_words(order.head[Side::delivery_date])), terms_in_words(head)}));
+    report.keep_together(page::TELO, page::RILO);
+    report.print(band);
+}
+
+template <class Side> static void list_row(Report<page::Stored>& report, TradeHead head, TradeRow row)
+{
+    using namespace page;
+    const RecordView<typename Side::Row> stored {row.bytes};
+    auto line = report.band(RILO);
+    line.clear();
+    line.set(description, row[&OfRow::description]);
+    if (is_article(row)) {
+        line.set(article, row[&OfRow::article]).set(unit, row[&OfRow::unit]);
+        line.set(delivery, stored[Side::row_delivery_date]).set(ordered, stored[Side::ordered]);
+        line.set(evaded, stored[Side::evaded]).set(open, rules::open_quantity<Side>(stored));
+        line.set(price, row[&OfRow::price]).set(discount, row[&OfRow::discount]);
+        line.set(vat_code, row[&OfRow::vat_code]).set(amount, getLorScoNet(head, row).net);
+    }
+    report.print(line);
+}
+
+static void list_payments(
+    Report<page::Stored>& report, RecordView<DBOR::Stored> order, const rules::LireEuro& whole)
+{
+    using namespace page;
+    const rules::LireEuro paid = sum(advances_of(order), order[DBOR::down_payment]);
+    if (paid == rules::LireEuro())
+        return;
+    auto band
+        = report.band(FOL2).set(advances, advances_of(order)).set(down_payment, order[DBOR::down_payment]);
+    report.print(band.set(due, sum(whole, -paid)));
+}
+
+template <class Side> static void list_order(Report<page::Stored>& report, OrderOf<Side>& order)
+{
+    OrderTrade<Side> trade(order);
+    trade.keeps_rates = order.head[Side::confirmed];
+    list_head<Side>(report, order);
+    for (std::size_t i = 0; i < trade.row_count(); ++i)
+        list_row<Side>(report, trade.head, trade.row(i));
+    rules::Totals totals;
+    report.fail(_upd_Castle_and_Tot(trade, totals));
+    auto foot = report.band(page::FOLO).set(page::expenses, expenses_of(trade.head).total());
+    report.print(
+        foot.set(page::taxable, totals.taxable).set(page::vat, totals.vat).set(page::total, totals.total));
+    if constexpr (!Side::purchases)
+        list_payments(report, order.head, totals.total);
+}
+
+// ---- The run
+
+// False when the print wasn't whole.
+template <class Side, class Options>
+static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evaded)
+{
+    PrintOrder how {.steps = get_num_in_file(Side::Head::code), .action = Options::code};
+    if (wanted.kind == decltype(wanted.kind)::letters) {
+        TradePrint letters(find_record(TBTD::by_code(proposed_type<Side>())), how);
+        if (!letters.report())
+            return false;
+        evaded = print_each<Side>(wanted, letters.report(), [&](auto& order) { add_order(letters, order); });
+        return letters.finish();
+    }
+    how.layout = Side::purchases ? id("LACQ") : id("LORD");
+    Report report(page::layout, how);
+    if (!report)
+        return false;
+    report.set_title(Side::purchases ? "Ordini a fornitori" : "Ordini dei clienti");
+    report.set_selection(
+        joined_words({range_in_words("Codici", wanted.parties), period_in_words(wanted.period)}));
+    evaded = print_each<Side>(wanted, report, [&](auto& order) { list_order<Side>(report, order); });
+    return report.finish();
+}
+
+static bool may_purge(Code archive)
+{
+    return get_permission(archive, right::remove) != 0 && !trade_option::reseller.is_on();
+}
+
+template <class Side, class Options> static Result lista_ordini(const Options& wanted)
+{
+    const bool purges = wanted.purges && may_purge(Side::Head::code);
+    std::vector<std::int32_t> evaded;
+    if ((purges && !work_is_agreed(MGetString(text_id::LOel), "&Stampa ed elimina"))
+        || !print_orders<Side>(wanted, evaded))
+        return database::code::cancelled;
+    if (!purges)
+        return 0;
+    int purged = 0;
+    for (const std::int32_t order : evaded)
+        purged += tell_failure(purge_order<Side>(order), MGetString(text_id::LOno, {std::to_string(order)}))
+            == 1;
+    say_outcome(MGetString(text_id::LOok, {std::to_string(purged)}));
+    return 0;
+}
+
+Result lista_ord_cli(const LIOR::Options& wanted)
+{
+    return lista_ordini<Selling>(wanted);
+}
+
+Result lista_ord_acq(const LIAQ::Options& wanted)
+{
+    return lista_ordini<Buying>(wanted);
+}
+
+void CustomerOrderListPanel::start()
+{
+    if (company_status()[SYST::customer_order_recall] != SYST::by_internal_number)
+        options.order = LIOR::Order::number;
+}
+
+void CustomerOrderListPanel::rules()
+{
+    enable(options.purges, may_purge(DBOR::code));
+}
+
+void PurchaseOrderListPanel::start()
+{
+    if (company_status()[SYST::supplier_order_recall] != SYST::by_internal_number)
+        options.order = LIAQ::Order::number;
+}
+
+void PurchaseOrderListPanel::rules()
+{
+    enable(options.purges, may_purge(DBAQ::code));
+}
+
+}

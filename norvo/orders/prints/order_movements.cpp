@@ -1,0 +1,39 @@
+#include "norvo/orders/prints/order_movements.h"
+
+#include "database/records.h"
+#include "kt4/platform/desktop.h"
+#include "layouts/SITU.h"
+#include "norvo/orders/prints/order_words.h"
+#include "norvo/prints/print_window.h"
+#include "norvo/prints/report.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/warehouse/prints/movement_filter.h"
+#include "records/DBRM.h"
+
+namespace norvo {
+
+void print_situazione(rules::OrderReference order, TradeHead head)
+{
+    using namespace layouts::SITU;
+    PrintOrder how {.to_viewer = true};
+    if (platform::held_modifiers() & platform::modifier::command) {
+        how.table = ask_print_file(DiskFormat::tabs, "Situazione dell'ordine");
+        if (how.table.empty())
+            return;
+    }
+    Report report(layout, how);
+    if (!report)
+        return;
+    report.set_selection(joined_words({order_in_words(order.order, head), head[head.roles.address.name]}));
+    auto line = report.band(SITR);
+    auto rows = scan(DBRM::by_order(order.to_store()));
+    for (const auto& row : report.walk(rows)) {
+        const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
+        line.fill(row).fill(movement).set(document, document_of(movement));
+        report.print(
+            line.set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]));
+    }
+    report.finish();
+}
+
+}

@@ -1,0 +1,151 @@
+#include "norvo/orders/order_verification.h"
+#include "norvo/orders/prints/future_stock_print.h"
+#include "norvo/orders/prints/order_listing.h"
+#include "norvo/orders/prints/order_movements.h"
+#include "norvo/orders/prints/situations.h"
+#include "records/DBRM.h"
+#include "tests/orders/orders_fixture.h"
+#include "tests/prints/printed.h"
+
+using namespace norvo;
+
+namespace {
+
+using Line = std::vector<std::string>;
+
+// Beside the bar's order: the hotel's 2 and 3, of which the first row is delivered, and one to the
+// wholesaler.
+class OrderPrints : public Orders {
+protected:
+    OrderPrints()
+    {
+        confirmed_order<Selling>(hotel, {{"MAC", 1}, {"MAC", 4}}, due(20));
+        confirmed_order<Selling>(hotel, {{"MAC", 5}}, [](auto& order) {
+            due(25)(order);
+            order.head.set(DBOR::destination, town);
+        });
+        confirmed_order<Buying>(
+            wholesaler, {{"MAC", 6}}, [](auto& order) { order.rows[0].set(DBRA::delivery_date, march(20)); });
+        evade(2, 1, 1);
+    }
+
+    static std::function<void(OrderOf<Selling>&)> due(int day)
+    {
+        return [=](auto& order) {
+            for (auto& row : order.rows)
+                row.set(DBRO::delivery_date, march(day));
+        };
+    }
+    static void evade(std::int32_t order, int row, const Dec& grinders)
+    {
+        Document note = draft("DT", 10, hotel, {{"MAC", grinders}});
+        note.rows[0].set(DBRI::order, order).set(DBRI::order_row, row);
+        saved(note);
+    }
+    static void expect(const std::function<void()>& print, const std::vector<Line>& lines)
+    {
+        Printed printed;
+        print();
+        for (const Line& line : lines)
+            EXPECT_EQ(printed.count(line), 1) << testing::PrintToString(line) << '\n' << printed.text();
+    }
+};
+
+}
+
+TEST_F(OrderPrints, each_situation_adds_up_the_same_open_rows)
+{
+    using enum SIOR::Kind;
+    const std::pair<SIOR::Kind, Line> cases[] = {
+        {articles, {"MAC", "Macinacaffè", "PZ", "9,00", "9,00", "1.710,00"}},
+        {rows, {"MAC", "2", "09/03/2026", "20/03/2026", "4,00", "4,00", "760,00"}},
+        {parties, {"C00002", "9,00", "1.710,00"}},
+        {orders, {"C00002", "3", "09/03/2026", "5,00", "950,00"}},
+        {deliveries, {"Totale C00002", "9,00", "1.710,00"}},
+        {destinations, {"Totale destinazione C00003", "5,00", "950,00"}},
+    };
+    SIOR::Options wanted;
+    wanted.parties.from = hotel;
+    for (const auto& [kind, line] : cases) {
+        wanted.kind = kind;
+        expect([&] { list_cli_sitord(wanted); }, {line, {"Totale generale", "9,00", "9,00", "1.710,00"}});
+    }
+    wanted.rows = SIOR::Rows::evaded;
+    expect([&] { list_cli_sitord(wanted); }, {{"Totale generale", "1,00", "1,00", "190,00"}});
+}
+
+TEST_F(OrderPrints, articles_and_suppliers_have_theirs)
+{
+    expect([] { list_forn_sitord({}); }, {{"Totale F00004", "6,00", "6,00", "540,00"}});
+    expect([] { list_cli_sitart({}); }, {{"Totale MAC", "9,00", "1.710,00"}, {"Totale TAZ", "50,00"}});
+    expect([] { sit_ord_for_from_form("MAC"); }, {{"F00004", "20/03/2026", "6,00", "540,00"}});
+    expect([] { situazione_ord_from_form(bar); }, {{"Totale generale", "80,00"}});
+}
+
+TEST_F(OrderPrints, the_future_stock_marks_the_day_that_falls_short)
+{
+    GIAF::Options wanted;
+    wanted.articles = {"MAC", "MAC"};
+    const auto print = [&] { giacenza_futura(wanted); };
+    expect(print,
+        {{"20/03/2026", "D I V E R S I", "5,00", "2,00", "7,00"}, {"C00002", "7,00", "-5,00", "2,00"}});
+    wanted.joins_days = false;
+    expect(print, {{"C00002", "5,00", "-4,00", "1,00"}, {"F00004", "1,00", "6,00", "7,00"}});
+
+    change(DBAQ::by_internal_number(1), [](auto& order) { order.set(DBAQ::to_warehouse, "02"); });
+    change(DBOR::by_internal_number(3), [](auto& order) { order.set(DBOR::causal, ""); });
+    wanted.warehouses = GIAF::Warehouses::one;
+    wanted.warehouse = "01";
+    wanted.period.from = march(21);
+    expect(print, {{"25/03/2026", "1,00", "-5,00", "-4,00", "*"}});
+}
+
+TEST_F(OrderPrints, an_order_shows_its_own_movements)
+{
+    Record<DBOR::Stored> head = find_record(DBOR::by_internal_number(2));
+    expect(
+        [&] {
+            print_situazione({2, false}, {Selling::fields.head, head.bytes()});
+        },
+        {{"1", "MAC", "10/03/2026", "1,00", "190,00"}});
+    Printed printed;
+    print_situazione({2, true}, {Selling::fields.head, head.bytes()});
+    EXPECT_FALSE(printed.has_line({"MAC"}));
+}
+
+TEST_F(OrderPrints, the_list_deletes_what_is_evaded_and_leaves_its_documents)
+{
+    evade(2, 2, 4);
+    evade(3, 1, 1);
+    LIOR::Options wanted;
+    wanted.purges = true;
+    {
+        Printed printed;
+        printed.desk.agrees = [](std::string_view) { return false; };
+        EXPECT_LT(lista_ord_cli(wanted), 0);
+        EXPECT_EQ(all(DBOR::by_internal_number()).size(), 3);
+    }
+    expect([&] { EXPECT_EQ(lista_ord_cli(wanted), 0); },
+        {{"MAC", "25/03/2026", "5,00", "1,00", "4,00", "950,00"}});
+    EXPECT_FALSE(has_record(DBOR::by_internal_number(2)));
+    EXPECT_FALSE(has_record(DBRM::by_order(2)));
+    EXPECT_EQ(find_record(DBRI::by_head(2, 1))[DBRI::order], 0);
+    EXPECT_EQ(find_record(DBRI::by_head(3, 1))[DBRI::order], 3);
+    EXPECT_EQ(on_hand("MAC"), 0);
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(OrderPrints, a_long_order_is_listed_and_printed_whole)
+{
+    confirmed_order<Selling>(town, std::vector<Sold>(250, {"ZUC", 2}));
+    LIOR::Options wanted;
+    wanted.parties.from = town;
+    for (const auto kind : {LIOR::Kind::list, LIOR::Kind::letters}) {
+        Printed printed;
+        wanted.kind = kind;
+        EXPECT_EQ(lista_ord_cli(wanted), 0);
+        EXPECT_EQ(printed.count({"ZUC", "52,00"}), 250);
+        EXPECT_TRUE(printed.has_line({"13.000,00"}));
+    }
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
