@@ -111,7 +111,8 @@ TEST_F(Centres, the_movement_follows_every_change_of_its_entry)
     EXPECT_EQ(get_mcnumint_from_pnnumint(entry), movement);
     EXPECT_EQ(find_record(DBRB::by_entry(entry))[DBRB::accrual_to], march(12));
 
-    sheet.card.show(entry).ok() ? sheet.card.start_copy() : void();
+    ASSERT_GE(sheet.card.show(entry), 0);
+    sheet.card.start_copy();
     card().set(DBPN::document, "2");
     EXPECT_EQ(allocated(save()), allocated(entry));
 
@@ -177,6 +178,9 @@ TEST_F(Centres, a_payment_is_allocated_as_the_accounts_on_its_other_side_say)
     change(DBCF::by_code("F00005"), [](auto& party) { party.set(DBCF::CFrp, cars); });
     edit(payment);
     EXPECT_EQ(allocated(save()), proposed);
+    edit(payment);
+    card().command(proposal_button, 1);
+    EXPECT_EQ(allocated(save()), "1.2 SEDE 31.02.005 -122.00, 2.2 SEDE 30.01.001 -10.00");
     edit(payment);
     type(card().rows()[2], DBRN::credit, euro("20"));
     EXPECT_EQ(allocated(save()), "1.2 SEDE 31.02.005 -122.00, 2.2 SEDE 30.01.001 -20.00");
@@ -245,6 +249,7 @@ TEST_F(Centres, every_form_of_the_balance_has_the_same_figures)
         {aggregation_accounts, {"30.01.001", "Acquisti di merci", "50,01", "-50,01"}},
     };
     CentreBalancePanel panel;
+    panel.options.mode = one_centre;
     EXPECT_EQ(panel.refusal().code, refusal::code_missing);
     panel.options.centre = "BAR";
     panel.options.aggregation = "PIENO";

@@ -4,6 +4,8 @@
 #include "common/lists.h"
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/session/company_records.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/configuration.h"
 #include "records/DBIL.h"
 #include "tests/accounting/ledger_fixture.h"
 #include "tests/prints/printed.h"
@@ -82,6 +84,28 @@ TEST_F(VatCards, a_linked_document_is_locked_and_no_two_have_one_number)
 
     EXPECT_EQ(
         check_entry(invoice("FVD", customer, "2", {line(sales, "1", "22")})), refusal::document_registered);
+}
+
+TEST_F(VatCards, a_posted_collection_is_corrected_only_where_the_firm_may)
+{
+    database::DeferredVat typed;
+    typed.head.set(DBFD::party, customer).set(DBFD::vat, rules::in_both(euro("220")));
+    ASSERT_GT(write_card(typed), 0);
+    collect(1, march(20), "20");
+    Sheet sheet(archive(DBFD::code));
+    forms::RowSource& table = sheet.fields().rows();
+    ASSERT_GE(sheet.card.show(1), 0);
+    EXPECT_EQ(table.lock_of(1, DBRD::vat.id), refusal::receipt_posted);
+
+    configure(configuration::variants, 0x200);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(table.lock_of(1, DBRD::vat.id), 0);
+    EXPECT_EQ(table.take_out(1), refusal::receipt_posted);
+    sheet.fields().rows()[1].set(DBRD::vat, rules::in_both(euro("25")));
+    collect(1, march(21), "50");
+    ASSERT_GE(sheet.card.save(), 0);
+    EXPECT_EQ(outstanding(1), "145.00");
+    configure(configuration::variants, 0);
 }
 
 TEST_F(VatCards, the_deferred_vat_is_listed_as_it_stood_at_the_end_of_the_period)

@@ -5,6 +5,7 @@
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
 #include "records/DBEF.h"
+#include "records/DBFD.h"
 #include "records/DBRH.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -249,4 +250,16 @@ TEST_F(Sales, revenues_are_divided_among_the_centres_and_a_credit_note_takes_the
     for (const auto& row : all(DBRB::by_head()))
         booked += std::to_string(row[DBRB::entry]) + row[DBRB::centre] + " " + row[DBRB::amount].text() + " ";
     EXPECT_EQ(booked, "2A 3,34 2B 3,33 2C 3,33 3A -3,34 3B -3,33 3C -3,33 ");
+}
+
+TEST_F(Sales, an_invoice_collected_in_cash_makes_its_deferred_vat_due)
+{
+    change_settings([](auto status) { status.set(SYST::closes_invoices, 1); });
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 1}});
+    invoice.head.set(DBDF::reason, "FVD").set(DBDF::payment, "CONT");
+    confirmed(invoice);
+    const auto deferred = find_record(DBFD::by_entry(1));
+    EXPECT_EQ(deferred[DBFD::vat].euro, "41,80"_d);
+    EXPECT_EQ(deferred[DBFD::outstanding].euro, Dec());
+    EXPECT_EQ(balances_of(2)[fixed_codes()[TBXF::sales_vat]], -"41,80"_d);
 }

@@ -76,6 +76,16 @@ picture centres-movement
 keys Ctrl+Up
 field Documento n.: 214
 
+# The stored entry has its shares again; F4 finds a template.
+press Modifica
+to-cell 1 Imponibile
+keys Ctrl+K
+cell 2 %: 75,00
+keys Shift+Tab Shift+Tab F4
+see Ricavi comuni
+keys Escape Escape
+press Annulla
+
 choose Contabilità > Aggregazioni centri di costo
 open PIENO
 cell 1 Descrizione: Le vendite

@@ -11,6 +11,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/trade_options.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
 #include "records/TBRV.h"
@@ -28,6 +29,17 @@ std::int32_t NextFDRegNum()
 
 namespace {
 
+constexpr const TradeOption& posted_rows_are_editable = trade_option::confirmed_stays_editable;
+
+struct AsRead {
+    Record<DBRD::Stored> row;
+};
+
+std::int32_t refusal_if_posted(Row& row)
+{
+    return row[DBRD::entry] ? refusal::receipt_posted : 0;
+}
+
 class DeferredVatCard final : public CardLogic {
     void rules(Rules& r) override;
     void row_rules(RowRules& r) override;
@@ -35,6 +47,7 @@ class DeferredVatCard final : public CardLogic {
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    Result writing() override;
     std::int32_t may_delete(std::int32_t document) override;
     Heading heading() override;
 
@@ -64,7 +77,13 @@ void DeferredVatCard::rules(Rules& r)
 
 void DeferredVatCard::row_rules(RowRules& r)
 {
-    r.shown([](Row& row) { row.lock(row[DBRD::entry] ? refusal::receipt_posted : 0); });
+    r.lookup(DBRD::reason, TBCC::code, {{TBCC::description, DBFD::FM02::reason_name}});
+    r.shown([](Row& row) {
+        row.extra<AsRead>().row.assign(row.record<DBRD::Stored>());
+        row.lock(posted_rows_are_editable.is_on() ? 0 : refusal_if_posted(row));
+    });
+    r.removing(refusal_if_posted);
+    r.changed(DBRD::date, [](Row& row) { return row.blank(DBRD::date) ? refusal_if_posted(row) : 0; });
     r.links({DBRD::entry}).total(collected, DBRD::vat).after_change([this] { ivadiff_calc_saldo(); });
 }
 
@@ -92,6 +111,30 @@ std::int32_t DeferredVatCard::check()
         return lock_reason;
     wrong_field = DBFD::reason.id;
     return check_reason();
+}
+
+// The write of a card leaves the journal's rows as they are: those that were corrected are stored one by one.
+Result DeferredVatCard::writing()
+{
+    bool corrected = false;
+    for (const Row& row : rows()) {
+        if (row.blank(DBRD::entry) || Record<DBRD::Stored>(rows().stored(row)) == row.extra<AsRead>().row)
+            continue;
+        for (auto& posted : scan(DBRD::by_document(card->number()))) {
+            if (posted[DBRD::entry] != row[DBRD::entry])
+                continue;
+            const std::int32_t place = posted[DBRD::row];
+            posted.assign(row.record<DBRD::Stored>());
+            if (const Result written = store_record(posted.set(DBRD::row, place), posted.id); !written.ok())
+                return written;
+            corrected = true;
+        }
+    }
+    if (!corrected)
+        return 0;
+    WholeCard<DBFD::Stored, DBRD::Stored> document;  // written again for its outstanding VAT
+    const Result read = read_card(card->number(), document);
+    return read.ok() ? write_card(document) : read;
 }
 
 // Its entries would be left without it.
