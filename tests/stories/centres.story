@@ -82,8 +82,13 @@ to-cell 1 Imponibile
 keys Ctrl+K
 cell 2 %: 75,00
 keys Shift+Tab Shift+Tab F4
-see Ricavi comuni
-keys Escape Escape
+type RIC
+keys Return
+open Ricavi comuni
+keys Tab
+cell 1 Valore: 1.200,00
+keys Escape
+press Abbandona
 press Annulla
 
 choose Contabilità > Aggregazioni centri di costo

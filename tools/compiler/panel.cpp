@@ -358,10 +358,11 @@ public:
         window.at = source;
         window.number = source["window"].number();
         if (const Node wide = source.find("width"))
-            width = wide.text() == "widest" ? 820
-                : wide.text() == "wide"     ? 640
-                : wide.text() == "narrow"   ? 400
-                                            : (wide.refuse("width is narrow, wide or widest"), 0);
+            width = wide.text() == "table" ? 1040
+                : wide.text() == "widest"  ? 820
+                : wide.text() == "wide"    ? 640
+                : wide.text() == "narrow"  ? 400
+                                           : (wide.refuse("width is narrow, wide, widest or table"), 0);
         const int bottom = source.find("pages") ? read_pages(source["pages"]) : read_content();
         const int height = bottom + read_feet();
         window.descriptor.smallest = {width, height};

@@ -68,6 +68,7 @@ std::int32_t NextCARegNum()
 
 void aggregations_list(ListLogic& list)
 {
+    list.first_key = [] { return DBCA::by_code.number; };
     list.value = [](ConstBytes aggregation) { return RecordView<DBCA::Stored>(aggregation)[CZCD]; };
 }
 

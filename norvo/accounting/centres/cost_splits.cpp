@@ -29,6 +29,7 @@ std::int32_t NextDRRegNum()
 
 void cost_splits_list(ListLogic& list)
 {
+    list.first_key = [] { return by_code.number; };
     list.value = [](ConstBytes split) { return RecordView<DBDR::Stored>(split)[DRCD]; };
 }
 

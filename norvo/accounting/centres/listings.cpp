@@ -6,6 +6,7 @@
 #include "layouts/PRRI.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
 #include "records/DBCA.h"
@@ -86,11 +87,8 @@ void list_prri_cr(const PRRI::Options& wanted)
 
 static Scan<DBMC::Stored> movements_in_order(const MVCC::Options& wanted)
 {
-    if (wanted.order == MVCC::Order::date)
-        return scan_between(DBMC::by_date(wanted.dates.from),
-            wanted.dates.to ? DBMC::by_date(wanted.dates.to) : DBMC::by_date());
-    return scan_between(DBMC::by_number(wanted.numbers.from),
-        wanted.numbers.to ? DBMC::by_number(wanted.numbers.to) : DBMC::by_number());
+    return wanted.order == MVCC::Order::date ? scan_range(DBMC::by_date, wanted.dates)
+                                             : scan_range(DBMC::by_number, wanted.numbers);
 }
 
 static bool is_wanted(RecordView<DBMC::Stored> movement, const MVCC::Options& wanted)

@@ -8,6 +8,7 @@
 #include "norvo/accounting/centres/aggregations.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
 #include "records/DBCA.h"
@@ -51,8 +52,7 @@ struct Outcome {
 template <class Visit>
 void each_row_in(BasicReport& report, const Range<DayNumber>& period, const Visit& visit)
 {
-    auto movements
-        = scan_between(DBMC::by_date(period.from), period.to ? DBMC::by_date(period.to) : DBMC::by_date());
+    auto movements = scan_range(DBMC::by_date, period);
     for (const auto& movement : report.walk(movements)) {
         auto rows = scan(DBRB::by_head(movement[DBMC::number]));
         for (const auto& row : rows)

@@ -34,12 +34,6 @@ AllocatedSide& side_of(const Row& row, int side)
     return row.extra<RowAllocations>().sides[side == second_account];
 }
 
-void show_button(const CardLogic& card, Code button, bool shown)
-{
-    if (card.record)
-        WMSendMsg(card.window, card.record, button, shown ? WMMessage::show : WMMessage::hide);
-}
-
 // Its field refuses it next; the shares wait for the right one.
 bool is_mistyped(const std::string& account)
 {
@@ -167,16 +161,21 @@ void JournalCard::allocation_rules(RowRules& r)
 
 // ---- Reading and saving
 
+void JournalCard::switch_colonna_CR()
+{
+    if (has_rows())
+        hide({RNCR}, !company_status()[SYST::uses_cost_centres] && numintLastMC == 0);
+}
+
 void JournalCard::start_allocations(std::int32_t movement)
 {
     numintLastMC = movement;
     aperta_la_finestra_centri_di_costo = false;
     is_editable = card->is_new();
-    const bool shown = has_rows() && (company_status()[SYST::uses_cost_centres] || movement != 0);
-    if (has_rows())
-        hide({RNCR}, !shown);
-    show_button(*this, allocation_button, shown);
-    show_button(*this, proposal_button, is_general() && allocates_by_account());
+    switch_colonna_CR();
+    if (record)
+        WMSendMsg(window, record, proposal_button,
+            is_general() && allocates_by_account() ? WMMessage::show : WMMessage::hide);
 }
 
 // A program may have allocated accounts that the card wouldn't: they keep their shares.

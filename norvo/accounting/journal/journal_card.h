@@ -146,6 +146,7 @@ private:
     void follow_allocations(Row& row);
     void follow_allocations();
     void follow_accrual_date(Row& row);
+    void switch_colonna_CR();
     void start_allocations(std::int32_t movement);
     void load_allocations(const JournalEntry& read);
     void proponi_ripartizioni_fesqu(Proposal extent);

@@ -7,6 +7,7 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/vat_cards/deferred_vat.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -84,8 +85,7 @@ void Situation::print_side(bool purchases)
 {
     bool begun = false;
     report.band(TOSI).clear();
-    auto documents = scan_between(DBFD::by_date(is_of_a_year() ? 0 : period.from),
-        period.to ? DBFD::by_date(period.to) : DBFD::by_date());
+    auto documents = scan_range(DBFD::by_date, Range {is_of_a_year() ? DayNumber() : period.from, period.to});
     for (const auto& document : report.walk(documents))
         if ((document[DBFD::register_kind] == lrvt::purchases) == purchases
             && wanted.conditions.pass(document))
