@@ -65,8 +65,6 @@ private:
     Found<TBTD::Stored> evasion_type() const { return find_record(TBTD::by_code(head[DBOR::evasion_type])); }
     std::int32_t check_evasion_type() const;
     void show_choices();
-    void advance_rules(Rules& table);
-    std::int32_t take_advance(RecordRef<DBOR::Advance::Stored> advance);
     void update_orsf();
     void propose_delivery(Row& row);
     void mark_agreements();
@@ -76,10 +74,12 @@ private:
 
 void CustomerOrderCard::rules(Rules& table)
 {
+    using namespace DBOR::COST;
     OrderCard::rules(table);
     on_change(table, {DBOR::evasion_type}, [this] { return check_evasion_type(); });
     on_change(table, {DBOR::evasion, DBOR::credit_state, DBOR::down_payment, DBOR::review_passed});
-    advance_rules(table);
+    advance_rules(table, {ORN1, first_number, first_date, ORM1, first_code, ORX1}, DBOR::advance[0]);
+    advance_rules(table, {ORN2, second_number, second_date, ORM2, second_code, ORX2}, DBOR::advance[1]);
     table.on(
         {DBOR::type, DBOR::party, DBOR::evasion, DBOR::reason, DBOR::review_passed, DBOR::delivery_terms},
         [this](CardLogic&) { show_choices(); });
@@ -107,41 +107,6 @@ std::int32_t CustomerOrderCard::check_causal() const
     const auto causal = find_record(TBCM::by_code(head[DBOR::causal]));
     return causal && head[DBOR::evasion] != DBOR::into_movement ? ckcaus(kind_of(evasion_type()), causal).code
                                                                 : 0;
-}
-
-std::int32_t CustomerOrderCard::take_advance(RecordRef<DBOR::Advance::Stored> advance)
-{
-    using namespace DBOR::Advance;
-    const auto invoice = find_record(DBDF::by_internal_number(advance[DBOR::Advance::document]));
-    if (!invoice && !advance.blank(DBOR::Advance::document))
-        return refusal::not_in_archive;
-    advance.set(DBOR::Advance::number, invoice[DBDF::number])
-        .set(suffix, invoice[DBDF::suffix])
-        .set(date, invoice[DBDF::date])
-        .set(taxable, invoice[DBDF::first_taxable])
-        .set(vat_code, invoice[DBDF::first_vat_code])
-        .set(vat, invoice[DBDF::first_vat]);
-    return 0;
-}
-
-void CustomerOrderCard::advance_rules(Rules& table)
-{
-    using namespace DBOR::COST;
-    namespace Advance = DBOR::Advance;
-    const struct {
-        Field document, number, date, taxable, vat_code, vat;
-    } fields[] = {{ORN1, first_number, first_date, ORM1, first_code, ORX1},
-        {ORN2, second_number, second_date, ORM2, second_code, ORX2}};
-    for (std::size_t i = 0; i < std::size(fields); ++i) {
-        stands_for(fields[i].document, DBOR::advance[i], Advance::document);
-        stands_for(fields[i].number, DBOR::advance[i], Advance::number);
-        stands_for(fields[i].date, DBOR::advance[i], Advance::date);
-        stands_for(fields[i].taxable, DBOR::advance[i], Advance::taxable);
-        stands_for(fields[i].vat_code, DBOR::advance[i], Advance::vat_code);
-        stands_for(fields[i].vat, DBOR::advance[i], Advance::vat);
-        on_change(table, {fields[i].document}, [=, this] { return take_advance(head[DBOR::advance[i]]); });
-        on_change(table, {fields[i].taxable, fields[i].vat});
-    }
 }
 
 // ---- Totals

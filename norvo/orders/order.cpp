@@ -164,21 +164,6 @@ constexpr TradeFields purchase_order_fields {
 
 // ---- A new one
 
-// A type that only counts for others comes last.
-static std::string first_type(DocumentKind from, DocumentKind to)
-{
-    std::string lender;
-    for (const auto& type : scan(TBTD::by_code())) {
-        if (kind_of(type) < from || kind_of(type) > to)
-            continue;
-        if (type[TBTD::TDCD] != get_indirect_tdcd(kind_of(type)))
-            return type[TBTD::TDCD];
-        if (lender.empty())
-            lender = type[TBTD::TDCD];
-    }
-    return lender;
-}
-
 static void propose(Record<DBOR::Stored>& head)
 {
     head.set(DBOR::evasion, DBOR::into_document).set(DBOR::groups_orders, true);

@@ -74,26 +74,11 @@ template <class Side> void OrderCard<Side>::main_fields_set_opt(std::int32_t rea
     lock({field.type, field.number, field.suffix}, reason);
 }
 
-static void add_words(std::string& line, std::string_view between, const std::string& more)
-{
-    if (!more.empty())
-        line += (line.empty() ? "" : std::string(between)) + more;
-}
-
 template <class Side> Heading OrderCard<Side>::heading()
 {
     const OfHead& field = trade.fields.head;
     const std::string number = fill_numdoc_from_fields((*this)[field.number], (*this)[field.suffix]);
-    Heading words {MGetString(text_id::ORTI, {number}), {}, list_entry(id("lors"), head[Side::state])};
-    add_words(words.name, " · ", (*this)[field.address.name]);
-    if (!blank(field.date))
-        words.line = date_text((*this)[field.date], date_form::separators | date_form::full_year);
-    std::string place = (*this)[field.address.address];
-    add_words(place, ", ", (*this)[field.address.town]);
-    add_words(words.line, " · ", place);
-    if (!blank(field.vat_number))
-        add_words(words.line, " · ", MGetString(text_id::DFPI, {(*this)[field.vat_number]}));
-    return words;
+    return heading_of(MGetString(text_id::ORTI, {number}), list_entry(id("lors"), head[Side::state]));
 }
 
 // ---- The head
@@ -229,12 +214,6 @@ template <class Side> void OrderCard<Side>::show_stock(Row& row)
 }
 
 // ---- Saving
-
-template <class Side> std::int32_t OrderCard<Side>::refuse_at(FieldId field, std::int32_t refusal)
-{
-    wrong_field = field;
-    return refusal;
-}
 
 // An order outlives the year that it was taken in, so any date will do.
 template <class Side> std::int32_t OrderCard<Side>::check()

@@ -56,7 +56,6 @@ protected:
         return rules::open_quantity<Side>(row.record<typename Side::Row>());
     }
     bool is_evaded_at_all() const { return head[Side::partly_evaded] || head[Side::fully_evaded]; }
-    std::int32_t refuse_at(FieldId field, std::int32_t refusal);
 
     RecordRef<typename Side::Head> head;  // that of `trade`
 

@@ -7,7 +7,20 @@
 #include "norvo/sales/credit_lists.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_listing.h"
+#include "norvo/sales/lots/lot_cards.h"
+#include "norvo/sales/lots/lot_files.h"
+#include "norvo/sales/lots/lot_prints.h"
+#include "norvo/sales/prices/agreement_prints.h"
+#include "norvo/sales/prices/price_cards.h"
+#include "norvo/sales/prices/price_prints.h"
+#include "norvo/sales/quotes/quote_card.h"
 #include "norvo/sales/statistics/sales_statistics.h"
+#include "norvo/warehouse/article_card.h"
+#include "records/DBAC.h"
+#include "records/DBCS.h"
+#include "records/DBLI.h"
+#include "records/DBOF.h"
+#include "records/DBRY.h"
 
 namespace norvo {
 
@@ -15,6 +28,12 @@ static constexpr ArchiveMaker archives[] = {
     {DBDF::code, new_document_card, nullptr},
     {id("DBAG"), nullptr, agent_rules},
     {id("DBPR"), new_commission_card, nullptr},
+    {DBOF::code, new_quote_card, nullptr},
+    {DBLI::code, new_price_list_card, nullptr},
+    {DBCS::code, new_discount_class_card, nullptr},
+    {DBAC::code, new_agreement_card, nullptr},
+    {DBLO::code, new_lot_card, nullptr},
+    {DBML::code, new_lot_movement_card, nullptr},
 };
 
 static constexpr Command commands[] = {
@@ -27,14 +46,29 @@ static constexpr Command commands[] = {
     panel<CommissionDeletionPanel>(),
     panel<OverCreditPanel>(),
     panel<AuthorisationsPanel>(),
+    panel<PriceListPanel>(),
+    panel<AgreementsPanel>(),
+    panel<LotListPanel>(),
+    panel<LotVerificationPanel>(),
+    panel<SerialExtractionPanel>(),
 };
+
+static constexpr Code quoted_articles[] = {DBRY::article.id};
+static constexpr Code list_numbers[] = {DBLI::LILR.id, DBOF::price_list.id, DBDF::price_list.id};
+static constexpr Code lot_numbers[] = {DBRT::lot.id};
 
 static constexpr ListMaker lists[] = {
     {DBDF::code, documents_list},
+    {DBRY::article.id, quoted_articles_list, quoted_articles},
+    {DBLI::code, price_lists_list, list_numbers},
+    {DBCS::code, discount_classes_list},
+    {DBLO::code, [](ListLogic&) {}, lot_numbers},
 };
 
 Area sales_area()
 {
+    article_commands().stampa_prezzi = stampa_prezzi;
+    article_commands().lista_lotti_from_form = lista_lotti_from_form;
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

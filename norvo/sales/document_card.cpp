@@ -154,21 +154,7 @@ static std::string name_of(DocumentHead head)
 
 Heading DocumentCard::heading()
 {
-    const auto add = [](std::string& line, std::string_view between, const std::string& more) {
-        if (!more.empty())
-            line += (line.empty() ? "" : std::string(between)) + more;
-    };
-    Heading words {name_of(head), {}, state_in_words(head)};
-    add(words.name, " · ", (*this)[DBDF::name]);
-    std::string place = (*this)[DBDF::address];
-    add(place, ", ", (*this)[DBDF::town]);
-    add(place, " ", blank(DBDF::province) ? "" : "(" + (*this)[DBDF::province] + ")");
-    add(words.line, " · ",
-        blank(DBDF::date) ? "" : date_text(head[DBDF::date], date_form::separators | date_form::full_year));
-    add(words.line, " · ", place);
-    add(words.line, " · ",
-        blank(DBDF::vat_number) ? "" : MGetString(text_id::DFPI, {(*this)[DBDF::vat_number]}));
-    return words;
+    return heading_of(name_of(head), state_in_words(head));
 }
 
 std::string DocumentCard::about(const Row& row)
@@ -187,6 +173,7 @@ std::string DocumentCard::about(const Row& row)
 
 void DocumentCard::rules(Rules& table)
 {
+    using namespace DBDF::COST;
     table.changed(DBDF::date, [this](CardLogic&) { return check_date(); });
     table.changed(DBDF::party, [this](CardLogic&) { return check_customer(); });
     TradeCard::rules(table);
@@ -203,7 +190,9 @@ void DocumentCard::rules(Rules& table)
         {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::down_payment,
             DBDF::cash_on_delivery, DBDF::extras_at_due_dates});
     table.changed(DBDF::FM01::BOND, [this](CardLogic&) { return ord_2_df(); });
-    advance_rules(table);
+    advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
+    advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
+    open_item_rules(table);
     table.on({DBDF::date, DBDF::causal}, [this](CardLogic&) { ve_switch_colonna_SL(); });
 }
 
@@ -251,7 +240,7 @@ std::int32_t DocumentCard::enable_dfad()
     return 0;
 }
 
-// ---- Advances, and open items that are collected with the document
+// ---- Open items that are collected with the document
 
 DocumentCard::Item DocumentCard::find_item(const std::string& reference) const
 {
@@ -261,42 +250,16 @@ DocumentCard::Item DocumentCard::find_item(const std::string& reference) const
     return {item ? 0 : refusal::no_such_open_item, item[DBPA::balance]};
 }
 
-std::int32_t DocumentCard::take_advance(RecordRef<DBDF::Advance::Stored> advance)
+void DocumentCard::open_item_rules(Rules& table)
 {
-    using namespace DBDF::Advance;
-    const std::int32_t wanted = advance[document];
-    const auto invoice = find_record(DBDF::by_internal_number(wanted));
-    if (!invoice && wanted != 0)
-        return refusal::not_in_archive;
-    advance.set(DBDF::Advance::number, invoice[DBDF::number])
-        .set(suffix, invoice[DBDF::suffix])
-        .set(date, invoice[DBDF::date])
-        .set(taxable, invoice[DBDF::first_taxable])
-        .set(vat_code, invoice[DBDF::first_vat_code])
-        .set(vat, invoice[DBDF::first_vat]);
-    return 0;
-}
-
-void DocumentCard::advance_rules(Rules& table)
-{
-    using namespace DBDF::COST;
     using namespace DBDF::MORE;
-    namespace Advance = DBDF::Advance;
     const struct {
-        Field document, number, date, taxable, vat_code, vat, item, amount;
-    } shown[] = {{DFN1, first_number, first_date, DFM1, first_code, DFX1, AD03, first_extra},
-        {DFN2, second_number, second_date, DFM2, second_code, DFX2, AD04, second_extra}};
+        Field item, amount;
+    } shown[] = {{AD03, first_extra}, {AD04, second_extra}};
     for (std::size_t i = 0; i < std::size(shown); ++i) {
-        stands_for(shown[i].document, DBDF::advance[i], Advance::document);
-        stands_for(shown[i].number, DBDF::advance[i], Advance::number);
-        stands_for(shown[i].date, DBDF::advance[i], Advance::date);
-        stands_for(shown[i].taxable, DBDF::advance[i], Advance::taxable);
-        stands_for(shown[i].vat_code, DBDF::advance[i], Advance::vat_code);
-        stands_for(shown[i].vat, DBDF::advance[i], Advance::vat);
         stands_for(shown[i].item, DBDF::extra[i], DBDF::Extra::open_item);
         stands_for(shown[i].amount, DBDF::extra[i], DBDF::Extra::amount);
-        on_change(table, {shown[i].document}, [=, this] { return take_advance(head[DBDF::advance[i]]); });
-        on_change(table, {shown[i].taxable, shown[i].vat_code, shown[i].vat, shown[i].amount});
+        on_change(table, {shown[i].amount});
         on_change(table, {shown[i].item}, [=, this] {
             const Item item = find_item(head[DBDF::extra[i]][DBDF::Extra::open_item]);
             head[DBDF::extra[i]].set(DBDF::Extra::amount, item.balance);
@@ -428,12 +391,6 @@ static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)
     return std::ranges::equal(a.lines, b.lines, [](const rules::VatLine& x, const rules::VatLine& y) {
         return x.vat_code.code == y.vat_code.code && x.taxable == y.taxable && x.vat == y.vat;
     });
-}
-
-std::int32_t DocumentCard::refuse_at(FieldId field, std::int32_t refusal)
-{
-    wrong_field = field;
-    return refusal;
 }
 
 std::int32_t DocumentCard::check()

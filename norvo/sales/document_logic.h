@@ -54,10 +54,8 @@ private:
     std::int32_t dftx_has_changed();
     std::int32_t dfca_has_changed();
     std::int32_t enable_dfad();
-    void advance_rules(Rules& table);
-    std::int32_t take_advance(RecordRef<DBDF::Advance::Stored> advance);
+    void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;
-    std::int32_t refuse_at(FieldId field, std::int32_t refusal);
 
     std::int32_t ord_2_df();
     void choose_order();

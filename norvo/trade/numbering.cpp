@@ -15,7 +15,7 @@ namespace norvo {
 
 static constexpr std::int32_t borrows = -1;  // as its last number
 
-static auto last_number()
+TypedField<TBTD::Stored, std::int32_t> last_number_of_year()
 {
     return zrt_udp.previous_year ? TBTD::TDu2 : TBTD::TDu1;
 }
@@ -30,18 +30,33 @@ rules::DocumentKind kind_of(DocumentType type)
     return static_cast<rules::DocumentKind>(type[TBTD::TDTI]);
 }
 
+std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
+{
+    std::string lender;
+    for (const auto& type : scan(TBTD::by_code())) {
+        if (kind_of(type) < from || kind_of(type) > to)
+            continue;
+        if (type[TBTD::TDCD] != get_indirect_tdcd(kind_of(type)))
+            return type[TBTD::TDCD];
+        if (lender.empty())
+            lender = type[TBTD::TDCD];
+    }
+    return lender;
+}
+
 // The type that counts for this one.
 static Found<TBTD::Stored> counter_of(std::string_view code)
 {
     const auto type = find_record(TBTD::by_code(code));
-    return type[last_number()] == borrows ? find_record(TBTD::by_code(get_indirect_tdcd(kind_of(type))))
-                                          : type;
+    return type[last_number_of_year()] == borrows
+        ? find_record(TBTD::by_code(get_indirect_tdcd(kind_of(type))))
+        : type;
 }
 
 LastIssued last_issued(std::string_view type)
 {
     const auto counter = counter_of(type);
-    return {counter[last_number()], counter[last_date()]};
+    return {counter[last_number_of_year()], counter[last_date()]};
 }
 
 static Result check_not_before(DayNumber earliest, DayNumber date)
@@ -54,7 +69,7 @@ void take_type(TradeHead head)
     const auto type = find_record(TBTD::by_code(head[&OfHead::type]));
     if (!type)
         return;
-    head.set(&OfHead::number, counter_of(type[TBTD::TDCD])[last_number()] + 1);
+    head.set(&OfHead::number, counter_of(type[TBTD::TDCD])[last_number_of_year()] + 1);
     head.set(&OfHead::suffix, type[TBTD::TDsu]);
     head.set(&OfHead::reason, type[TBTD::TDCC]);
     head.set(&OfHead::causal, type[TBTD::TDCM]);
@@ -113,7 +128,7 @@ Result TypeLock::take(std::string_view type)
 {
     release();
     Result locked = lock(type);
-    if (locked.ok() && counter[last_number()] == borrows) {
+    if (locked.ok() && counter[last_number_of_year()] == borrows) {
         const std::string_view lender = get_indirect_tdcd(kind_of(counter));
         release();
         locked = lock(lender);
@@ -137,7 +152,7 @@ void TypeLock::release()
 
 std::int32_t TypeLock::next_number() const
 {
-    return counter[last_number()] + 1;
+    return counter[last_number_of_year()] + 1;
 }
 
 Result TypeLock::check_date(DayNumber date) const
@@ -148,7 +163,7 @@ Result TypeLock::check_date(DayNumber date) const
 Result TypeLock::store(std::int32_t number, DayNumber date)
 {
     Filed<TBTD::Stored> changed = counter;
-    changed.set(last_number(), std::max(number, counter[last_number()]));
+    changed.set(last_number_of_year(), std::max(number, counter[last_number_of_year()]));
     changed.set(last_date(), std::max(date, counter[last_date()]));
     const Result written = store_record(changed);
     if (written.ok()) {

@@ -38,16 +38,22 @@ static bool is_on_offer(const Article& article)
     return article[DBMG::purchase_offer_from] <= today() && today() <= article[DBMG::purchase_offer_to];
 }
 
+PurchaseTerms proposed_purchase(const Article& article)
+{
+    const std::string discount = current_supplier_of(article)[DBMG::Supplier::discount];
+    const std::int32_t proposed = company_status()[SYST::proposed_price];
+    if (proposed == of_catalogue || (proposed != of_supplier && !discount.empty()))
+        return {article[DBMG::catalogue_price], discount};
+    return {purchase_price(article), {}};
+}
+
 bool standing_purchase_price(Trade& trade, TradeRow row)
 {
     const TradeHead head = trade.head;
     const Article& article = *trade.article_of(row);
-    const std::string discount = current_supplier_of(article)[DBMG::Supplier::discount];
-    const std::int32_t proposed = company_status()[SYST::proposed_price];
-    const bool from_catalogue = proposed == of_catalogue || (proposed != of_supplier && !discount.empty());
-    const rules::LireEuro own = from_catalogue ? article[DBMG::catalogue_price] : purchase_price(article);
-    row.set(&OfRow::price, get_prezzo_dal_listino(head, head[&OfHead::price_list], article, own));
-    row.set(&OfRow::discount, from_catalogue ? discount : "");
+    const PurchaseTerms own = proposed_purchase(article);
+    row.set(&OfRow::price, get_prezzo_dal_listino(head, head[&OfHead::price_list], article, own.price));
+    row.set(&OfRow::discount, own.discount);
     return true;
 }
 

@@ -14,6 +14,14 @@ bool standing_purchase_price(Trade& trade, TradeRow row);
 // Price and discount from the row's agreement; false when that doesn't have the article.
 bool take_purchase_agreement(TradeRow row);
 
+// The article's own: the catalogue's price with the supplier's discount, or his net price, as the company
+// wants.
+struct PurchaseTerms {
+    rules::LireEuro price;
+    std::string discount;
+};
+PurchaseTerms proposed_purchase(const Article& article);
+
 RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article);
 
 }

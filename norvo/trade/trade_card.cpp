@@ -5,11 +5,14 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "database/records.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/DBDF.h"
 
 namespace norvo {
 
@@ -175,6 +178,51 @@ void TradeCard::party_taken()
     discount_class = lookforclasco(trade);
 }
 
+static std::int32_t take_advance(RecordRef<DBDF::Advance::Stored> advance)
+{
+    namespace Advance = DBDF::Advance;
+    const auto invoice = find_record(DBDF::by_internal_number(advance[Advance::document]));
+    if (!invoice && !advance.blank(Advance::document))
+        return refusal::not_in_archive;
+    advance.set(Advance::number, invoice[DBDF::number])
+        .set(Advance::suffix, invoice[DBDF::suffix])
+        .set(Advance::date, invoice[DBDF::date])
+        .set(Advance::taxable, invoice[DBDF::first_taxable])
+        .set(Advance::vat_code, invoice[DBDF::first_vat_code])
+        .set(Advance::vat, invoice[DBDF::first_vat]);
+    return 0;
+}
+
+void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Field& group)
+{
+    namespace Advance = DBDF::Advance;
+    stands_for(shown.document, group, Advance::document);
+    stands_for(shown.number, group, Advance::number);
+    stands_for(shown.date, group, Advance::date);
+    stands_for(shown.taxable, group, Advance::taxable);
+    stands_for(shown.vat_code, group, Advance::vat_code);
+    stands_for(shown.vat, group, Advance::vat);
+    const RecordRef<Advance::Stored> advance(group.in(std::span(head_bytes)));
+    on_change(table, {shown.document}, [advance] { return take_advance(advance); });
+    on_change(table, {shown.taxable, shown.vat_code, shown.vat});
+}
+
+Heading TradeCard::heading_of(std::string name, std::string chip) const
+{
+    const OfHead& field = trade.fields.head;
+    const std::string street_and_town
+        = joined_words({(*this)[field.address.address], (*this)[field.address.town]}, ", ");
+    const std::string province
+        = blank(field.address.province) ? "" : "(" + text(field.address.province) + ")";
+    const std::string vat_number
+        = blank(field.vat_number) ? "" : MGetString(text_id::DFPI, {(*this)[field.vat_number]});
+    return {joined_words({std::move(name), (*this)[field.address.name]}, " · "),
+        joined_words(
+            {full_date((*this)[field.date]), joined_words({street_and_town, province}, " "), vat_number},
+            " · "),
+        std::move(chip)};
+}
+
 // ---- The foot
 
 void TradeCard::show_card()
@@ -261,6 +309,12 @@ void TradeCard::due_date_rules()
 }
 
 // ---- Saving
+
+std::int32_t TradeCard::refuse_at(FieldId field, std::int32_t refusal)
+{
+    wrong_field = field;
+    return refusal;
+}
 
 std::int32_t TradeCard::check_totals()
 {

@@ -24,6 +24,11 @@ struct TradeForms {
     Role<std::string> due_kind {};
 };
 
+// The fields of the forms that show one advance invoice.
+struct AdvanceFields {
+    Field document, number, date, taxable, vat_code, vat;
+};
+
 class TradeCard : public CardLogic, private TradeRows {
 public:
     void rules(Rules& table) override;
@@ -58,6 +63,12 @@ protected:
         DueDates due = DueDates::typed_stay);
     // A field of the forms stands for one in a group of the head. To be said in `rules`.
     void stands_for(FieldId shown, const Field& group, const Field& member);
+
+    // `group` is laid out as an advance of a sales document; its invoice's internal number fills it.
+    void advance_rules(Rules& table, const AdvanceFields& shown, const Field& group);
+    // The party follows the name; date, address and VAT number are the line.
+    Heading heading_of(std::string name, std::string chip) const;
+    std::int32_t refuse_at(FieldId field, std::int32_t refusal);
 
     TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
     void take_from_forms();

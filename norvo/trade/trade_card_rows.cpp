@@ -197,13 +197,18 @@ std::int32_t TradeCard::article_typed(Row& row)
         return 0;
     }
     const Article* article = nullptr;
-    if (const Result found = find_article(trade, code, article); !found.ok())
-        return found;
+    if (const Result found = find_article(trade, code, article); !found.ok()) {
+        if (!trade.fields.keeps_codes || found != refusal::not_in_archive)
+            return found;
+        row.set(field.article_id, 0);
+        rows().go_to(row, field.description);
+        return 0;
+    }
     if (Article chosen = *article; choose_alternative(chosen)) {
         if (const Result found = find_article(trade, chosen[DBMG::MGCD], article); !found.ok())
             return found;
     }
-    if ((*article)[DBMG::kind] == DBMG::kit)
+    if ((*article)[DBMG::kind] == DBMG::kit && !trade.fields.keeps_codes)
         return take_kit(row, *article);
     if (!company_status()[SYST::uses_barcodes] || !count_on_earlier_row(row, *article))
         take_article(row, *article);

@@ -122,6 +122,7 @@ struct TradeFields {
     OfRow row;
     bool buys = false;  // agreements are then the supplier's, and the least quantity is that of a purchase
     bool guards_cost = false;  // nobody types a row's cost in passing
+    bool keeps_codes = false;  // a kit stays one row, and a code that isn't on file stays as it was typed
     // Completes a new row, whose article `Trade::article_of` gives; none: as sale_prices.h has it.
     bool (*price)(Trade&, TradeRow) = nullptr;
 };

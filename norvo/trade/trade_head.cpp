@@ -21,13 +21,16 @@ namespace norvo {
 using Party = RecordView<DBCF::Stored>;
 using AddressFields = std::array<TypedField<DBCF::Stored, std::string>, 6>;
 
-static constexpr AddressFields own_address {
-    DBCF::CFDE, DBCF::CFDX, DBCF::CFin, DBCF::CFlo, DBCF::CFcp, DBCF::CFpr};
-static constexpr AddressFields goods_address {
-    DBCF::CF1a, DBCF::CF1b, DBCF::CF1c, DBCF::CF1d, DBCF::CF1p, DBCF::CF1r};
+static constexpr AddressFields addresses[] = {
+    {DBCF::CFDE, DBCF::CFDX, DBCF::CFin, DBCF::CFlo, DBCF::CFcp, DBCF::CFpr},
+    {DBCF::CF1a, DBCF::CF1b, DBCF::CF1c, DBCF::CF1d, DBCF::CF1p, DBCF::CF1r},
+    {DBCF::CF2a, DBCF::CF2b, DBCF::CF2c, DBCF::CF2d, DBCF::CF2p, DBCF::CF2r},
+};
 
-static void write_address(TradeHead head, const OfHead::Address& to, Party party, const AddressFields& from)
+void take_address(TradeHead head, const OfHead::Address& to, Party party, PartyAddress which)
 {
+    const AddressFields& wanted = addresses[static_cast<std::size_t>(which)];
+    const AddressFields& from = party.blank(wanted.front()) ? addresses[0] : wanted;
     const std::array roles {to.name, to.more_name, to.address, to.town, to.postcode, to.province};
     for (std::size_t i = 0; i < roles.size(); ++i)
         head.set(roles[i], party[from[i]]);
@@ -40,15 +43,14 @@ void take_destination(Trade& trade)
     const auto place = find_record(DBCF::by_code(code));
     if (!place && !code.empty())
         return;
-    write_address(
-        head, head.roles.destination_address, place, place.blank(DBCF::CF1a) ? own_address : goods_address);
+    take_address(head, head.roles.destination_address, place, PartyAddress::first_destination);
     if (place && company_status()[SYST::agent_of_destination])
         head.set(&OfHead::agent, place[DBCF::CFAG]);
 }
 
 static void take_identity(TradeHead head, Party party)
 {
-    write_address(head, head.roles.address, party, own_address);
+    take_address(head, head.roles.address, party, PartyAddress::own);
     head.set(&OfHead::vat_number, party[DBCF::CFPI]);
     head.set(&OfHead::office_code, party[DBCF::CFuu]);
     head.set(&OfHead::zone, party[DBCF::CFZN]);

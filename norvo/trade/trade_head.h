@@ -11,6 +11,10 @@ namespace norvo {
 // the head had. Answers the refusal of a party's discount that is an amount, which stays out.
 Result take_party(Trade& trade, std::string_view before = {});
 void take_destination(Trade& trade);
+// One of a party's addresses; his own stands in for one that he hasn't.
+enum class PartyAddress { own, first_destination, second_destination };
+void take_address(
+    TradeHead head, const OfHead::Address& to, RecordView<DBCF::Stored> party, PartyAddress which);
 void take_currency(TradeHead head);
 void take_causal(TradeHead head);
 void take_delivery_terms(TradeHead head);

@@ -1,0 +1,143 @@
+#include "norvo/sales/lots/lot_prints.h"
+
+#include "common/quotes.h"
+#include "layouts/LILO.h"
+#include "layouts/SCLO.h"
+#include "layouts/VERL.h"
+#include "norvo/prints/report.h"
+#include "norvo/sales/lots/lot_files.h"
+#include "norvo/sales/lots/lot_verification.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "records/DBCF.h"
+
+namespace norvo {
+
+static auto article_of(RecordView<DBLO::Stored> lot)
+{
+    return find_record(DBMG::by_code(lot[DBLO::article]));
+}
+
+// ---- Lists
+
+// True when the list is whole.
+static bool lista_lotti(const LILO::Options& wanted, LotsFile& file)
+{
+    namespace page = layouts::LILO;
+    Report report(page::layout, {.steps = get_num_in_file(DBLO::code)});
+    if (!report)
+        return false;
+    report.set_selection(joined_words({MGetString(wanted.all_lots ? text_id::LOtu : text_id::LOgi),
+        range_in_words("Articoli", wanted.articles)}));
+    const bool by_article = wanted.order == LILO::Order::article;
+    auto lots = scan_from(by_article ? DBLO::by_article(wanted.articles.from) : DBLO::by_number());
+    for (const auto& lot : report.walk(lots)) {
+        if (by_article && wanted.articles.ends_before(lot[DBLO::article]))
+            break;
+        if (!wanted.articles.holds(lot[DBLO::article]) || (!wanted.all_lots && lot.blank(DBLO::on_hand)))
+            continue;
+        report.print(report.band(page::ROLT).fill(article_of(lot)).fill(lot));
+        if (wanted.writes_file)
+            report.fail(file.add(lot));
+    }
+    return report.finish();
+}
+
+Result LotListPanel::run(const Options& wanted)
+{
+    LotsFile file;
+    if (lista_lotti(wanted, file) && wanted.writes_file)
+        file.write();
+    return 0;
+}
+
+void lista_lotti_from_form(std::string_view code)
+{
+    using namespace layouts::LILO;
+    Report report(layout, {.layout = id("LILF"), .to_viewer = true});
+    if (!report)
+        return;
+    const auto article = find_record(DBMG::by_code(code));
+    report.set_selection(joined_words({std::string(code), article[DBMG::description]}));
+    auto total = report.band(FOLT);
+    auto lots = scan(DBLO::by_production(code));
+    for (const auto& lot : report.walk(lots)) {
+        const auto line = report.band(ROLT).fill(article).fill(lot);
+        report.print(line);
+        total.add_up(line, LOCA, LOSC, LOGI);
+    }
+    if (report.has_printed())
+        report.print(total);
+    report.finish();
+}
+
+// ---- The history of one
+
+static std::string document_of(RecordView<DBML::Stored> head)
+{
+    const auto named = [](std::string kind, const std::string& number, DayNumber day) {
+        return number.empty() ? "" : kind + number + (day ? " del " + day_in_words(day) : "");
+    };
+    return head.blank(DBML::note_number)
+        ? named("Fattura ", head[DBML::invoice_number], head[DBML::invoice_date])
+        : named("DdT ", head[DBML::note_number], head[DBML::note_date]);
+}
+
+void loscheda_from_form(std::int32_t number)
+{
+    using namespace layouts::SCLO;
+    Report report(layout, {.to_viewer = true});
+    if (!report)
+        return;
+    const auto lot = find_record(DBLO::by_number(number));
+    report.set_selection(
+        joined_words({"Lotto " + lot[DBLO::lot], lot[DBLO::article], article_of(lot)[DBMG::description],
+            lot.blank(DBLO::produced) ? "" : "prodotto il " + day_in_words(lot[DBLO::produced]),
+            lot.blank(DBLO::expires) ? "" : "scade il " + day_in_words(lot[DBLO::expires])}));
+    auto line = report.band(RSLC);
+    auto total = report.band(FSCL);
+    report.fail(each_row_of_lot(number, [&](RecordView<DBML::Stored> head, RecordView<DBRT::Stored> row) {
+        line.clear();
+        line.set(movement, head[DBML::number]).set(date, head[DBML::date]).set(document, document_of(head));
+        line.set(party,
+            joined_words({head[DBML::party], find_record(DBCF::by_code(head[DBML::party]))[DBCF::CFDE]}));
+        line.set(head[DBML::kind] == DBML::load ? loaded : unloaded, row[DBRT::quantity]);
+        total.add_up(line, loaded, unloaded).set(balance, total[loaded] - total[unloaded]);
+        report.print(line.set(balance, total[balance]));
+    }));
+    report.print(total);
+    report.finish();
+}
+
+// ---- The verification
+
+Result LotVerificationPanel::run(const Options& wanted)
+{
+    using namespace layouts::VERL;
+    Report report(layout, {.steps = get_num_in_file(DBLO::code)});
+    if (!report)
+        return database::code::cancelled;
+    report.set_selection(MGetString(wanted.corrects ? text_id::VLsi : text_id::VLno));
+    int corrected = 0;
+    const auto print = [&](const LotDifference& lot, Result written) {
+        auto line = report.band(VLRO).fill(article_of(lot.kept)).fill(lot.kept);
+        line.set(found_loaded, lot.found[DBLO::loaded]).set(found_unloaded, lot.found[DBLO::unloaded]);
+        report.print(line.set(found_on_hand, lot.found[DBLO::on_hand]));
+        corrected += wanted.corrects
+            && tell_failure(written, MGetString(text_id::VLer, {lot.kept[DBLO::lot]})).ok();
+    };
+    const Result differing = verifica_lotti({wanted.corrects, [&] { return report.step(); }, print});
+    if (differing.ok()) {
+        report.print(report.band(VLFO).set(outcome,
+            differing == 0
+                ? MGetString(text_id::VLok)
+                : MGetString(text_id::VLdi, {std::to_string(differing.code), std::to_string(corrected)})));
+    } else if (!report.stopped()) {
+        report.fail(differing);
+    }
+    report.finish();
+    return 0;
+}
+
+}

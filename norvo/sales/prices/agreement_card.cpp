@@ -1,0 +1,116 @@
+// A framework agreement: the quantities and prices of some articles, for a time.
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/cards/card_numbers.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/rows.h"
+#include "norvo/sales/prices/agreement_import.h"
+#include "norvo/sales/prices/price_cards.h"
+#include "norvo/trade/article_lookup.h"
+#include "norvo/trade/purchase_prices.h"
+#include "records/DBAC.h"
+#include "records/DBRQ.h"
+
+namespace norvo {
+
+namespace {
+
+using namespace DBAC;
+using DBAC::FM02::alternative_code;
+using DBAC::FM02::description;
+
+constexpr Code import_button = id("xbut");
+
+void show_article(Row& row)
+{
+    const auto article = find_record(DBMG::by_code(row[DBRQ::article]));
+    row.set(alternative_code, article[DBMG::alternative_code]);
+    row.set(description, article[DBMG::description]);
+}
+
+void ac_scrivo_riga(Row& row, const Article& article)
+{
+    const PurchaseTerms purchase = proposed_purchase(article);
+    row.set(DBRQ::quantity, 1);
+    row.set(DBRQ::purchase_price, purchase.price);
+    row.set(DBRQ::purchase_discount, purchase.discount);
+    row.set(DBRQ::sale_price, article[DBMG::sale_price]);
+    row.set(DBRQ::sale_discount, article[DBMG::discount]);
+}
+
+class AgreementCard final : public CardLogic {
+    void rules(Rules& r) override
+    {
+        r.required(ACCD, refusal::code_missing).unique(ACCD, refusal::code_taken);
+    }
+
+    void row_rules(RowRules& r) override
+    {
+        r.clears(DBRQ::article).changed(DBRQ::article, [this](Row& row) { return article_typed(row); });
+        r.on({DBRQ::article}, show_article).discount(DBRQ::purchase_discount).discount(DBRQ::sale_discount);
+        r.saving(DBRQ::quantity,
+            [](Row& row) { return row.blank(DBRQ::quantity) ? warning::row_without_quantity : 0; });
+    }
+
+    std::int32_t article_typed(Row& row)
+    {
+        Article article;
+        if (const Result found = find_sold_article(row[DBRQ::article], article); !found.ok())
+            return found;
+        const bool is_kit = article[DBMG::kind] == DBMG::kit;
+        if (!is_kit && is_on_page_of(row, article[DBMG::MGCD]))
+            return refusal::article_on_page;
+        row.set(DBRQ::article, article[DBMG::MGCD]);
+        if (!is_kit)
+            ac_scrivo_riga(row, article);
+        return 0;
+    }
+
+    // An agreement may have thousands of rows: an article is looked for among the hundred around its own.
+    bool is_on_page_of(const Row& row, std::string_view article) const
+    {
+        constexpr int page = 100;
+        const int first = (row.number() - 1) / page * page + 1;
+        for (int number = first; number < first + page && number <= rows().count(); ++number) {
+            if (number != row.number() && rows()[number][DBRQ::article] == article)
+                return true;
+        }
+        return false;
+    }
+
+    static std::int32_t NextACNum() { return next_card_number(SYST::last_agreement); }
+    void new_card(bool) override
+    {
+        set(ACNI, NextACNum());
+        is_locked = false;
+    }
+    void to_form(bool) override { is_locked = false; }
+    void locked() override { is_locked = true; }
+    void idle() override { press(import_button, is_locked); }
+
+    void command(Code object, int) override
+    {
+        const bool names_agreements = platform::held_modifiers() & platform::modifier::command;
+        if (object != import_button || !is_locked)
+            return;
+        const auto file = choose_agreement_file();
+        if (!file || !holder->save_and_stay())
+            return;
+        const Result last
+            = names_agreements ? special_importa_accordo(*file) : importa_accordo(*file, text(ACCD));
+        if (last > 0)
+            open_card_window(*archive)->show_record(last);
+    }
+
+    bool is_locked = false;
+};
+
+}
+
+std::unique_ptr<CardLogic> new_agreement_card()
+{
+    return std::make_unique<AgreementCard>();
+}
+
+}

@@ -1,0 +1,204 @@
+#include "norvo/sales/prices/agreement_import.h"
+
+#include "common/errors.h"
+#include "common/quotes.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "kt4/files/replace.h"
+#include "layouts/REPO.h"
+#include "norvo/cards/open_card.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/paths.h"
+#include "records/DBAC.h"
+#include "records/DBMG.h"
+#include "records/DBRQ.h"
+#include "rules/amounts.h"
+
+namespace norvo {
+
+namespace {
+
+using rules::Dec;
+
+constexpr std::string_view file_mark = "ACQD";
+constexpr std::size_t longest_line = 255;
+constexpr std::size_t code_width = 16;
+constexpr std::size_t quantity_width = 10;
+constexpr std::size_t price_width = 16;
+
+// ---- The file
+
+// Without the first, and without a last one that has no end: it may have been cut.
+std::vector<std::string> lines_of(std::string_view file)
+{
+    file.remove_prefix(std::min(file.find_first_of("\r\n"), file.size()));
+    const char line_end = file.find('\r') == file.npos ? '\n' : '\r';
+    std::vector<std::string> lines;
+    for (std::size_t end; (end = file.find(line_end)) != file.npos; file.remove_prefix(end + 1)) {
+        std::string line(file.substr(0, end));
+        std::erase(line, '\n');
+        if (!line.empty())
+            lines.push_back(line.substr(0, longest_line));
+    }
+    return lines;
+}
+
+std::string next_field(std::string_view& line, std::size_t width)
+{
+    const std::size_t end = std::min(line.find('\t'), line.size());
+    const std::string_view field = line.substr(0, std::min(end, width));
+    line.remove_prefix(std::min(end + 1, line.size()));
+    return to_utf8(trim(field));
+}
+
+rules::LireEuro next_price(std::string_view& line)
+{
+    rules::LireEuro price {
+        {}, Dec::typed(next_field(line, price_width)).at(rules::settings().euro_price_decimals)};
+    changeUNIT_euro_in_lit(price.euro, price.lire);
+    return price;
+}
+
+// ---- The import
+
+struct Problem {
+    std::string agreement;
+    std::string article;
+    std::string reason;
+};
+
+// Lines of one agreement that follow each other.
+struct Run {
+    std::string agreement;
+    std::vector<Record<DBRQ::Stored>> rows = {};
+};
+
+Result replace_rows(const Run& run)
+{
+    const auto head = find_record(DBAC::by_code(run.agreement));
+    if (!head)
+        return head.result;
+    RecordLock lock;
+    if (const Result locked = lock.take(DBAC::code, head.id, nullptr); !locked.ok())
+        return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
+    WholeCard<DBAC::Stored, DBRQ::Stored> card;
+    if (const Result read = read_card(head.id, card); !read.ok())
+        return read;
+    card.rows = run.rows;
+    return write_card(card);
+}
+
+class Import {
+public:
+    // Without an agreement, the lines name theirs.
+    Result run(std::string_view file, std::optional<std::string_view> agreement)
+    {
+        const std::vector<std::string> lines = lines_of(file);
+        if (lines.empty())
+            return say_outcome(MGetString(text_id::ACvu)), 0;
+        Job job(DBAC::code, MGetString(text_id::ACim), static_cast<std::int32_t>(lines.size()));
+        if (!job)
+            return 0;
+        for (std::string_view line : lines) {
+            const std::string of = agreement ? std::string(*agreement) : next_field(line, code_width);
+            if (!job.step(take_line(of, line)))
+                return job.finish(MGetString(text_id::ACst)), 0;
+        }
+        const Result last = write_runs();
+        job.finish(MGetString(text_id::ACok, {std::to_string(imported)}));
+        stampa_report();
+        return last;
+    }
+
+private:
+    // Answers its article's code.
+    std::string take_line(const std::string& agreement, std::string_view line)
+    {
+        if (runs.empty() || runs.back().agreement != agreement)
+            runs.push_back({agreement});
+        const std::string code = next_field(line, code_width);
+        const auto article = find_record(DBMG::by_alternative_code(code));
+        if (code.empty() || !article) {
+            problems.push_back({agreement, code,
+                article.failed() ? failure_in_words(article.result) : MGetString(text_id::ACar)});
+            return code;
+        }
+        auto& row = runs.back().rows.emplace_back().set(DBRQ::article, article[DBMG::MGCD]);
+        row.set(DBRQ::quantity,
+            Dec::typed(next_field(line, quantity_width)).at(rules::settings().quantity_decimals));
+        row.set(DBRQ::purchase_price, next_price(line));
+        row.set(DBRQ::sale_price, next_price(line));
+        return code;
+    }
+
+    // A file that begins with an unknown agreement is taken for the wrong one.
+    Result write_runs()
+    {
+        Result last;
+        for (const Run& run : runs) {
+            const Result written = replace_rows(run);
+            if (written.ok()) {
+                last = written;
+                imported += static_cast<std::int32_t>(run.rows.size());
+                continue;
+            }
+            const bool is_unknown = written == database::code::key_not_found;
+            problems.push_back(
+                {run.agreement, {}, is_unknown ? MGetString(text_id::ACac) : failure_in_words(written)});
+            if (is_unknown && &run == &runs.front())
+                break;
+        }
+        return last;
+    }
+
+    void stampa_report() const
+    {
+        namespace page = layouts::REPO;
+        if (problems.empty())
+            return;
+        Report report(page::layout, {.to_viewer = true});
+        if (!report)
+            return;
+        auto line = report.band(page::ROR3).set(page::outcome, "Non modificato");
+        for (const Problem& problem : problems) {
+            line.set(page::agreement, problem.agreement).set(page::article, problem.article);
+            report.print(line.set(page::reason, problem.reason));
+        }
+        report.print(report.band(page::FORP).set(page::imported, imported));
+        report.finish();
+    }
+
+    std::vector<Run> runs;
+    std::vector<Problem> problems;
+    std::int32_t imported = 0;
+};
+
+}
+
+std::optional<std::string> choose_agreement_file()
+{
+    const auto path
+        = platform::ask_open_file(MGetString(text_id::ACsc), {"Text File", {".txt"}}, program_folder());
+    std::vector<std::byte> bytes;
+    if (!path || !tell_failure(read_file(*path, bytes), MGetString(text_id::ACle)).ok())
+        return {};
+    std::string file(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    if (file.starts_with(file_mark))
+        return file;
+    say_outcome(MGetString(text_id::ACnv));
+    return {};
+}
+
+Result importa_accordo(std::string_view file, std::string_view agreement)
+{
+    return Import().run(file, agreement);
+}
+
+Result special_importa_accordo(std::string_view file)
+{
+    return Import().run(file, std::nullopt);
+}
+
+}

@@ -1,0 +1,121 @@
+#include "norvo/sales/prices/agreement_prints.h"
+
+#include "layouts/ANAR.h"
+#include "layouts/LIAC.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/records.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "records/DBAC.h"
+#include "records/DBCF.h"
+#include "records/DBRQ.h"
+
+namespace norvo {
+
+namespace {
+
+using Options = ::LIAC::Options;
+using ::LIAC::Kind;
+
+bool is_wanted(const Options& wanted, RecordView<DBAC::Stored> head)
+{
+    const DayNumber start = head[DBAC::ACda];
+    const DayNumber end = head[DBAC::ACal];
+    const bool overlaps = wanted.period.holds(start) || wanted.period.holds(end)
+        || (start <= wanted.period.from && wanted.period.to != 0 && end >= wanted.period.to);
+    return overlaps && wanted.agreements.holds(head[DBAC::ACCD]) && wanted.conditions.pass(head);
+}
+
+std::string name_of(const std::string& party)
+{
+    return party.empty() ? "" : party + " " + find_record(DBCF::by_code(party))[DBCF::CFDE];
+}
+
+std::string selection_in_words(const Options& wanted)
+{
+    return joined_words({range_in_words("Accordi", wanted.agreements), period_in_words(wanted.period),
+        wanted.kind == Kind::articles ? range_in_words("Articoli", wanted.articles) : ""});
+}
+
+void print_rows(Report<layouts::LIAC::Stored>& report, std::int32_t agreement)
+{
+    using namespace layouts::LIAC;
+    auto rows = scan(DBRQ::by_head(agreement));
+    for (const auto& row : rows) {
+        auto line = report.band(RORQ).fill(find_record(DBMG::by_code(row[DBRQ::article]))).fill(row);
+        line.set(agreed, row[DBRQ::quantity]).set(bought_at, row[DBRQ::purchase_price]);
+        report.print(line.set(sold_at, row[DBRQ::sale_price]));
+    }
+    report.fail(rows.result());
+}
+
+void lista_accordiquadro(const Options& wanted)
+{
+    using namespace layouts::LIAC;
+    Report report(layout, {.steps = get_num_in_file(DBAC::code)});
+    if (!report)
+        return;
+    report.use_header(wanted.with_rows ? H2AC : HDXQ);
+    report.set_selection(selection_in_words(wanted));
+    auto heads = scan_from(DBAC::by_code(wanted.agreements.from));
+    for (const auto& head : report.walk(heads)) {
+        if (!is_wanted(wanted, head))
+            continue;
+        if (!wanted.continuous)
+            report.new_page();
+        if (wanted.with_rows)
+            report.keep_together(TIAC, RORQ);
+        auto line = report.band(wanted.with_rows ? TIAC : ROXQ).fill(head);
+        report.print(line.set(customer, name_of(head[DBAC::ACcl])).set(supplier, name_of(head[DBAC::ACfo])));
+        if (wanted.with_rows)
+            print_rows(report, head[DBAC::ACNI]);
+    }
+    report.finish();
+}
+
+// An article that is gone has no heading: its rows say their own code.
+void analisi_per_articoli(const Options& wanted)
+{
+    using namespace layouts::ANAR;
+    Report report(layout, {.steps = get_num_in_file(DBRQ::code)});
+    if (!report)
+        return;
+    report.set_selection(selection_in_words(wanted));
+    std::string headed;
+    auto rows = scan_from(DBRQ::by_article(wanted.articles.from));
+    for (const auto& row : report.walk(rows)) {
+        if (wanted.articles.ends_before(row[DBRQ::article]))
+            break;
+        const auto head = record_by_id<DBAC::Stored>(row[DBRQ::head]);
+        const auto article = find_record(DBMG::by_code(row[DBRQ::article]));
+        if (!head || !is_wanted(wanted, head) || !wanted.conditions.pass(article))
+            continue;
+        if (article && std::exchange(headed, row[DBRQ::article]) != row[DBRQ::article]) {
+            if (!wanted.continuous)
+                report.new_page();
+            report.keep_together(ROAA, ROA2);
+            report.print(report.band(ROAA).fill(article).fill(row));
+        }
+        auto line = report.band(ROA2).fill(head).fill(row).set(customer, name_of(head[DBAC::ACcl]));
+        line.set(agreed, row[DBRQ::quantity]).set(bought_at, row[DBRQ::purchase_price]);
+        report.print(line.set(sold_at, row[DBRQ::sale_price]));
+    }
+    report.finish();
+}
+
+}
+
+void AgreementsPanel::rules()
+{
+    if (changed(options.articles.from))
+        options.articles.to = options.articles.from;
+    enable(options.articles, options.kind == Kind::articles);
+    enable(options.with_rows, options.kind == Kind::agreements);
+}
+
+Result AgreementsPanel::run(const Options& wanted)
+{
+    wanted.kind == Kind::agreements ? lista_accordiquadro(wanted) : analisi_per_articoli(wanted);
+    return 0;
+}
+
+}

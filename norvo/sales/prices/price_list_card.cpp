@@ -1,0 +1,133 @@
+// A price list. Its prices are records of their own, which come and go with it.
+#include "common/errors.h"
+#include "common/quotes.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/form_services.h"
+#include "norvo/sales/prices/price_cards.h"
+#include "norvo/session/alerts.h"
+#include "norvo/warehouse/jobs/price_variation.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
+#include "records/DBMG.h"
+
+namespace norvo {
+
+namespace {
+
+using namespace DBLI;
+using DBLI::FM01::origin;
+
+Result delete_prices(std::int32_t list)
+{
+    Transaction transaction;
+    auto prices = scan(DBLP::by_list(list));
+    for (const auto& price : prices) {
+        if (const Result removed = remove_record(price); !removed.ok())
+            return removed;
+    }
+    return prices.result().ok() ? transaction.commit() : prices.result();
+}
+
+// What an earlier list of that number may have left goes first.
+Result write_zero_prices(std::int32_t list, std::string_view in_currency)
+{
+    if (const Result cleared = delete_prices(list); !cleared.ok())
+        return cleared;
+    Record<DBLP::Stored> price;
+    price.set(DBLP::price_list, list).set(DBLP::currency, in_currency);
+    auto articles = scan(DBMG::by_code());
+    for (const auto& article : articles) {
+        if (const Result written = store_record(price.set(DBLP::article, article[any_card::number]), 0);
+            !written.ok())
+            return written;
+    }
+    return articles.result();
+}
+
+class PriceListCard final : public CardLogic {
+    void rules(Rules& r) override
+    {
+        r.required(LINR, refusal::code_missing).unique(LINR, refusal::code_taken).discount(LISC);
+        r.changed(LILR, [this](CardLogic&) { return check_reference(); });
+        r.on({origin}, [this](CardLogic&) { lilr_disable(); });
+    }
+
+    void new_card(bool) override { set(origin, (*this)[LITR] + 1); }
+    void to_form(bool) override { set(origin, (*this)[LITR] + 1); }
+
+    void lilr_disable()
+    {
+        set(LITR, std::max(0, (*this)[origin] - 1));
+        allow({LILR}, (*this)[LITR] == from_another_list);
+    }
+
+    std::int32_t check_reference() const
+    {
+        if (blank(LILR))
+            return 0;
+        if ((*this)[LILR] == (*this)[LINR])
+            return refusal::list_based_on_itself;
+        return has_record(by_number((*this)[LILR])) ? 0 : refusal::wrong_base_list;
+    }
+
+    // The list's own number may have been typed after its reference.
+    std::int32_t check() override
+    {
+        wrong_field = LILR.id;
+        return (*this)[LITR] == from_another_list ? check_reference() : 0;
+    }
+
+    void before_save() override { is_first_save = card->is_new(); }
+    Result writing() override
+    {
+        return is_first_save ? write_zero_prices((*this)[LINR], text(currency)) : Result();
+    }
+
+    // It opens once the card has shown itself again, so that it stands in front.
+    void after_save(bool) override
+    {
+        if (!window || blank(LITR) || !permitted_from_id(VARL::Options::code, right::any))
+            return;
+        VARL::Options g_varl;
+        g_varl.destination = VARL::Destination::list;
+        g_varl.destination_list = (*this)[LINR];
+        g_varl.starts_from = VARL::StartsFrom::another;
+        g_varl.origin = static_cast<VARL::Origin>((*this)[LITR]);
+        g_varl.origin_list = (*this)[LITR] == from_another_list ? (*this)[LILR] : 0;
+        g_varl.variation = text(LISC);
+        when_idle([g_varl] { open_varl(g_varl); });
+    }
+
+    void before_delete(std::int32_t id) override { listino_da_cancellare = record_by_id<Stored>(id)[LINR]; }
+    void after_delete() override
+    {
+        ignore(tell_failure(delete_prices(listino_da_cancellare), MGetString(text_id::LIno)),
+            "it has been told");
+    }
+
+    Heading heading() override
+    {
+        const std::string name
+            = blank(LINR) ? "" : MGetString(text_id::LInr, {std::to_string((*this)[LINR])});
+        return blank(description) ? Heading {name} : Heading {text(description), name};
+    }
+
+    bool is_first_save = false;
+    std::int32_t listino_da_cancellare = 0;
+};
+
+}
+
+std::unique_ptr<CardLogic> new_price_list_card()
+{
+    return std::make_unique<PriceListCard>();
+}
+
+void price_lists_list(ListLogic& list)
+{
+    list.value = [](ConstBytes record) { return std::to_string(RecordView<Stored>(record)[LINR]); };
+}
+
+}

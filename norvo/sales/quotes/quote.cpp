@@ -1,0 +1,141 @@
+#include "norvo/sales/quotes/quote.h"
+
+#include "common/quotes.h"
+#include "database/records.h"
+#include "norvo/cards/card_numbers.h"
+#include "norvo/sales/quotes/revision.h"
+#include "norvo/trade/trade_print.h"
+#include "rules/vat.h"
+
+namespace norvo {
+
+// ---- Roles
+
+static constexpr OfHead quote_head()
+{
+    using namespace DBOF;
+    return {.type = type,
+        .number = number,
+        .suffix = suffix,
+        .date = date,
+        .party = party,
+        .address = {name, more_name, address, town, postcode, province},
+        .vat_number = vat_number,
+        .destination = destination,
+        .destination_address = {OFRD, OFRX, OFID, OFLD, OFCD, OFPD},
+        .discount = discount,
+        .agent = agent,
+        .price_list = price_list,
+        .payment = payment,
+        .bank = bank,
+        .our_bank = our_bank,
+        .currency = currency,
+        .lire_rate = lire_rate,
+        .exchange_rate = exchange_rate,
+        .charges_expenses = charges_expenses,
+        .carried_by = carried_by,
+        .transport_mode = transport_mode,
+        .carrier = carrier,
+        .carrier_text = carrier_text,
+        .second_carrier = second_carrier,
+        .second_carrier_text = second_carrier_text,
+        .delivery_terms = delivery_terms,
+        .delivery_text = delivery_text,
+        .packing = packing,
+        .transport = transport,
+        .collection = collection,
+        .other_expenses = other_expenses,
+        .total = total};
+}
+
+// Its net prices have no role: of_getLorScoNet makes them.
+static constexpr OfRow quote_row()
+{
+    using namespace DBRY;
+    return {.article = article,
+        .description = description,
+        .unit = unit,
+        .quantity = quantity,
+        .price = price,
+        .discount = discount,
+        .vat_code = vat_code,
+        .vat_rate = vat_rate,
+        .article_id = article_id,
+        .reference = reference,
+        .category = category,
+        .typology = typology,
+        .agreement = agreement,
+        .agent = agent,
+        .purchase_price = purchase_price,
+        .sale_price = sale_price,
+        .cost = cost,
+        .printed_on = flags};
+}
+
+constexpr TradeFields quote_fields {.head = quote_head(), .row = quote_row(), .keeps_codes = true};
+
+void of_getLorScoNet(RecordRef<DBRY::Stored> row)
+{
+    const rules::LireEuro net = rules::row_values(price_of({quote_fields.row, row.bytes()})).net_unit;
+    rules::LireEuro with_vat;
+    cl_calcPconiva(with_vat, net, row[DBRY::vat_rate], rules::PriceVat::with_price);
+    row.set(DBRY::net_price, net).set(DBRY::price_with_vat, with_vat);
+    row.set(DBRY::fiscal_quantity, row[DBRY::quantity]).set(DBRY::fiscal_value, net);
+    row.set(DBRY::net_total, amount_of(row[DBRY::quantity], net));
+}
+
+// ---- Numbers
+
+std::int32_t NextOFRegNum()
+{
+    return next_card_number(SYST::last_quote);
+}
+
+std::int32_t next_quote_number(std::string_view type)
+{
+    return std::max(0, find_record(TBTD::by_code(type))[last_number_of_year()]) + 1;
+}
+
+Result number_quote(std::int32_t internal_number, std::int32_t proposed)
+{
+    auto head = record_by_id<DBOF::Stored>(internal_number);
+    auto type = find_record(TBTD::by_code(head[DBOF::type]));
+    if (!head || !type)
+        return head ? type.result : head.result;
+    if (head[DBOF::number] == proposed || head[DBOF::number] <= 0)
+        head.set(DBOF::number, next_quote_number(head[DBOF::type]));
+    type.set(last_number_of_year(), std::max(type[last_number_of_year()], head[DBOF::number]));
+    const Result counted = store_record(type, type.id);
+    return counted.ok() ? store_record(head, head.id) : counted;
+}
+
+// ---- On paper
+
+std::string name_of_quote(RecordView<DBOF::Stored> head)
+{
+    const std::string name
+        = MGetString(text_id::OFTI, {fill_numdoc_from_fields(head[DBOF::number], head[DBOF::suffix])});
+    const std::string revision = head[DBOF::revision];
+    return revision.empty() || revision == first_revision ? name
+                                                          : MGetString(text_id::OFrv, {name, revision});
+}
+
+bool print_quote(Quote quote)
+{
+    StoredRows rows(quote.rows);
+    Trade trade(quote_fields, quote.head.bytes(), rows);
+    const std::string heading = name_of_quote(quote.head);
+    TradePrint print(find_record(TBTD::by_code(quote.head[DBOF::type])),
+        {.action = id("PROF"), .session = DBOF::code, .name = heading});
+    Letter letter;
+    letter.add_fact(text_id::OFva, full_date(quote.head[DBOF::valid_until]));
+    letter.add_fact(text_id::OFvr, quote.head[DBOF::their_reference]);
+    letter.add_fact(text_id::OFat, quote.head[DBOF::contact]);
+    print.report().fail(letter_of(trade, heading, letter));
+    letter.totals.due.clear();  // nothing is owed yet
+    letter.add_note(quote.head[DBOF::remarks]);
+    print.add(trade, letter);
+    return print.finish();
+}
+
+}

@@ -1,0 +1,289 @@
+#include "norvo/sales/quotes/quote_card.h"
+
+#include "common/documents.h"
+#include "common/errors.h"
+#include "common/quotes.h"
+#include "database/records.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/common_lists.h"
+#include "norvo/sales/quotes/quote.h"
+#include "norvo/sales/quotes/revision.h"
+#include "norvo/session/alerts.h"
+#include "norvo/trade/numbering.h"
+
+#include "norvo/trade/trade_card.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/TBTC.h"
+
+namespace norvo {
+
+namespace {
+
+using rules::DocumentKind;
+
+constexpr TradeForms own_fields {.row_amount = DBOF::FM02::amount,
+    .on_hand = DBOF::FM02::on_hand,
+    .committed = DBOF::FM02::committed,
+    .on_order = DBOF::FM02::on_order,
+    .goods = DBOF::FM03::goods,
+    .expenses = DBOF::FM03::OFTS,
+    .summary_code = DBOF::VATS::summary_code,
+    .summary_taxable = DBOF::VATS::summary_taxable,
+    .summary_vat = DBOF::VATS::summary_vat};
+
+constexpr OfHead::Address postal_address {
+    DBOF::OFCE, DBOF::OFCX, DBOF::OFCI, DBOF::OFCL, DBOF::OFCY, DBOF::OFCZ};
+constexpr int most_rows = 100;
+
+constexpr Code buttons = id("xbut");
+enum Button { revise = 1, row_text, row_details, print };
+
+class QuoteCard final : public TradeCard {
+public:
+    QuoteCard()
+        : TradeCard(quote_fields, own_fields, DBOF::Stored::length)
+        , head(head_bytes)
+    {
+    }
+
+    void rules(Rules& table) override;
+    void row_rules(RowRules& table) override;
+    void new_card(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    void before_save() override { is_first_save = card->is_new(); }
+    Result writing() override
+    {
+        return is_first_save ? number_quote(card->number(), proposed_number) : Result();
+    }
+    Heading heading() override;
+    void command(Code object, int button) override;
+    bool key(const platform::Event& event) override;
+    void idle() override;
+
+private:
+    void show_totals() override;
+
+    std::int32_t check_type(FieldId type, DocumentKind wanted, std::int32_t refusal) const;
+    void oftx_has_changed();
+    void complete_party();
+    void take_own_address_of_destination();
+    void show_choices();
+    void restore_typed(Row& row);
+    void next_revision(RevisionStep step);
+    void print_from_form();
+
+    RecordRef<DBOF::Stored> head;   // that of `trade`
+    Record<DBRY::Stored> free_row;  // what a row said before an article was typed into it
+    std::int32_t proposed_number = 0;
+    bool is_first_save = false;
+};
+
+// ---- A card comes
+
+void QuoteCard::new_card(bool copy)
+{
+    TradeCard::new_card(copy);
+    if (!copy) {
+        head.set(DBOF::type, first_type(DocumentKind::quote, DocumentKind::quote));
+        head.set(DBOF::order_type, first_type(DocumentKind::customer_order, DocumentKind::customer_order));
+        head.set(DBOF::request_date, today()).set(DBOF::review_date, today());
+        head.set(DBOF::review_passed, false).set(DBOF::charges_expenses, false);
+    }
+    head.set(DBOF::internal_number, NextOFRegNum()).set(DBOF::date, today()).set(DBOF::valid_until, 0);
+    head.set(DBOF::revision, first_revision).set(DBOF::state, lofs::waiting).set(DBOF::flags, 0u);
+    oftx_has_changed();
+    show_head();
+}
+
+Heading QuoteCard::heading()
+{
+    take_from_forms();
+    return heading_of(name_of_quote(head),
+        head[DBOF::confirmed] ? MGetString(text_id::DFOK)
+            : card->is_new()  ? ""
+                              : list_entry(id("lofs"), head[DBOF::state]));
+}
+
+// ---- The head
+
+void QuoteCard::rules(Rules& table)
+{
+    table.test(
+        DBOF::party, [this](CardLogic&) { return blank(DBOF::party) || text(DBOF::party).starts_with('C'); },
+        refusal::customer_needed);
+    TradeCard::rules(table);
+    on_change(table, {DBOF::party}, [this] { complete_party(); });
+    on_change(table, {DBOF::destination}, [this] { take_own_address_of_destination(); });
+    table.changed(DBOF::type, [this](CardLogic&) {
+        return check_type(DBOF::type, DocumentKind::quote, refusal::not_a_quote_type);
+    });
+    on_change(table, {DBOF::type}, [this] { oftx_has_changed(); });
+    table.changed(DBOF::order_type, [this](CardLogic&) {
+        return check_type(DBOF::order_type, DocumentKind::customer_order, refusal::invalid_value);
+    });
+    table.on(
+        {DBOF::party, DBOF::delivery_terms, DBOF::review_passed}, [this](CardLogic&) { show_choices(); });
+}
+
+std::int32_t QuoteCard::check_type(FieldId type, DocumentKind wanted, std::int32_t refusal) const
+{
+    return blank(type) || kind_of(find_record(TBTD::by_code(text(type)))) == wanted ? 0 : refusal;
+}
+
+// A stored quote keeps the number that its customer knows.
+void QuoteCard::oftx_has_changed()
+{
+    head.set(DBOF::suffix, find_record(TBTD::by_code(head[DBOF::type]))[TBTD::TDsu]);
+    if (card->is_new())
+        head.set(DBOF::number, proposed_number = next_quote_number(head[DBOF::type]));
+}
+
+void QuoteCard::complete_party()
+{
+    head.set(DBOF::contact, trade.party()[DBCF::CFrn]);
+    take_address(trade.head, postal_address, trade.party(), PartyAddress::second_destination);
+}
+
+void QuoteCard::take_own_address_of_destination()
+{
+    if (const auto place = find_record(DBCF::by_code(head[DBOF::destination])))
+        take_address(trade.head, quote_fields.head.destination_address, place, PartyAddress::own);
+}
+
+void QuoteCard::show_choices()
+{
+    allow({DBOF::corrective_actions}, !(*this)[DBOF::review_passed]);
+    set(DBOF::SHIP::OFCT, find_record(TBTC::by_code(text(DBOF::delivery_terms)))[TBTC::TCes]);
+}
+
+void QuoteCard::show_totals()
+{
+    TradeCard::show_totals();
+    set(DBOF::FM03::vat, totals.vat);
+}
+
+// ---- The rows
+
+void QuoteCard::row_rules(RowRules& table)
+{
+    table.changed(DBRY::article, [this](Row& row) {
+        free_row.clear();
+        if (row[DBRY::article_id] <= 0)
+            free_row.assign(Record<DBRY::Stored>(rows().stored(row)));
+        return 0;
+    });
+    TradeCard::row_rules(table);
+    table.changed(DBRY::article, [this](Row& row) {
+        restore_typed(row);
+        return 0;
+    });
+}
+
+// An article fills only what its row didn't say already.
+void QuoteCard::restore_typed(Row& row)
+{
+    if (!is_article(trade_row(row)))
+        return;
+    const auto restore = [&](const auto&... fields) {
+        ((free_row.blank(fields) ? void() : row.set(fields, free_row[fields])), ...);
+    };
+    restore(DBRY::description, DBRY::unit, DBRY::quantity, DBRY::price, DBRY::discount, DBRY::vat_code);
+    scrivo_rigastato(trade, trade_row(row));
+    show_row(row);
+}
+
+// ---- Saving
+
+// A quote outlives the year that it was written in, so any date will do.
+std::int32_t QuoteCard::check()
+{
+    if (rows().empty())
+        return TradeCard::check();
+    int count = 0;
+    for (const Row& row : rows()) {
+        if (++count > most_rows) {
+            wrong_row = row.number();
+            return refuse_at(DBRY::article, refusal::quote_too_long);
+        }
+    }
+    return 0;
+}
+
+void QuoteCard::to_card()
+{
+    TradeCard::to_card();
+    for (int number = 1; number <= card->rows(); ++number)
+        of_getLorScoNet(RecordRef<DBRY::Stored>(card->row(number)));
+}
+
+// ---- Buttons and keys
+
+void QuoteCard::idle()
+{
+    const auto bit = [](Button button, bool possible) { return possible ? 1u << (button - 1) : 0; };
+    press(buttons,
+        bit(revise, true) | bit(row_text, true) | bit(row_details, rows().current().filled())
+            | bit(print, !rows().empty()));
+}
+
+void QuoteCard::command(Code object, int button)
+{
+    if (object != buttons)
+        return;
+    if (button == revise)
+        next_revision(platform::held_modifiers() & platform::modifier::command ? RevisionStep::sub_level
+                                                                               : RevisionStep::next);
+    else if (button == row_text)
+        edit_description();
+    else if (button == row_details)
+        edit_row_details();
+    else if (button == print)
+        print_from_form();
+}
+
+bool QuoteCard::key(const platform::Event& event)
+{
+    using platform::Key;
+    if (event.key == Key::f6 && event.modifiers & platform::modifier::command) {
+        next_revision(RevisionStep::sub_level);
+        return true;
+    }
+    static constexpr std::pair<Key, Button> keys[]
+        = {{Key::f6, revise}, {Key::f7, row_text}, {Key::f8, row_details}, {Key::f9, print}};
+    const auto found = std::ranges::find(keys, event.key, &std::pair<Key, Button>::first);
+    return found != std::end(keys) && open_card_window(*archive)->used(buttons, found->second);
+}
+
+void QuoteCard::next_revision(RevisionStep step)
+{
+    if (holder && !holder->edit())
+        return;
+    set(DBOF::revision, set_next_revision(text(DBOF::revision), step, DBOF::revision.length));
+    changed = true;
+}
+
+void QuoteCard::print_from_form()
+{
+    if (!permitted_from_id(id("PROF"), right::any) || !holder->save_and_stay())
+        return;
+    Quote quote;
+    if (tell_failure(read_card(card->number(), quote), MGetString(text_id::OFNS)).ok())
+        print_quote(std::move(quote));
+}
+
+}
+
+std::unique_ptr<CardLogic> new_quote_card()
+{
+    return std::make_unique<QuoteCard>();
+}
+
+void quoted_articles_list(ListLogic& list)
+{
+    list = list_logic(DBMG::code);
+    list.archive = DBMG::code;
+}
+
+}

@@ -1,0 +1,210 @@
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "norvo/cards/list_window.h"
+#include "norvo/sales/prices/agreement_import.h"
+#include "norvo/sales/prices/agreement_prints.h"
+#include "norvo/sales/prices/price_prints.h"
+#include "records/DBAC.h"
+#include "records/DBCS.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
+#include "records/DBRL.h"
+#include "records/DBRQ.h"
+#include "records/TBCT.h"
+#include "tests/prints/printed.h"
+#include "tests/sales/row_sheet.h"
+
+using namespace norvo;
+
+namespace {
+
+using Agreement = WholeCard<DBAC::Stored, DBRQ::Stored>;
+
+class Prices : public Sales {
+protected:
+    Prices()
+    {
+        for (const auto& [code, name] : {std::pair("BA", "Bar"), std::pair("BATAZ", "Stoviglie")})
+            EXPECT_GT(store_record(Record<TBCT::Stored>().set(TBCT::CTCD, code).set(TBCT::CTDE, name), 0), 0);
+        change(DBMG::by_code("TAZ"), [](auto& article) {
+            article.set(DBMG::alternative_code, "T1").set(DBMG::category, "BATAZ").set(DBMG::discount, "10");
+        });
+        change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::alternative_code, "Z1"); });
+    }
+
+    static std::int32_t price_list(int number)
+    {
+        RowSheet sheet(DBLI::code);
+        EXPECT_EQ(sheet.choose(DBLI::LINR, number), 0);
+        return sheet.save();
+    }
+    static void agreement(std::string_view code, DayNumber from = march(1), DayNumber to = march(31))
+    {
+        Agreement card;
+        card.head.set(DBAC::ACCD, code).set(DBAC::ACda, from).set(DBAC::ACal, to);
+        card.rows.emplace_back().set(DBRQ::article, "MAC").set(DBRQ::quantity, 1);
+        EXPECT_GT(write_card(card), 0);
+    }
+    static std::string articles_of(std::string_view code)
+    {
+        std::string articles;
+        for (const auto& row : scan(DBRQ::by_head(find_record(DBAC::by_code(code)).id)))
+            articles += row[DBRQ::article] + " ";
+        return articles;
+    }
+};
+
+}
+
+TEST_F(Prices, a_list_comes_with_a_price_for_each_article_and_takes_only_its_own_away)
+{
+    const std::int32_t first = price_list(7);
+    price_list(8);
+    EXPECT_EQ(all(DBLP::by_list(7)).size(), 5u);
+
+    RowSheet sheet(DBLI::code);
+    EXPECT_EQ(sheet.choose(DBLI::LINR, 7), refusal::code_taken);
+    EXPECT_EQ(sheet.choose(DBLI::LINR, 9), 0);
+    EXPECT_FALSE(sheet.fields().allowed(DBLI::LILR));
+    EXPECT_EQ(sheet.choose(DBLI::FM01::origin, DBLI::from_another_list + 1), 0);
+    EXPECT_TRUE(sheet.fields().allowed(DBLI::LILR));
+    EXPECT_EQ(sheet.choose(DBLI::LILR, 9), refusal::list_based_on_itself);
+    EXPECT_EQ(sheet.choose(DBLI::LILR, 3), refusal::wrong_base_list);
+
+    change(DBLP::by_list(8, 1), [](auto& price) { price.set(DBLP::price, euro(3)); });
+    sheet.edit(find_record(DBLI::by_number(8)).id);
+    sheet.save();
+    EXPECT_GE(dbx_do_deletefiles(archive(DBLI::code), first), 0);
+    EXPECT_EQ(all(DBLP::by_list()).size(), 5u);
+    EXPECT_EQ(find_record(DBLP::by_list(8, 1))[DBLP::price].euro, 3);
+}
+
+TEST_F(Prices, a_class_row_is_of_one_article_or_of_many_and_only_the_first_has_a_price)
+{
+    RowSheet sheet(DBCS::code);
+    EXPECT_EQ(sheet.type(DBCS::CScf, hotel), 0);
+    Row& one = sheet.add(DBRL::RLar, "T1");
+    EXPECT_EQ(one[DBRL::RLar], "TAZ");
+    EXPECT_EQ(sheet.enter(one, DBRL::RLct, "BA"), refusal::row_has_article);
+    EXPECT_EQ(sheet.enter(one, DBRL::RLct, ""), 0);
+    EXPECT_EQ(sheet.enter(one, DBRL::RLpz, euro(20)), 0);
+    EXPECT_EQ(sheet.enter(one, DBRL::RLsc, "5"), refusal::discount_beside_price);
+    EXPECT_EQ(sheet.enter(one, DBRL::RLpz, euro(21)), refusal::price_beside_discount);
+    EXPECT_EQ(sheet.enter(one, DBRL::RLpz, euro(0)), 0);
+
+    Row& many = sheet.add(DBRL::RLpr, "F00004");
+    EXPECT_EQ(sheet.enter(many, DBRL::RLct, "BATAZ"), 0);
+    EXPECT_EQ(many[DBCS::FM02::RLCD].substr(18), "--Stoviglie");
+    EXPECT_EQ(sheet.enter(many, DBRL::RLpz, euro(1)), refusal::price_needs_article);
+    EXPECT_EQ(sheet.enter(many, DBRL::RLar, "MAC"), refusal::row_has_producer_or_category);
+    many.clear(DBRL::RLar);
+    many.clear(DBRL::RLpz);
+    sheet.add(DBRL::RLsc, "3");
+    Row& again = sheet.add(DBRL::RLpr, "F00004");
+    EXPECT_EQ(sheet.card.check(), warning::item_repeated);
+    sheet.fields().rows().remove(again);
+    EXPECT_EQ(all(DBRL::by_head(sheet.save())).size(), 2u);
+}
+
+TEST_F(Prices, an_agreement_proposes_the_articles_terms_once)
+{
+    change(DBMG::by_code("TAZ"), [](auto& article) {
+        article.set(DBMG::catalogue_price, euro(12))[DBMG::supplier[0]].set(DBMG::Supplier::discount, "25");
+    });
+    agreement("A");
+    RowSheet sheet(DBAC::code);
+    EXPECT_EQ(sheet.type(DBAC::ACCD, "A"), refusal::code_taken);
+    EXPECT_EQ(sheet.type(DBAC::ACCD, "B"), 0);
+    Row& row = sheet.add(DBRQ::article, "T1");
+    EXPECT_EQ(row[DBRQ::purchase_price].euro, 12);
+    EXPECT_EQ(row[DBRQ::purchase_discount] + " " + row[DBRQ::sale_discount], "25 10");
+    EXPECT_EQ(sheet.enter(sheet.add(DBRQ::article, "BAR"), DBRQ::article, "TAZ"), refusal::article_on_page);
+    EXPECT_EQ(sheet.card.check(), warning::row_without_quantity);
+}
+
+TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
+{
+    const struct {
+        const char* file;
+        int stop_after;
+        const char* articles;
+    } cases[] = {{"ACQD\r\nT1\t5\r\nZ1\t2\r\n", -1, "TAZ ZUC "}, {"ACQD\nT1\t5\nZ1\t2\n", -1, "TAZ ZUC "},
+        {"ACQD\rT1\t5\rZ1\t2", -1, "TAZ "}, {"ACQD\r\nXX\t5\r\n\t1\r\n", -1, ""}, {"ACQD\r\n", -1, "MAC "},
+        {"ACQD\r\nT1\t5\r\nZ1\t2\r\n", 1, "MAC "}};
+    for (int number = 0; const auto& c : cases) {
+        const std::string code = std::to_string(++number);
+        agreement(code);
+        Printed printed;
+        printed.desk.stop_after = c.stop_after;
+        EXPECT_GE(importa_accordo(c.file, code), 0);
+        EXPECT_EQ(articles_of(code), c.articles) << number;
+    }
+    const Printed printed;
+    const std::int32_t written = importa_accordo("ACQD\r\nT1\t5\t10,50\t15.25\r\n", "1");
+    const auto row = find_record(DBRQ::by_head(written));
+    EXPECT_EQ(row[DBRQ::quantity], 5);
+    EXPECT_EQ(row[DBRQ::purchase_price], euro("10,50"_d));
+    EXPECT_EQ(row[DBRQ::sale_price].euro, "15,25"_d);
+}
+
+TEST_F(Prices, the_lines_of_an_unknown_agreement_go_into_no_other)
+{
+    agreement("A");
+    agreement("B");
+    const Printed printed;
+    EXPECT_EQ(special_importa_accordo("ACQD\rX\tT1\t1\rA\tT1\t1\r"), 0);
+    EXPECT_EQ(articles_of("A"), "MAC ");
+    EXPECT_GT(special_importa_accordo("ACQD\rA\tT1\t1\rX\tZ1\t1\rB\tZ1\t1\rB\tNO\t1\r"), 0);
+    EXPECT_EQ(articles_of("A") + articles_of("B"), "TAZ ZUC ");
+    EXPECT_TRUE(printed.has_line({"Non modificato", "B", "NO"})) << printed.text();
+    EXPECT_EQ(printed.count({"Non modificato", "X"}), 2);
+}
+
+TEST_F(Prices, agreements_are_listed_when_they_touch_the_period)
+{
+    agreement("BEFORE", march(1), march(9));
+    agreement("INTO", march(1), march(10));
+    agreement("AROUND", march(1), march(31));
+    agreement("AFTER", march(21), march(31));
+    const auto listed = [](Range<DayNumber> period) {
+        const Printed printed;
+        AgreementsPanel panel;
+        panel.options.period = period;
+        EXPECT_EQ(panel.run(panel.options), 0);
+        std::string codes;
+        for (const std::string code : {"BEFORE", "INTO", "AROUND", "AFTER"})
+            codes += printed.has_line({code}) ? code + " " : "";
+        return codes;
+    };
+    EXPECT_EQ(listed({march(10), march(20)}), "INTO AROUND ");
+    EXPECT_EQ(listed({march(11), 0}), "AROUND AFTER ");
+}
+
+TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)
+{
+    price_list(2);
+    change(DBLP::by_list(2, find_record(DBMG::by_code("TAZ")).id),
+        [](auto& price) { price.set(DBLP::price, euro(20)); });
+    change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::in_price_lists, false); });
+    PriceListPanel panel;
+    const auto has = [&](const std::vector<std::string>& line) {
+        const Printed printed;
+        EXPECT_EQ(panel.run(panel.options), 0);
+        return printed.has_line(line);
+    };
+    panel.options.second = LILI::Second::list;
+    panel.options.second_list = 2;
+    panel.options.step = "0,50"_d;
+    EXPECT_TRUE(has({"TAZ", "22,50", "27,50", "20,00", "24,50"}));
+    EXPECT_TRUE(has({"POSA"}));
+    EXPECT_FALSE(has({"ZUC"}));
+    panel.options.second = LILI::Second::with_vat;
+    EXPECT_FALSE(has({"IVA Inclusa"}));
+    panel.options.sale_and_net = true;
+    EXPECT_TRUE(has({"TAZ", "22,50", "20,25"}));
+    panel.options.order = LILI::Order::category;
+    panel.options.category = "BA";
+    EXPECT_TRUE(has({"BA · Bar"}));
+    EXPECT_TRUE(has({"BATAZ · Stoviglie"}));
+    EXPECT_FALSE(has({"MAC"}));
+}

@@ -1,0 +1,122 @@
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/quotes.h"
+#include "norvo/sales/quotes/quote.h"
+#include "norvo/sales/quotes/revision.h"
+#include "tests/sales/row_sheet.h"
+
+using namespace norvo;
+
+TEST(Revisions, count_on_at_their_last_level)
+{
+    using enum RevisionStep;
+    const std::string dashes(16, '-');
+    const struct {
+        const char* before;
+        RevisionStep step;
+        std::string after;
+    } cases[] = {{"", next, "01"}, {"09", next, "10"}, {"99", next, "100"}, {"03.01", next, "03.02"},
+        {"2.4", next, "2.05"}, {"A", next, "01"}, {"03.", next, "03."}, {"03", sub_level, "03.01"},
+        {"1234567890123", sub_level, "1234567890123.01"}, {"12345678901234", sub_level, dashes},
+        {"1234567890123.99", next, dashes}};
+    for (const auto& c : cases)
+        EXPECT_EQ(set_next_revision(c.before, c.step, 16), c.after) << c.before;
+}
+
+namespace {
+
+class Quotes : public Sales {
+protected:
+    static Quote save(RowSheet& sheet)
+    {
+        Quote quote;
+        EXPECT_GE(read_card(sheet.save(), quote), 0);
+        return quote;
+    }
+};
+
+}
+
+TEST_F(Quotes, the_whole_discount_lowers_the_total_but_no_row_and_nothing_moves)
+{
+    RowSheet sheet(DBOF::code);
+    EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
+    sheet.fields().rows().add();
+    Row& row = sheet.add(DBRY::article, "TAZ");
+    EXPECT_EQ(sheet.enter(row, DBRY::quantity, Dec(10)), 0);
+    EXPECT_EQ(sheet.enter(row, DBRY::discount, "=2,5"), 0);
+    EXPECT_EQ(sheet.type(DBOF::discount, "=5"), refusal::discount_not_percentage);
+    EXPECT_EQ(sheet.type(DBOF::discount, "10"), 0);
+
+    const Quote quote = save(sheet);
+    EXPECT_EQ(quote.head[DBOF::total].euro, "219,60"_d);
+    ASSERT_EQ(quote.rows.size(), 1u);
+    EXPECT_EQ(quote.rows[0][DBRY::row], 1);
+    EXPECT_EQ(quote.rows[0][DBRY::net_total].euro, 200);
+    EXPECT_EQ(quote.rows[0][DBRY::price_with_vat].euro, "24,40"_d);
+    EXPECT_EQ(on_hand("TAZ"), 70);
+}
+
+TEST_F(Quotes, two_that_are_written_at_once_get_two_numbers_and_none_of_the_invoices)
+{
+    change(TBTD::by_code("PV"), [](auto& type) { type.set(TBTD::TDu1, -1); });
+    RowSheet first(DBOF::code), second(DBOF::code), typed(DBOF::code);
+    for (RowSheet* sheet : {&first, &second, &typed})
+        sheet->enter(sheet->add(DBRY::article, "MAC"), DBRY::quantity, Dec(1));
+    EXPECT_EQ(typed.choose(DBOF::number, 40), 0);
+
+    EXPECT_EQ(save(second).head[DBOF::number], 1);
+    EXPECT_EQ(save(first).head[DBOF::number], 2);
+    EXPECT_EQ(save(typed).head[DBOF::number], 40);
+    EXPECT_EQ(next_quote_number("PV"), 41);
+    EXPECT_EQ(find_record(TBTD::by_code("02"))[TBTD::TDu1], 0);
+}
+
+TEST_F(Quotes, an_article_fills_what_its_row_left_blank)
+{
+    RowSheet sheet(DBOF::code);
+    Row& row = sheet.add(DBRY::article, "NUOVO");
+    EXPECT_EQ(sheet.enter(row, DBRY::price, euro(7)), 0);
+    EXPECT_EQ(sheet.enter(row, DBRY::article, "ZUC"), 0);
+    EXPECT_EQ(row[DBRY::description], "Zucchero");
+    EXPECT_EQ(row[DBRY::price].euro, 7);
+    EXPECT_EQ(sheet.enter(row, DBRY::article, "MAC"), 0);
+    EXPECT_EQ(row[DBRY::price].euro, 190);
+
+    change(DBMG::by_code("POSA"),
+        [](auto& article) { article.set(DBMG::kind, DBMG::associated).set(DBMG::leader, "NO"); });
+    EXPECT_EQ(sheet.enter(row, DBRY::article, "POSA"), refusal::no_main_article);
+    EXPECT_EQ(sheet.type(DBOF::type, "FT"), refusal::not_a_quote_type);
+}
+
+TEST_F(Quotes, a_confirmed_one_stays_so_but_its_copy_is_not)
+{
+    Quote quote;
+    quote.head.set(DBOF::type, "PV").set(DBOF::date, march(2)).set(DBOF::revision, "03").set(DBOF::confirmed);
+    quote.rows.emplace_back().set(DBRY::article, "#").set(DBRY::description, "Su misura");
+    ASSERT_GT(write_card(quote), 0);
+    RowSheet sheet(DBOF::code);
+    sheet.edit(quote.number());
+    EXPECT_TRUE(save(sheet).head[DBOF::confirmed]);
+
+    ASSERT_GE(sheet.card.show(quote.number()), 0);
+    sheet.card.start_copy();
+    const Quote copy = save(sheet);
+    EXPECT_FALSE(copy.head[DBOF::confirmed]);
+    EXPECT_EQ(copy.head[DBOF::revision], "01");
+}
+
+TEST_F(Quotes, a_customer_brings_his_three_addresses)
+{
+    change(DBCF::by_code(hotel),
+        [](auto& party) { party.set(DBCF::CF1a, "Magazzino").set(DBCF::CF2a, "Ufficio"); });
+    RowSheet sheet(DBOF::code);
+    EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
+    EXPECT_EQ(sheet.text(DBOF::OFRD), "Magazzino");
+    EXPECT_EQ(sheet.text(DBOF::OFCE), "Ufficio");
+    EXPECT_EQ(sheet.type(DBOF::destination, hotel), 0);
+    EXPECT_EQ(sheet.text(DBOF::OFRD), sheet.text(DBOF::name));
+    EXPECT_EQ(sheet.type(DBOF::party, ""), 0);
+    EXPECT_EQ(sheet.text(DBOF::destination) + sheet.text(DBOF::name) + sheet.text(DBOF::OFRD), "");
+}

@@ -1,0 +1,108 @@
+# A price list, a discount class and an agreement are typed and printed, and a quote takes the class's prices.
+today 31/03/2026
+begin in counter
+choose Vendite > Listini
+keys Ctrl+N
+fill Numero: 1
+fill Descrizione: Ingrosso
+pick Ricavati da: Prezzo di vendita
+fill Variazione: -10
+picture price-list
+keys Ctrl+S
+field Variazione: -10
+press Varia
+press Avvia
+keys Return
+close
+see Salvato
+keys Escape
+row 1: 1 Ingrosso
+close
+
+choose Vendite > Classi di sconto
+keys Ctrl+N
+fill Cliente o fornitore: C00002
+fill-cell 1 Articolo: TAZ
+cell 1 Descrizione: Tazzine
+fill-cell 1 Sconto: 10+5
+fill-cell 2 Articolo: MAC
+fill-cell 2 Prezzo netto: 170
+picture discount-class
+press Cerca articolo…
+type TA
+keys Return
+caret 1 Articolo
+keys Ctrl+S
+see Salvato n. 1
+keys Escape
+row 1: C00002 Gabbiano
+close
+
+choose Vendite > Accordi quadro
+keys Ctrl+N
+grey Importa…
+fill Codice: GARA26
+fill Descrizione: Fornitura delle mense
+fill Cliente: C00003
+fill Valido dal: 01/01/2026
+fill Valido al: 31/12/2026
+fill-cell 1 Articolo: ZUC
+cell 1 Vendita: 26,00
+fill-cell 1 Quantità: 500
+fill-cell 1 Vendita: 21
+picture agreement
+keys Ctrl+S
+see Salvato
+keys Escape
+close
+
+choose Vendite > Elenco degli accordi quadro
+pick Con le righe di ogni accordo: Sì
+picture agreements-panel
+press Stampa
+press Avvia
+printed ZUC | Zucchero | 500,00 | 21,00
+picture of page agreements
+close
+pick Stampa: Analisi per articolo
+press Stampa
+press Avvia
+printed ZUC | GARA26 | 01/01/2026 | 31/12/2026 | 21,00
+picture of page agreements-by-article
+close
+close
+
+choose Vendite > Listino prezzi
+picture price-list-panel
+press Stampa
+press Avvia
+printed TAZ | Tazzine | 22,50 | 27,45
+not printed BAR
+picture of page price-list-print
+close
+pick Elenco: Kit con i componenti
+press Stampa
+press Avvia
+printed BAR | Corredo per bar | 99,00 | 120,78
+picture of page kit-list
+close
+close
+
+choose Magazzino > Articoli
+open MAC
+press Prezzi
+printed Listino di Vendita | 190,00
+printed 1 · Ingrosso | 171,00
+picture of page article-prices
+close
+close
+close
+
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+cell 1 Sconto: 10+5
+fill-cell 2 Articolo: MAC
+cell 2 Prezzo: 170,00
+kill

@@ -1,0 +1,81 @@
+# A quote is typed as an invoice is, printed, revised, and copied for somebody who is no customer yet.
+today 31/03/2026
+begin in counter
+choose Vendite > Preventivi
+keys Ctrl+N
+field Revisione: 01
+type C00002
+keys Return
+type TAZ
+keys Return
+type 10
+keys Return
+type BAR
+keys Return
+type 1
+keys Return
+type scaffale
+keys Return
+type Scaffale su misura
+keys Return
+type 2
+keys Tab
+type 150
+keys Tab Tab
+type 22
+keys Tab
+cell 2 Descrizione: Corredo per bar
+cell 3 Articolo: SCAFFALE
+fill-cell 2 Prezzo: 100
+fill Valido fino al: 30/04/2026
+field Totale: 762,50
+picture quote
+keys F9
+press Avvia
+printed Preventivo 1
+printed SCAFFALE | Scaffale su misura | 2 | 150,00 | 300,00
+printed 30/04/2026
+printed Totale | 762,50 €
+picture of page quote-print
+close
+see In attesa
+
+keys F6
+field Revisione: 02
+keys Ctrl+F6
+field Revisione: 02.01
+pick Stato: Accettato
+keys Ctrl+S
+see Preventivo 1 rev. 02.01
+press Cliente
+picture quote-party
+press Consegna e trasporto
+picture quote-transport
+press Spese e recapito
+picture quote-expenses
+press Riferimenti
+picture quote-references
+press Righe
+
+keys Ctrl+D
+field Revisione: 01
+field Numero: 2
+fill Cliente:
+press Cliente
+fill Ragione sociale: Osteria del Ponte
+keys Ctrl+S
+see Salvato n. 2
+kill
+
+start again COUNTER
+choose Vendite > Preventivi
+row 1: Gabbiano 762,50 Accettato
+row 2: Osteria 762,50 In attesa
+picture quotes-list
+keys Ctrl+N
+to-cell 1 Articolo
+type TA
+keys F4
+open Tazzine
+cell 1 Articolo: TAZ
+kill
