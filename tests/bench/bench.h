@@ -10,6 +10,21 @@ namespace bench {
 using Figures = std::array<double, 5>;  // in seconds
 
 double seconds(const std::function<void()>& work, int times = 1);  // for one
+Figures figures_of(const std::function<void()>& work);
+
+// While one lives, windows and pages can be painted.
+class Toolkit {
+public:
+    Toolkit();
+    ~Toolkit();
+    Toolkit(const Toolkit&) = delete;
+    Toolkit& operator=(const Toolkit&) = delete;
+
+private:
+    int argc = 1;
+    char name[6] = "bench";
+    char* argv[2] = {name, nullptr};
+};
 
 class Table {
 public:
@@ -40,6 +55,7 @@ void measure_stores(Table& table);
 void measure_windows(Table& table);
 void measure_database(Table& table);
 void measure_prints(Table& table);
+void measure_books(Table& table);
 void measure_cards(Table& table);  // and the start of the program
 
 }

@@ -5,6 +5,7 @@
 #include "database/transaction.h"
 #include "kt4/base/memory.h"
 #include "tests/bench/bench.h"
+#include "tests/bench/writes.h"
 #include "tests/drive/session.h"
 
 #include <algorithm>
@@ -183,10 +184,7 @@ void measure_database(Table& table)
     fill_archive();
     need(back_up_archive(copy).ok(), "copying");
     {
-        const database::Connection bare = database::connect(copy, SQLITE_OPEN_READWRITE);
-        database::execute(bare.get(),
-            "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
-            "BEGIN IMMEDIATE; COMMIT");  // holds the file from now on, as ours does
+        const database::Connection bare = bare_connection(copy);
         measure(table, bare.get());
     }
     ignore(ZRTLogout(), "closing");

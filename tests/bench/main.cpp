@@ -1,3 +1,4 @@
+#include "kt4/platform/desktop.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/plain_qt.h"
 #include "tests/drive/session.h"
@@ -29,6 +30,26 @@ static int times_for_a_steady_figure(const std::function<void()>& work)
     while (seconds(work, times) * times < long_enough)
         times *= 2;
     return times;
+}
+
+Figures figures_of(const std::function<void()>& work)
+{
+    const int times = times_for_a_steady_figure(work);
+    Figures figures;
+    for (double& figure : figures)
+        figure = seconds(work, times);
+    return figures;
+}
+
+Toolkit::Toolkit()
+{
+    if (std::string why; platform::start(argc, argv, "Norvo", "", why) < 0)
+        throw drive::StepFailed {why};
+}
+
+Toolkit::~Toolkit()
+{
+    platform::end();
 }
 
 static double median(Figures figures)
@@ -69,14 +90,16 @@ static constexpr struct {
     std::string_view name;
     void (*measure)(Table& table);
 } rooms[] = {{"numbers", measure_numbers}, {"stores", measure_stores}, {"windows", measure_windows},
-    {"database", measure_database}, {"cards", measure_cards}, {"prints", measure_prints}};
+    {"database", measure_database}, {"cards", measure_cards}, {"prints", measure_prints}, {"books", measure_books}};
 
 static int run(std::string_view only)
 {
     if (!only.empty()
         && std::ranges::find(rooms, only, [](const auto& room) { return room.name; }) == std::end(rooms)) {
-        std::fputs("bench: choose numbers, stores, windows, database, cards or prints, or nothing for all\n",
-            stderr);
+        std::fputs("bench: choose nothing for all, or one of", stderr);
+        for (const auto& room : rooms)
+            std::fprintf(stderr, " %s", room.name.data());
+        std::fputs("\n", stderr);
         return 2;
     }
     Table table;

@@ -10,6 +10,7 @@
 #include "norvo/session/session.h"
 #include "records/TBAI.h"
 #include "tests/bench/bench.h"
+#include "tests/bench/firm.h"
 #include "tests/bench/plain_qt.h"
 #include "tests/drive/session.h"
 #include "tests/files/scratch.h"
@@ -68,15 +69,10 @@ static double until_first_page(int pages)
 
 void measure_prints(Table& table)
 {
-    int argc = 1;
-    char name[] = "bench";
-    char* argv[] = {name, nullptr};
-    std::string why = "the program's files are missing";
+    const Toolkit toolkit;
     SRResFile resources;
-    if (platform::start(argc, argv, "Norvo", "", why) < 0
-        || !SROpenResFile(resources, resource_file("norvo.res"), store_flag::read).ok()
-        || !LoadProgDict().ok())
-        throw drive::StepFailed {why};
+    need(SROpenResFile(resources, resource_file("norvo.res"), store_flag::read), "the resource file");
+    need(LoadProgDict(), "the dictionary");
     forms::install_resources(&resources);
     install_conversions();
 
@@ -96,7 +92,6 @@ void measure_prints(Table& table)
     table.line("first of 3000 pages in the viewer", of_long, "first of 3", of_short, 1.5);
 
     forms::install_resources(nullptr);
-    platform::end();
 }
 
 }

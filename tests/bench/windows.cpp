@@ -111,12 +111,7 @@ static ListHandle open_list(platform::Window& window)
 
 void measure_windows(Table& table)
 {
-    int argc = 1;
-    char name[] = "bench";
-    char* argv[] = {name, nullptr};
-    std::string why;
-    if (platform::start(argc, argv, "Norvo", "", why) < 0)
-        throw drive::StepFailed {why};
+    const Toolkit toolkit;
     FMInit({});
 
     const forms::Form definition = form_of_fields();
@@ -151,7 +146,6 @@ void measure_windows(Table& table)
             },
             "table view", plain::page_down(rows), 1);
     }
-    platform::end();
 }
 
 }

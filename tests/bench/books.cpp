@@ -1,0 +1,173 @@
+// A large firm works as fast as a small one, and its prints cost what they print.
+#include "kt4/printing/destinations.h"
+#include "norvo/accounting/prints/ledger_cards.h"
+#include "norvo/accounting/prints/trial_balance.h"
+#include "norvo/accounting/prints/vat_register.h"
+#include "norvo/accounting/prints/statutory.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/print_session.h"
+#include "norvo/warehouse/prints/stock_card.h"
+#include "norvo/warehouse/stock_verification.h"
+#include "tests/bench/bench.h"
+#include "tests/bench/firm.h"
+#include "tests/bench/writes.h"
+#include "tests/drive/story.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <unistd.h>
+
+namespace bench {
+
+namespace fs = std::filesystem;
+using namespace norvo;
+
+static constexpr int march = 3;
+
+static const FirmSize large {20'000, 5'000, [](int) { return true; }};
+static const FirmSize small {500, 100, [](int invoice) { return invoice % 1'000 == 1; }};
+static const FirmSize only_rare {200, 1, [](int invoice) { return invoice % rare == 0; }};
+static const FirmSize only_march {20'000, 5'000, [](int invoice) { return month_of_invoice(invoice) == march; }};
+
+namespace {
+
+// A person's home folder with one archive, on a real disk.
+class Home {
+public:
+    Home(const std::string& name, const FirmSize* size)
+        : folder(fs::temp_directory_path() / ("norvo-bench-" + std::to_string(::getpid()) + '-' + name))
+    {
+        drive::Story(folder).step("seed counter");
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".SOLV")
+                archive = entry.path();
+        if (size)
+            make_firm(archive, *size);
+    }
+    ~Home() { fs::remove_all(folder); }
+
+    void start() const
+    {
+        drive::Session session(folder, "31/12/2026", {"COUNTER"});
+        session.look();
+        session.key(platform::Key::down);
+        session.look();
+    }
+
+    const std::string folder;
+    std::string archive;
+};
+
+// Prints go into a PDF, and one that gives no page fails.
+void to_pdf(const Home& home, const std::function<void()>& print)
+{
+    const std::string file = home.folder + "/print.pdf";
+    const Unattended desk;
+    const PrintRedirection redirection([&] { return printing::pdf_destination(file, {595, 842}); });
+    print();
+    if (!fs::remove(file))
+        throw drive::StepFailed {"a print gave no page: " + (desk.said.empty() ? "" : desk.said.back())};
+}
+
+Figures figures_in(const Home& home, const std::function<void()>& work)
+{
+    const OpenFirm firm(home.archive);
+    return figures_of(work);
+}
+
+void compare_prints(Table& table, const std::string& what, const Home& ours, const Home& alone, const std::function<void()>& print)
+{
+    const auto in = [&](const Home& home) { return figures_in(home, [&] { to_pdf(home, print); }); };
+    table.line(what, in(ours), "where there is no more", in(alone), 1.5);
+}
+
+void print_march_of_sales()
+{
+    const auto books = vat_registers();
+    REGV::Options wanted;
+    wanted.place = 1 + static_cast<int>(std::ranges::find(books, "V1", [](const VatRegister& book) { return book[TBRV::RVCD]; }) - books.begin());
+    wanted.period = {Kt2ToDate(2026, march, 1), Kt2ToDate(2026, march, 31)};
+    need(list_regiva(wanted), "the register");
+}
+
+void measure_reading(Table& table, const Home& home)
+{
+    const Home rare_home("rare", &only_rare);
+    compare_prints(table, "trial balance", home, rare_home, [] { list_bilver({}); });
+    compare_prints(table, "a customer's ledger card", home, rare_home,
+        [] { list_partitari({.accounts = {rare_customer, rare_customer}}); });
+    compare_prints(table, "an article's stock card", home, rare_home,
+        [] { need(StockCardPanel().run({.articles = {rare_article, rare_article}}), "the card"); });
+    compare_prints(table, "a month's VAT register", home, Home("march", &only_march), print_march_of_sales);
+
+    const Figures verification = figures_in(home, [] {
+        if (verifica_giacenze({}) != 0)
+            throw drive::StepFailed {"the stock differs from its movements"};
+    });
+    const database::Connection bare = bare_connection(home.archive);
+    database::Statement all(bare.get(),
+        "SELECT data FROM record WHERE place BETWEEN 21 << 48 AND 22 << 48 OR place BETWEEN 47 << 48 AND 48 << 48 "
+        "UNION ALL SELECT data FROM area WHERE place BETWEEN 21 << 48 AND 22 << 48");
+    const Figures select = figures_of([&] {
+        for (database::Run run = all.run(); run.next();)
+            keep(run.bytes(0));
+    });
+    table.line("stock verification", verification, "bare SELECT", select, 5);
+}
+
+void measure_writing(Table& table, const Home& home)
+{
+    constexpr int invoices = 40;
+    const std::string copy = home.archive + ".bare";
+    fs::copy_file(home.archive, copy);
+    ::sync();
+    std::array<std::vector<Writes>, std::tuple_size_v<Figures>> noted;
+    for (auto& writes : noted)
+        writes = writes_of(home.archive, [] { seconds([] { save_and_confirm_invoice(large); }, invoices); });
+    Figures bare_figures;
+    const database::Connection bare = bare_connection(copy);
+    for (std::size_t i = 0; i < noted.size(); ++i)
+        bare_figures[i] = seconds([&] { write_bare(bare.get(), noted[i]); }) / invoices;
+
+    const auto in = [](const Home& firm, const FirmSize& size) {
+        const OpenFirm open(firm.archive);
+        Figures figures;
+        for (double& figure : figures)
+            figure = seconds([&] { save_and_confirm_invoice(size); }, invoices);
+        return figures;
+    };
+    const Figures ours = in(home, large);
+    table.line("an invoice saved and confirmed", ours, "bare SQLite", bare_figures, 3);
+    table.line("the same, among 100,000", ours, "among 100", in(Home("small", &small), small), 1.3);
+}
+
+Figures row_typed_behind(const Home& home, int rows)
+{
+    drive::Story story(home.folder);
+    for (const char* step : {"today 31/12/2026", "start again COUNTER", "choose Vendite > Documenti di vendita",
+             "keys Ctrl+N", "type C00002", "keys Return"})
+        story.step(step);
+    story.step("type-rows " + std::to_string(rows) + ": TAZ | 2");
+    Figures figures;
+    for (double& figure : figures)
+        figure = seconds([&] { story.step("type-rows 1: ZUC | 3"); }, 2);
+    story.step("kill");
+    return figures;
+}
+
+}
+
+void measure_books(Table& table)
+{
+    const Home home("large", &large);
+    const Home empty("empty", nullptr);
+    table.compare(
+        "a large firm answers a key", [&] { home.start(); }, "an empty one", [&] { empty.start(); }, 1.2);
+    table.line("a row typed behind 400", row_typed_behind(home, 400), "behind 4", row_typed_behind(home, 4), 2);
+
+    const Toolkit toolkit;
+    measure_reading(table, home);
+    measure_writing(table, home);
+}
+
+}

@@ -1,0 +1,81 @@
+#include "tests/bench/writes.h"
+
+#include "database/client.h"
+#include "tests/bench/firm.h"
+
+#include <sqlite3.h>
+
+namespace bench {
+
+static sqlite3* newest = nullptr;  // of all connections
+static std::vector<Writes> commits;
+
+static int remember(sqlite3* connection, char**, const sqlite3_api_routines*)
+{
+    newest = connection;
+    return SQLITE_OK;
+}
+
+static void note(sqlite3_context*, int, sqlite3_value** values)
+{
+    const auto bytes = [&](int at) {
+        const auto* first = static_cast<const char*>(sqlite3_value_blob(values[at]));
+        return std::string(first, first + sqlite3_value_bytes(values[at]));
+    };
+    commits.back()[{bytes(0), sqlite3_value_int64(values[1]), bytes(2), sqlite3_value_int64(values[3])}] = bytes(4);
+}
+
+std::vector<Writes> writes_of(const std::string& archive, const std::function<void()>& work)
+{
+    sqlite3_auto_extension(reinterpret_cast<void (*)()>(remember));
+    const OpenFirm firm(archive);
+    sqlite3_reset_auto_extension();
+    sqlite3_create_function(newest, "note", 5, SQLITE_UTF8, nullptr, note, nullptr, nullptr);
+    database::execute(newest, R"(
+        CREATE TEMP TRIGGER a AFTER INSERT ON record BEGIN SELECT note('record', new.place, '', 0, new.data); END;
+        CREATE TEMP TRIGGER b AFTER UPDATE ON record BEGIN SELECT note('record', new.place, '', 0, new.data); END;
+        CREATE TEMP TRIGGER c AFTER INSERT ON area
+            BEGIN SELECT note('area', new.place, new.owner, new.begin, new.data); END;
+        CREATE TEMP TRIGGER d AFTER INSERT ON entry BEGIN SELECT note('key', new.part, new.key, new.id, 'new'); END;
+        CREATE TEMP TRIGGER e AFTER DELETE ON entry BEGIN SELECT note('key', old.part, old.key, old.id, ''); END;)");
+    commits = {{}};
+    sqlite3_commit_hook(newest, [](void*) { return commits.emplace_back(), 0; }, nullptr);
+    work();
+    std::erase(commits, Writes());
+    std::vector<Writes> noted = std::exchange(commits, {{}});
+    return noted;
+}
+
+database::Connection bare_connection(const std::string& archive)
+{
+    database::Connection bare = database::connect(archive, SQLITE_OPEN_READWRITE);
+    database::execute(bare.get(),
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
+        "BEGIN IMMEDIATE; COMMIT");  // holds the file from now on, as ours does
+    return bare;
+}
+
+void write_bare(sqlite3* connection, const std::vector<Writes>& all)
+{
+    using database::Statement;
+    Statement begin(connection, "BEGIN IMMEDIATE"), commit(connection, "COMMIT");
+    Statement record(connection, "REPLACE INTO record (place, data) VALUES (?, ?)");
+    Statement area(connection, "REPLACE INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?)");
+    Statement add_key(connection, "INSERT OR IGNORE INTO entry (part, key, id) VALUES (?, ?, ?)");
+    Statement remove_key(connection, "DELETE FROM entry WHERE part = ? AND key = ? AND id = ?");
+    for (const Writes& writes : all) {
+        begin();
+        for (const auto& [row, data] : writes) {
+            const auto& [table, first, key, last] = row;
+            if (table == "record")
+                record(first, key_bytes(data));
+            else if (table == "area")
+                area(first, std::int64_t {std::stoll(key)}, last, key_bytes(data));
+            else
+                (data.empty() ? remove_key : add_key)(first, key_bytes(key), last);
+        }
+        commit();
+    }
+}
+
+}
