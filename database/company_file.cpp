@@ -309,7 +309,8 @@ std::vector<std::byte> CompanyFile::listed_record(const OwnedArchive& owned, std
 }
 
 // ---- How many records there are, and the last number given. Every write changes them, but the file learns
-// them only when it closes: until then it says that they have to be counted.
+// them only when it closes: until then it says that they have to be counted, which is done when
+// somebody asks.
 
 CompanyFile::Tally& CompanyFile::tally(const OwnedArchive& owned)
 {
@@ -329,10 +330,6 @@ CompanyFile::Tally CompanyFile::read_tally(const OwnedArchive& owned)
     if (tally.count >= 0)
         return tally;
     tally.stored = false;
-    Run count = owned.archive->keys.empty()
-        ? sql->count_ids.run(place_of(owned, 0), place_of(owned, INT32_MAX))
-        : sql->count_entries.run(part_of(owned, 1));
-    tally.count = count.next() ? static_cast<std::int32_t>(count.number(0)) : 0;
     Run highest = sql->highest_id.run(place_of(owned, 0), place_of(owned, INT32_MAX));
     if (highest.next())
         tally.last_id = std::max(tally.last_id, static_cast<std::int32_t>(highest.number(0) & INT32_MAX));
@@ -474,7 +471,7 @@ std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::v
     if (!keys_are_free(owned, id, record))
         Kt2ExcLeave(key_refusal(*owned.archive), 0);
     Tally& now = tally_to_change(owned);
-    ++now.count;
+    now.count += now.count >= 0;
     now.last_id = std::max(now.last_id, id);
     add_entries(owned, id, record);
     store(owned, id, record);
@@ -527,7 +524,7 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
     if (!owned.archive->areas.empty())
         sql->remove_areas(place_of(owned, id));
     Tally& now = tally_to_change(owned);
-    --now.count;
+    now.count -= now.count >= 0;
     if (id == now.last_id)
         keep_last_id(owned, id);
     note_change(part_of(owned));
@@ -673,7 +670,14 @@ std::int32_t CompanyFile::row_of(const OwnedArchive& owned, int key, const Entry
 
 std::int32_t CompanyFile::count(const OwnedArchive& owned)
 {
-    return tally(owned).count;
+    Tally& now = tally(owned);
+    if (now.count < 0) {
+        Run count = owned.archive->keys.empty()
+            ? sql->count_ids.run(place_of(owned, 0), place_of(owned, INT32_MAX))
+            : sql->count_entries.run(part_of(owned, 1));
+        now.count = count.next() ? static_cast<std::int32_t>(count.number(0)) : 0;
+    }
+    return now.count;
 }
 
 std::int32_t CompanyFile::last_id(const OwnedArchive& owned)

@@ -3,7 +3,7 @@
 #include "database/records.h"
 #include "norvo/trade/stock_tables.h"
 
-#include <cstring>
+#include <utility>
 
 namespace norvo {
 
@@ -50,32 +50,50 @@ Result StockRebuilder::agg_mg(
     return rows.result();
 }
 
-// As their keys order them.
-static int compare_codes(RecordView<DBRM::Stored> row, RecordView<DBMG::Stored> article)
+// In the order in which the rows lie on the disk: by article, each would be read from another page.
+Result StockRebuilder::count_all_rows(Warehouse warehouse, std::array<Tallies, 2>& tallies)
 {
-    return std::memcmp(
-        DBRM::article.in(row.bytes()).data(), DBMG::MGCD.in(article.bytes()).data(), DBMG::MGCD.length);
+    auto rows = scan(DBRM::by_head());
+    for (const auto& row : rows) {
+        const StockYear year = row[DBRM::previous_year] ? StockYear::previous : StockYear::current;
+        const auto [entry, is_new] = tallies[static_cast<std::size_t>(year)].try_emplace(row[DBRM::article]);
+        Tally& tally = entry->second;
+        if (is_new) {
+            const auto article = find_record(DBMG::by_code(entry->first), warehouse);
+            if (article.failed())
+                return article.result;
+            tally.stock.assign(article[consolidated_stock(year)]);
+        }
+        if (row[DBRM::date] < std::exchange(tally.last_day, row[DBRM::date]))
+            tally.in_order = false;
+        if (const Result counted = local_UpdateMG(row, tally.stock, warehouse); !counted.ok())
+            return counted;
+    }
+    return rows.result();
 }
 
 Result StockRebuilder::rebuild_all(
     Warehouse warehouse, const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit)
 {
+    std::array<Tallies, 2> tallies;
+    Result result = count_all_rows(warehouse, tallies);
     auto articles = scan(DBMG::by_code(), warehouse);
-    auto rows = scan(DBRM::by_article());
-    auto row = rows.begin();
-    for (const auto& article : articles) {
-        Stock current(article[consolidated_stock(StockYear::current)].bytes());
-        Stock previous(article[consolidated_stock(StockYear::previous)].bytes());
-        Result result;
-        for (; result.ok() && row != rows.end() && compare_codes(*row, article) <= 0; ++row)
-            if (compare_codes(*row, article) == 0)
-                result = local_UpdateMG(*row, (*row)[DBRM::previous_year] ? previous : current, warehouse);
+    for (auto article = articles.begin(); result.ok() && article != articles.end(); ++article) {
+        Years stocks;
+        for (std::size_t i = 0; i < stocks.size() && result.ok(); ++i) {
+            const auto year = static_cast<StockYear>(i);
+            const auto tally = tallies[i].find((*article)[DBMG::MGCD]);
+            if (tally == tallies[i].end())
+                stocks[i].assign((*article)[consolidated_stock(year)]);
+            else if (tally->second.in_order)
+                stocks[i] = tally->second.stock;
+            else
+                result = agg_mg(*article, warehouse, year, stocks[i]);
+        }
         if (result.ok())
-            result = rows.result().ok() ? visit(article, {current, previous}) : rows.result();
-        if (!result.ok())
-            return result;
+            result = visit(*article, stocks);
     }
-    return articles.result();
+    return result.ok() ? articles.result() : result;
 }
 
 }

@@ -29,6 +29,14 @@ public:
         const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit);
 
 private:
+    struct Tally {
+        rules::Stock stock;
+        DayNumber last_day = 0;
+        bool in_order = true;  // of their dates, on which the last costs depend
+    };
+    using Tallies = std::unordered_map<std::string, Tally>;  // of one year, by article
+    Result count_all_rows(rules::Warehouse warehouse, std::array<Tallies, 2>& tallies);
+
     // A row whose movement is gone counts for nothing.
     Result local_UpdateMG(RecordView<DBRM::Stored> row, rules::Stock& stock, rules::Warehouse warehouse);
     void remember(RecordView<DBMV::Stored> head);

@@ -1,9 +1,10 @@
 // A large firm works as fast as a small one, and its prints cost what they print.
+#include "kt4/platform/desktop.h"
 #include "kt4/printing/destinations.h"
 #include "norvo/accounting/prints/ledger_cards.h"
+#include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/trial_balance.h"
 #include "norvo/accounting/prints/vat_register.h"
-#include "norvo/accounting/prints/statutory.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_session.h"
 #include "norvo/warehouse/prints/stock_card.h"
@@ -27,7 +28,8 @@ static constexpr int march = 3;
 static const FirmSize large {20'000, 5'000, [](int) { return true; }};
 static const FirmSize small {500, 100, [](int invoice) { return invoice % 1'000 == 1; }};
 static const FirmSize only_rare {200, 1, [](int invoice) { return invoice % rare == 0; }};
-static const FirmSize only_march {20'000, 5'000, [](int invoice) { return month_of_invoice(invoice) == march; }};
+static const FirmSize only_march {
+    20'000, 5'000, [](int invoice) { return month_of_invoice(invoice) == march; }};
 
 namespace {
 
@@ -75,7 +77,8 @@ Figures figures_in(const Home& home, const std::function<void()>& work)
     return figures_of(work);
 }
 
-void compare_prints(Table& table, const std::string& what, const Home& ours, const Home& alone, const std::function<void()>& print)
+void compare_prints(Table& table, const std::string& what, const Home& ours, const Home& alone,
+    const std::function<void()>& print)
 {
     const auto in = [&](const Home& home) { return figures_in(home, [&] { to_pdf(home, print); }); };
     table.line(what, in(ours), "where there is no more", in(alone), 1.5);
@@ -85,7 +88,9 @@ void print_march_of_sales()
 {
     const auto books = vat_registers();
     REGV::Options wanted;
-    wanted.place = 1 + static_cast<int>(std::ranges::find(books, "V1", [](const VatRegister& book) { return book[TBRV::RVCD]; }) - books.begin());
+    wanted.place = 1 + static_cast<int>(std::ranges::find(books, "V1", [](const VatRegister& book) {
+        return book[TBRV::RVCD];
+    }) - books.begin());
     wanted.period = {Kt2ToDate(2026, march, 1), Kt2ToDate(2026, march, 31)};
     need(list_regiva(wanted), "the register");
 }
@@ -94,10 +99,12 @@ void measure_reading(Table& table, const Home& home)
 {
     const Home rare_home("rare", &only_rare);
     compare_prints(table, "trial balance", home, rare_home, [] { list_bilver({}); });
-    compare_prints(table, "a customer's ledger card", home, rare_home,
-        [] { list_partitari({.accounts = {rare_customer, rare_customer}}); });
-    compare_prints(table, "an article's stock card", home, rare_home,
-        [] { need(StockCardPanel().run({.articles = {rare_article, rare_article}}), "the card"); });
+    compare_prints(table, "a customer's ledger card", home, rare_home, [] {
+        list_partitari({.accounts = {rare_customer, rare_customer}});
+    });
+    compare_prints(table, "an article's stock card", home, rare_home, [] {
+        need(StockCardPanel().run({.articles = {rare_article, rare_article}}), "the card");
+    });
     compare_prints(table, "a month's VAT register", home, Home("march", &only_march), print_march_of_sales);
 
     const Figures verification = figures_in(home, [] {
@@ -106,7 +113,8 @@ void measure_reading(Table& table, const Home& home)
     });
     const database::Connection bare = bare_connection(home.archive);
     database::Statement all(bare.get(),
-        "SELECT data FROM record WHERE place BETWEEN 21 << 48 AND 22 << 48 OR place BETWEEN 47 << 48 AND 48 << 48 "
+        "SELECT data FROM record WHERE place BETWEEN 21 << 48 AND 22 << 48 OR place BETWEEN 47 << 48 AND 48 "
+        "<< 48 "
         "UNION ALL SELECT data FROM area WHERE place BETWEEN 21 << 48 AND 22 << 48");
     const Figures select = figures_of([&] {
         for (database::Run run = all.run(); run.next();)
@@ -144,8 +152,8 @@ void measure_writing(Table& table, const Home& home)
 Figures row_typed_behind(const Home& home, int rows)
 {
     drive::Story story(home.folder);
-    for (const char* step : {"today 31/12/2026", "start again COUNTER", "choose Vendite > Documenti di vendita",
-             "keys Ctrl+N", "type C00002", "keys Return"})
+    for (const char* step : {"today 31/12/2026", "start again COUNTER",
+             "choose Vendite > Documenti di vendita", "keys Ctrl+N", "type C00002", "keys Return"})
         story.step(step);
     story.step("type-rows " + std::to_string(rows) + ": TAZ | 2");
     Figures figures;
@@ -159,11 +167,13 @@ Figures row_typed_behind(const Home& home, int rows)
 
 void measure_books(Table& table)
 {
+    platform::set_today(std::chrono::year(2026) / 12 / 31);
     const Home home("large", &large);
     const Home empty("empty", nullptr);
     table.compare(
         "a large firm answers a key", [&] { home.start(); }, "an empty one", [&] { empty.start(); }, 1.2);
-    table.line("a row typed behind 400", row_typed_behind(home, 400), "behind 4", row_typed_behind(home, 4), 2);
+    table.line(
+        "a row typed behind 400", row_typed_behind(home, 400), "behind 4", row_typed_behind(home, 4), 2);
 
     const Toolkit toolkit;
     measure_reading(table, home);

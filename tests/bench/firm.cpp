@@ -74,7 +74,8 @@ static Document draft(int invoice, DayNumber date, const FirmSize& size)
     document.head.set(DBDF::party, is_rare ? rare_customer : numbered('C', invoice * 7919 % size.customers));
     need(take_party(trade), "a customer");
     for (int n = 0; n < 5; ++n) {
-        const std::string code = is_rare && n == 0 ? rare_article : numbered('A', (invoice * 5 + n) * 613 % size.articles);
+        const std::string code
+            = is_rare && n == 0 ? rare_article : numbered('A', (invoice * 5 + n) * 613 % size.articles);
         const TradeRow row = trade.insert_row(trade.row_count());
         scrivo_riga(trade, row, *trade.article(code));
         row.set(&OfRow::quantity, rules::Dec(1 + n));
@@ -90,7 +91,9 @@ static void add_cards(const FirmSize& size)
     const auto article = find_record(DBMG::by_code("POSA"));
     for (int n = 0; n < size.articles; ++n) {
         Record<DBMG::Stored> copy = article;
-        copy.set(any_card::number, 0).set(DBMG::MGCD, numbered('A', n)).set(DBMG::description, "Articolo " + numbered('A', n));
+        copy.set(any_card::number, 0)
+            .set(DBMG::MGCD, numbered('A', n))
+            .set(DBMG::description, "Articolo " + numbered('A', n));
         copy.set(DBMG::vat_code, "22").set(DBMG::MGCP, "40.01.001").set(DBMG::kept_in_stock, true);
         need(write_card(copy), "an article");
     }
@@ -106,7 +109,8 @@ static void add_cards(const FirmSize& size)
 void make_firm(const std::string& archive, const FirmSize& size)
 {
     constexpr int in_one_commit = 2'000;
-    std::filesystem::copy_file(resource_file("seeds/counter.SOLV"), archive, std::filesystem::copy_options::overwrite_existing);
+    std::filesystem::copy_file(
+        resource_file("seeds/counter.SOLV"), archive, std::filesystem::copy_options::overwrite_existing);
     const OpenFirm firm(archive);
     add_cards(size);
     for (int first = 0; first < invoices_of_large_firm; first += in_one_commit) {

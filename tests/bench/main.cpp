@@ -90,7 +90,8 @@ static constexpr struct {
     std::string_view name;
     void (*measure)(Table& table);
 } rooms[] = {{"numbers", measure_numbers}, {"stores", measure_stores}, {"windows", measure_windows},
-    {"database", measure_database}, {"cards", measure_cards}, {"prints", measure_prints}, {"books", measure_books}};
+    {"database", measure_database}, {"cards", measure_cards}, {"prints", measure_prints},
+    {"books", measure_books}};
 
 static int run(std::string_view only)
 {

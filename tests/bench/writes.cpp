@@ -22,7 +22,8 @@ static void note(sqlite3_context*, int, sqlite3_value** values)
         const auto* first = static_cast<const char*>(sqlite3_value_blob(values[at]));
         return std::string(first, first + sqlite3_value_bytes(values[at]));
     };
-    commits.back()[{bytes(0), sqlite3_value_int64(values[1]), bytes(2), sqlite3_value_int64(values[3])}] = bytes(4);
+    commits.back()[{bytes(0), sqlite3_value_int64(values[1]), bytes(2), sqlite3_value_int64(values[3])}]
+        = bytes(4);
 }
 
 std::vector<Writes> writes_of(const std::string& archive, const std::function<void()>& work)
@@ -39,7 +40,8 @@ std::vector<Writes> writes_of(const std::string& archive, const std::function<vo
         CREATE TEMP TRIGGER d AFTER INSERT ON entry BEGIN SELECT note('key', new.part, new.key, new.id, 'new'); END;
         CREATE TEMP TRIGGER e AFTER DELETE ON entry BEGIN SELECT note('key', old.part, old.key, old.id, ''); END;)");
     commits = {{}};
-    sqlite3_commit_hook(newest, [](void*) { return commits.emplace_back(), 0; }, nullptr);
+    sqlite3_commit_hook(
+        newest, [](void*) { return commits.emplace_back(), 0; }, nullptr);
     work();
     std::erase(commits, Writes());
     std::vector<Writes> noted = std::exchange(commits, {{}});
