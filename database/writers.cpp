@@ -42,6 +42,10 @@ constexpr Writers table[] = {
     {"DBEF", rewrites | removes, "LIEF ASEF DIST"},
     {"DBOR", rewrites, "COOR CODD COFA VERO"},
     {"DBAQ", rewrites, "COAQ VERO"},
+    {"DBAQ", adds, "GENA"},
+    {"DBDF DBMV", adds, "EVAS"},
+    {"DBDF DBMV", rewrites, "LIOR"},
+    {"DBMV", rewrites, "LIAQ"},
     {"TBTD", rewrites, "COFA CODD COOR COAQ"},
     {"DBCS", rewrites, "DBDF DBOR"},
 

@@ -262,9 +262,9 @@ template <class Side> void OrderCard<Side>::command(Code object, int button)
 template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
 {
     using platform::Key;
-    static constexpr std::pair<Key, order_button::Button> keys[]
-        = {{Key::f6, order_button::evade}, {Key::f7, order_button::row_text},
-            {Key::f8, order_button::row_details}, {Key::f9, order_button::confirm}};
+    static constexpr std::pair<Key, order_button::Button> keys[] = {{Key::f5, order_button::situation},
+        {Key::f6, order_button::evade}, {Key::f7, order_button::row_text},
+        {Key::f8, order_button::row_details}, {Key::f9, order_button::confirm}};
     for (const auto& [key, button] : keys) {
         if (event.key == key)
             return open_card_window(*archive)->used(order_button::all, button);

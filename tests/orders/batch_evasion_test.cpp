@@ -58,6 +58,9 @@ TEST_F(BatchEvasion, a_part_is_invoiced_for_what_leaves_and_a_second_run_writes_
     evade();
     EXPECT_EQ(documents(), 2);
     EXPECT_EQ(verifica_ordini({}), 0);
+    Document issued = invoice;
+    EXPECT_EQ(confirm(issued), newly_confirmed);
+    EXPECT_EQ(issued.head[DBDF::instalment[0]][DBDF::Instalment::amount].euro, "60,35"_d);
 }
 
 TEST_F(BatchEvasion, a_movement_unloads_what_is_evaded_at_the_net_price)

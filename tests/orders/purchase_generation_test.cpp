@@ -123,3 +123,32 @@ TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)
     EXPECT_EQ(find_record(DBAQ::by_internal_number(2))[DBAQ::to_deposit], "02");
     EXPECT_EQ(ordered(), "");
 }
+
+TEST_F(Purchases, a_long_proposal_is_split_and_a_forced_supplier_gets_all_of_it)
+{
+    Record<DBMG::Stored> article;
+    article.set(DBMG::kind, DBMG::normal).set(DBMG::kept_in_stock, true).set(DBMG::vat_code, "22");
+    for (int i = 1; i <= 301; ++i) {
+        Record<DBMG::Stored> next
+            = article.set(DBMG::MGCD, "X" + std::to_string(i)).set(DBMG::minimum_stock, i);
+        ASSERT_GT(write_card(next), 0);
+    }
+    wanted.articles = {"X", "Y"};
+    wanted.order = GENA::Order::quantity;
+    wanted.forces_supplier = true;
+    wanted.supplier = wholesaler;
+    EXPECT_TRUE(ordered().starts_with("X301 301, X300 300"));
+    EXPECT_EQ(all(DBRA::by_head(1)).size(), 300);
+    EXPECT_EQ(find_record(DBRA::by_head(2))[DBRA::article], "X1");
+}
+
+TEST_F(Purchases, a_reseller_sees_the_chosen_orders_and_buys_for_all)
+{
+    configure(configuration::variants, trade_option::reseller.mask);
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::committed, 200); });
+    change(DBRO::by_head(1, 1), [](auto& row) { row.set(DBRO::quantity, 80); });
+    wanted.basis = Basis::orders;
+    wanted.period.from = march(9);
+    EXPECT_EQ(ordered(), "TAZ 130");
+    EXPECT_TRUE(printed.has_line({"Ordine 1 (interno 1) di C00001", "80,00"})) << printed.text();
+}

@@ -58,6 +58,9 @@ press Situazione
 printed TAZ | Tazzine | 31/03/2026 | 20,00
 picture of page order-movements
 close
+file ~/situazione.txt
+keys Ctrl+F5
+written situazione.txt: Tazzine
 close
 close
 choose Archivi > Clienti e fornitori

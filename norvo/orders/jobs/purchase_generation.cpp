@@ -161,13 +161,19 @@ void PurchaseGenerationPanel::rules()
 
 Refusal PurchaseGenerationPanel::check()
 {
+    const Refusal refused = cfp_gene();
+    return refused.code == 0 && options.basis == Basis::periods ? cfp_peri() : refused;
+}
+
+Refusal PurchaseGenerationPanel::cfp_gene() const
+{
     if (options.forces_supplier && !options.supplier.empty() && !options.supplier.starts_with('F'))
         return {refusal::supplier_needed, options.supplier};
     if (options.date == 0)
         return {refusal::wrong_period, options.date};
     if (const Result fit = options.generates ? check_purchase_type(options.type) : Result(); !fit.ok())
         return {fit, options.type};
-    return options.basis == Basis::periods ? cfp_peri() : Refusal {};
+    return {};
 }
 
 // A period begins after the ends of those before it, also of one that doesn't count.

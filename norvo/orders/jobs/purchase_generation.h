@@ -17,6 +17,7 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
+    Refusal cfp_gene() const;
     Refusal cfp_peri() const;
 };
 
