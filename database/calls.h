@@ -164,6 +164,7 @@ void follow_sharing(Call& call, std::int32_t company, ConstBytes old, std::span<
 std::int32_t read_shared(Call& call);
 std::int32_t write_shared(Call& call);
 std::int32_t take_number(Call& call);
+std::int32_t take_card_number(Call& call, ConstBytes head);  // it may depend on what the card says
 void keep_last_user(CompanyFile& file, std::int32_t number);
 std::int32_t next_number(Call& call);
 

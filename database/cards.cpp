@@ -78,7 +78,7 @@ static void write_rows(Call& call, const std::vector<std::int32_t>& ids, const C
 
 std::int32_t add_card(Call& call, CardImage& card)
 {
-    const std::int32_t counted = take_number(call);
+    const std::int32_t counted = take_card_number(call, card.head);
     const std::int32_t number = counted != 0 ? counted : call.file.next_id(call.owned);
     post_card(call, number, nullptr, card);
     add_record(call, number, card.head, request::write_new);

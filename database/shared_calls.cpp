@@ -5,7 +5,9 @@
 #include "database/merge.h"
 #include "kt4/base/memory.h"
 #include "records/CMMN.h"
+#include "records/DBCE.h"
 #include "records/SYST.h"
+#include "rules/depreciation.h"
 
 #include <zlib.h>
 
@@ -23,7 +25,6 @@ struct Counter {
 static constexpr Counter status_counters[] = {
     {id("DBPN"), SYST::last_entry},
     {id("DBPA"), SYST::last_open_item},
-    {id("DBCE"), SYST::last_asset},
     {id("DBFD"), SYST::last_deferred_vat},
     {id("TBDP"), SYST::last_vat_return},
     {id("TBLQ"), SYST::last_settlement},
@@ -47,9 +48,10 @@ static constexpr Counter status_counters[] = {
     {id("DBOF"), SYST::last_quote},
 };
 // Codes given to new customers, payees and articles count in the company's status when it has its own, else
-// in the common data, where the users' numbers count too.
+// in the common data, where the users' numbers count too. Assets count year by year.
 static constexpr Field other_counters[] = {SYST::last_customer, SYST::last_payee, SYST::last_article,
-    CMMN::last_customer, CMMN::last_payee, CMMN::last_article, CMMN::last_user};
+    SYST::last_asset, SYST::last_asset_next_year, CMMN::last_customer, CMMN::last_payee, CMMN::last_article,
+    CMMN::last_user};
 
 static constexpr std::size_t checked_length = 44;
 
@@ -161,6 +163,32 @@ std::int32_t take_number(Call& call)
     while (number <= call.file.last_id(call.owned) && call.file.exists(call.owned, number));
     store_counter(call.file, id("SYST"), call.session.company, *status, counter->field, number);
     return number;
+}
+
+// The first free one of the year of purchase. Only this year and the next have a counter.
+static std::int32_t take_asset_number(Call& call, DayNumber bought)
+{
+    const auto stored = call.file.record(shared_by_all(id("SYST")), call.session.company);
+    if (!stored)
+        return 0;
+    const RecordView<SYST::Stored> status(*stored);
+    const int current = status[SYST::vat_year];
+    const int year = bought ? calendar_date(bought).year : current;
+    const auto& counter = year == current ? SYST::last_asset : SYST::last_asset_next_year;
+    std::int32_t count = status[counter];
+    do
+        count = after(count);
+    while (call.file.exists(call.owned, rules::asset_number(year, count)));
+    if (year == current || year == current + 1)
+        store_counter(call.file, id("SYST"), call.session.company, *stored, counter, count);
+    return rules::asset_number(year, count);
+}
+
+std::int32_t take_card_number(Call& call, ConstBytes head)
+{
+    if (call.owned.archive->code == DBCE::code)
+        return take_asset_number(call, RecordView<DBCE::Stored>(head)[DBCE::bought_on]);
+    return take_number(call);
 }
 
 void keep_last_user(CompanyFile& file, std::int32_t number)

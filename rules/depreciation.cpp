@@ -1,5 +1,7 @@
 #include "rules/depreciation.h"
 
+#include "common/assets.h"
+
 using namespace rules;
 
 Dec perc_rel(const Dec& share, const Dec& total, const Dec& amount, Currency currency)
@@ -31,4 +33,56 @@ DepreciationShares splitammo(const DepreciationRates& rates, const LireEuro& amo
 Dec Calce_pc(const Dec& a, const Dec& b)
 {
     return a.times(b, 4).times(Dec(1, 2), 2);
+}
+
+DepreciationShares rules::booked_shares(const DepreciationRates& rates, const LireEuro& amount)
+{
+    const DepreciationShares exact = splitammo(rates, amount);
+    const LireEuro ordinary = rounded(exact.ordinary);
+    const LireEuro rest = sum(amount, -ordinary);
+    const LireEuro anticipated = rates.accelerated.sign() == 0 ? rest : rounded(exact.anticipated);
+    return {ordinary, anticipated, sum(rest, -anticipated)};
+}
+
+Shortfall AssetValues::move(int kind, const DepreciationRates& rates, const LireEuro& amount)
+{
+    switch (kind) {
+    case lcem::depreciation:
+    case lcem::plain_depreciation:
+        depreciated = sum(depreciated, amount);
+        break;
+    case lcem::revaluation:
+    case lcem::increase:
+    case lcem::purchase:
+        updated = sum(updated, amount);
+        break;
+    case lcem::fund_used:
+        used = sum(used, amount);
+        [[fallthrough]];
+    case lcem::write_down:
+    case lcem::sale:
+    case lcem::scrapping:
+    case lcem::decrease:
+        updated = sum(updated, -amount);
+        break;
+    default:
+        break;
+    }
+    const Dec missing = least_rate - rates.total();
+    if (kind != lcem::depreciation || missing.sign() <= 0)
+        return {};
+    const Shortfall lost {missing, percent(missing, updated)};
+    not_taken = sum(not_taken, lost.amount);
+    return lost;
+}
+
+LireEuro AssetValues::residual() const
+{
+    return sum(sum(updated, used), -sum(depreciated, not_taken));
+}
+
+std::int32_t rules::asset_number(int year, std::int32_t count)
+{
+    const int century = year < 2000 ? 0 : year / 1000 * 100 - 100;
+    return (century + year % 100) * 10000 + count;
 }

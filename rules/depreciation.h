@@ -1,4 +1,4 @@
-// A year's depreciation of an asset, and its three kinds.
+// What an asset is worth after its movements; a year's depreciation, and its three kinds.
 #pragma once
 
 #include "rules/money.h"
@@ -19,6 +19,40 @@ struct DepreciationShares {
     LireEuro anticipated;
     LireEuro accelerated;
 };
+
+// The same with the decimals of amounts, as a book shows them.
+DepreciationShares booked_shares(const DepreciationRates& rates, const LireEuro& amount);
+
+// What a year's depreciation stays below the least one: it can't be made up for later.
+struct Shortfall {
+    Dec rate;
+    LireEuro amount;
+};
+
+// An asset's values, movement after movement.
+class AssetValues {
+public:
+    AssetValues(const LireEuro& depreciable, const Dec& least_rate)
+        : updated(depreciable)
+        , least_rate(least_rate)
+    {
+    }
+
+    // `kind` is an entry of the list 'lcem'.
+    Shortfall move(int kind, const DepreciationRates& rates, const LireEuro& amount);
+    LireEuro residual() const;
+
+    LireEuro updated;
+    LireEuro depreciated;
+    LireEuro not_taken;
+    LireEuro used;  // of the fund, by what has left the firm
+
+private:
+    Dec least_rate;
+};
+
+// Assets are numbered within the year of their purchase: the first of 2017 is 1170001.
+std::int32_t asset_number(int year, std::int32_t count);
 
 }
 

@@ -1,6 +1,8 @@
 #include "norvo/accounting/area.h"
 
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/assets/asset_card.h"
+#include "norvo/accounting/assets/asset_prints.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/accounting/bills.h"
 #include "norvo/accounting/centres/aggregations.h"
@@ -10,9 +12,11 @@
 #include "norvo/accounting/centres/results.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/accounting/customers.h"
+#include "norvo/accounting/fees/fee_card.h"
+#include "norvo/accounting/fees/fee_prints.h"
+#include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/open_item_card.h"
-#include "norvo/accounting/payees.h"
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/accounting/prints/open_item_check.h"
@@ -30,6 +34,7 @@ static constexpr ArchiveMaker archives[] = {
     {id("DBBA"), nullptr, branch_rules},
     {id("DBBZ"), new_company_bank, nullptr},
     {id("DBCA"), new_aggregation, nullptr},
+    {id("DBCE"), new_asset_card, nullptr},
     {id("DBCF"), new_customer, nullptr},
     {id("DBDI"), new_intrastat, nullptr},
     {id("DBDR"), new_cost_split, nullptr},
@@ -39,12 +44,18 @@ static constexpr ArchiveMaker archives[] = {
     {id("DBPA"), new_open_item, nullptr},
     {id("DBEF"), new_bill_card, nullptr},
     {id("DBPE"), nullptr, payee_rules},
+    {id("DBPM"), new_fee_card, nullptr},
     {id("DBPN"), new_journal_card, nullptr},
     {id("DBSK"), new_account, nullptr},
 };
 
 static constexpr Command commands[] = {
     before_opening(id("DBPN"), [] { return chkcocofix().code; }),
+    panel<AssetListPanel>(),
+    panel<AssetRegisterPanel>(),
+    panel<CertificatesPanel>(),
+    panel<FeeListPanel>(),
+    panel<WithholdingReturnPanel>(),
     panel<JournalListingPanel>(),
     panel<LedgerCardsPanel>(),
     panel<TrialBalancePanel>(),
@@ -63,6 +74,8 @@ static constexpr Command commands[] = {
     panel<OpenItemCheckPanel>(),
 };
 
+static constexpr Code asset_numbers[] = {id("RCNR")};
+static constexpr Code fee_numbers[] = {id("RENV")};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
 static constexpr Code split_codes[] = {id("STRU"), id("XFrc"), id("XFrr"), id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
@@ -72,6 +85,8 @@ static constexpr ListMaker lists[] = {
     {id("DBCA"), aggregations_list, aggregation_codes},
     {id("DBDR"), cost_splits_list, split_codes},
     {id("TBCR"), [](ListLogic&) {}, aggregated_centres},
+    {id("DBCE"), assets_list, asset_numbers},
+    {id("DBPM"), fees_list, fee_numbers},
     {id("DBPN"), journal_list},
     {id("LIPA"), items_lookup, item_references},
     {id("DBSK"), accounts_list},

@@ -52,6 +52,16 @@ Result write_entry(JournalEntry& entry)
     return written;
 }
 
+Result mark_entry(std::int32_t number, std::initializer_list<std::pair<Bit<DBPN::Stored>, bool>> marks)
+{
+    auto head = find_record(DBPN::by_number(number));
+    if (!head)
+        return head.result;
+    for (const auto& [bit, on] : marks)
+        head.set(bit, on);
+    return store_record(head);
+}
+
 Dec taxable_of(const JournalEntry& entry)
 {
     Dec sum;

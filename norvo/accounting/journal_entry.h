@@ -54,6 +54,8 @@ Result read_entry(std::int32_t number, JournalEntry& entry);
 Result check_entry(const JournalEntry& entry);  // what write_entry would answer
 // Answers the number; the entry comes back as it was stored. ZRTDeleteArc deletes one.
 Result write_entry(JournalEntry& entry);
+// Notes in a stored entry what has been made of it: only these bits change, and nothing is posted.
+Result mark_entry(std::int32_t number, std::initializer_list<std::pair<Bit<DBPN::Stored>, bool>> marks);
 
 // ---- Its figures
 

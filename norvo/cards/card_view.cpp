@@ -139,12 +139,12 @@ void CardView::go_to(FieldId field, int row)
 
 // ---- Lire and euro
 
-static rules::Currency other_than(rules::Currency currency)
+rules::Currency other_than(rules::Currency currency)
 {
     return currency == rules::Currency::euro ? rules::Currency::lire : rules::Currency::euro;
 }
 
-static void show_amounts_in(rules::Currency currency)
+void show_amounts_in(rules::Currency currency)
 {
     rules::Settings settings = rules::settings();
     if (std::exchange(settings.shown_currency, currency) != currency)

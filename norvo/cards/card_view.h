@@ -3,11 +3,16 @@
 #pragma once
 
 #include "norvo/cards/open_card.h"
+#include "rules/settings.h"
 
 #include <map>
 #include <optional>
 
 namespace norvo {
+
+rules::Currency other_than(rules::Currency currency);
+void show_amounts_in(
+    rules::Currency currency);  // the half of pairs that all forms show, once they are redrawn
 
 class CardView {
 public:

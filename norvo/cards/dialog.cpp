@@ -1,5 +1,6 @@
 #include "norvo/cards/dialog.h"
 
+#include "norvo/cards/card_view.h"
 #include "norvo/cards/codes.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
@@ -25,9 +26,22 @@ bool may_drop_changes(std::string_view whose)
 
 bool Dialog::run(int descriptor, const std::string& title)
 {
-    return run_modal(open_modal(
-               {.descriptor = descriptor, .title = title}, proc, reinterpret_cast<std::intptr_t>(this)))
-        == 1;
+    const rules::Currency shown = rules::settings().shown_currency;
+    const auto answer = run_modal(
+        open_modal({.descriptor = descriptor, .title = title}, proc, reinterpret_cast<std::intptr_t>(this)));
+    if (shown != rules::settings().shown_currency)
+        show_amounts_in(shown);
+    return answer == 1;
+}
+
+void Dialog::switch_currency()
+{
+    if (WMGetWindow(window, record) > 0)
+        return;
+    show_amounts_in(other_than(rules::settings().shown_currency));
+    for (const Code object : {id("FM01"), id("FM02")})
+        if (const FormHandle form = object_form(record, object))
+            FMRedraw(*form);
 }
 
 std::int32_t Dialog::proc(Window* window, WMRecord* record, Code object, WMMessage message,

@@ -24,6 +24,7 @@ protected:
     virtual bool may_close() { return true; }  // without OK
     // Any object that was used; a button's number or a list's row, and whether that was chosen.
     virtual void pressed(Code object, int value, bool chosen) = 0;
+    void switch_currency();  // in which its forms show pairs, until it closes
 
     Window* window = nullptr;
     WMRecord* record = nullptr;

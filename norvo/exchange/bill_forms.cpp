@@ -7,13 +7,6 @@
 
 namespace norvo {
 
-static std::string in_words(const rules::LireEuro& amount, const BillForms& report)
-{
-    constexpr std::size_t room = 128;
-    return report.in_euro() ? euro_in_lettere(amount.euro, room)
-                            : itaincifre(std::stoll(amount.lire.at(0).text()), rules::LastThree::in_words);
-}
-
 // Nothing can be written behind the mark.
 static std::string closed(std::string_view words, std::size_t room)
 {
@@ -25,7 +18,8 @@ void print_bill_form(BillForms& report, BillView bill, std::string_view place_an
     using namespace layouts::LIRT;
     constexpr std::size_t first_line = 44, second_line = 43, on_receipt = 89, on_draft = 52;
     const bool is_draft = bill[DBEF::kind] == DBEF::draft;
-    const std::string amount = in_words(bill[DBEF::amount], report);
+    const std::string amount = amount_in_words(
+        bill[DBEF::amount], report.in_euro() ? rules::Currency::euro : rules::Currency::lire);
     const std::string beginning = first_letters(amount, first_line);
     const std::string rest = amount.substr(beginning.size());
 

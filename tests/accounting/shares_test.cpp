@@ -1,4 +1,4 @@
-#include "norvo/accounting/withholding.h"
+#include "norvo/accounting/fees/withholding.h"
 #include "rules/depreciation.h"
 #include "tests/accounting/ledger_fixture.h"
 

@@ -1,4 +1,4 @@
-#include "norvo/accounting/payees.h"
+#include "norvo/accounting/fees/payees.h"
 
 #include "card_fixture.h"
 #include "norvo/accounting/customers.h"

@@ -27,6 +27,8 @@ static FormSource read_own_form(const Node& source, const std::string& name)
     return source.find("table") ? read_table(source, name, FormRole::table, {}) : read_form(source, name, {});
 }
 
+static constexpr int two_columns_width = 940;  // as a card's, whose groups stand side by side
+
 namespace {
 
 // Puts the objects of a page one under the other.
@@ -186,7 +188,8 @@ private:
     {
         const FormSource form = read_own_form(source, name);
         check_expectations(form);
-        PlacedForm placed = has_table ? place_with_table(form) : place_form(form, Columns::one, labels);
+        const Columns columns = width == two_columns_width ? Columns::two : Columns::one;
+        PlacedForm placed = has_table ? place_with_table(form) : place_form(form, columns, labels);
         placed.form.flags |= forms::form_flag::ends_at_last;  // Tab goes on to the other objects
         // A long refusal stands in the line above or below its field.
         if (placed.size.height == measure::step && placed.form.fields.front().required)
@@ -359,10 +362,12 @@ public:
         window.number = source["window"].number();
         if (const Node wide = source.find("width"))
             width = wide.text() == "table" ? 1040
+                : wide.text() == "double"  ? two_columns_width
                 : wide.text() == "widest"  ? 820
                 : wide.text() == "wide"    ? 640
-                : wide.text() == "narrow"  ? 400
-                                           : (wide.refuse("width is narrow, wide, widest or table"), 0);
+                : wide.text() == "narrow"
+                ? 400
+                : (wide.refuse("width is narrow, wide, widest, double or table"), 0);
         const int bottom = source.find("pages") ? read_pages(source["pages"]) : read_content();
         const int height = bottom + read_feet();
         window.descriptor.smallest = {width, height};

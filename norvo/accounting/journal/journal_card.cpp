@@ -1,9 +1,13 @@
 #include "norvo/accounting/journal/journal_card.h"
 
+#include "common/errors-accounting.h"
 #include "common/journal.h"
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/assets/entry_windows.h"
 #include "norvo/accounting/centres/centre_movement.h"
+#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/fees/entry_windows.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/prints/journal_listing.h"
@@ -14,7 +18,6 @@
 #include "records/DBFD.h"
 #include "records/DBSK.h"
 #include "records/TBRV.h"
-#include "rules/account_code.h"
 
 namespace norvo {
 
@@ -269,6 +272,7 @@ void JournalCard::to_form(bool copy)
     for (int row = 1; row <= card->rows(); ++row)
         stored.rows.emplace_back(card->row(row));
     const JournalEntry read = from_stored(stored);
+    named_payee = names_payee(read.head);
     if (has_rows() && !copy)
         show_rows_of(read);
     else if (!has_rows() && !read.vat_rows.empty())
@@ -330,9 +334,8 @@ void JournalCard::mark_assets_and_payees(JournalEntry& stated) const
 {
     std::optional<Bit<DBPN::Stored>> last_payee;
     const auto mark = [&](const std::string& account, const Bit<DBPN::Stored>& payee) {
-        if (rules::account_kind(account) == rules::AccountKind::supplier) {
-            const auto supplier = find_record(DBCF::by_code(account));
-            if (supplier[DBCF::CFPE] && (is_general() || !supplier.blank(DBCF::CFPX)))
+        if (forn_is_perc(account)) {
+            if (is_general() || !find_record(DBCF::by_code(account)).blank(DBCF::CFPX))
                 last_payee = payee;
         } else if (!account.empty() && find_record(DBSK::by_code(account))[DBSK::of_assets]) {
             stated.head.set(DBPN::names_asset);
@@ -403,9 +406,23 @@ std::int32_t JournalCard::checked()
     return has(CHKT) ? check_control_total() : 0;
 }
 
+void JournalCard::carry_into_assets_and_fees(bool was_new)
+{
+    JournalEntry saved;
+    if (!(stored_head()[DBPN::names_asset] || names_payee(stored_head()))
+        || !read_entry(card->number(), saved).ok())
+        return;
+    platform::set_busy(false);
+    manage_pn2cespiti(saved);
+    if (was_new || !named_payee)
+        manage_pn2percipienti(saved);
+}
+
 void JournalCard::after_save(bool was_new)
 {
     defdate = (*this)[DBPN::date];
+    if (window)
+        carry_into_assets_and_fees(was_new);
     if (!was_new || is_general())
         return;
     JournalEntry saved;

@@ -82,6 +82,7 @@ private:
     void pnprop_desc_agg(const std::string& text);
     void update_desc_saldo_pn(Row& row);
     void mark_assets_and_payees(JournalEntry& stated) const;
+    void carry_into_assets_and_fees(bool was_new);
 
     // ---- general_rows.cpp
 
@@ -164,7 +165,8 @@ private:
     std::int32_t numintLastMC = 0;  // the stored entry's movement of the centres
     std::int32_t numintMC2del = 0;
     bool aperta_la_finestra_centri_di_costo = false;
-    int last_side = 0;  // where the caret was before a button took it
+    int last_side = 0;         // where the caret was before a button took it
+    bool named_payee = false;  // as it was read
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

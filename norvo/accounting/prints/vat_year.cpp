@@ -57,6 +57,7 @@ static Result turn_status(DayNumber last_day)
         .set(apportioned_next_year, rules::in_both({}));
     status.set(last_vat_progressive, status[last_vat_progressive_next_year])
         .set(last_vat_progressive_next_year, 0);
+    status.set(last_asset, status[last_asset_next_year]).set(last_asset_next_year, 0);
     status.set(settled_to, std::max(status[settled_to], last_day)).set(vat_year, status[vat_year] + 1);
     return ZRTWrite_Systatus(zrt_udp.status);
 }

@@ -1,4 +1,4 @@
-#include "norvo/accounting/payees.h"
+#include "norvo/accounting/fees/payees.h"
 
 #include "common/errors-accounting.h"
 #include "database/records.h"

@@ -1,4 +1,4 @@
-#include "norvo/accounting/withholding.h"
+#include "norvo/accounting/fees/withholding.h"
 
 #include "database/records.h"
 #include "records/TBQA.h"

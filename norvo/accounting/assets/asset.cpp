@@ -1,0 +1,64 @@
+#include "norvo/accounting/assets/asset.h"
+
+#include "common/assets.h"
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "records/TBCB.h"
+
+namespace norvo {
+
+std::int32_t NextCENum(DayNumber bought)
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
+    const int current = company_status()[SYST::vat_year];
+    const int year = bought ? calendar_date(bought).year : current;
+    const std::int32_t last
+        = company_status()[year == current ? SYST::last_asset : SYST::last_asset_next_year];
+    std::int32_t number = rules::asset_number(year, last + 1);
+    while (has_record(DBCE::by_number(number)))
+        ++number;
+    return number;
+}
+
+int year_of_depreciation()
+{
+    return calendar_date(rules::settings().year().end).year;
+}
+
+std::string category_title(std::string_view code)
+{
+    return find_record(TBCB::by_code(code))[TBCB::CBDE];
+}
+
+bool is_disposed_of(RecordView<DBCE::Stored> asset)
+{
+    return asset[DBCE::state] == lces::sold || asset[DBCE::state] == lces::scrapped;
+}
+
+rules::AssetValues opening_values(const rules::LireEuro& depreciable, const rules::Dec& fiscal_rate)
+{
+    return {depreciable, Calce_pc(fixed_codes()[TBXF::least_depreciation], fiscal_rate)};
+}
+
+rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement)
+{
+    return {
+        movement[DBRC::ordinary_rate], movement[DBRC::anticipated_rate], movement[DBRC::accelerated_rate]};
+}
+
+rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Stored> movement)
+{
+    return values.move(movement[DBRC::kind], rates_of(movement), movement[DBRC::amount]);
+}
+
+Result update_one_cespite(Asset& asset)
+{
+    auto values = opening_values(asset.head[DBCE::depreciable], asset.head[DBCE::fiscal_rate]);
+    for (const AssetMovement& movement : asset.rows)
+        apply_movement(values, movement);
+    asset.head.set(DBCE::updated, values.updated).set(DBCE::depreciated, values.depreciated);
+    asset.head.set(DBCE::not_taken, values.not_taken);
+    return write_card(asset);
+}
+
+}

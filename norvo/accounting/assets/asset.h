@@ -1,0 +1,27 @@
+// A fixed asset with its movements, and the values that follow from them.
+#pragma once
+
+#include "database/filed.h"
+#include "records/DBCE.h"
+#include "records/DBRC.h"
+#include "rules/depreciation.h"
+
+namespace norvo {
+
+using Asset = WholeCard<DBCE::Stored, DBRC::Stored>;
+using AssetMovement = Record<DBRC::Stored>;
+
+std::int32_t NextCENum(DayNumber bought);  // a proposal: the database gives the number
+int year_of_depreciation();                // that in which the session's fiscal year ends
+std::string category_title(std::string_view code);
+bool is_disposed_of(RecordView<DBCE::Stored> asset);
+
+// Before any movement. The fixed codes say what part of the fiscal rate a year must take at least.
+rules::AssetValues opening_values(const rules::LireEuro& depreciable, const rules::Dec& fiscal_rate);
+rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement);
+rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Stored> movement);
+
+// Writes it with the values that its movements give. Answers its number.
+Result update_one_cespite(Asset& asset);
+
+}

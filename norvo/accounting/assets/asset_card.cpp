@@ -1,0 +1,187 @@
+#include "norvo/accounting/assets/asset_card.h"
+
+#include "common/assets.h"
+#include "database/records.h"
+#include "norvo/accounting/assets/asset.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
+#include "records/TBCB.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace norvo {
+
+using namespace DBCE;
+
+namespace {
+
+class AssetCard final : public CardLogic {
+    void rules(Rules& r) override;
+    void row_rules(RowRules& r) override;
+    void new_card(bool copy) override;
+    void to_form(bool copy) override;
+    std::int32_t check() override;
+    Heading heading() override;
+
+    void take_category();
+    void propose_depreciable();
+    void upd_tot_pcs();
+    void upd_bott_stat();
+    void follow_journal();
+
+    std::vector<AssetMovement> from_journal;  // as the card has last seen them
+};
+
+}
+
+void AssetCard::rules(Rules& r)
+{
+    ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy has a least rate too");
+    r.starts_with(state, lces::in_use).links({entry});
+    r.changed(bought_on, [this](CardLogic&) {
+        if (card->is_new())
+            set(DBCE::number, NextCENum((*this)[bought_on]));
+        return 0;
+    });
+    r.changed(category, [this](CardLogic&) { return take_category(), 0; });
+    r.changed(cost, [this](CardLogic&) { return propose_depreciable(), 0; });
+    r.on(
+        {category, ordinary_rate, anticipated_rate, accelerated_rate}, [this](CardLogic&) { upd_tot_pcs(); });
+    r.on({category, cost, depreciable, fiscal_rate}, [this](CardLogic&) { upd_bott_stat(); });
+}
+
+void AssetCard::row_rules(RowRules& r)
+{
+    r.links({DBRC::entry});
+    for (const FieldId rate : {DBRC::ordinary_rate, DBRC::anticipated_rate, DBRC::accelerated_rate})
+        r.changed(rate, [this](Row& row) {
+            const rules::Dec total = rates_of(row.record<DBRC::Stored>()).total();
+            return row.set(DBRC::amount, rules::percent(total, (*this)[updated])), 0;
+        });
+    r.after_change([this] { upd_bott_stat(); });
+}
+
+void AssetCard::new_card(bool copy)
+{
+    set(DBCE::number, NextCENum((*this)[bought_on]));
+    if (!copy)
+        set(first_year, year_of_depreciation());
+}
+
+void AssetCard::take_category()
+{
+    const auto chosen = find_record(TBCB::by_code((*this)[category]));
+    if (!chosen)
+        return;
+    set(fiscal_rate, chosen[TBCB::CBao]);
+    set(ordinary_rate, chosen[TBCB::CBao]);
+    set(anticipated_rate, chosen[TBCB::CBaa]);
+    set(accelerated_rate, chosen[TBCB::CBac]);
+}
+
+void AssetCard::propose_depreciable()
+{
+    const rules::Dec deductible = find_record(TBCB::by_code((*this)[category]))[TBCB::CBde];
+    if (deductible.sign() != 0)
+        set(depreciable, rules::percent(deductible, (*this)[cost]));
+}
+
+void AssetCard::upd_tot_pcs()
+{
+    set(FM01::CEPT, (*this)[ordinary_rate] + (*this)[anticipated_rate] + (*this)[accelerated_rate]);
+}
+
+void AssetCard::upd_bott_stat()
+{
+    auto values = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
+    for (const Row& row : rows())
+        apply_movement(values, row.record<DBRC::Stored>());
+    set(updated, values.updated);
+    set(depreciated, values.depreciated);
+    set(FM03::CEUT, values.used);
+    set(not_taken, values.not_taken);
+    set(FM03::CERE, values.residual());
+}
+
+// ---- Movements that journal entries make while the card is being changed
+
+static AssetMovement without_place(RecordView<DBRC::Stored> movement)
+{
+    return AssetMovement(movement.bytes()).set(DBRC::asset, 0).set(DBRC::row, 0);
+}
+
+void AssetCard::to_form(bool)
+{
+    from_journal.clear();
+    for (const Row& row : rows())
+        if (!row.blank(DBRC::entry))
+            from_journal.push_back(without_place(row.record<DBRC::Stored>()));
+}
+
+void AssetCard::follow_journal()
+{
+    Asset stored;
+    if (!read_card(card->number(), stored).ok())
+        return;
+    std::vector<AssetMovement> gone = std::exchange(from_journal, {});
+    for (const AssetMovement& row : stored.rows) {
+        if (row.blank(DBRC::entry))
+            continue;
+        from_journal.push_back(without_place(row));
+        if (const auto known = std::ranges::find(gone, from_journal.back()); known != gone.end())
+            gone.erase(known);
+        else
+            rows().add().assign(row.bytes());
+    }
+    for (const AssetMovement& movement : gone)
+        for (Row& row : rows())
+            if (without_place(row.record<DBRC::Stored>()) == movement) {
+                rows().remove(row);
+                break;
+            }
+}
+
+std::int32_t AssetCard::check()
+{
+    if (!card->is_new())
+        follow_journal();
+    upd_bott_stat();
+    return 0;
+}
+
+Heading AssetCard::heading()
+{
+    const int now = (*this)[state];
+    const auto states = common_list(id("lces"));
+    std::string line = "Cespite " + std::to_string((*this)[DBCE::number]);
+    if (!blank(category))
+        line += " · " + category_title((*this)[category]);
+    const bool has_chip = !card->is_new() && now >= 1 && now <= std::ssize(states);
+    return {(*this)[description], line, has_chip ? states[static_cast<std::size_t>(now) - 1] : ""};
+}
+
+std::unique_ptr<CardLogic> new_asset_card()
+{
+    return std::make_unique<AssetCard>();
+}
+
+static std::vector<RecordSpec> assets_on_offer(FMDesc&)
+{
+    std::vector<RecordSpec> offered;
+    for (const auto& asset : scan(by_name()))
+        offered.push_back({.id = asset.id});
+    return offered;
+}
+
+void assets_list(ListLogic& list)
+{
+    list.offered = assets_on_offer;
+    list.first_key = [] { return by_name.number; };
+    list.tone = [](ConstBytes asset) {
+        return is_disposed_of(RecordView<Stored>(asset)) ? RowTone::greyed : RowTone();
+    };
+}
+
+}

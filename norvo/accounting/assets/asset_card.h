@@ -1,0 +1,12 @@
+// The card of a fixed asset: what was bought, its movements, and what is left to depreciate.
+#pragma once
+
+#include "norvo/cards/list_logic.h"
+#include "norvo/cards/makers.h"
+
+namespace norvo {
+
+std::unique_ptr<CardLogic> new_asset_card();
+void assets_list(ListLogic& list);
+
+}

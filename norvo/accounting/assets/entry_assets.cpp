@@ -1,0 +1,185 @@
+#include "norvo/accounting/assets/entry_assets.h"
+
+#include "common/errors.h"
+#include "database/records.h"
+#include "records/DBSK.h"
+#include "records/TBCB.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::Dec;
+
+// ---- The proposal
+
+static bool is_asset_account(const std::string& account)
+{
+    return find_record(DBSK::by_code(account))[DBSK::of_assets];
+}
+
+static void add_one_pnce_row(
+    AssetProposal& proposal, const std::string& account, const Dec& amount, const std::string& description)
+{
+    proposal.lines.push_back(
+        {.account = account, .amount = rules::in_both(amount), .description = description});
+    proposal.total = rules::sum(proposal.total, proposal.lines.back().amount);
+}
+
+// Of a row with asset accounts on both sides, the credit is proposed; a revision expects both.
+static AssetProposal asset_rows_of(const JournalEntry& entry, bool both_sides)
+{
+    AssetProposal proposal;
+    for (const GeneralRow& row : entry.rows) {
+        const bool credited = is_asset_account(row.credit_account);
+        if (is_asset_account(row.debit_account) && (both_sides || !credited))
+            add_one_pnce_row(proposal, row.debit_account, row.debit, row.description);
+        if (credited)
+            add_one_pnce_row(proposal, row.credit_account, row.credit, row.description);
+    }
+    const int type = entry.head[DBPN::type];
+    for (const VatRow& row : entry.vat_rows)
+        if (type != DBPN::apportioned_takings && is_asset_account(row.account))
+            add_one_pnce_row(proposal, row.account,
+                type == DBPN::takings ? row.taxable + row.vat : row.taxable, row.description);
+    return proposal;
+}
+
+static Result read_cards_of(const JournalEntry& entry, AssetProposal& made)
+{
+    auto assets = scan(DBCE::by_entry(entry.number()));
+    for (const auto& asset : assets)
+        made.lines.push_back({.action = lcea::change,
+            .amount = asset[DBCE::cost],
+            .asset = asset[DBCE::number],
+            .description = asset[DBCE::description],
+            .category = asset[DBCE::category],
+            .group = asset[DBCE::group]});
+    made.total = asset_rows_of(entry, true).total;
+    return assets.result();
+}
+
+static Result read_movements_of(const JournalEntry& entry, AssetProposal& made)
+{
+    auto movements = scan(DBRC::by_entry(entry.number()));
+    for (const auto& movement : movements) {
+        made.lines.push_back({.action = lcea::change,
+            .amount = movement[DBRC::amount],
+            .asset = movement[DBRC::asset],
+            .position = movement[DBRC::row],
+            .kind = movement[DBRC::kind],
+            .rates = rates_of(movement)});
+        made.total = rules::sum(made.total, movement[DBRC::amount]);
+    }
+    return movements.result();
+}
+
+Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& proposal)
+{
+    proposal = {.is_revision = true};
+    const Result read
+        = work == AssetWork::cards ? read_cards_of(entry, proposal) : read_movements_of(entry, proposal);
+    if (proposal.lines.empty())
+        proposal = asset_rows_of(entry, false);
+    return read;
+}
+
+// ---- Writing
+
+static bool has_document(const JournalEntry& entry)
+{
+    return !entry.head[DBPN::is_takings];
+}
+
+static DayNumber date_of(const JournalEntry& entry)
+{
+    const bool dated = has_document(entry) && !entry.head.blank(DBPN::document_date);
+    return entry.head[dated ? DBPN::document_date : DBPN::date];
+}
+
+static std::string document_of(const JournalEntry& entry)
+{
+    return has_document(entry) ? entry.head[DBPN::document] : "";
+}
+
+static Result write_asset(const JournalEntry& entry, const AssetLine& line)
+{
+    using namespace DBCE;
+    Asset asset;
+    if (line.action == lcea::add)
+        asset.head.set(DBCE::entry, entry.number()).set(state, lces::in_use);
+    else if (const Result read = read_card(line.asset, asset); !read.ok())
+        return read;
+    if (line.action == lcea::remove)
+        return ZRTDeleteArc(DBCE::code, line.asset);
+    const auto kind = find_record(TBCB::by_code(line.category));
+    if (!kind)
+        return kind.missing() ? Result(refusal::not_in_table) : kind.result;
+    auto& head = asset.head;
+    head.set(description, line.description).set(category, line.category).set(group, line.group);
+    head.set(fiscal_rate, kind[TBCB::CBao]).set(ordinary_rate, kind[TBCB::CBao]);
+    head.set(anticipated_rate, kind[TBCB::CBaa]).set(accelerated_rate, kind[TBCB::CBac]);
+    head.set(cost, line.amount).set(depreciable, rules::percent(kind[TBCB::CBde], line.amount));
+    head.set(bought_on, date_of(entry))
+        .set(document, document_of(entry))
+        .set(first_year, year_of_depreciation());
+    head.set(reason, entry.head[DBPN::reason]).set(protocol, entry.head[DBPN::protocol]);
+    return update_one_cespite(asset);
+}
+
+static void fill_movement(AssetMovement& movement, const JournalEntry& entry, const AssetLine& line)
+{
+    using namespace DBRC;
+    movement.set(DBRC::entry, entry.number()).set(date, date_of(entry)).set(document, document_of(entry));
+    movement.set(kind, line.kind).set(amount, line.amount).set(ordinary_rate, line.rates.ordinary);
+    movement.set(anticipated_rate, line.rates.anticipated).set(accelerated_rate, line.rates.accelerated);
+}
+
+static Result write_movement(const JournalEntry& entry, const AssetLine& line)
+{
+    Asset asset;
+    if (const Result read = read_card(line.asset, asset); !read.ok())
+        return read;
+    if (line.action == lcea::add) {
+        fill_movement(asset.rows.emplace_back(), entry, line);
+        return update_one_cespite(asset);
+    }
+    if (line.position < 1 || line.position > std::ssize(asset.rows))
+        return outside_range;
+    const auto movement = asset.rows.begin() + line.position - 1;
+    if ((*movement)[DBRC::entry] != entry.number())
+        return outside_range;
+    if (line.action == lcea::remove)
+        asset.rows.erase(movement);
+    else
+        fill_movement(*movement, entry, line);
+    return update_one_cespite(asset);
+}
+
+AssetOutcome pn2ce_write(const JournalEntry& entry, AssetWork work, std::vector<AssetLine> lines)
+{
+    const bool of_cards = work == AssetWork::cards;
+    std::erase_if(
+        lines, [&](const AssetLine& line) { return of_cards ? line.category.empty() : !line.asset; });
+    // A movement is known by its position: deletions come last, and from the end.
+    std::ranges::stable_sort(lines, {}, [](const AssetLine& line) {
+        return line.action == lcea::remove ? std::pair(1, -line.position) : std::pair(0, 0);
+    });
+    AssetOutcome outcome;
+    for (const AssetLine& line : lines)
+        if (const Result written = of_cards ? write_asset(entry, line) : write_movement(entry, line);
+            !written.ok())
+            outcome.failures.push_back({line, written});
+    if (outcome.failures.size() < lines.size())
+        outcome.marked = set_cespiti_pnflags(entry.number(), work);
+    return outcome;
+}
+
+Result set_cespiti_pnflags(std::int32_t entry, std::optional<AssetWork> done)
+{
+    return mark_entry(entry,
+        {{DBPN::names_asset, done.has_value()}, {DBPN::made_assets, done == AssetWork::cards},
+            {DBPN::moved_assets, done == AssetWork::movements}});
+}
+
+}

@@ -1,0 +1,56 @@
+// What a journal entry with asset accounts does to the assets: it makes new ones, or moves those that are
+// there. Saved again, it revises what it made.
+#pragma once
+
+#include "common/assets.h"
+#include "norvo/accounting/assets/asset.h"
+#include "norvo/accounting/journal_entry.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+enum class AssetWork { cards, movements };
+
+// One asset, or one movement.
+struct AssetLine {
+    int action = lcea::add;
+    std::string account;
+    rules::LireEuro amount;
+    std::int32_t asset = 0;
+
+    std::string description;  // of an asset
+    std::string category;
+    std::string group;
+
+    int position = 0;  // of a movement, among its asset's
+    int kind = 0;
+    rules::DepreciationRates rates;
+};
+
+struct AssetProposal {
+    std::vector<AssetLine> lines;
+    rules::LireEuro total;  // that they should have
+    bool is_revision = false;
+};
+
+// What the entry has made so far; where that is nothing, a line for each of its rows with an asset account.
+Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& proposal);
+
+struct FailedAssetLine {
+    AssetLine line;
+    Result why;
+};
+struct AssetOutcome {
+    std::vector<FailedAssetLine> failures;
+    Result marked;  // the entry remembers its work once any line is written
+};
+// A line that fails doesn't keep the others from being written.
+AssetOutcome pn2ce_write(const JournalEntry& entry, AssetWork work, std::vector<AssetLine> lines);
+
+// Without work the entry has nothing to do with assets any more.
+Result set_cespiti_pnflags(std::int32_t entry, std::optional<AssetWork> done);
+
+}

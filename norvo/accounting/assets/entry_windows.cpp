@@ -1,0 +1,204 @@
+#include "norvo/accounting/assets/entry_windows.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/accounting/assets/entry_assets.h"
+#include "norvo/cards/rows_dialog.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+#include "panels/GECE.h"
+#include "panels/MOCE.h"
+#include "records/TBCB.h"
+
+namespace norvo {
+
+namespace {
+
+// Both windows have these.
+using GECE::FM01::CETO, GECE::FM01::CETR;
+using GECE::FM02::CEDE, GECE::FM02::CEVA, GECE::FM02::CODE, GECE::FM02::TIPO;
+
+// The rows of an entry. A row's extra is the line that it was loaded from.
+class LinesWindow : public RowsDialog {
+public:
+    explicit LinesWindow(const AssetProposal& proposal)
+        : proposal(proposal)
+    {
+    }
+
+    std::vector<AssetLine> lines;  // after OK
+
+protected:
+    void row_rules(RowRules& r) override;
+    virtual void show_line(const AssetLine& line, Row& row) = 0;
+    virtual void read_line(const Row& row, AssetLine& line) = 0;
+
+    static bool is_stored(const Row& row) { return row.extra<AssetLine>().action != lcea::add; }
+
+private:
+    void load() final;
+    bool store() final;
+    void used(Code, int) final { switch_currency(); }
+
+    const AssetProposal& proposal;
+};
+
+void LinesWindow::row_rules(RowRules& r)
+{
+    r.editable({TIPO}, [this](const Row&) { return proposal.is_revision; });
+    r.saving(TIPO, [](Row& row) {
+        const bool revises = row[TIPO] == lcea::change || row[TIPO] == lcea::remove;
+        return revises && !is_stored(row) ? refusal::asset_number_missing : 0;
+    });
+    r.total(CETR, CEVA);
+}
+
+void LinesWindow::load()
+{
+    set(CETO, proposal.total);
+    for (const AssetLine& line : proposal.lines) {
+        Row& row = rows().add();
+        row.extra<AssetLine>() = line;
+        row.set(TIPO, line.action);
+        row.set(CODE, line.account);
+        row.set(CEVA, line.amount);
+        show_line(line, row);
+    }
+    rows().go_to(rows()[1]);
+}
+
+bool LinesWindow::store()
+{
+    const rules::Dec typed = rules::in_account_currency((*this)[CETR]);
+    if (typed.sign() != 0 && typed != rules::in_account_currency(proposal.total)
+        && formalert(warning::rows_against_asset) > 0)
+        return false;
+    for (const Row& row : rows()) {
+        AssetLine& line = lines.emplace_back(row.extra<AssetLine>());
+        line.action = row.blank(TIPO) ? lcea::add : row[TIPO];
+        line.amount = row[CEVA];
+        read_line(row, line);
+    }
+    return true;
+}
+
+class CardsWindow final : public LinesWindow {
+    using LinesWindow::LinesWindow;
+
+    void row_rules(RowRules& r) override
+    {
+        using namespace GECE::FM02;
+        LinesWindow::row_rules(r);
+        r.lookup(CECT, TBCB::code, {{TBCB::CBDE, category_name}});
+        r.saving(CECT, [](Row& row) { return row.blank(CECT) ? refusal::row_without_category : 0; });
+    }
+
+    void show_line(const AssetLine& line, Row& row) override
+    {
+        using namespace GECE::FM02;
+        row.set(CEDE, line.description);
+        row.set(CECT, line.category);
+        row.set(CEGR, line.group);
+        row.set(CENR, line.asset);
+    }
+
+    void read_line(const Row& row, AssetLine& line) override
+    {
+        line.description = row[CEDE];
+        line.category = row[GECE::FM02::CECT];
+        line.group = row[GECE::FM02::CEGR];
+    }
+};
+
+using MOCE::FM02::RCCA, MOCE::FM02::RCNR, MOCE::FM02::RCPA, MOCE::FM02::RCPC, MOCE::FM02::RCPN;
+
+class MovementsWindow final : public LinesWindow {
+    using LinesWindow::LinesWindow;
+
+    static std::int32_t name_asset(Row& row)
+    {
+        const auto asset = find_record(DBCE::by_number(row[RCNR]));
+        row.set(CEDE, asset[DBCE::description]);
+        return asset || row.blank(RCNR) ? 0 : refusal::not_in_archive;
+    }
+
+    // A stored movement stays with its asset: its position means nothing in another.
+    void row_rules(RowRules& r) override
+    {
+        LinesWindow::row_rules(r);
+        r.changed(RCNR, name_asset).editable({RCNR}, [](const Row& row) { return !is_stored(row); });
+        r.saving(
+            RCCA, [](Row& row) { return !row.blank(RCNR) && row.blank(RCCA) ? refusal::value_needed : 0; });
+    }
+
+    void show_line(const AssetLine& line, Row& row) override
+    {
+        row.set(RCNR, line.asset);
+        row.set(RCCA, line.kind);
+        row.set(RCPN, line.rates.ordinary);
+        row.set(RCPA, line.rates.anticipated);
+        row.set(RCPC, line.rates.accelerated);
+        name_asset(row);
+    }
+
+    void read_line(const Row& row, AssetLine& line) override
+    {
+        line.asset = row[RCNR];
+        line.kind = row[RCCA];
+        line.rates = {row[RCPN], row[RCPA], row[RCPC]};
+    }
+};
+
+}
+
+// An entry that has made something isn't asked again.
+static std::optional<AssetWork> work_for(const JournalEntry& entry)
+{
+    constexpr int cards_button = 2;
+    constexpr int movements_button = 3;
+    if (entry.head[DBPN::made_assets])
+        return AssetWork::cards;
+    if (entry.head[DBPN::moved_assets])
+        return AssetWork::movements;
+    const std::int32_t answer = GenericAlert(MGetString(text_id::PNCE), 1, id("pnce"));
+    if (answer == cards_button)
+        return AssetWork::cards;
+    return answer == movements_button ? std::optional(AssetWork::movements) : std::nullopt;
+}
+
+// None after Annulla.
+static std::vector<AssetLine> ask_for_lines(AssetWork work, const AssetProposal& proposal)
+{
+    if (work == AssetWork::cards) {
+        CardsWindow window(proposal);
+        window.run(GECE::window, MGetString(text_id::GECE));
+        return window.lines;
+    }
+    MovementsWindow window(proposal);
+    window.run(MOCE::window, MGetString(text_id::MOCE));
+    return window.lines;
+}
+
+void manage_pn2cespiti(const JournalEntry& saved)
+{
+    const auto tell = [](Result result, const std::string& what) {
+        ignore(tell_failure(result, what), "the entry stays saved");
+    };
+    if (!saved.head[DBPN::names_asset])
+        return;
+    const std::optional<AssetWork> work = work_for(saved);
+    if (!work)
+        return tell(set_cespiti_pnflags(saved.number(), {}), MGetString(text_id::SCPN));
+    AssetProposal proposal;
+    if (const Result read = propose_assets(saved, *work, proposal); !read.ok())
+        return tell(read, MGetString(text_id::SCPN));
+    const AssetOutcome outcome = pn2ce_write(saved, *work, ask_for_lines(*work, proposal));
+    for (const auto& [line, why] : outcome.failures)
+        tell(why,
+            *work == AssetWork::cards ? MGetString(text_id::CEns, {line.description})
+                                      : MGetString(text_id::CEnm, {std::to_string(line.asset)}));
+    tell(outcome.marked, MGetString(text_id::SCPN));
+}
+
+}

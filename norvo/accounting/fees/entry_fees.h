@@ -1,0 +1,43 @@
+// What a journal entry with a payee does to his fees: an invoice becomes a fee for each of its instalments, a
+// payment marks as paid those that it covers.
+#pragma once
+
+#include "norvo/accounting/fees/fee.h"
+#include "norvo/accounting/journal_entry.h"
+
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+bool forn_is_perc(std::string_view code);  // a supplier whose card says so
+bool names_payee(database::EntryHead entry);
+bool has_payees_on_both_sides(const JournalEntry& entry);  // of one row
+Result set_percipienti_pnflags(std::int32_t entry);        // it names no payee any more
+
+// ---- Registering
+
+struct FeeProposal {
+    Fee fee;
+    std::string terms;
+};
+// Of an invoice, or of a general entry of one row.
+FeeProposal move_data_in_genpe(const JournalEntry& entry);
+// The gross fee is shared by the terms, and what goes with it in proportion.
+std::vector<Fee> fees_by_instalment(const Fee& whole, std::string_view terms);
+Result pn2pe_write(std::vector<Fee> fees);  // all, or none
+
+// ---- Paying
+
+struct OpenFee {
+    Fee fee;
+    bool covered = false;  // by what is left of the payment after the older ones
+};
+struct FeePayment {
+    rules::LireEuro total;  // that the entry pays to payees
+    std::vector<OpenFee> fees;
+};
+Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
+Result mark_fee_paid(std::int32_t fee, DayNumber day);
+
+}

@@ -1,0 +1,187 @@
+#include "norvo/accounting/fees/entry_windows.h"
+
+#include "common/assets.h"
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/fees.h"
+#include "database/records.h"
+#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/cards/rows_dialog.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+#include "panels/GEPE.h"
+#include "panels/GEPM.h"
+
+namespace norvo {
+
+namespace {
+
+// Its fields have the ids of the stored fee's.
+class FeeWindow final : public FormDialog {
+public:
+    explicit FeeWindow(FeeProposal proposal)
+        : proposal(std::move(proposal))
+    {
+    }
+
+private:
+    void load() override;
+    std::int32_t check(Code field) override;
+    bool store() override;
+    void used(Code, int) override { switch_currency(); }
+
+    static constexpr auto terms = GEPM::FM01::PMPA;
+    Kt2Image image_of(Fee& fee) const { return {getnamedarchinfo(DBPM::code)->layout, fee.bytes()}; }
+    std::vector<Fee> stated_fees() const;
+    void follow_changes();
+
+    FeeProposal proposal;
+};
+
+void FeeWindow::load()
+{
+    CopyKt2Image(image_of(proposal.fee), values);
+    set(terms, proposal.terms);
+    show_fee(*this);
+    follow_changes();
+}
+
+std::vector<Fee> FeeWindow::stated_fees() const
+{
+    Fee whole = proposal.fee;
+    CopyKt2Image(values, image_of(whole));
+    return fees_by_instalment(whole, (*this)[terms]);
+}
+
+void FeeWindow::follow_changes()
+{
+    const auto allow = [this](const std::vector<FieldId>& fields, bool editable) {
+        for (const FieldId field : fields)
+            ignore(
+                FMSetOpt(*form, field, forms::field_flag::not_editable, !editable), "they are in the form");
+    };
+    allow(inps_fields(), (*this)[DBPM::has_inps]);
+    allow(inail_fields(), (*this)[DBPM::has_inail]);
+    set(DBPM::instalments, stated_fees().size());
+    show(0);
+}
+
+std::int32_t FeeWindow::check(Code field)
+{
+    fee_field_changed(*this, field);
+    follow_changes();
+    return 0;
+}
+
+bool FeeWindow::store()
+{
+    if (blank(DBPM::payee)) {
+        WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, DBPM::payee.id));
+        FMRefuse(*form, refusal::code_missing);
+        return false;
+    }
+    return tell_failure(pn2pe_write(stated_fees()), MGetString(text_id::GEPM)).ok();
+}
+
+class PaymentWindow final : public RowsDialog {
+public:
+    PaymentWindow(const FeePayment& payment, DayNumber day)
+        : payment(payment)
+        , day(day)
+    {
+    }
+
+    int marked = 0;
+
+private:
+    void row_rules(RowRules& r) override;
+    void load() override;
+    bool store() override;
+    void used(Code, int) override { switch_currency(); }
+
+    const FeePayment& payment;
+    const DayNumber day;
+};
+
+namespace column = GEPE::FM02;
+
+void PaymentWindow::row_rules(RowRules& r)
+{
+    r.saving(column::paid_on,
+        [](Row& row) { return row[column::paid] && row.blank(column::paid_on) ? refusal::value_needed : 0; });
+}
+
+void PaymentWindow::load()
+{
+    set(GEPE::FM01::PMCO, payment.total);
+    for (const auto& [fee, covered] : payment.fees) {
+        Row& row = rows().add();
+        row.set(column::number, fee[DBPM::number]);
+        row.set(column::payee, fee[DBPM::payee]);
+        row.set(column::name, payee_name(fee[DBPM::payee]));
+        row.set(column::document, fee[DBPM::document]);
+        row.set(column::document_date, fee[DBPM::document_date]);
+        row.set(column::net_fee, fee[DBPM::net_fee]);
+        row.set(column::paid, covered);
+        row.set(column::paid_on, day);
+    }
+    rows().go_to(rows()[1]);
+    rows().lock(refusal::field_protected);
+}
+
+bool PaymentWindow::store()
+{
+    for (const Row& row : rows())
+        if (const std::int32_t fee = row[column::number]; row[column::paid])
+            marked += tell_failure(
+                mark_fee_paid(fee, row[column::paid_on]), MGetString(text_id::PMnp, {std::to_string(fee)}))
+                          .ok();
+    return true;
+}
+
+}
+
+// These two answer whether anything was written.
+
+static bool register_fee(const JournalEntry& entry)
+{
+    return FeeWindow(move_data_in_genpe(entry)).run(GEPM::window, MGetString(text_id::GEPE));
+}
+
+static bool pay_fees(const JournalEntry& entry)
+{
+    FeePayment payment;
+    if (!tell_failure(fees_paid_by(entry, payment), {}).ok())
+        return false;
+    if (payment.fees.empty()) {
+        say_outcome(MGetString(text_id::NOP2));
+        return false;
+    }
+    const DayNumber dated = entry.head[DBPN::document_date];
+    PaymentWindow window(payment, dated ? dated : entry.head[DBPN::date]);
+    return window.run(GEPE::window, MGetString(text_id::GEPE)) && window.marked > 0;
+}
+
+void manage_pn2percipienti(const JournalEntry& saved)
+{
+    constexpr int register_button = 2;
+    constexpr int pay_button = 3;
+    if (!names_payee(saved.head) || saved.head[DBPN::is_takings])
+        return;
+    const bool is_general = saved.head[DBPN::type] == DBPN::general;
+    const std::int32_t answer
+        = GenericAlert(MGetString(text_id::PNPE), 1, is_general ? id("pnp2") : id("pnpe"));
+    const bool registers = answer == register_button;
+    const bool pays = answer == pay_button;
+    if (registers && is_general && saved.rows.size() != 1)
+        return say_outcome(MGetString(text_id::PN1R));
+    if ((registers || pays) && has_payees_on_both_sides(saved))
+        return say_outcome(MGetString(text_id::PN2P));
+    const bool written = registers ? register_fee(saved) : pays && pay_fees(saved);
+    if (!written)
+        ignore(
+            tell_failure(set_percipienti_pnflags(saved.number()), MGetString(text_id::SCPN)), "it is told");
+}
+
+}

@@ -1,0 +1,306 @@
+#include "norvo/accounting/fees/fee_card.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/fees.h"
+#include "database/records.h"
+#include "norvo/accounting/fees/fee_prints.h"
+#include "norvo/accounting/fees/remittance.h"
+#include "norvo/cards/card.h"
+#include "norvo/cards/rows.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using DBRE::RECD, DBRE::RECT, DBRE::REIM, DBRE::RENV;
+
+static constexpr Code own_buttons = id("xbut");
+static constexpr int propose_button = 1;
+static constexpr std::uint32_t both_buttons = 0b11;
+static constexpr auto remitted_total = DBPM::PMIM;
+
+namespace {
+
+class FeeCard final : public CardLogic {
+    void rules(Rules& r) override;
+    void row_rules(RowRules& r) override;
+    int stored_type() override { return is_remittance(stored()) ? lpmt::remittance : lpmt::fee; }
+    void new_card(bool copy) override;
+    void to_card() override;
+    std::int32_t check() override;
+    void before_save() override;
+    Result writing() override { return is_fee() ? Result() : release_fees(before, stated_rows()); }
+    std::int32_t may_delete(std::int32_t movement) override;
+    void before_delete(std::int32_t movement) override { remember(movement); }
+    void after_delete() override;
+    Heading heading() override;
+    void idle() override { press(own_buttons, is_fee() ? 0 : both_buttons); }
+    void command(Code object, int button) override;
+
+    bool is_fee() const { return type() == lpmt::fee; }
+    RecordRef<DBPM::Stored> stored() const { return RecordRef<DBPM::Stored>(card->bytes()); }
+    void remember(std::int32_t movement);
+
+    std::vector<RemittanceRow> stated_rows() const;
+    bool has_too_many_tributes() const { return ricalcola(stated_rows()).size() > most_tributes; }
+    bool is_not_unique(const Row& row) const;
+    std::int32_t check_fee(const Row& row) const;
+    std::int32_t fee_named(Row& row);
+    void aggiorna_castle_pm();
+    void proponi_vers();
+    void stampa_conferma_vers();
+
+    Remittance before;  // what a save or a deletion replaces
+};
+
+}
+
+// ---- Both types
+
+void FeeCard::rules(Rules& r)
+{
+    if (!is_fee()) {
+        r.on({}, [this](CardLogic&) { aggiorna_castle_pm(); });
+        return;
+    }
+    r.starts_with(DBPM::instalment, 1).starts_with(DBPM::instalments, 1).starts_with(DBPM::final_tax, no);
+    r.starts_with(DBPM::has_inps, no).starts_with(DBPM::has_inail, no);
+    r.links({DBPM::remittance, DBPM::slip, DBPM::remitted_on});
+    r.on({}, show_fee);
+    for (const FieldId field : fields_that_move_a_fee())
+        r.changed(field, [field](CardLogic& fee) { return fee_field_changed(fee, field), 0; });
+    r.on({DBPM::payee, DBPM::reason, DBPM::has_inps},
+        [](CardLogic& fee) { fee.allow(inps_fields(), fee[DBPM::has_inps]); });
+    r.enable(inail_fields(), DBPM::has_inail, yes);
+}
+
+void FeeCard::new_card(bool copy)
+{
+    set(DBPM::number, NextPMNumInt());
+    if (is_fee() || copy)
+        return;
+    const CalendarDate now = calendar_date(today());
+    set(DBPM::month, now.month == 1 ? 12 : now.month - 1);
+    set(DBPM::year, now.month == 1 ? now.year - 1 : now.year);
+    set(DBPM::place, lpml::bank);
+    set(DBPM::way, lpmm::form_f24);
+}
+
+// A remittance may have been confirmed while its fee was open here.
+void FeeCard::to_card()
+{
+    stored().set(DBPM::type, type());
+    if (!is_fee())
+        return;
+    settle_fee(stored());
+    if (const auto now = find_record(DBPM::by_number(card->number())); now && !card->is_new())
+        stored()
+            .set(DBPM::remittance, now[DBPM::remittance])
+            .set(DBPM::slip, now[DBPM::slip])
+            .set(DBPM::remitted_on, now[DBPM::remitted_on]);
+}
+
+std::int32_t FeeCard::check()
+{
+    if (is_fee()) {
+        wrong_field = DBPM::taxable.id;
+        return parts_make_fee(*this) ? 0 : warning::parts_against_fee;
+    }
+    wrong_field = RECT.id;
+    return has_too_many_tributes() ? refusal::too_many_tributes : 0;
+}
+
+void FeeCard::remember(std::int32_t movement)
+{
+    before = {};
+    ignore(read_card(movement, before), "a card that isn't there has no fees");
+}
+
+void FeeCard::before_save()
+{
+    remember(card->id());
+}
+
+std::int32_t FeeCard::may_delete(std::int32_t movement)
+{
+    return record_by_id<DBPM::Stored>(movement).blank(DBPM::remittance) ? 0 : refusal::fee_already_remitted;
+}
+
+void FeeCard::after_delete()
+{
+    ignore(tell_failure(release_fees(before, {}), MGetString(text_id::PMnl)), "it is told");
+}
+
+Heading FeeCard::heading()
+{
+    const std::string own_number = std::to_string((*this)[DBPM::number]);
+    if (!is_fee())
+        return {"Versamento " + own_number,
+            "Ritenute di " + month_in_words((*this)[DBPM::month], (*this)[DBPM::year]),
+            card->is_new()                  ? ""
+                : stored()[DBPM::confirmed] ? "Confermato"
+                                            : "Da confermare"};
+    const std::string name = payee_name((*this)[DBPM::payee]);
+    const char* state = !blank(DBPM::remittance) ? "Ritenuta versata"
+        : blank(DBPM::paid_on)                   ? "Da pagare"
+                                                 : "Pagato";
+    return {"Compenso " + own_number + (name.empty() ? "" : " · " + name), {}, card->is_new() ? "" : state};
+}
+
+// ---- The rows of a remittance
+
+static void show_payee(Row& row)
+{
+    row.set(DBPM::VERR::payee_name, payee_name(row[RECD]));
+}
+
+// What a row has from its fee stays as the fee has it.
+static void lock_row(Row& row)
+{
+    const std::int32_t reason = row.blank(RENV) ? 0 : refusal::field_protected;
+    row.lock({RECD, REIM}, reason);
+    row.lock({RECT}, row.blank(RECT) ? 0 : reason);
+}
+
+static void take_fee(Row& row, RecordView<DBPM::Stored> fee)
+{
+    row.set(RENV, fee[DBPM::number]);
+    row.set(RECD, fee[DBPM::payee]);
+    row.set(RECT, fee[DBPM::tribute]);
+    row.set(REIM, fee[DBPM::withholding]);
+    show_payee(row);
+    lock_row(row);
+}
+
+void FeeCard::row_rules(RowRules& r)
+{
+    r.clears(RENV).changed(RENV, [this](Row& row) { return fee_named(row); });
+    r.changed(RECT, [this](Row&) { return has_too_many_tributes() ? refusal::too_many_tributes : 0; });
+    r.on({RECD}, show_payee).shown(lock_row);
+    r.saving(RENV, [this](Row& row) { return row.blank(RENV) ? 0 : check_fee(row); });
+    r.saving(RECT, [](Row& row) { return row.blank(RECT) ? refusal::value_needed : 0; });
+    r.after_change([this] { aggiorna_castle_pm(); });
+}
+
+std::vector<RemittanceRow> FeeCard::stated_rows() const
+{
+    std::vector<RemittanceRow> stated;
+    for (const Row& row : rows())
+        stated.emplace_back(rows().stored(row));
+    return stated;
+}
+
+bool FeeCard::is_not_unique(const Row& row) const
+{
+    for (const Row& other : rows())
+        if (&other != &row && other[RENV] == row[RENV])
+            return true;
+    return false;
+}
+
+std::int32_t FeeCard::check_fee(const Row& row) const
+{
+    if (is_not_unique(row))
+        return refusal::fee_repeated;
+    return check_fee_for_remittance(row[RENV], (*this)[DBPM::month], card->id());
+}
+
+std::int32_t FeeCard::fee_named(Row& row)
+{
+    if (const std::int32_t refusal = check_fee(row))
+        return refusal;
+    take_fee(row, find_record(DBPM::by_number(row[RENV])));
+    return has_too_many_tributes() ? refusal::too_many_tributes : 0;
+}
+
+void FeeCard::aggiorna_castle_pm()
+{
+    using namespace DBPM::VERS;
+    const auto tributes = ricalcola(stated_rows());
+    Rows& table = rows_of(TOTA);
+    table.clear();
+    for (const TributeTotal& tribute : tributes) {
+        Row& row = table.add();
+        row.set(tribute_code, tribute.code);
+        row.set(withheld, tribute.amount);
+        row.set(interest, tribute.interest);
+        row.set(TOTA, tribute.total);
+    }
+    table.go_to(table[1]);
+    set(remitted_total, total_of(tributes));
+}
+
+// ---- Its buttons
+
+// Behind the rows that are there.
+void FeeCard::proponi_vers()
+{
+    std::vector<Fee> fees;
+    if (!tell_failure(fees_to_remit((*this)[DBPM::year], (*this)[DBPM::month], fees), {}).ok())
+        return;
+    rows().close_gaps();
+    const int known = rows().count();
+    for (const Fee& fee : fees) {
+        Row& row = rows().add();
+        take_fee(row, fee);
+        if (is_not_unique(row)) {
+            rows().remove(row);
+        } else if (has_too_many_tributes()) {
+            rows().remove(row);
+            return say_outcome(MGetString(text_id::ONL6));
+        }
+    }
+    if (rows().count() == known)
+        say_outcome(MGetString(text_id::NOPM));
+}
+
+void FeeCard::stampa_conferma_vers()
+{
+    if (!permitted_on_member(archive->definition->card_member, right::modify))
+        return;
+    if ((card->is_new() && !holder->arch_modified()) || !holder->save_and_stay())
+        return;
+    if (!versamento_from_form(stored(), ricalcola(stated_rows())).ok()
+        || !agreed(MGetString(text_id::VEDE), "&Conferma"))
+        return;
+    if (tell_failure(confirm_remittance(card->number()), MGetString(text_id::PMnc)).ok())
+        holder->show_again();
+}
+
+void FeeCard::command(Code object, int button)
+{
+    if (object != own_buttons || is_fee())
+        return;
+    if (button != propose_button)
+        stampa_conferma_vers();
+    else if (!holder || holder->edit())
+        proponi_vers();
+}
+
+std::unique_ptr<CardLogic> new_fee_card()
+{
+    return std::make_unique<FeeCard>();
+}
+
+static std::vector<RecordSpec> fees_on_offer(FMDesc&)
+{
+    std::vector<RecordSpec> offered;
+    for (const auto& fee : scan_from(DBPM::by_payment(DayNumber {1})))
+        if (fee.blank(DBPM::remittance))
+            offered.push_back({.id = fee.id});
+    return offered;
+}
+
+void fees_list(ListLogic& list)
+{
+    list.offered = fees_on_offer;
+    list.none_offered = "Nessun compenso pagato ha la ritenuta da versare";
+    list.tone = [](ConstBytes bytes) {
+        return RecordView<DBPM::Stored>(bytes).blank(DBPM::remittance) ? RowTone() : RowTone::greyed;
+    };
+}
+
+}

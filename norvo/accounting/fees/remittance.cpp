@@ -1,0 +1,116 @@
+#include "norvo/accounting/fees/remittance.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "database/records.h"
+#include "database/transaction.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::LireEuro;
+using rules::sum;
+
+std::vector<TributeTotal> ricalcola(std::span<const RemittanceRow> rows)
+{
+    const auto add = [](const LireEuro& so_far, const LireEuro& more) {
+        return rules::to_step(sum(so_far, more), {1000, 0}, Rounding::half_up);
+    };
+    std::vector<TributeTotal> tributes;
+    for (const RemittanceRow& row : rows) {
+        if (row.blank(DBRE::tribute))
+            continue;
+        const auto known = std::ranges::find(tributes, row[DBRE::tribute], &TributeTotal::code);
+        TributeTotal& tribute = known != tributes.end() ? *known : tributes.emplace_back();
+        tribute.code = row[DBRE::tribute];
+        tribute.amount = add(tribute.amount, row[DBRE::amount]);
+        tribute.interest = add(tribute.interest, row[DBRE::interest]);
+        tribute.total = add(tribute.total, sum(row[DBRE::amount], row[DBRE::interest]));
+    }
+    return tributes;
+}
+
+LireEuro total_of(std::span<const TributeTotal> tributes)
+{
+    LireEuro total;
+    for (const TributeTotal& tribute : tributes)
+        total = sum(total, tribute.total);
+    return total;
+}
+
+static bool is_remitted_elsewhere(RecordView<DBPM::Stored> fee, std::int32_t remittance)
+{
+    return fee[DBPM::remittance] != 0 && fee[DBPM::remittance] != remittance;
+}
+
+std::int32_t check_fee_for_remittance(std::int32_t number, int month, std::int32_t remittance)
+{
+    const auto fee = find_record(DBPM::by_number(number));
+    if (!fee)
+        return refusal::not_in_archive;
+    if (is_remittance(fee))
+        return refusal::not_a_fee;
+    if (fee.blank(DBPM::paid_on))
+        return refusal::fee_unpaid;
+    if (calendar_date(fee[DBPM::paid_on]).month != month)
+        return refusal::fee_of_other_month;
+    return is_remitted_elsewhere(fee, remittance) ? refusal::fee_already_remitted : 0;
+}
+
+Result fees_to_remit(int year, int month, std::vector<Fee>& fees)
+{
+    auto paid = scan_from(DBPM::by_payment(DayNumber {1}));
+    for (const auto& fee : paid) {
+        const CalendarDate day = calendar_date(fee[DBPM::paid_on]);
+        if (day.year == year && day.month == month && !is_remittance(fee) && fee.blank(DBPM::remittance))
+            fees.push_back(fee);
+    }
+    return paid.result();
+}
+
+// A blank remittance frees it.
+static Result mark_fee(Filed<DBPM::Stored> fee, RecordView<DBPM::Stored> remittance)
+{
+    fee.set(DBPM::remittance, remittance[DBPM::number]).set(DBPM::slip, remittance[DBPM::slip]);
+    fee.set(DBPM::remitted_on, remittance[DBPM::remitted_on]);
+    return store_record(fee);
+}
+
+Result confirm_remittance(std::int32_t number)
+{
+    Transaction transaction;
+    Remittance card;
+    if (const Result read = read_card(number, card); !read.ok())
+        return read;
+    for (const RemittanceRow& row : card.rows) {
+        if (row.blank(DBRE::fee))
+            continue;
+        const auto fee = find_record(DBPM::by_number(row[DBRE::fee]));
+        if (!fee)
+            return fee.missing() ? Result(refusal::not_in_archive) : fee.result;
+        if (is_remitted_elsewhere(fee, number))
+            return refusal::fee_already_remitted;
+        if (const Result marked = mark_fee(fee, card.head); !marked.ok())
+            return marked;
+    }
+    card.head.set(DBPM::confirmed);
+    const Result written = write_card(card);
+    return written.ok() ? transaction.commit() : written;
+}
+
+Result release_fees(const Remittance& before, std::span<const RemittanceRow> rows)
+{
+    for (const RemittanceRow& old : before.rows) {
+        const std::int32_t number = old[DBRE::fee];
+        if (std::ranges::any_of(rows, [&](const RemittanceRow& row) { return row[DBRE::fee] == number; }))
+            continue;
+        if (const auto fee = find_record(DBPM::by_number(number));
+            fee && fee[DBPM::remittance] == before.number())
+            if (const Result freed = mark_fee(fee, Fee()); !freed.ok())
+                return freed;
+    }
+    return 0;
+}
+
+}

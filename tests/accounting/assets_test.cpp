@@ -1,0 +1,230 @@
+#include "common/errors.h"
+#include "norvo/accounting/assets/asset_prints.h"
+#include "norvo/accounting/assets/entry_assets.h"
+#include "norvo/cards/rows.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/configuration.h"
+#include "norvo/session/program_options.h"
+#include "records/TBCB.h"
+#include "tests/accounting/ledger_fixture.h"
+#include "tests/prints/printed.h"
+
+using namespace norvo;
+
+namespace {
+
+class Assets : public Ledger {
+protected:
+    static constexpr const char* vehicles = "02.01.006";
+
+    static AssetMovement movement(
+        int kind, std::string_view amount, rules::DepreciationRates rates = {}, int year = 2026)
+    {
+        AssetMovement made;
+        made.set(DBRC::date, Kt2ToDate(year, 12, 31)).set(DBRC::kind, kind);
+        made.set(DBRC::amount, rules::in_both(euro(amount))).set(DBRC::ordinary_rate, rates.ordinary);
+        return made.set(DBRC::anticipated_rate, rates.anticipated)
+            .set(DBRC::accelerated_rate, rates.accelerated);
+    }
+    // Of 10.000,00, with a fiscal rate of 20: a year must take 10.
+    static std::int32_t bought(std::string_view name, std::vector<AssetMovement> movements = {},
+        int year = 2026, int state = lces::in_use, std::string_view category = "AM")
+    {
+        Asset asset;
+        asset.head.set(DBCE::description, name)
+            .set(DBCE::bought_on, Kt2ToDate(year, 3, 3))
+            .set(DBCE::state, state);
+        asset.head.set(DBCE::cost, rules::in_both(10000)).set(DBCE::depreciable, rules::in_both(10000));
+        asset.head.set(DBCE::fiscal_rate, 20).set(DBCE::category, category);
+        asset.rows = std::move(movements);
+        return update_one_cespite(asset).code;
+    }
+    static Asset read(std::int32_t number)
+    {
+        Asset asset;
+        EXPECT_GE(read_card(number, asset), 0);
+        return asset;
+    }
+    static AssetProposal proposed(const JournalEntry& entry, AssetWork work)
+    {
+        AssetProposal proposal;
+        EXPECT_GE(propose_assets(entry, work, proposal), 0);
+        return proposal;
+    }
+    static AssetLine increase(std::int32_t asset, int amount)
+    {
+        return {.amount = rules::in_both(amount), .asset = asset, .kind = lcem::increase};
+    }
+};
+
+}
+
+TEST_F(Assets, are_numbered_within_the_year_of_their_purchase)
+{
+    EXPECT_EQ(bought("A"), 1260001);
+    EXPECT_EQ(bought("B", {}, 1999), 990001);
+    EXPECT_EQ(NextCENum(Kt2ToDate(1999, 1, 1)), 990002);
+    EXPECT_EQ(bought("C", {}, 1999), 990002);
+    EXPECT_EQ(bought("D", {}, 2027), 1270001);
+    EXPECT_EQ(NextCENum(0), 1260002);
+    EXPECT_EQ(bought("E"), 1260002);
+}
+
+TEST_F(Assets, the_card_depreciates_the_deductible_part)
+{
+    auto category = find_record(TBCB::by_code("AM"));
+    ASSERT_GE(store_record(category.set(TBCB::CBde, 80), category.id), 0);
+    Sheet sheet(archive(DBCE::code));
+    sheet.card.start_new();
+    CardLogic& card = sheet.fields();
+    sheet.type(DBCE::description, "Furgone");
+    sheet.type(DBCE::category, "AM");
+    card.set(DBCE::cost, rules::in_both(12000));
+    sheet.card.field_changed(DBCE::cost.id);
+    for (const int rate : {10, 20}) {
+        Row& row = card.rows().add();
+        row.assign(movement(lcem::depreciation, "0", {rate}).bytes());
+        row.typed(DBRC::ordinary_rate);
+    }
+    ASSERT_EQ(sheet.card.check(), 0);
+    EXPECT_EQ(shown(card[DBCE::FM03::CERE].euro), "6720.00");
+    const Asset stored = read(sheet.card.save().code);
+    EXPECT_EQ(shown(stored.head[DBCE::updated].euro), "9600.00");
+    EXPECT_EQ(shown(stored.rows.at(0)[DBRC::amount].euro), "960.00");
+    EXPECT_EQ(shown(stored.head[DBCE::depreciated].euro), "2880.00");
+    EXPECT_EQ(stored.head[DBCE::first_year], 2026);
+}
+
+TEST_F(Assets, an_entry_makes_cards_and_revises_them)
+{
+    const JournalEntry entry = written(invoice("FA", supplier, "7",
+        {line(vehicles, "1000", "22"), line(purchases, "5", "22"), line(vehicles, "300", "22"),
+            line(vehicles, "1", "22")}));
+    AssetProposal proposal = proposed(entry, AssetWork::cards);
+    ASSERT_EQ(proposal.lines.size(), 3u);
+    proposal.lines[0].category = "??";
+    EXPECT_EQ(pn2ce_write(entry, AssetWork::cards, proposal.lines).failures.size(), 1u);
+    EXPECT_FALSE(find_record(DBPN::by_number(entry.number()))[DBPN::made_assets]) << "nothing was written";
+
+    proposal.lines[0].category = "AV";
+    proposal.lines[1].category = "AM";
+    EXPECT_TRUE(pn2ce_write(entry, AssetWork::cards, proposal.lines).failures.empty());
+    EXPECT_TRUE(find_record(DBPN::by_number(entry.number()))[DBPN::made_assets]);
+    const auto car = read(1260001).head;
+    EXPECT_EQ(shown(car[DBCE::updated].euro) + " " + car[DBCE::document], "200.00 7");
+    EXPECT_EQ(car[DBCE::protocol], 1);
+
+    proposal = proposed(entry, AssetWork::cards);
+    ASSERT_TRUE(proposal.is_revision && proposal.lines.size() == 2);
+    EXPECT_EQ(shown(proposal.total.euro), "1301.00");
+    proposal.lines[0].action = lcea::remove;
+    proposal.lines[1].amount = rules::in_both(400);
+    EXPECT_TRUE(pn2ce_write(entry, AssetWork::cards, proposal.lines).failures.empty());
+    EXPECT_FALSE(has_record(DBCE::by_number(1260001)));
+    EXPECT_EQ(shown(read(1260002).head[DBCE::updated].euro), "400.00");
+}
+
+TEST_F(Assets, a_revision_hits_the_movements_that_it_means)
+{
+    const std::int32_t van = bought("Furgone", {movement(lcem::increase, "1")});
+    const JournalEntry entry = written(transfer("GIRO", vehicles, "02.01.005", "", "60"));
+    EXPECT_EQ(proposed(entry, AssetWork::movements).lines.at(0).account, "02.01.005");
+    pn2ce_write(entry, AssetWork::movements, {increase(van, 10), increase(van, 20), increase(van, 30)});
+
+    auto lines = proposed(entry, AssetWork::movements).lines;
+    ASSERT_EQ(lines.size(), 3u);
+    lines[0].action = lines[1].action = lcea::remove;
+    lines[2].amount = rules::in_both(35);
+    EXPECT_TRUE(pn2ce_write(entry, AssetWork::movements, lines).failures.empty());
+    EXPECT_EQ(shown(read(van).head[DBCE::updated].euro), "10036.00");
+
+    lines[0].position = 1;
+    EXPECT_EQ(pn2ce_write(entry, AssetWork::movements, {lines[0]}).failures.at(0).why, outside_range)
+        << "not its own";
+}
+
+TEST_F(Assets, a_card_that_is_being_changed_keeps_what_the_journal_does_meanwhile)
+{
+    const std::int32_t van = bought("Furgone");
+    const JournalEntry entry = written(transfer("GIRO", vehicles, bank, "", "10"));
+    pn2ce_write(entry, AssetWork::movements, {increase(van, 10)});
+    Sheet sheet(archive(DBCE::code));
+    ASSERT_GE(sheet.card.show(van), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    auto lines = proposed(entry, AssetWork::movements).lines;
+    lines[0].action = lcea::remove;
+    lines.push_back(increase(van, 70));
+    ASSERT_TRUE(pn2ce_write(entry, AssetWork::movements, lines).failures.empty());
+    ASSERT_EQ(sheet.card.check(), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    EXPECT_EQ(shown(read(van).head[DBCE::updated].euro), "10070.00");
+
+    ASSERT_GE(sheet.card.show(van), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(read(sheet.card.save().code).rows.at(0)[DBRC::entry], 0);
+}
+
+TEST_F(Assets, the_register_splits_a_depreciation_and_shows_what_was_not_taken)
+{
+    bought("Furgone",
+        {movement(lcem::depreciation, "100", {10, 10, 10}), movement(lcem::fund_used, "1000"),
+            movement(lcem::depreciation, "450", {5})});
+    bought("Vecchio", {movement(lcem::sale, "10000", {}, 2025)}, 2020, lces::sold);
+    {
+        Printed printed;
+        ASSERT_GE(list_beamm({}), 0);
+        EXPECT_TRUE(printed.has_line({"Anticipato", "10,00", "33,33", "10.000,00", "66,66"}))
+            << printed.text();
+        EXPECT_TRUE(printed.has_line({"Accelerato", "33,34", "100,00", "9.900,00"}));
+        EXPECT_TRUE(printed.has_line({"Utilizzo del fondo", "1.000,00", "9.000,00", "100,00", "9.900,00"}));
+        EXPECT_TRUE(printed.has_line({"5,00", "450,00", "9.000,00", "550,00", "9.000,00", "5,00", "450,00"}));
+        EXPECT_EQ(printed.pages.size(), 1u);
+    }
+    Printed printed;
+    BEAM::Options wanted;
+    wanted.long_gone = true;
+    ASSERT_GE(list_beamm(wanted), 0);
+    EXPECT_EQ(printed.pages.size(), 2u);
+}
+
+TEST_F(Assets, the_register_goes_on_from_a_page_that_was_agreed_to)
+{
+    bought("Furgone");
+    bought("Camion");
+    configure(configuration::accounting_prints, program_option::numbers_statutory_pages.mask);
+    const auto last_page_after = [](bool agrees) {
+        Printed printed;
+        printed.desk.agrees = [=](std::string_view) { return agrees; };
+        EXPECT_GE(list_beamm({}), 0);
+        return company_status()[SYST::last_asset_page];
+    };
+    EXPECT_EQ(last_page_after(false), 0);
+    EXPECT_EQ(last_page_after(true), 2);
+    EXPECT_EQ(last_page_after(true), 4);
+    configure(configuration::accounting_prints, 0);
+}
+
+TEST_F(Assets, the_list_adds_up_by_category_and_labels_share_a_sheet)
+{
+    bought("Furgone", {movement(lcem::fund_used, "1000"), movement(lcem::plain_depreciation, "3000")});
+    bought("Scaffali", {}, 2026, 0, "MA");
+    bought("Camion");
+    bought("Venduto", {}, 2026, lces::sold);
+    LICE::Options wanted;
+    wanted.order = LICE::Order::category;
+    wanted.states[LICE::States::sold] = false;
+    {
+        Printed printed;
+        list_cespiti(wanted);
+        EXPECT_TRUE(printed.has_line({"Categoria AM Automezzi", "20.000,00", "3.000,00", "17.000,00"}))
+            << printed.text();
+        EXPECT_TRUE(printed.has_line({"Totale", "30.000,00", "27.000,00"}));
+    }
+    for (int more = 0; more < 21; ++more)
+        bought("Sedia");
+    Printed printed;
+    wanted.kind = LICE::Kind::labels;
+    list_cespiti(wanted);
+    EXPECT_EQ(printed.pages.size(), 1u);
+    EXPECT_EQ(printed.count({"Sedia", "Sedia"}), 8) << printed.text();
+}

@@ -1,0 +1,273 @@
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/fees.h"
+#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/fees/fee_prints.h"
+#include "norvo/cards/rows.h"
+#include "records/DBPE.h"
+#include "records/TBQC.h"
+#include "tests/accounting/ledger_fixture.h"
+#include "tests/prints/printed.h"
+
+using namespace norvo;
+
+namespace {
+
+class Fees : public Ledger {
+protected:
+    static constexpr const char* lawyer = "F00010";
+
+    Fees()
+        : Ledger("professionals")
+    {
+    }
+
+    CardLogic& card() { return sheet.fields(); }
+    template <class Field, class Value> void type(const Field& field, const Value& value)
+    {
+        card().set(field, value);
+        EXPECT_EQ(sheet.card.field_changed(field.id), 0);
+    }
+    void begin_fee(std::string_view reason, int gross, std::string_view payee = "P00010")
+    {
+        sheet.card.start_new(lpmt::fee);
+        type(DBPM::payee, payee);
+        type(DBPM::gross, rules::in_both(gross));
+        type(DBPM::reason, reason);
+        type(DBPM::document_date, march(1));
+    }
+    std::int32_t save()
+    {
+        EXPECT_EQ(sheet.card.check(), 0);
+        return sheet.card.save().code;
+    }
+    std::int32_t fee(
+        int gross, DayNumber paid, std::string_view tribute = "1040", std::string_view payee = "P00010")
+    {
+        begin_fee("PROF", gross, payee);
+        type(DBPM::paid_on, paid);
+        type(DBPM::tribute, tribute);
+        return save();
+    }
+    void begin_remittance()
+    {
+        sheet.card.start_new(lpmt::remittance);
+        card().set(DBPM::month, 3);
+        card().set(DBPM::year, 2026);
+    }
+    void propose() { card().command(id("xbut"), 1); }
+    std::int32_t remit_march()
+    {
+        begin_remittance();
+        propose();
+        const std::int32_t number = save();
+        EXPECT_GE(confirm_remittance(number), 0);
+        return number;
+    }
+    static void add_payee(std::string_view code, int certificate, bool is_person)
+    {
+        Record<DBPE::Stored> payee;
+        payee.set(DBPE::PECD, code)
+            .set(DBPE::PECO, "Neri")
+            .set(DBPE::PETC, certificate)
+            .set(DBPE::PEPF, is_person);
+        EXPECT_GT(write_card(payee.set(DBPE::PENR, !is_person)), 0);
+    }
+    static std::int32_t remittance_of(std::int32_t fee)
+    {
+        return find_record(DBPM::by_number(fee))[DBPM::remittance];
+    }
+
+    Printed printed;
+    Sheet sheet {archive(DBPM::code)};
+};
+
+}
+
+TEST_F(Fees, what_is_paid_follows_withholding_and_contributions)
+{
+    auto reason = find_record(TBQC::by_code("AUT"));
+    reason.set(TBQC::QCim, 80).set(TBQC::QCGI, true).set(TBQC::QCPI, 4).set(TBQC::QCPP, 25);
+    ASSERT_GE(store_record(reason), 0);
+    const auto amounts = [this](auto... fields) { return (... + (shown(card()[fields].euro) + " ")); };
+
+    begin_fee("AUT", 1000);
+    EXPECT_EQ(
+        amounts(DBPM::taxable, DBPM::withholding, DBPM::inps_of_payee, DBPM::inps_of_firm, DBPM::to_pay),
+        "800.00 160.00 8.00 24.00 832.00 ");
+    EXPECT_FALSE(card().allowed(DBPM::inail_rate));
+    type(DBPM::has_inail, true);
+    type(DBPM::inail_base_rate, 50);
+    type(DBPM::inail_rate, 3);
+    type(DBPM::inail_share, 25);
+    type(DBPM::enasarco, rules::in_both(10));
+    EXPECT_EQ(amounts(DBPM::FEEC::PMCN, DBPM::inail_of_firm, DBPM::to_pay), "12.00 9.00 819.00 ");
+    type(DBPM::has_inps, false);
+    type(DBPM::has_inail, false);
+    const std::int32_t number = save();
+    ASSERT_GE(sheet.card.show(number), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    type(DBPM::taxable, rules::in_both(900));
+    EXPECT_EQ(amounts(DBPM::inps_of_payee, DBPM::to_pay), "0.00 910.00 ");
+    EXPECT_EQ(sheet.card.check(), warning::parts_against_fee);
+}
+
+TEST_F(Fees, instalments_share_the_fee_and_what_goes_with_it)
+{
+    EXPECT_FALSE(forn_is_perc(supplier) || forn_is_perc(customer) || forn_is_perc(""));
+    JournalEntry entry
+        = invoice("FA", lawyer, "12", {line(purchases, "600", "22"), line(purchases, "300", "22")});
+    entry.head.set(DBPN::terms, "RB306090");
+    FeeProposal proposal = move_data_in_genpe(written(entry));
+    proposal.fee.set(DBPM::expenses, rules::in_both(100));
+    ASSERT_GE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)), 0);
+    std::string all;
+    for (const auto& fee : scan(DBPM::by_payee("P00010")))
+        all += std::to_string(fee[DBPM::instalment]) + " " + fee[DBPM::tribute] + " "
+            + shown(fee[DBPM::withholding].euro) + " " + shown(fee[DBPM::to_pay].euro) + "; ";
+    EXPECT_EQ(all, "1 1040 60.00 273.33; 2 1040 60.00 273.33; 3 1040 60.00 273.34; ");
+
+    const JournalEntry credit = written(invoice("NCA", lawyer, "13", {line(purchases, "100", "22")}));
+    EXPECT_EQ(shown(move_data_in_genpe(credit).fee[DBPM::withholding].euro), "-20.00");
+}
+
+TEST_F(Fees, a_payment_covers_the_fees_that_it_reaches_and_lists_each_once)
+{
+    fee(1250, 0);
+    fee(1000, 0);
+    fee(500, march(2));
+    JournalEntry entry = transfer("PAG", lawyer, bank, "", "1300");
+    entry.rows.push_back({lawyer, "24.02.001", "", 200, 200});
+    FeePayment payment;
+    ASSERT_GE(fees_paid_by(entry, payment), 0);
+    ASSERT_EQ(payment.fees.size(), 2u);
+    EXPECT_TRUE(payment.fees[0].covered && !payment.fees[1].covered);
+    EXPECT_EQ(shown(payment.total.euro), "1500.00");
+    ASSERT_GE(mark_fee_paid(1, march(20)), 0);
+    EXPECT_EQ(find_record(DBPM::by_number(1))[DBPM::year], 2026);
+    EXPECT_TRUE(has_payees_on_both_sides(transfer("PAG", lawyer, lawyer, "", "1")));
+}
+
+TEST_F(Fees, a_remittance_takes_only_fees_that_are_due)
+{
+    const std::int32_t remitted = fee(100, march(1));
+    const std::int32_t remittance = remit_march();
+    const std::int32_t unpaid = fee(100, 0);
+    const std::int32_t of_april = fee(100, Kt2ToDate(2026, 4, 1));
+    const std::int32_t of_last_year = fee(100, Kt2ToDate(2025, 3, 1));
+    const std::int32_t due = fee(200, march(31));
+    begin_remittance();
+    const std::pair<std::int32_t, std::int32_t> cases[]
+        = {{of_last_year, 0}, {of_last_year, refusal::fee_repeated}, {99, refusal::not_in_archive},
+            {unpaid, refusal::fee_unpaid}, {remittance, refusal::not_a_fee},
+            {of_april, refusal::fee_of_other_month}, {remitted, refusal::fee_already_remitted}};
+    for (const auto& [number, answer] : cases) {
+        Row& row = card().rows().add();
+        row.set(DBRE::fee, number);
+        EXPECT_EQ(row.typed(DBRE::fee), answer) << number;
+        if (answer)
+            card().rows().remove(row);
+    }
+    propose();
+    sheet.card.settle();
+    ASSERT_EQ(card().rows().count(), 2);
+    EXPECT_EQ(card().rows()[2][DBRE::fee], due);
+    EXPECT_EQ(shown(card()[DBPM::PMIM].euro), "60.00");
+}
+
+TEST_F(Fees, a_seventh_tribute_waits_and_lire_go_to_the_thousand)
+{
+    for (int tribute = 1001; tribute <= 1007; ++tribute)
+        fee(100, march(1), std::to_string(tribute));
+    begin_remittance();
+    propose();
+    EXPECT_EQ(card().rows().count(), 6);
+    EXPECT_EQ(printed.desk.said, std::vector {MGetString(text_id::ONL6)});
+
+    const auto row = [](int lire) {
+        return RemittanceRow().set(DBRE::tribute, "1040").set(DBRE::amount, {lire, 1});
+    };
+    EXPECT_EQ(ricalcola(std::vector {row(1499), row(1)}).at(0).amount, rules::LireEuro(1000, 2));
+}
+
+TEST_F(Fees, a_confirmation_is_whole_and_fees_are_freed_with_their_rows)
+{
+    const std::int32_t first = fee(100, march(1));
+    begin_remittance();
+    propose();
+    const std::int32_t earlier = save();
+    const std::int32_t second = fee(100, Kt2ToDate(2026, 3, 1) + 1);
+    begin_remittance();
+    card().rows().add().set(DBRE::fee, second);
+    card().rows()[1].typed(DBRE::fee);
+    propose();
+    const std::int32_t later = save();
+    ASSERT_GE(confirm_remittance(earlier), 0);
+    EXPECT_EQ(confirm_remittance(later), refusal::fee_already_remitted);
+    EXPECT_EQ(remittance_of(second), 0);
+    EXPECT_EQ(card().may_delete(first), refusal::fee_already_remitted);
+
+    ASSERT_GE(sheet.card.show(earlier), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    card().rows().clear();
+    save();
+    ASSERT_GE(confirm_remittance(later), 0);
+    EXPECT_EQ(remittance_of(first), later);
+    card().before_delete(later);
+    ASSERT_GE(ZRTDeleteArc(DBPM::code, later), 0);
+    card().after_delete();
+    EXPECT_EQ(remittance_of(first) + remittance_of(second), 0);
+}
+
+TEST_F(Fees, each_payee_has_the_certificate_of_his_kind)
+{
+    add_payee("P00020", 2, true);
+    add_payee("P00030", 3, true);
+    for (const char* payee : {"P00010", "P00020", "P00030"}) {
+        begin_fee("PROF", 1000, payee);
+        type(DBPM::paid_on, march(5));
+        type(DBPM::enasarco, rules::in_both(10));
+        type(DBPM::inps_of_payee, rules::in_both(30));
+        save();
+    }
+    fee(5000, 0);
+    PECE::Options wanted;
+    wanted.year = 2026;
+    list_certific(wanted);
+    ASSERT_EQ(printed.pages.size(), 3u);
+    EXPECT_TRUE(printed.has_line({"Totale", "1.000,00", "200,00", "800,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Totale", "200,00", "10,00", "790,00"}));
+    EXPECT_TRUE(printed.has_line({"Totale", "200,00", "30,00", "770,00"}));
+    wanted.reasons = PECE::Reasons::second_kind;
+    list_certific(wanted);
+    EXPECT_EQ(printed.pages.size(), 3u);
+}
+
+TEST_F(Fees, lists_and_the_return_tell_remitted_fees_from_the_others)
+{
+    add_payee("P00020", 1, false);
+    fee(1000, march(5));
+    fee(300, march(6), "1040", "P00020");
+    fee(500, march(7));
+    remit_march();
+    fee(70, 0);
+
+    LIPM::Options listed;
+    listed.kind = LIPM::Kind::remittances;
+    listed.order = LIPM::Order::payee;
+    listed.remitted = LIPM::Remitted::done;
+    list_compaterzi(listed);
+    EXPECT_TRUE(printed.has_line({"Totale P00010 Bianchi Laura", "1.500,00"})) << printed.text();
+    EXPECT_NE(printed.text().find("Versamento n. 4"), std::string::npos);
+    listed.remitted = LIPM::Remitted::due;
+    list_compaterzi(listed);
+    EXPECT_TRUE(printed.has_line({"Totale generale", "70,00"}));
+
+    printed.pages.clear();
+    PEQD::Options wanted;
+    wanted.year = 2026;
+    list_quadri(wanted);
+    ASSERT_EQ(printed.pages.size(), 2u);
+    EXPECT_TRUE(printed.has_line({"20,00", "1.500,00", "300,00", "1.200,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"P00020 · Neri", "Estero X"}));
+}
