@@ -1,12 +1,11 @@
 #include "norvo/sales/prices/agreement_import.h"
 
-#include "common/errors.h"
 #include "common/quotes.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "layouts/REPO.h"
-#include "norvo/cards/open_card.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
@@ -81,8 +80,8 @@ Result replace_rows(const Run& run)
     if (!head)
         return head.result;
     RecordLock lock;
-    if (const Result locked = lock.take(DBAC::code, head.id, nullptr); !locked.ok())
-        return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
+    if (const Result locked = hold_card(DBAC::code, head.id, lock); !locked.ok())
+        return locked;
     WholeCard<DBAC::Stored, DBRQ::Stored> card;
     if (const Result read = read_card(head.id, card); !read.ok())
         return read;

@@ -123,7 +123,11 @@ class DiscountClassCard final : public CardLogic {
     }
 
     void new_card(bool) override { set(DBCS::CSnu, NextCSRegNum()); }
-    void to_card() override { RecordRef<DBCS::Stored>(card->bytes()).set(DBCS::kind, type()); }
+    void to_card() override
+    {
+        if (card->is_new())
+            RecordRef<DBCS::Stored>(card->bytes()).set(DBCS::kind, type());
+    }
     static std::int32_t NextCSRegNum() { return next_card_number(SYST::last_discount_class); }
 
     std::int32_t checked() override

@@ -254,6 +254,11 @@ void print_kits(const Options& wanted)
     report.finish();
 }
 
+void stampa_listini(const Options& wanted)
+{
+    wanted.kind == Kind::prices ? print_prices(wanted) : print_kits(wanted);
+}
+
 }
 
 void PriceListPanel::rules()
@@ -285,7 +290,7 @@ Refusal PriceListPanel::check()
 
 Result PriceListPanel::run(const Options& wanted)
 {
-    wanted.kind == Kind::prices ? print_prices(wanted) : print_kits(wanted);
+    stampa_listini(wanted);
     return 0;
 }
 
