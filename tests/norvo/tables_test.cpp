@@ -63,6 +63,8 @@ TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
     for (const auto& archive : zrt_udp.registry) {
         if (database::has_postings(archive->code))  // they refuse made-up bytes, or put them in order
             continue;
+        if (archive->code == id("DBOF"))  // its total follows from its rows
+            continue;
         const std::string name = code_text(archive->code);
         auto before = filled_record(*archive);
         const Result stored = ZRTPutRecordFromRecID(archive->code, 0, before);
