@@ -24,12 +24,13 @@ struct Writers {
 constexpr Writers table[] = {
     // Settings, last numbers and last dates
     {"CMMN", rewrites, "XAZI SYST"},
-    {"SYST", rewrites, "XAZI TBXF DBMG DBDF COFA STDF SCHE LIPE LIAN CALP REGV"},
+    {"SYST", rewrites, "XAZI TBXF DBMG DBDF COFA STDF SCHE LIPE LIAN CALP REGV GEIN"},
 
     // The ledger
     {"DBPN", adds, "COFA"},
     {"DBPA", rewrites, "DBEF"},
     {"DBMC", all, "DBPN COFA"},
+    {"DBDI", adds, "GEIN"},
     {"DBPE", adds, "DBCF"},
     {"DBBA", adds, "DBCF DBBZ"},
     {"TBRV", rewrites, "REGV LIPE LIAN CALP INTE"},

@@ -28,7 +28,11 @@ class IntrastatCard final : public CardLogic {
     }
 
     int stored_type() override { return stored()[DBDI::section]; }
-    void to_card() override { stored().set(DBDI::section, type()); }
+    void to_card() override
+    {
+        if (card->is_new())
+            stored().set(DBDI::section, type());
+    }
 
     void new_card(bool copy) override
     {

@@ -114,9 +114,14 @@ class VatOperation final : public CardLogic {
         take_year(*this);
     }
 
-    // The record has its amounts twice.
+    std::pair<::rules::Dec, ::rules::Dec> amounts() const { return {(*this)[ILIM], (*this)[ILIV]}; }
+    void to_form(bool) override { amounts_read = amounts(); }
+
+    // The record has its amounts twice: those that a person types go to both places.
     void to_card() override
     {
+        if (!card->is_new() && amounts() == amounts_read)
+            return;
         RecordRef<DBIL::Stored>(card->bytes())
             .set(reported_taxable, (*this)[ILIM])
             .set(reported_vat, (*this)[ILIV]);
@@ -127,6 +132,8 @@ class VatOperation final : public CardLogic {
         return {
             MGetString(text_id::ILOP) + " " + std::to_string((*this)[ILNU]), account_state(text(ILCC)).name};
     }
+
+    std::pair<::rules::Dec, ::rules::Dec> amounts_read;
 };
 
 }
