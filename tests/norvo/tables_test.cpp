@@ -65,6 +65,8 @@ TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
             continue;
         if (archive->code == id("DBOF"))  // its total follows from its rows
             continue;
+        if (archive->code == id("DBCE") || archive->code == id("DBPM"))  // they work out their totals
+            continue;
         const std::string name = code_text(archive->code);
         auto before = filled_record(*archive);
         const Result stored = ZRTPutRecordFromRecID(archive->code, 0, before);
