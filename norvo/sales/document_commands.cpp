@@ -11,6 +11,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/open_orders.h"
+#include "norvo/sales/parcel_labels.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/row_windows.h"
@@ -29,6 +30,7 @@ enum Button {
     row_lots,
     confirm,
     electronic_invoice,
+    parcel_labels,
     from_receipt
 };  // the last has only its key
 
@@ -45,7 +47,7 @@ void DocumentCard::idle()
             | (rows().current().filled() ? bit(row_details) : 0)
             | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0)
             | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)
-            | (rows().empty() ? 0 : bit(electronic_invoice)));
+            | (rows().empty() ? 0 : bit(electronic_invoice)) | (card->is_new() ? 0 : bit(parcel_labels)));
 }
 
 void DocumentCard::command(Code object, int button)
@@ -64,8 +66,16 @@ void DocumentCard::command(Code object, int button)
         print_docfi_from_form();
     else if (button == electronic_invoice)
         send_electronically();
+    else if (button == parcel_labels)
+        print_parcel_labels();
     else if (button == from_receipt)
         take_receipt();
+}
+
+void DocumentCard::print_parcel_labels()
+{
+    if (!holder->arch_modified() || holder->save_and_stay())
+        stampa_soprapacco(RecordView<DBDF::Stored>(card->bytes()));
 }
 
 bool DocumentCard::key(const platform::Event& event)

@@ -63,6 +63,7 @@ private:
     void take_receipt();
     bool agrees_with(OrderHead order);
     void print_docfi_from_form();
+    void print_parcel_labels();
     void tell_refusal(Result refusal);
     void send_electronically();
     void open_movement() const;

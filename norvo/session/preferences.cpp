@@ -44,4 +44,25 @@ Result write_preference(Code type, std::int32_t number, std::span<const std::byt
         [&](SRResFile& file) { return SR_write_res_in_generic_prefs(file, type, number, bytes); });
 }
 
+// ---- Texts: each with its zero byte, in a record of 256 bytes or as long as it needs
+
+static constexpr Code text_type = id("CSTR");
+
+std::string get_ctring_from_prefs(Code key)
+{
+    const auto found = read_preference(text_type, static_cast<std::int32_t>(key));
+    const std::string text(reinterpret_cast<const char*>(found.data()), found.size());
+    return text.substr(0, text.find('\0'));
+}
+
+Result keep_text_in_prefs(Code key, std::string_view text)
+{
+    constexpr std::size_t shortest = 256;
+    if (text == get_ctring_from_prefs(key))
+        return 0;
+    std::string stored(text);
+    stored.resize(std::max(text.size() + 1, shortest));
+    return write_preference(text_type, static_cast<std::int32_t>(key), std::as_bytes(std::span(stored)));
+}
+
 }

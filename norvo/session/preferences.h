@@ -19,4 +19,7 @@ Result change_preferences(const std::function<Result(SRResFile&)>& change);  // 
 std::vector<std::byte> read_preference(Code type, std::int32_t number);  // empty when there is none
 Result write_preference(Code type, std::int32_t number, std::span<const std::byte> bytes);
 
+std::string get_ctring_from_prefs(Code key);  // empty when there is none
+Result keep_text_in_prefs(Code key, std::string_view text);
+
 }

@@ -13,7 +13,6 @@
 
 namespace norvo {
 
-static constexpr Code text_type = id("CSTR");
 
 // Settings of a version that this program can't read are kept beside the new ones.
 static void make_backup_conf()
@@ -74,25 +73,9 @@ void keep_columns()
     tell_if_unsaved(change_preferences(save_indexconf));
 }
 
-// ---- Texts: each with its zero byte, in a record of 256 bytes or as long as it needs
-
-std::string get_ctring_from_prefs(Code key)
-{
-    const auto found = read_preference(text_type, static_cast<std::int32_t>(key));
-    const std::string text(reinterpret_cast<const char*>(found.data()), found.size());
-    return text.substr(0, text.find('\0'));
-}
-
 void put_ctring_from_prefs(Code key, std::string_view text)
 {
-    constexpr std::size_t shortest = 256;
-    if (text == get_ctring_from_prefs(key))
-        return;
-    std::string stored(text);
-    stored.resize(std::max(text.size() + 1, shortest));
-    const Result saved
-        = write_preference(text_type, static_cast<std::int32_t>(key), std::as_bytes(std::span(stored)));
-    ignore(saved, "nobody asked for it: it is only a proposal for the next time");
+    ignore(keep_text_in_prefs(key, text), "nobody asked for it: it is only a proposal for the next time");
 }
 
 }

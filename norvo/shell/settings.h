@@ -5,6 +5,8 @@
 #include "kt4/base/code.h"
 #include "kt4/base/error.h"
 
+#include "norvo/session/preferences.h"
+
 #include <string>
 #include <string_view>
 
@@ -21,7 +23,6 @@ inline constexpr Code desk_place = id("desk");  // of the main window
 inline constexpr Code last_archive = id("last");
 inline constexpr Code last_user = id("user");
 }
-std::string get_ctring_from_prefs(Code key);
 void put_ctring_from_prefs(Code key, std::string_view text);
 
 }

@@ -3,6 +3,7 @@
 #include "norvo/upkeep/archive_status.h"
 #include "norvo/upkeep/company_settings.h"
 #include "norvo/upkeep/fixed_codes.h"
+#include "norvo/upkeep/label_settings.h"
 #include "norvo/upkeep/program_settings.h"
 #include "norvo/upkeep/register_pages.h"
 
@@ -10,6 +11,7 @@ namespace norvo {
 
 static constexpr Command commands[] = {
     panel<CompanySettings>(),
+    panel<LabelSettingsPanel>(),
     panel<RegisterPages>(),
     panel<ProgramSettings>(Needs::nothing),
     {id("TCOF"), open_cof, Needs::company},

@@ -11,7 +11,10 @@
 #include "norvo/warehouse/jobs/price_variation.h"
 #include "norvo/warehouse/jobs/turnover.h"
 #include "norvo/warehouse/jobs/zeroing.h"
+#include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/movement_card.h"
+#include "norvo/warehouse/prints/availability.h"
+#include "norvo/warehouse/prints/trade_lists.h"
 #include "norvo/warehouse/prints/inventory.h"
 #include "norvo/warehouse/prints/movement_list.h"
 #include "norvo/warehouse/prints/party_card.h"
@@ -38,6 +41,9 @@ static constexpr Command commands[] = {
     panel<MovementListPanel>(),
     panel<StockJournalPanel>(),
     panel<MovementStatisticsPanel>(),
+    panel<AvailabilityPanel>(),
+    panel<TradeListsPanel>(),
+    panel<ArticleLabelsPanel>(),
     panel<InventoryPanel>(),
     panel<StockVerificationPanel>(),
     panel<TurnoverPanel>(),
@@ -57,6 +63,7 @@ Area warehouse_area()
 {
     article_commands().mgscheda_from_form = mgscheda_from_form;
     article_commands().calcola_indice_di_rotazione = turnover_from_form;
+    offer_movement_labels(print_movement_labels);
     offer_on_customer_card(CustomerButton::stock_card, {cfscheda_from_form, id("LISC")});
     return {.archives = archives, .commands = commands, .lists = lists};
 }

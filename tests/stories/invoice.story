@@ -42,4 +42,9 @@ open Hotel Gabbiano
 see Confermato
 cell 1 Descrizione: Macinacaffè da banco
 cell 1 Giacenza: 2
+press Colli
+press Avvia
+printed Hotel Gabbiano
+printed Collo 1 di 1
+picture of page parcel-label
 quit

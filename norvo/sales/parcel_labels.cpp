@@ -1,0 +1,60 @@
+#include "norvo/sales/parcel_labels.h"
+
+#include "database/records.h"
+#include "layouts/SOPA.h"
+#include "norvo/prints/report.h"
+#include "norvo/sales/document.h"
+#include "norvo/trade/letter.h"
+#include "records/DBCF.h"
+
+namespace norvo {
+
+namespace page = layouts::SOPA;
+
+static std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province)
+{
+    return joined_words({postcode, town, province.empty() ? "" : "(" + province + ")"}, " ");
+}
+
+// Where the goods go: to the destination, when the document names one.
+static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document)
+{
+    using namespace DBDF;
+    const bool elsewhere = !document.blank(destination_name) || !document.blank(destination_address);
+    label.set(page::consignee, document[document.blank(destination_name) ? name : destination_name]);
+    label.set(page::more_consignee, document[elsewhere ? destination_more_name : more_name]);
+    label.set(page::street, document[elsewhere ? destination_address : DBDF::address]);
+    label.set(page::place,
+        elsewhere ? place_in_words(document[destination_postcode], document[destination_town], document[destination_province])
+                  : place_in_words(document[postcode], document[town], document[province]));
+}
+
+static void say_who_carries(Band<page::Stored>& label, RecordView<DBDF::Stored> document)
+{
+    Document carried;
+    carried.head.assign(document);
+    label.set(page::carrier, chi_trasporta(DocumentTrade(carried).head));
+    const auto mark = [&document](int who) { return document[DBDF::carried_by] == who ? "X" : ""; };
+    label.set(page::sender_mark, mark(DBDF::by_sender)).set(page::consignee_mark, mark(DBDF::by_recipient));
+    label.set(page::carrier_mark, mark(DBDF::by_carrier));
+}
+
+void stampa_soprapacco(RecordView<DBDF::Stored> document)
+{
+    const int parcels = std::max(1, document[DBDF::parcels]);
+    Report report(page::layout, {.steps = parcels});
+    if (!report)
+        return;
+    auto label = report.band(page::ROSP);
+    if (const auto customer = find_record(DBCF::by_code(document[DBDF::party]))) {
+        label.fill(document).fill(customer);
+        address(label, document);
+        say_who_carries(label, document);
+    }
+    label.set(page::all_parcels, parcels);
+    for (int parcel = 1; parcel <= parcels && report.step(); ++parcel)
+        report.print(label.set(page::parcel, parcel));
+    report.finish();
+}
+
+}

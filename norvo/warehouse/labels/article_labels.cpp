@@ -1,0 +1,83 @@
+#include "norvo/warehouse/labels/article_labels.h"
+
+#include "norvo/session/records.h"
+#include "norvo/warehouse/labels/label_output.h"
+#include "norvo/warehouse/prints/article_selection.h"
+#include "rules/stock.h"
+
+#include <cstdlib>
+
+namespace norvo {
+
+using namespace rules;
+
+static int whole_pieces(const Dec& quantity)
+{
+    return std::atoi(quantity.at(0, Rounding::cut).text().c_str());
+}
+
+static int copies_of(RecordView<DBMG::Stored> article, const ETIC::Options& wanted)
+{
+    if (wanted.count == ETIC::Count::fixed)
+        return wanted.copies;
+    return is_normal_article(article) ? whole_pieces(giacenza(article[live_stock(year_in_view())])) : 1;
+}
+
+void SLstampa_etichette(const ETIC::Options& wanted, LabelOutput& output)
+{
+    const LabelSettings settings = label_settings();
+    const ArticleSelection selection {.order = static_cast<ArticleOrder>(wanted.order),
+        .codes = wanted.articles,
+        .category = wanted.category,
+        .supplier = wanted.supplier,
+        .conditions = wanted.conditions};
+    auto articles = selection.articles();
+    for (const auto& article : articles) {
+        if (!output.step())
+            break;
+        const bool lacks_code = settings.code != LabelCode::none && settings.scegli_codice(article).empty();
+        const int copies = lacks_code || !selection.matches(article) ? 0 : copies_of(article, wanted);
+        if (copies >= 1 && !output.stampa_n_etichette({article, copies}))
+            break;
+    }
+    output.finish(articles.result());
+}
+
+Result ArticleLabelsPanel::run(const Options& wanted)
+{
+    if (const auto output = open_label_output(get_num_in_file(DBMG::code)))
+        SLstampa_etichette(wanted, *output);
+    return 0;
+}
+
+void ArticleLabelsPanel::rules()
+{
+    enable(options.copies, options.count == ETIC::Count::fixed);
+}
+
+void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement)
+{
+    const auto output = open_label_output(static_cast<int>(movement.rows.size()));
+    if (!output)
+        return;
+    for (const auto& row : movement.rows) {
+        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
+        if (article.failed())
+            return output->finish(article.result);
+        const int copies = article[DBMG::has_labels] ? whole_pieces(row[DBRM::quantity]) : 0;
+        if (!output->step() || (copies >= 1 && !output->stampa_n_etichette({article, copies, movement.head})))
+            break;
+    }
+    output->finish();
+}
+
+bool stampa_etichette_brek(RecordView<DBOR::Stored> order, RecordView<DBMG::Stored> article, const Dec& quantity)
+{
+    const std::optional<LabelPrinterSetup> setup = configured_label_printer();
+    if (!setup)
+        return false;
+    LabelPrinter printer(*setup);
+    return printer.open() && printer.print({.article = article, .order = order, .quantity = quantity});
+}
+
+}

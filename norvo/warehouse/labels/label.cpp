@@ -1,0 +1,33 @@
+#include "norvo/warehouse/labels/label.h"
+
+#include "database/client.h"
+#include "norvo/session/company_records.h"
+
+namespace norvo {
+
+std::string LabelSettings::scegli_codice(RecordView<DBMG::Stored> article) const
+{
+    switch (code) {
+    case LabelCode::barcode:
+        return article[DBMG::barcode];
+    case LabelCode::article:
+        return article[DBMG::MGCD];
+    case LabelCode::alternative:
+        return article[DBMG::alternative_code];
+    default:
+        return "";
+    }
+}
+
+LabelSettings label_settings()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the session's copy serves");
+    const auto status = company_status();
+    const int code = status[SYST::label_code];
+    return {.format = static_cast<LabelFormat>(std::clamp(status[SYST::label_format], 0, 3)),
+        .code39 = status[SYST::barcode_kind] == SYST::code39,
+        .code = code >= 1 && code <= 3 ? static_cast<LabelCode>(code) : LabelCode::none,
+        .columns = status[SYST::label_columns]};
+}
+
+}

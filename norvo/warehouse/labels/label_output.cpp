@@ -1,0 +1,126 @@
+#include "norvo/warehouse/labels/label_output.h"
+
+#include "database/records.h"
+#include "layouts/ETI5.h"
+#include "layouts/ETIC.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
+#include "records/TBCT.h"
+
+namespace norvo {
+
+namespace {
+
+namespace sheet = layouts::ETIC;
+
+class SheetLabels final : public LabelOutput {
+public:
+    explicit SheetLabels(int steps)
+        : report(sheet::layout,
+            {.steps = steps,
+                .action = sheet::Stored::code,
+                .layout = settings.columns > most_wide_columns ? layouts::ETI5::Stored::code : 0})
+    {
+        if (settings.columns == narrow_label_columns)
+            report.set_columns(most_columns, narrow_width);
+        else
+            report.set_columns(std::min(settings.columns, most_columns));
+    }
+
+    bool is_open() const { return static_cast<bool>(report); }
+    bool step() override { return report.step(); }
+
+    bool stampa_n_etichette(const LabelJob& job) override
+    {
+        auto label = report.band(set_formato());
+        label.fill(job.article);
+        if (job.movement)
+            label.fill(*job.movement);
+        label.set(sheet::label_code, settings.scegli_codice(job.article));
+        label.set(sheet::department, find_record(TBCT::by_code(job.article[DBMG::category]))[TBCT::CTRP]);
+        for (int copy = 0; copy < job.copies && !report.stopped(); ++copy) {
+            if (report.has_printed() && report.fits(sheet::SEPA))
+                report.print(sheet::SEPA);
+            report.print(label);
+        }
+        return !report.stopped();
+    }
+
+    void finish(Result walked) override
+    {
+        report.fail(walked);
+        report.finish();
+    }
+
+private:
+    static constexpr int most_wide_columns = 3;
+    static constexpr int most_columns = 5;
+    static constexpr int narrow_width = 109;
+
+    BandName<sheet::Stored> set_formato() const
+    {
+        return settings.format == LabelFormat::small ? sheet::RETP
+            : settings.format == LabelFormat::large  ? sheet::RETG
+                                                     : sheet::RETM;
+    }
+
+    const LabelSettings settings = label_settings();
+    Report<sheet::Stored> report;
+};
+
+class PrinterLabels final : public LabelOutput {
+public:
+    PrinterLabels(LabelPrinterSetup setup, int steps)
+        : work(sheet::Stored::code, "Norvo manda le etichette alla loro stampante.", steps)
+        , printer(std::move(setup))
+    {
+    }
+
+    bool open() { return work && printer.open(); }
+    bool step() override { return work.step(); }
+
+    bool stampa_n_etichette(const LabelJob& job) override
+    {
+        has_failed = !printer.print(job);
+        sent += job.copies;
+        return !has_failed;
+    }
+
+    void finish(Result walked) override
+    {
+        if (!tell_failure(walked, "Non tutte le etichette sono state stampate.").ok() || has_failed)
+            return;
+        work.finish("Etichette mandate alla stampante: " + std::to_string(sent) + ".");
+    }
+
+private:
+    Job work;
+    LabelPrinter printer;
+    int sent = 0;
+    bool has_failed = false;
+};
+
+}
+
+std::unique_ptr<LabelOutput> labels_on_sheets(int steps)
+{
+    auto output = std::make_unique<SheetLabels>(steps);
+    return output->is_open() ? std::move(output) : nullptr;
+}
+
+std::unique_ptr<LabelOutput> labels_on_printer(LabelPrinterSetup setup, int steps)
+{
+    auto output = std::make_unique<PrinterLabels>(std::move(setup), steps);
+    return output->open() ? std::move(output) : nullptr;
+}
+
+std::unique_ptr<LabelOutput> open_label_output(int steps)
+{
+    if (label_printer_kind() == LabelPrinterKind::pages)
+        return labels_on_sheets(steps);
+    const std::optional<LabelPrinterSetup> setup = configured_label_printer();
+    return setup ? labels_on_printer(*setup, steps) : nullptr;
+}
+
+}

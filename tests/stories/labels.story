@@ -1,0 +1,45 @@
+# Labels are set up and printed for articles; the lists of the warehouse show what there is.
+today 31/03/2026
+begin in moved
+choose Manutenzione > Impostazioni delle etichette
+field Carattere: pos_ALPHA_39
+pick Formato: Grande
+fill Colonne sul foglio: 7
+see da 1 a 5 colonne
+fill Colonne sul foglio: 99
+press Salva
+picture label-settings
+close
+choose Magazzino > Etichette degli articoli
+pick Quante: Una per pezzo in giacenza
+picture labels-panel
+press Stampa
+press Avvia
+printed Macinacaffè | Tazzine
+printed IVA 10
+printed pages 3
+picture of page labels
+close
+close
+
+choose Magazzino > Disponibilità degli articoli
+press Stampa
+press Avvia
+printed TAZ | Tazzine | 43,00 | 43,00 | 43,00 | 43,00
+picture of page availability
+close
+close
+choose Magazzino > Anagrafiche
+press Stampa
+press Avvia
+printed TAZ | Tazzine | 22,50
+picture of page article-list
+close
+pick Archivio: Fornitori
+press Stampa
+press Avvia
+printed F00004
+not printed C00001
+close
+close
+quit
