@@ -56,6 +56,18 @@ constexpr Writers table[] = {
     {"DBMV", adds, "AGGI INFI"},
     {"DBMV", rewrites, "STDF"},
     {"DBLO DBML", all, "DBMV DBDF"},
+
+    // The warehouse's jobs
+    {"SYST", rewrites, "RIPG UTIN RIMF ETKF"},
+    {"DBMG", rewrites, "RIPG AZZM CIDR VARL VARC"},
+    {"DBCF DBSK DBPE", rewrites, "VARC"},
+    {"DBLP", adds | rewrites, "VARL"},
+    {"DBMV", adds, "RIMF"},
+    {"DBMV", removes, "RIPG"},
+    {"DBOR DBAQ", rewrites, "RIPG"},
+    {"DBIN", adds | rewrites, "UTIN"},
+    {"DBIN", rewrites, "RIMF AZZM"},
+    {"DBAG", rewrites, "AZZM"},
 };
 
 std::vector<Code> codes_in(std::string_view words)

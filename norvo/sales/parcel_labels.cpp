@@ -11,7 +11,8 @@ namespace norvo {
 
 namespace page = layouts::SOPA;
 
-static std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province)
+static std::string place_in_words(
+    const std::string& postcode, const std::string& town, const std::string& province)
 {
     return joined_words({postcode, town, province.empty() ? "" : "(" + province + ")"}, " ");
 }
@@ -25,7 +26,8 @@ static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document
     label.set(page::more_consignee, document[elsewhere ? destination_more_name : more_name]);
     label.set(page::street, document[elsewhere ? destination_address : DBDF::address]);
     label.set(page::place,
-        elsewhere ? place_in_words(document[destination_postcode], document[destination_town], document[destination_province])
+        elsewhere ? place_in_words(
+            document[destination_postcode], document[destination_town], document[destination_province])
                   : place_in_words(document[postcode], document[town], document[province]));
 }
 

@@ -13,7 +13,6 @@
 
 namespace norvo {
 
-
 // Settings of a version that this program can't read are kept beside the new ones.
 static void make_backup_conf()
 {

@@ -34,7 +34,8 @@ void LabelSettingsPanel::load()
 Result LabelSettingsPanel::store(const Options& wanted)
 {
     if (!wanted.font.empty())
-        ignore(tell_failure(keep_text_in_prefs(font_key, wanted.font), "Il nome del carattere non è stato salvato."),
+        ignore(tell_failure(
+                   keep_text_in_prefs(font_key, wanted.font), "Il nome del carattere non è stato salvato."),
             "it is told, and the rest is saved without it");
     Transaction transaction;
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())

@@ -17,7 +17,10 @@ class Labels : public WarehousePrints {
 protected:
     static Record<DBMG::Stored> cups(std::string_view description = "Tazzine da caffe in porcellana")
     {
-        return new_article("TAZ").set(DBMG::description, description).set(DBMG::barcode, "8001234567897").set(DBMG::price_with_vat, euro(Dec(2745, 2)));
+        return new_article("TAZ")
+            .set(DBMG::description, description)
+            .set(DBMG::barcode, "8001234567897")
+            .set(DBMG::price_with_vat, euro(Dec(2745, 2)));
     }
     void print_sheets(const ETIC::Options& wanted)
     {
@@ -29,7 +32,8 @@ protected:
 TEST_F(Labels, fixed_layouts_have_their_bytes_and_no_text_adds_a_command)
 {
     const auto article = cups();
-    const auto text = [](const Record<DBMG::Stored>& of, LabelLanguage language, LabelFormat format, bool code39, int copies) {
+    const auto text = [](const Record<DBMG::Stored>& of, LabelLanguage language, LabelFormat format,
+                          bool code39, int copies) {
         return fixed_label(language, {format, code39, LabelCode::barcode}, {of, copies});
     };
     EXPECT_EQ(text(article, ezpl, LabelFormat::medium, true, 3),
@@ -37,11 +41,13 @@ TEST_F(Labels, fixed_layouts_have_their_bytes_and_no_text_adds_a_command)
         "AB,15,95,1,1,1,0,Tazzine da caffe in \rAB,15,120,1,1,1,0,porcellana          \r"
         "AC,15,150,1,1,1,0,27,45          \rE\r");
     EXPECT_EQ(text(article, ezpl, LabelFormat::none, true, 3).size(), 38);
-    EXPECT_EQ(text(article, epl2, LabelFormat::small, false, 2), "N\rB250,50,0,E30,3,3,80,B,\"8001234567897\"\rP2\r");
+    EXPECT_EQ(text(article, epl2, LabelFormat::small, false, 2),
+        "N\rB250,50,0,E30,3,3,80,B,\"8001234567897\"\rP2\r");
     EXPECT_EQ(text(article, epl2, LabelFormat::large, false, 2).size(), 190);
 
     const auto hostile = cups("3\" \\\rP999");
-    EXPECT_NE(text(hostile, epl2, LabelFormat::medium, false, 1).find("N,\"3\\\" \\\\ P999 "), std::string::npos);
+    EXPECT_NE(
+        text(hostile, epl2, LabelFormat::medium, false, 1).find("N,\"3\\\" \\\\ P999 "), std::string::npos);
     EXPECT_NE(text(hostile, ezpl, LabelFormat::medium, false, 1).find(",3\" \\ P999 "), std::string::npos);
 }
 
@@ -104,7 +110,8 @@ TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
     ETIC::Options wanted;
     wanted.count = ETIC::Count::by_stock;
     print_sheets(wanted);
-    EXPECT_EQ(std::tuple(printed->count({"TAZ"}), printed->count({"MAC"}), printed->count({"BAR"})), std::tuple(2, 0, 1));
+    EXPECT_EQ(std::tuple(printed->count({"TAZ"}), printed->count({"MAC"}), printed->count({"BAR"})),
+        std::tuple(2, 0, 1));
 
     configure(configuration::label_printer, static_cast<int>(LabelPrinterKind::pages));
     printed.emplace();
@@ -127,13 +134,15 @@ protected:
         EXPECT_TRUE(sheets->add(printed.pages[0]).ok() && sheets->finish().ok());
         const std::string pdf = scratch / "labels.pdf";
         std::ofstream(pdf, std::ios::binary) << bytes;
-        return output_of("pdftoppm -r 300 -png -singlefile " + pdf + " " + pdf + " && zbarimg -q --nodbus " + pdf + ".png | sort");
+        return output_of("pdftoppm -r 300 -png -singlefile " + pdf + " " + pdf + " && zbarimg -q --nodbus "
+            + pdf + ".png | sort");
     }
 };
 
 TEST_F(LabelSheets, are_read_back_by_a_scanner)
 {
-    for (const auto& [code, barcode] : {std::pair("MAC", "4006381333931"), {"TAZ", "8001234567897"}, {"ZUC-0123456789AB", ""}})
+    for (const auto& [code, barcode] :
+        {std::pair("MAC", "4006381333931"), {"TAZ", "8001234567897"}, {"ZUC-0123456789AB", ""}})
         ASSERT_GT(write_card(Record<DBMG::Stored>().set(DBMG::MGCD, code).set(DBMG::barcode, barcode)), 0);
     EXPECT_EQ(scanned(), "CODE-39:MAC\nCODE-39:TAZ\nCODE-39:ZUC-0123456789AB\n");
 

@@ -71,7 +71,8 @@ void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement
     output->finish();
 }
 
-bool stampa_etichette_brek(RecordView<DBOR::Stored> order, RecordView<DBMG::Stored> article, const Dec& quantity)
+bool stampa_etichette_brek(
+    RecordView<DBOR::Stored> order, RecordView<DBMG::Stored> article, const Dec& quantity)
 {
     const std::optional<LabelPrinterSetup> setup = configured_label_printer();
     if (!setup)

@@ -1,5 +1,5 @@
-// Labels with an article's bar code, description and price: of many articles, of a movement's rows, of what an
-// order has delivered.
+// Labels with an article's bar code, description and price: of many articles, of a movement's rows, of what
+// an order has delivered.
 #pragma once
 
 #include "database/filed.h"
@@ -27,6 +27,7 @@ void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement
 
 // One label, and only on a label printer. False: there is none, which is the caller's to say once, or it has
 // failed, which has been told.
-bool stampa_etichette_brek(RecordView<DBOR::Stored> order, RecordView<DBMG::Stored> article, const rules::Dec& quantity);
+bool stampa_etichette_brek(
+    RecordView<DBOR::Stored> order, RecordView<DBMG::Stored> article, const rules::Dec& quantity);
 
 }

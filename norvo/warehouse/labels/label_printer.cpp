@@ -51,8 +51,8 @@ Result LabelPrinter::open_port()
         AsynSerialSetTimeouts(ezpl_port, 0, 1000 * patience_in_seconds);
         return opened;
     }
-    Result result
-        = SENamedConfigure(epl2_port, true, setup.device, line.speed, line.data_bits, line.parity, line.stop_bits);
+    Result result = SENamedConfigure(
+        epl2_port, true, setup.device, line.speed, line.data_bits, line.parity, line.stop_bits);
     if (result.ok())
         result = SEFlowControl(epl2_port, flow::dtr_input | flow::cts_output);
     return result.ok() ? SEOpen(epl2_port) : result;
@@ -62,8 +62,9 @@ bool LabelPrinter::open()
 {
     is_open = !setup.device.empty() && open_port().ok();
     if (!is_open)
-        say_outcome("La porta della stampante di etichette non si apre. Controlla il cavo, e il numero della porta "
-                    "nelle impostazioni del programma.");
+        say_outcome(
+            "La porta della stampante di etichette non si apre. Controlla il cavo, e il numero della porta "
+            "nelle impostazioni del programma.");
     return is_open;
 }
 
@@ -79,7 +80,10 @@ Result LabelPrinter::send(std::string_view text)
 
 std::string LabelPrinter::template_path(const LabelJob& job) const
 {
-    return setup.template_folder + (setup.language == epl2 ? "/compact200" : job.order ? "/ez4_evasione" : "/ez4");
+    return setup.template_folder
+        + (setup.language == epl2 ? "/compact200"
+                : job.order       ? "/ez4_evasione"
+                                  : "/ez4");
 }
 
 bool LabelPrinter::print(const LabelJob& job)
@@ -87,11 +91,13 @@ bool LabelPrinter::print(const LabelJob& job)
     std::vector<std::byte> source;
     const bool has_template = read_file(template_path(job), source).ok();
     const std::optional<std::string> text = has_template
-        ? label_from_template(setup.language, {reinterpret_cast<const char*>(source.data()), source.size()}, job)
+        ? label_from_template(
+            setup.language, {reinterpret_cast<const char*>(source.data()), source.size()}, job)
         : fixed_label(setup.language, settings, job);
     if (!text) {
         say_outcome("Il modello " + template_path(job) + " dà un'etichetta di oltre "
-            + std::to_string(longest_label_text) + " caratteri. La stampa si ferma all'articolo " + job.article[DBMG::MGCD] + ".");
+            + std::to_string(longest_label_text) + " caratteri. La stampa si ferma all'articolo "
+            + job.article[DBMG::MGCD] + ".");
         return false;
     }
     for (int sendings = has_template ? job.copies : 1; sendings > 0; --sendings)

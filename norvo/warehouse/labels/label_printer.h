@@ -9,8 +9,9 @@ namespace norvo {
 
 struct LabelPrinterSetup {
     LabelLanguage language = LabelLanguage::ezpl;
-    std::string device;           // empty: the machine has no such port
-    std::string template_folder;  // its files "ez4", "ez4_evasione" and "compact200" replace the fixed layouts
+    std::string device;  // empty: the machine has no such port
+    std::string
+        template_folder;  // its files "ez4", "ez4_evasione" and "compact200" replace the fixed layouts
 };
 
 // As the program's settings have them.

@@ -47,8 +47,8 @@ struct FixedCommands {
 
 constexpr FixedCommands ezpl_commands {"BA,5,5,2,5,60,0,1,", "BE,5,5,2,5,65,0,1,", "AB,15,95,1,1,1,0,",
     "AB,15,120,1,1,1,0,", "AC,15,150,1,1,1,0,", "AC,15,180,1,1,1,0,", ""};
-constexpr FixedCommands epl2_commands {"B250,50,0,3,3,3,80,B,", "B250,50,0,E30,3,3,80,B,", "A250,80,0,3,1,1,N,",
-    "A250,110,0,3,1,1,N,", "A250,140,0,3,1,1,N,", "A250,180,0,3,1,1,N,", "\""};
+constexpr FixedCommands epl2_commands {"B250,50,0,3,3,3,80,B,", "B250,50,0,E30,3,3,80,B,",
+    "A250,80,0,3,1,1,N,", "A250,110,0,3,1,1,N,", "A250,140,0,3,1,1,N,", "A250,180,0,3,1,1,N,", "\""};
 
 }
 
@@ -61,7 +61,8 @@ static std::string price_text(RecordView<DBMG::Stored> article)
     return padded(to_display(pair.last(pair.size() / 2), item_type::fixed, shown), width);
 }
 
-static std::string fixed_fields(LabelLanguage language, const LabelSettings& settings, RecordView<DBMG::Stored> article)
+static std::string fixed_fields(
+    LabelLanguage language, const LabelSettings& settings, RecordView<DBMG::Stored> article)
 {
     constexpr std::size_t ean_length = 13;
     constexpr std::size_t line_length = 20;
@@ -73,7 +74,8 @@ static std::string fixed_fields(LabelLanguage language, const LabelSettings& set
     };
     if (settings.format >= LabelFormat::small)
         add(settings.code39 ? commands.code39 : commands.ean13,
-            padded(from_utf8(settings.scegli_codice(article)), settings.code39 ? DBMG::MGCD.length : ean_length));
+            padded(from_utf8(settings.scegli_codice(article)),
+                settings.code39 ? DBMG::MGCD.length : ean_length));
     if (settings.format >= LabelFormat::medium) {
         const std::string description = padded(article.characters(DBMG::description), 2 * line_length);
         add(commands.description, description.substr(0, line_length));
@@ -202,7 +204,8 @@ std::optional<IndexColumn> TemplateFiller::column_of(Code archive, std::string_v
         columns[archive] = fill_desclist_from_card(*known);
     const int repetition = name.size() == 7 ? name[5] - '0' : 1;
     for (IndexColumn column : columns[archive])
-        if (code_text(column.item.id) == name.substr(0, 4) && repetition >= 1 && repetition <= column.item.repeat) {
+        if (code_text(column.item.id) == name.substr(0, 4) && repetition >= 1
+            && repetition <= column.item.repeat) {
             column.item.offset += (repetition - 1) * column.item.length;
             return column;
         }
@@ -245,7 +248,8 @@ std::string TemplateFiller::fill()
     return text;
 }
 
-std::optional<std::string> label_from_template(LabelLanguage language, std::string_view source, const LabelJob& job)
+std::optional<std::string> label_from_template(
+    LabelLanguage language, std::string_view source, const LabelJob& job)
 {
     std::string text = TemplateFiller(language, source, job).fill();
     return text.size() <= longest_label_text ? std::optional(std::move(text)) : std::nullopt;

@@ -1,5 +1,5 @@
-// The commands that make a label printer print one article's labels: of a fixed layout, or of a firm's template.
-// All texts here are in the program's one-byte characters, as the printers take them.
+// The commands that make a label printer print one article's labels: of a fixed layout, or of a firm's
+// template. All texts here are in the program's one-byte characters, as the printers take them.
 //
 // A template is copied as it stands, but for:
 //
@@ -21,6 +21,7 @@ inline constexpr std::size_t longest_label_text = 512;
 // The printer makes the copies.
 std::string fixed_label(LabelLanguage language, const LabelSettings& settings, const LabelJob& job);
 // One copy; nothing when it would be too long. An unknown field gives nothing.
-std::optional<std::string> label_from_template(LabelLanguage language, std::string_view source, const LabelJob& job);
+std::optional<std::string> label_from_template(
+    LabelLanguage language, std::string_view source, const LabelJob& job);
 
 }

@@ -22,18 +22,23 @@ static void disp_magazzino(const DIMG::Options& wanted)
         .category = wanted.category,
         .supplier = wanted.supplier,
         .conditions = wanted.conditions};
-    report.set_selection(joined_words({"Magazzino " + warehouse_code(zrt_udp.warehouse), selection.in_words()}));
+    report.set_selection(
+        joined_words({"Magazzino " + warehouse_code(zrt_udp.warehouse), selection.in_words()}));
     const DepositKinds kinds = update_tbde_stuff().kinds;
     auto line = report.band(RODM);
-    auto articles = order == ArticleOrder::code ? selection.articles()
-                                                : ArticleSelection {.order = order, .category = wanted.category}.articles();
+    auto articles = order == ArticleOrder::code
+        ? selection.articles()
+        : ArticleSelection {.order = order, .category = wanted.category}.articles();
     for (const auto& article : report.walk(articles)) {
         if (!selection.takes(article))
             continue;
         const StockView stock = article[live_stock(year_in_view())];
-        line.fill(article).set(on_hand, giacenza(stock)).set(in_deposits, calcgiac(stock, own_deposits, kinds).available);
+        line.fill(article)
+            .set(on_hand, giacenza(stock))
+            .set(in_deposits, calcgiac(stock, own_deposits, kinds).available);
         line.set(for_customers, article[DBMG::committed]).set(from_suppliers, article[DBMG::on_order]);
-        line.set(available, line[in_deposits] - line[for_customers]).set(in_future, line[available] + line[from_suppliers]);
+        line.set(available, line[in_deposits] - line[for_customers])
+            .set(in_future, line[available] + line[from_suppliers]);
         const bool is_idle = line.blank(on_hand) && line.blank(in_deposits) && line.blank(for_customers)
             && line.blank(from_suppliers);
         if (wanted.with_zero || !is_idle)

@@ -34,7 +34,8 @@ static void list_articles(List& report, const Wanted& wanted)
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles))
         if (selection.matches(article))
-            report.print(report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
+            report.print(
+                report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
 }
 
 static bool goes_by_name(const Wanted& wanted)
@@ -61,7 +62,8 @@ static void list_banks(List& report, const Wanted& wanted)
 {
     auto banks = scan(goes_by_name(wanted) ? DBBA::by_name() : DBBA::by_code());
     for (const auto& bank : report.walk(banks))
-        if (wanted.codes.holds(bank[DBBA::BACD]) && is_in_group(wanted, bank[DBBA::BAgr]) && wanted.conditions.pass(bank))
+        if (wanted.codes.holds(bank[DBBA::BACD]) && is_in_group(wanted, bank[DBBA::BAgr])
+            && wanted.conditions.pass(bank))
             report.print(report.band(page::ROBA).fill(bank));
 }
 
@@ -83,7 +85,10 @@ static void list_prices(List& report, const Wanted& wanted)
         if (!wanted.numbers.holds(list[DBLI::LINR]))
             continue;
         const std::string number = std::to_string(list[DBLI::LINR]);
-        report.print(report.band(page::GRUP).set(page::heading, joined_words({"Listino " + number, list[DBLI::description], list[DBLI::currency]})));
+        report.print(
+            report.band(page::GRUP)
+                .set(page::heading,
+                    joined_words({"Listino " + number, list[DBLI::description], list[DBLI::currency]})));
         report.phase(get_num_in_file(DBMG::code));
         auto articles = selection.articles();
         for (const auto& article : report.walk(articles)) {
@@ -102,9 +107,11 @@ static void list_discount_classes(List& report, const Wanted& wanted)
         if (!wanted.numbers.holds(head.id) || !is_in_group(wanted, head[DBCS::CSgr]))
             continue;
         report.fail(read_card(head.id, card));
-        const std::string whose = head.blank(DBCS::CScf) ? "Gruppo " + head[DBCS::CSgr]
+        const std::string whose = head.blank(DBCS::CScf)
+            ? "Gruppo " + head[DBCS::CSgr]
             : head[DBCS::CScf] + " " + find_record(DBCF::by_code(head[DBCS::CScf]))[DBCF::CFDE];
-        report.print(report.band(page::GRUP).set(page::heading, joined_words({"Classe " + std::to_string(head.id), whose})));
+        report.print(report.band(page::GRUP)
+                         .set(page::heading, joined_words({"Classe " + std::to_string(head.id), whose})));
         for (const auto& row : card.rows)
             report.print(report.band(page::ROCS).fill(row));
     }
@@ -118,7 +125,8 @@ static void list_agents(List& report, const Wanted& wanted)
             continue;
         auto line = report.band(page::ROAG);
         line.set(page::agent_code, agent[DBAG::agent]).set(page::agent_name, agent[DBAG::name]);
-        line.set(page::rate, agent[DBAG::commission]).set(page::rate_category, agent[DBAG::commission_category]);
+        line.set(page::rate, agent[DBAG::commission])
+            .set(page::rate_category, agent[DBAG::commission_category]);
         report.print(line);
     }
 }
@@ -154,7 +162,8 @@ Result TradeListsPanel::run(const Options& wanted)
         return 0;
     report.set_title(variant.title);
     report.set_selection(joined_words({range_in_words("Codici", wanted.codes),
-        wanted.category.empty() ? "" : "Categoria " + wanted.category, wanted.group.empty() ? "" : "Gruppo " + wanted.group,
+        wanted.category.empty() ? "" : "Categoria " + wanted.category,
+        wanted.group.empty() ? "" : "Gruppo " + wanted.group,
         wanted.conditions.any() ? "Con altre condizioni" : ""}));
     report.use_header(variant.header);
     variant.list(report, wanted);
