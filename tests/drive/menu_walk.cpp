@@ -1,4 +1,5 @@
 // The step that tries every line of a menu, so that a new archive or panel is tried without being named.
+#include "tests/drive/shown.h"
 #include "tests/drive/story.h"
 
 #include <algorithm>
@@ -25,6 +26,39 @@ static bool offers(const ShownWindow& window, const std::string& button)
     });
 }
 
+static std::string default_button(const ShownWindow& window)
+{
+    const auto found = std::ranges::find_if(
+        window.things, [](const Shown& thing) { return thing.is_default && thing.enabled; });
+    return found == window.things.end() ? "" : found->label;
+}
+
+// With the answers that it proposes, and Return to all that it asks. A print must give a page or say why not;
+// a job may also ask for what only a person can know, at its field.
+static void run_panel(Story& story, const std::string& path)
+{
+    const std::size_t with_panel = story.running().look().windows.size();
+    const bool is_job = path.find("Elaborazioni") != std::string::npos;
+    bool has_answered = false;
+    for (int answers = 0; answers < 8; ++answers) {
+        story.keys("Return");
+        const Look look = story.running().look();
+        if (look.windows.size() <= with_panel) {
+            const bool asks = !look.windows.empty() && std::ranges::any_of(front(look).things, &Shown::refused);
+            if (asks ? is_job : has_answered)
+                return;
+            throw StepFailed {asks ? "it refuses its own answers: " + all_text(front(look)) : "it ends without a word"};
+        }
+        story.expect_text("non disponibile", false);
+        story.expect_text("rrore", false);
+        const std::string next = default_button(front(look));
+        if (next.empty())  // the viewer, or a window to work in
+            return;
+        has_answered = next != "Avvia";
+    }
+    throw StepFailed {"it asks without end"};
+}
+
 void Story::try_line(const std::string& path)
 {
     const std::size_t before = running().look().windows.size();
@@ -36,10 +70,13 @@ void Story::try_line(const std::string& path)
     keys("F1");
     if (session->last_opened().find("Help/") == std::string::npos)
         throw StepFailed {"F1 says nothing"};
-    if (offers(look.windows.front(), "Nuovo"))
+    const std::string verb = default_button(front(look));
+    if (offers(front(look), "Nuovo"))
         press("Nuovo");
+    else if (!verb.empty() && verb != "Salva" && verb != "OK")
+        run_panel(*this, path);
     for (int tries = 0; session->look().windows.size() > before; ++tries) {
-        if (tries == 6)
+        if (tries == 10)
             throw StepFailed {"its windows don't close"};
         keys(tries % 2 ? "Ctrl+W" : "Escape");
     }

@@ -1,4 +1,4 @@
-# Every line of the menus opens its window, F1 says something there, and a list shows an empty card.
+# Every line of the menus opens its window, F1 says something there, a list shows an empty card, and prints and jobs run.
 today 12/03/2026
 start
 press Avanti

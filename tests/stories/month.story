@@ -584,4 +584,13 @@ choose Ordini > Verifica degli ordini
 press Verifica
 press Avvia
 printed Nessuna differenza.
+choose Archivi > Chiudi tutte le finestre
+
+# ---- Nothing is dead
+walk Archivi but Apri archivio…, Apri una stampa salvata…, Chiudi archivio, Chiudi tutte le finestre, Azienda e magazzino…
+walk Contabilità
+walk Vendite
+walk Ordini
+walk Magazzino
+walk Manutenzione but Utenti, Giornale delle operazioni, Copia di sicurezza, Configurazione guidata…, Attiva parole chiave, Cambia parola chiave…
 quit
