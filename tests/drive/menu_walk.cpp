@@ -44,10 +44,12 @@ static void run_panel(Story& story, const std::string& path)
         story.keys("Return");
         const Look look = story.running().look();
         if (look.windows.size() <= with_panel) {
-            const bool asks = !look.windows.empty() && std::ranges::any_of(front(look).things, &Shown::refused);
+            const bool asks
+                = !look.windows.empty() && std::ranges::any_of(front(look).things, &Shown::refused);
             if (asks ? is_job : has_answered)
                 return;
-            throw StepFailed {asks ? "it refuses its own answers: " + all_text(front(look)) : "it ends without a word"};
+            throw StepFailed {
+                asks ? "it refuses its own answers: " + all_text(front(look)) : "it ends without a word"};
         }
         story.expect_text("non disponibile", false);
         story.expect_text("rrore", false);
@@ -68,8 +70,9 @@ void Story::try_line(const std::string& path)
         throw StepFailed {"nothing opens"};
     expect_text("non disponibile", false);
     keys("F1");
-    if (session->last_opened().find("Help/") == std::string::npos)
-        throw StepFailed {"F1 says nothing"};
+    if (const std::string page = session->last_opened();
+        !page.ends_with(".html") || page.ends_with("CheCosa.html"))
+        throw StepFailed {"F1 says nothing about it"};
     const std::string verb = default_button(front(look));
     if (offers(front(look), "Nuovo"))
         press("Nuovo");

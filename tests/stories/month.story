@@ -185,6 +185,10 @@ field Totale: 2.491,20
 keys F9 Return
 see Confermato
 cell 1 In ordine: 4
+to-cell 2 Quantità
+field In ordine: 60
+to-cell 3 Quantità
+field In ordine: 80
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
@@ -197,6 +201,15 @@ choose Magazzino > Articoli
 row 1: MAC 6
 row 2: TAZ 100
 row 3: ZUC 100
+open MAC
+field In ordine: 4
+close
+open TAZ
+field In ordine: 0
+close
+open ZUC
+field In ordine: 0
+close
 choose Archivi > Chiudi tutte le finestre
 
 # ---- 6 March: the garage's invoice, whose VAT is deductible in part
@@ -239,6 +252,8 @@ field Totale: 2.093,25
 keys F9 Return
 see Confermato
 cell 1 Impegnato: 50
+to-cell 2 Quantità
+field Impegnato: 30
 close
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
@@ -254,6 +269,15 @@ choose Magazzino > Articoli
 row 1: MAC 6
 row 2: TAZ 70
 row 3: ZUC 70
+open MAC
+field Impegnato: 0
+close
+open TAZ
+field Impegnato: 20
+close
+open ZUC
+field Impegnato: 0
+close
 choose Archivi > Chiudi tutte le finestre
 
 # ---- 12 to 17 March: the hotel buys, pays, and gives a grinder back
@@ -384,6 +408,15 @@ field Giacenza: 0
 close
 row 2: TAZ 43
 row 3: ZUC 60
+open MAC
+field Impegnato: 0
+close
+open TAZ
+field Impegnato: 5
+close
+open ZUC
+field Impegnato: 0
+close
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
@@ -490,6 +523,49 @@ close
 choose Archivi > Chiudi tutte le finestre
 
 # ---- The month's end
+choose Contabilità > Elenco di prima nota
+press Stampa
+press Avvia
+printed Officina Belli | 381,13
+printed Spese auto | 22D4 | 353,64
+printed IVA sugli acquisti | 27,49
+printed Hotel Gabbiano | 1.364,39
+printed Vendite di merci | 22 | 880,65
+printed Vendite di merci | 10 | 247,00
+printed Rimborso trasporti | 15,00
+printed IVA sulle vendite | 221,74
+printed Banca | Incasso | 1.364,39
+printed Hotel Gabbiano | -198,19
+printed Vendite di merci | -162,45
+printed IVA sulle vendite | -35,74
+printed Comune di Valfonda | 570,00
+printed IVA in scissione dei pagamenti | 125,40
+printed IVA sulle vendite | 125,40
+printed Ingrosso Padano | 2.491,20
+printed Ingrosso Padano | Pagamento | 1.000,00
+printed Bar Aurora | 1.969,73
+printed Totale | 9.068,05 | 9.068,05
+close
+close
+
+# A balance on the credit side is negative
+choose Contabilità > Partitari
+press Stampa
+press Avvia
+printed Totale 31.02.005 | 353,64 | 353,64
+printed Totale 12.01.001 | 358,69 | 358,69
+printed Totale 12.01.003 | 125,40 | 125,40
+printed Totale 14.01.001 | 1.364,39 | 1.000,00 | 364,39
+printed Totale 24.01.001 | -589,88
+printed Totale 40.01.001 | -3.226,45
+printed Totale 40.02.002 | -15,00
+printed Totale C00002 | -198,19
+printed Totale C00003 | 570,00 | 570,00
+printed Totale F00004 | 1.000,00 | 2.491,20 | -1.491,20
+printed Totale F00005 | -381,13
+close
+close
+
 choose Contabilità > Stampa dei registri IVA
 press Stampa
 press Avvia
