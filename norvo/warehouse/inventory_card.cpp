@@ -35,9 +35,15 @@ class InventoryCard final : public CardLogic {
         RecordRef<Stored> stored(card->bytes());
         for (const Row& row : rows_of(FM02::year)) {
             auto year = stored[years.at(row.number() - 1)];
-            year.set(Year::loaded, row[FM02::loaded]).set(Year::unloaded, row[FM02::unloaded]);
-            year.set(Year::left, row[FM02::left]);
-            year.set(Year::average_cost, row[FM02::average_cost]).set(Year::last_cost, row[FM02::last_cost]);
+            const auto keep = [&](const auto& field, const auto& column) {
+                if (year[field] != row[column])
+                    year.set(field, row[column]);
+            };
+            keep(Year::loaded, FM02::loaded);
+            keep(Year::unloaded, FM02::unloaded);
+            keep(Year::left, FM02::left);
+            keep(Year::average_cost, FM02::average_cost);
+            keep(Year::last_cost, FM02::last_cost);
         }
     }
 
