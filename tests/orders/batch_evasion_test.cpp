@@ -154,3 +154,13 @@ TEST_F(BatchEvasion, a_row_that_another_has_evaded_meanwhile_is_not_delivered_ag
     EXPECT_EQ(Genera_doc(rows, {march(12)}), refusal::order_changed_meanwhile);
     EXPECT_EQ(on_hand("TAZ"), 40);
 }
+
+TEST_F(BatchEvasion, without_a_label_printer_the_goods_leave_and_the_person_hears_it_once)
+{
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"ZUC", 1}});
+    wanted.labels = true;
+    evade();
+    EXPECT_EQ(documents(), 1);
+    const auto is_about_labels = [](const std::string& said) { return said.find("etichette") != said.npos; };
+    EXPECT_EQ(std::ranges::count_if(printed.desk.said, is_about_labels), 1);
+}

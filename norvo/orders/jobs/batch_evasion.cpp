@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/order-jobs.h"
+#include "database/records.h"
 #include "layouts/EVOR.h"
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/order.h"
@@ -13,6 +14,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/prints/article_selection.h"
 
@@ -144,6 +146,15 @@ std::vector<RowToEvade> leaving_rows(std::span<const EvasionCandidate> document)
     return rows;
 }
 
+// False from the first that doesn't come out.
+bool print_labels(std::span<const RowToEvade> rows)
+{
+    return std::ranges::all_of(rows, [](const RowToEvade& leaving) {
+        const auto article = find_record(DBMG::by_code(leaving.row[DBRO::article]));
+        return !article || stampa_etichette_brek(leaving.order, article, leaving.quantity);
+    });
+}
+
 std::string selection_in_words(const EVAS::Options& wanted)
 {
     return joined_words({range_in_words("Clienti", wanted.customers), period_in_words(wanted.period),
@@ -174,6 +185,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
     report.phase(static_cast<std::int32_t>(plan.documents.size()));
     EvasionList list(report);
     int written = 0;
+    bool labels_lack = false;
     Result result;
     std::string refused;
     for (const auto& document : report.walk(plan.documents)) {
@@ -181,6 +193,8 @@ Result evasione_ordini(const EVAS::Options& wanted)
             report.new_page();
         list.print(document);
         const std::vector<RowToEvade> rows = leaving_rows(document);
+        if (wanted.labels && !labels_lack && !report.stopped())
+            labels_lack = !print_labels(rows);
         if (!wanted.generates || rows.empty() || report.stopped())
             continue;
         result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time});
@@ -194,6 +208,8 @@ Result evasione_ordini(const EVAS::Options& wanted)
     list.finish(plan.left_out);
     report.finish();
     result = tell_failure(result, refused);
+    if (labels_lack)
+        say_outcome(MGetString(text_id::EVet));
     say_written(wanted, written, plan.left_out.size());
     return result;
 }
