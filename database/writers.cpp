@@ -58,7 +58,7 @@ constexpr Writers table[] = {
     {"DBLO DBML", all, "DBMV DBDF"},
 
     // The warehouse's jobs
-    {"SYST", rewrites, "RIPG UTIN RIMF ETKF"},
+    {"SYST", rewrites, "RIPG DBIN UTIN RIMF ETKF"},
     {"DBMG", rewrites, "RIPG AZZM CIDR VARL VARC"},
     {"DBCF DBSK DBPE", rewrites, "VARC"},
     {"DBLP", adds | rewrites, "VARL"},

@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/inventory.h"
+#include "database/client.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
@@ -45,6 +46,14 @@ class InventoryCard final : public CardLogic {
             keep(Year::average_cost, FM02::average_cost);
             keep(Year::last_cost, FM02::last_cost);
         }
+    }
+
+    // From now on the years of a book that was never used no longer follow the year in view.
+    Result writing() override
+    {
+        const Result noted = store_inventory_years(inventory_years());
+        const bool has_no_status = noted == database::code::key_not_found;
+        return has_no_status ? Result(0) : noted;
     }
 
     Heading heading() override { return {text(INDE), text(INCD)}; }
