@@ -50,6 +50,13 @@ constexpr Writers table[] = {
     {"TBTD", rewrites, "COFA CODD COOR COAQ"},
     {"DBCS", rewrites, "DBDF DBOR"},
 
+    // The books of the year
+    {"SYST", rewrites, "GIOR ALLE"},
+    {"DBPN DBPA", rewrites, "GIOR UPAP"},
+    {"DBPN DBFD", rewrites, "UIVD"},
+    {"DBCF", rewrites, "ALLE"},
+    {"SYST TBUT DBCF DBSK DBPN DBAG DBMG DBMV DBDF TBTD", rewrites, "PNES"},
+
     // The warehouse
     {"DBMG", rewrites, "VERG VERO LIMG AGGI INFI"},
     {"DBLP", all, "DBLI DBMG"},

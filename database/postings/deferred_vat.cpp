@@ -109,6 +109,8 @@ void post_deferred_vat_of_entry(Books& books, const StoredEntry* before, const S
 {
     if (!defers(before) && !defers(after) && !collects(before) && !collects(after))
         return;
+    if (before && before->head[DBPN::deferred_vat_unlinked])
+        return;
     const std::int32_t number = (after ? after : before)->number();
     if (after && after->head[DBPN::date] <= books.status()[SYST::DUPA])
         after = nullptr;  // what was open by then was taken over by hand

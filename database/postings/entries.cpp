@@ -48,6 +48,13 @@ static void complete_rows(StoredEntry& entry)
             .set(DBRN::year, previous ? DBRN::in_previous_year : DBRN::in_current_year);
 }
 
+// Only an unlinking sets these marks; a copy of an unlinked entry is an entry like any other.
+static void keep_unlinked(const StoredEntry* before, StoredEntry& after)
+{
+    for (const auto& mark : {DBPN::items_unlinked, DBPN::deferred_vat_unlinked})
+        after.head.set(mark, before && before->head[mark]);
+}
+
 static void note_last_date(Books& books, EntryHead head)
 {
     auto status = books.status();
@@ -148,6 +155,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
     if (after) {
         check_written_entry(books, after->head);
         complete_rows(*after);
+        keep_unlinked(before, *after);
         if (!books.posts_for_another_card())
             after->head.set(DBPN::collected_entry, 0);
     }

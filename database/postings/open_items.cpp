@@ -217,7 +217,7 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     const DayNumber taken_over = books.status()[SYST::DUPA];
     const auto counts
         = [&](const StoredEntry* entry) { return entry && entry->head[DBPN::date] > taken_over; };
-    if (!counts(before) && !counts(after))
+    if ((!counts(before) && !counts(after)) || (before && before->head[DBPN::items_unlinked]))
         return;
     const StoredEntry& entry = after ? *after : *before;
     const auto reason = counts(after) ? books.find(TBCC::by_code(entry.head[DBPN::reason])) : std::nullopt;

@@ -17,13 +17,19 @@
 #include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/open_item_card.h"
+#include "norvo/accounting/payees.h"
+#include "norvo/accounting/prints/journal_book.h"
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/accounting/prints/ledger_cards.h"
+#include "norvo/accounting/prints/master_lists.h"
 #include "norvo/accounting/prints/open_item_check.h"
 #include "norvo/accounting/prints/open_item_prints.h"
 #include "norvo/accounting/prints/trial_balance.h"
+#include "norvo/accounting/prints/vat_data.h"
+#include "norvo/accounting/prints/vat_lists.h"
 #include "norvo/accounting/prints/vat_register.h"
 #include "norvo/accounting/prints/vat_settlement_panels.h"
+#include "norvo/accounting/unlinking_panels.h"
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/accounting/vat_cards/vat_operations.h"
@@ -72,6 +78,12 @@ static constexpr Command commands[] = {
     panel<AnnualSettlementPanel>(),
     panel<OpenItemPrintsPanel>(),
     panel<OpenItemCheckPanel>(),
+    panel<JournalBookPanel>(),
+    panel<ItemUnlinkingPanel>(),
+    panel<DeferredVatUnlinkingPanel>(),
+    panel<MasterListsPanel>(),
+    panel<VatDataPanel>(),
+    panel<VatListsPanel>(),
 };
 
 static constexpr Code asset_numbers[] = {id("RCNR")};

@@ -47,8 +47,8 @@ void years_to_form(CardLogic& card, FiscalYear year)
         card.set(shown_totals[i].updated, kept[Totals::date]);
     }
     card.set(CFya, customer_of(card)[yearly_amount[place_of(year)]]);
-    card.set(CFy1, customer_of(card)[vat_block[0]]);
-    card.set(CFy2, customer_of(card)[vat_block[next_vat_year]]);
+    card.set(CFy1, customer_of(card)[vat_block[0]].bytes());
+    card.set(CFy2, customer_of(card)[vat_block[next_vat_year]].bytes());
 }
 
 void years_to_card(CardLogic& card, FiscalYear year)
@@ -58,10 +58,9 @@ void years_to_card(CardLogic& card, FiscalYear year)
             .set(Totals::debit, card[shown_totals[i].debit])
             .set(Totals::credit, card[shown_totals[i].credit])
             .set(Totals::date, card[shown_totals[i].updated]);
-    customer_of(card)
-        .set(yearly_amount[place_of(year)], card[CFya])
-        .set(vat_block[0], card[CFy1])
-        .set(vat_block[next_vat_year], card[CFy2]);
+    customer_of(card).set(yearly_amount[place_of(year)], card[CFya]);
+    customer_of(card)[vat_block[0]].assign(Record<VatData::Stored>(card[CFy1]));
+    customer_of(card)[vat_block[next_vat_year]].assign(Record<VatData::Stored>(card[CFy2]));
 }
 
 void clear_years(CardLogic& card)
@@ -74,6 +73,7 @@ void clear_years(CardLogic& card)
     clear_all(yearly_amount);
     clear_all(other_yearly_amount);
     clear_all(vat_block);
+    clear_all(vat_list);
 }
 
 rules::Dec previous_balance(CardLogic& card)

@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
@@ -226,10 +227,11 @@ void Maker::invoice_rows()
 static Dec deductible_share(const Dec& vat, RecordView<DBFD::Stored> document)
 {
     const Dec whole = in_account_currency(document[DBFD::vat]);
-    if (document[DBFD::entry] == 0 || whole.sign() == 0)
+    const std::int32_t invoice = entry_of_deferred_vat(document);
+    if (invoice == 0 || whole.sign() == 0)
         return vat;
     Dec deferred;
-    for (const auto& row : scan(DBRN::by_entry(document[DBFD::entry])))
+    for (const auto& row : scan(DBRN::by_entry(invoice)))
         if (row[DBRN::debit_account] == fixed_codes()[TBXF::deferred_vat])
             deferred = deferred + row[DBRN::debit];
     const int decimals = rules::settings().account_decimals();

@@ -11,6 +11,7 @@
 #include "norvo/prints/panel.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_member.h"
 #include "norvo/session/panels.h"
 #include "norvo/session/records.h"
 
@@ -405,7 +406,6 @@ std::int32_t PanelWProc(
 
 void open_panel(std::unique_ptr<BasicPanel> panel)
 {
-    constexpr int company_member = 2;
     constexpr int opens_window = 2;
     const Code code = PanelWindow::code_of(*panel);
     for (const auto& [member, open] : open_panels)

@@ -42,19 +42,21 @@ Place present_place()
 
 }
 
-// What the desk's words are made of.
+// What the words of the desk and of the menus are made of.
 static auto desk_facts()
 {
-    return std::tuple(
-        zrt_udp.company_record, zrt_udp.warehouse, zrt_udp.previous_year, common_list(id("lmag")));
+    return std::tuple(zrt_udp.company_record, zrt_udp.warehouse, zrt_udp.previous_year,
+        common_list(id("lmag")), company_status()[SYST::previous_year_open]);
 }
 
 static decltype(desk_facts()) facts_shown;
 
 void follow_company_on_desk()
 {
-    if (company_is_open() && facts_shown != desk_facts())
-        show_company_on_desk();
+    if (!company_is_open() || facts_shown == desk_facts())
+        return;
+    show_company_on_desk();
+    adaptmenus2fase();
 }
 
 void show_company_on_desk()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/windows/window.h"
+#include "norvo/session/company_member.h"
 
 #include <string>
 
@@ -19,9 +20,8 @@ struct StartOptions {
 std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data);
 void set_start_options(StartOptions options);
 
-// The first free members of the tree.
+// The first free member of the tree.
 inline constexpr int program_member = 1;
-inline constexpr int company_member = 2;
 
 const ProcedureTable& Kt2_ProcTable();
 

@@ -6,6 +6,7 @@
 #include "norvo/upkeep/label_settings.h"
 #include "norvo/upkeep/program_settings.h"
 #include "norvo/upkeep/register_pages.h"
+#include "norvo/upkeep/year_change_panel.h"
 
 namespace norvo {
 
@@ -14,6 +15,7 @@ static constexpr Command commands[] = {
     panel<LabelSettingsPanel>(),
     panel<RegisterPages>(),
     panel<ProgramSettings>(Needs::nothing),
+    {.code = id("PNES"), .run = open_pnes, .title = year_change_title},
     {id("TCOF"), open_cof, Needs::company},
     {id("SYST"), open_archive_status, Needs::company},
 };

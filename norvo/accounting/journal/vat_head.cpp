@@ -124,7 +124,8 @@ static bool is_registered_already(const JournalEntry& stated, std::int32_t own_n
         = database::item_reference(database::document_date_of(stated.head), stated.head[DBPN::document]);
     const auto item = find_record(database::item_key(stated.party, reference));
     return item && (own_number == 0 || item[DBPA::entry] != own_number)
-        && stated.head[DBPN::date] > company_status()[SYST::DUPA];
+        && stated.head[DBPN::date] > company_status()[SYST::DUPA]
+        && (own_number == 0 || !record_by_id<DBPN::Stored>(own_number)[DBPN::items_unlinked]);
 }
 
 std::int32_t JournalCard::check_invoice()

@@ -66,7 +66,7 @@ void check_primanota_paperte()
     auto line = report.band(ROLG);
     auto entries = scan(DBPN::by_number());
     for (const auto& entry : report.walk(entries))
-        if (entry[DBPN::date] > company_status()[SYST::DUPA])
+        if (entry[DBPN::date] > company_status()[SYST::DUPA] && !entry[DBPN::items_unlinked])
             for (const std::string& words : check_entry_items(entry))
                 report.print(line.set(place, line[place] + 1).set(finding, words));
     if (!report.has_printed())

@@ -7,6 +7,7 @@
 #include "common/vat.h"
 #include "database/transaction.h"
 #include "norvo/accounting/prints/statutory.h"
+#include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
 #include "records/TBAI.h"
 #include "rules/vat_settlement.h"
@@ -132,7 +133,8 @@ static Result count_register(const VatRegister& book, Settlement& settlement)
 static Dec deductible_part(const VatRegister& book, const Record<DBFD::Stored>& invoice, const Dec& vat)
 {
     database::StoredEntry entry;
-    if (invoice[DBFD::entry] == 0 || !read_card(invoice[DBFD::entry], entry).ok())
+    const std::int32_t number = entry_of_deferred_vat(invoice);
+    if (number == 0 || !read_card(number, entry).ok())
         return vat;
     VatSums sums;
     for (const auto& line : vat_lines(book, entry))

@@ -1,0 +1,263 @@
+#include "norvo/accounting/prints/journal_book.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/vat.h"
+#include "common/year-books.h"
+#include "database/transaction.h"
+#include "kt4/base/format.h"
+#include "layouts/GIOR.h"
+#include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/accounts.h"
+#include "norvo/accounting/prints/statutory.h"
+#include "norvo/accounting/unlinking.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
+#include "records/TBCC.h"
+#include "rules/settings.h"
+
+namespace norvo {
+
+namespace page = layouts::GIOR;
+using BookReport = Report<page::Stored>;
+using database::StoredEntry;
+
+namespace {
+
+// Of all that a period's entries hold: it differs once any of them was added, changed or deleted.
+class Fingerprint {
+public:
+    void add(const StoredEntry& entry)
+    {
+        add(entry.head.bytes());
+        for (const auto& row : entry.rows)
+            add(row.bytes());
+    }
+    bool operator==(const Fingerprint&) const = default;
+
+private:
+    void add(std::span<const std::byte> bytes)
+    {
+        const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+        value = 31 * value + std::hash<std::string_view>()(text);
+    }
+
+    std::size_t value = 0;
+};
+
+}
+
+// Until `visit` answers false.
+static Result each_entry(const Period& period, const std::function<bool(const StoredEntry&)>& visit)
+{
+    auto heads = scan_between(DBPN::by_date(period.from), DBPN::by_date(period.to));
+    for (const auto& head : heads) {
+        StoredEntry entry;
+        if (const Result read = read_card(head[DBPN::number], entry); !read.ok())
+            return read;
+        if (!visit(entry))
+            break;
+    }
+    return heads.result();
+}
+
+// The side that stands for the other rows has no amount of its own.
+static bool is_account(std::string_view code)
+{
+    return !code.empty() && code != database::other_rows;
+}
+
+static Turnover turnover_between(BookReport& report, DayNumber first, DayNumber last)
+{
+    Turnover turnover;
+    auto rows = scan_between(DBRN::by_date(first), DBRN::by_date(last));
+    report.phase(get_num_in_file(DBRN::code));
+    for (const auto& row : report.walk(rows))
+        turnover += {is_account(row[DBRN::debit_account]) ? row[DBRN::debit] : rules::Dec(),
+            is_account(row[DBRN::credit_account]) ? row[DBRN::credit] : rules::Dec()};
+    return turnover;
+}
+
+// ---- Before the first page. These two answer true when the print is not to go on.
+
+static bool nokallregiva(const Period& period, StatutoryRun& run)
+{
+    for (const VatRegister& book : vat_registers())
+        if (const Code broken = chkprotiva(book[TBRV::RVCD], period))
+            return !run.goes_on_despite(formatted(MGetString(broken), register_name(book)));
+    return false;
+}
+
+static bool nokbalance(BookReport& report, const Period& period, StatutoryRun& run)
+{
+    const bool balances = turnover_between(report, period.from, period.to).balance().sign() == 0;
+    return report.stopped() || (!balances && !run.goes_on_despite(MGetString(text_id::NSB4)));
+}
+
+static bool registers_are_printed(DayNumber last_day)
+{
+    return std::ranges::all_of(
+        vat_registers(), [&](const VatRegister& book) { return book[TBRV::printed_to] >= last_day; });
+}
+
+// Days without entries may be left out.
+static bool follows_the_book(DayNumber first_day)
+{
+    const DayNumber printed_to = company_status()[SYST::journal_printed_to];
+    if (first_day <= printed_to)
+        return false;
+    auto later = scan_from(DBPN::by_date(printed_to + 1));
+    const auto next = later.begin();
+    return next == later.end() || (*next)[DBPN::date] >= first_day;
+}
+
+// ---- The pages
+
+// The totals run from the first day of the fiscal year that the period begins in.
+static Turnover brought_forward(BookReport& report, DayNumber first_day)
+{
+    for (const rules::FiscalYear& year : {rules::settings().this_year, rules::settings().previous_year})
+        if (year.start != 0 && year.start <= first_day)
+            return year.start < first_day ? turnover_between(report, year.start, first_day - 1) : Turnover();
+    return {};
+}
+
+static void carry(BookReport& report, const Turnover& more)
+{
+    for (const auto& band : {page::HDGI, page::FOGI})
+        report.band(band).add(page::debit, more.debit).add(page::credit, more.credit);
+}
+
+static void print_side(
+    BookReport& report, const std::string& code, const std::string& words, const Turnover& side)
+{
+    using namespace page;
+    if (!is_account(code))
+        return;
+    auto line = report.band(ROGI);
+    line.set(account, code).set(account_name, account_state(code).name).set(text, words);
+    report.print(line.set(debit, side.debit).set(credit, side.credit));
+    carry(report, side);
+}
+
+static Fingerprint print_entries(BookReport& report, const Period& period)
+{
+    using namespace page;
+    carry(report, brought_forward(report, period.from));
+    report.phase(get_num_in_file(DBPN::code));
+    Fingerprint printed;
+    report.fail(each_entry(period, [&](const StoredEntry& entry) {
+        printed.add(entry);
+        report.keep_together(REGI, ROGI, ROGI);
+        report.print(report.band(REGI)
+                         .fill(entry.head)
+                         .set(reason_name, find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::CADE]));
+        for (const auto& row : entry.rows) {
+            print_side(report, row[DBRN::debit_account], row[DBRN::description], {row[DBRN::debit], {}});
+            print_side(report, row[DBRN::credit_account], row[DBRN::description], {{}, row[DBRN::credit]});
+        }
+        return report.step();
+    }));
+    return printed;
+}
+
+// ---- The definitive update
+
+namespace {
+
+// What the print rests on, and what it came to.
+struct PrintedBook {
+    Period period;
+    DayNumber printed_before = company_status()[SYST::journal_printed_to];
+    bool followed = follows_the_book(period.from);
+    Fingerprint entries;
+};
+
+}
+
+static Result close_period(const PrintedBook& book, int last_page)
+{
+    Transaction transaction;
+    Fingerprint now;
+    Result result = ZRTUpdate_Local_Systatus(zrt_udp.status);
+    if (result.ok())
+        result = each_entry(book.period, [&](const StoredEntry& entry) {
+            now.add(entry);
+            return true;
+        });
+    if (!result.ok())
+        return result;
+    if (now != book.entries || book.printed_before != company_status()[SYST::journal_printed_to]
+        || book.followed != follows_the_book(book.period.from))
+        return refusal::printed_data_changed;
+
+    company_status()
+        .set(SYST::journal_printed_to, std::max(book.printed_before, book.period.to))
+        .set(SYST::last_journal_page, last_page);
+    result = ZRTWrite_Systatus(zrt_udp.status);
+    if (result.ok())
+        result = unlink_open_items(book.period);
+    return result.ok() ? transaction.commit() : result;
+}
+
+static Result print_and_close(const GIOR::Options& wanted, PrintedBook& book, StatutoryRun& run)
+{
+    BookReport report(page::layout, {.steps = get_num_in_file(DBPN::code)});
+    if (!report)
+        return database::code::cancelled;
+    Result stored = database::code::cancelled;
+    if (!nokallregiva(book.period, run) && !nokbalance(report, book.period, run)) {
+        report.set_selection(
+            book_period_in_words(book.period) + (wanted.definitive ? "" : " · Stampa di prova"));
+        report.band(page::HDGI)
+            .set(page::fiscal_heading,
+                fill_intestazione_fiscali(
+                    report, "Libro giornale", company_status()[SYST::last_journal_page]));
+        book.entries = print_entries(report, book.period);
+        if (run.finish(report, text_id::NSB5))
+            stored = close_period(book, run.last_page);
+        ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "it is read again before anything rests on it");
+    }
+    run.note(GIOR::Options::code, book.period, stored.ok());
+    return wanted.definitive ? stored : Result();
+}
+
+Result list_giorcont(const GIOR::Options& wanted)
+{
+    if (wanted.period.to == 0 || wanted.period.is_reversed())
+        return refusal::wrong_period;
+    if (const Result read = refresh_company(); !read.ok())
+        return read;
+    if (wanted.definitive && !registers_are_printed(wanted.period.to))
+        return refusal::register_not_printed;
+    PrintedBook book {.period = wanted.period};
+    StatutoryRun run(wanted.definitive);
+    if (wanted.definitive && !book.followed && !run.goes_on_despite(MGetString(text_id::NSB1)))
+        return database::code::cancelled;
+    return print_and_close(wanted, book, run);
+}
+
+// ---- The panel
+
+void JournalBookPanel::start()
+{
+    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
+    options.printed_to = company_status()[SYST::journal_printed_to];
+    options.period.from = options.printed_to ? options.printed_to + 1 : rules::settings().year().start;
+    options.period.to = EndOfMonth(std::max(today(), options.period.from));
+}
+
+Refusal JournalBookPanel::check()
+{
+    return options.period.to ? Refusal {} : Refusal {refusal::wrong_period, options.period.to};
+}
+
+Result JournalBookPanel::run(const Options& wanted)
+{
+    const Result result = list_giorcont(wanted);
+    if (result.ok())
+        close();
+    return result;
+}
+
+}

@@ -1,0 +1,19 @@
+// Plain lists of the chart of accounts, customers, suppliers, banks, agents and payees.
+#pragma once
+
+#include "norvo/prints/panel.h"
+#include "panels/ARCO.h"
+
+namespace norvo {
+
+void list_skede_cont(const ARCO::Options& wanted);
+
+class MasterListsPanel final : public Panel<ARCO::Options> {
+public:
+    Result run(const Options& wanted) override;
+
+private:
+    void rules() override;
+};
+
+}

@@ -1,0 +1,19 @@
+// Open items and deferred VAT let go of the journal entries that made or moved them. They keep their figures
+// and can be changed on their own cards; such an entry, saved again or deleted, no longer touches them.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "kt4/base/error.h"
+#include "norvo/prints/range.h"
+#include "records/DBFD.h"
+
+namespace norvo {
+
+// From the entries of the period, all or none. They answer how many entries had something to let go of.
+Result unlink_open_items(const Range<DayNumber>& period);
+Result unlink_deferred_vat(const Range<DayNumber>& period);
+
+// The invoice that made the card, also after an unlinking; 0 for a card that was typed.
+std::int32_t entry_of_deferred_vat(RecordView<DBFD::Stored> document);
+
+}

@@ -1,0 +1,83 @@
+#include "norvo/upkeep/year_change_panel.h"
+
+#include "common/year-books.h"
+#include "database/client.h"
+#include "kt4/base/format.h"
+#include "kt4/windows/window.h"
+#include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/prints/panel.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_data.h"
+#include "norvo/session/company_member.h"
+#include "norvo/session/company_records.h"
+#include "norvo/upkeep/year_change.h"
+#include "panels/PNES.h"
+
+namespace norvo {
+
+static bool closing_is_due()
+{
+    return company_status()[SYST::previous_year_open];
+}
+
+std::string year_change_title()
+{
+    return MGetString(closing_is_due() ? id("CHPR") : id("PNES"));
+}
+
+static std::string what_will_happen()
+{
+    const auto company = company_record();
+    const auto with_dates = [](const char* what, const char* are, const Range<DayNumber>& days) {
+        return formatted(MGetString(text_id::STPC), what, are, ledger_date(days.from), ledger_date(days.to))
+            + ' ';
+    };
+    if (closing_is_due())
+        return with_dates("chiuso l'esercizio", "sono", {company[TBUT::UTIP], company[TBUT::UTFP]})
+            + MGetString(text_id::CHAV);
+    return with_dates("creato un nuovo esercizio", "saranno", year_after(company[TBUT::UTFC]))
+        + MGetString(text_id::PNAV);
+}
+
+static bool clear_the_company()
+{
+    return more_than_one_client().ok() && MBExecSons(company_member, MBMessage::close) == 0;
+}
+
+namespace {
+
+class YearChangePanel final : public Panel<PNES::Options> {
+public:
+    // Somebody may have logged in while the window waited.
+    Result run(const Options&) override
+    {
+        if (more_than_one_client().ok())
+            ignore(partenza_chiusura_esercizio(), "it has been told");
+        close();
+        return 0;
+    }
+
+private:
+    std::int32_t may_open() override
+    {
+        if (!clear_the_company())
+            return database::code::cancelled;
+        ignore(read_company_records(), "the run reads them again");
+        return company_record().blank(TBUT::UTFC) ? refusal::year_without_dates : 0;
+    }
+    void start() override
+    {
+        const std::string line = year_change_title();
+        set_title(line.substr(0, line.find("…")));
+        set_text(what_will_happen());
+    }
+};
+
+}
+
+void open_pnes()
+{
+    open_panel(std::make_unique<YearChangePanel>());
+}
+
+}

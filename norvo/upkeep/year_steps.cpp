@@ -1,0 +1,181 @@
+#include "norvo/upkeep/year_steps.h"
+
+#include "common/errors-accounting.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/records.h"
+#include "records/DBAG.h"
+#include "records/DBCF.h"
+#include "records/DBDF.h"
+#include "records/DBSK.h"
+#include "records/TBMA.h"
+#include "records/TBTD.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+// Single records are written, not cards: nothing is posted again.
+template <class Of>
+static Result change_all(Job& job, const KeyValue<Of>& key, const auto& change, std::int32_t warehouse = 0)
+{
+    auto records = scan(key, warehouse);
+    for (Filed<Of>& record : records) {
+        const Record<Of> before = record;
+        if (!job.step(change(record)))
+            return 0;
+        if (const Result stored = before == record ? Result() : store_record(record); !stored.ok())
+            return stored;
+    }
+    return records.result();
+}
+
+// The first half of a series is this year's, the second that of the year before.
+static void move_to_previous(std::span<std::byte> record, const auto& series)
+{
+    const std::size_t half = std::size(series) / 2;
+    for (std::size_t place = 0; place < half; ++place) {
+        const std::span<std::byte> current = series[place].in(record);
+        std::ranges::copy(current, series[half + place].in(record).begin());
+        std::ranges::fill(current, std::byte {});
+    }
+}
+
+// ---- One record. Each answers what the job's window shows of it.
+
+static std::string turn_party(Record<DBCF::Stored>& party)
+{
+    move_to_previous(party, DBCF::totals);
+    move_to_previous(party, DBCF::yearly_amount);
+    move_to_previous(party, DBCF::other_yearly_amount);
+    return party[DBCF::CFCD];
+}
+
+static std::string turn_account(Record<DBSK::Stored>& account)
+{
+    move_to_previous(account, DBSK::totals);
+    move_to_previous(account, DBSK::sheet);
+    return account[DBSK::code_of_account];
+}
+
+static std::string turn_agent(Record<DBAG::Stored>& agent)
+{
+    agent.set(DBAG::previous_progressive[0], agent[DBAG::sales])
+        .set(DBAG::previous_progressive[1], agent[DBAG::fixed_earned])
+        .add(DBAG::previous_progressive[1], agent[DBAG::variable_earned]);
+    agent.set(DBAG::sales, {}).set(DBAG::fixed_earned, {}).set(DBAG::variable_earned, {});
+    for (const auto& figure : DBAG::other_progressive)
+        agent.set(figure, {});
+    return agent[DBAG::agent];
+}
+
+static std::string turn_article(Record<DBMG::Stored>& article)
+{
+    if (rules::is_normal_article(article)) {
+        move_to_previous(article, DBMG::stock);
+        move_to_previous(article, DBMG::turnover);
+        move_to_previous(article, DBMG::fifo);
+    }
+    return article[DBMG::MGCD];
+}
+
+static std::string turn_document_type(Record<TBTD::Stored>& type)
+{
+    using namespace TBTD;
+    constexpr std::int32_t not_numbered = -1;
+    type.set(TDu2, type[TDu1]).set(TDd2, type[TDd1]).set(TDd1, 0);
+    if (type[TDu1] != not_numbered)
+        type.set(TDu1, 0);
+    return type[TDCD];
+}
+
+// ---- One archive
+
+template <class Of, std::string (*turn)(Record<Of>&)> static Result panue_move_progressivi(Job& job)
+{
+    return change_all(job, KeyValue<Of>(), turn);
+}
+
+static Result panue_move_progMG(Job& job)
+{
+    auto warehouses = scan(TBMA::by_code());
+    for (const auto& warehouse : warehouses) {
+        job.phase(warehouse[TBMA::MADE], get_num_in_file(DBMG::code));
+        const Result turned
+            = change_all(job, DBMG::by_code(), turn_article, get_magaref_from_code(warehouse[TBMA::MACD]));
+        if (!turned.ok())
+            return turned;
+    }
+    return warehouses.result();
+}
+
+static Result panue_flag_primanota(Job& job)
+{
+    const Result heads = change_all(job, DBPN::by_number(), [](auto& entry) {
+        entry.set(DBPN::previous_year).set(DBPN::year, DBPN::in_previous_year);
+        return std::to_string(entry[DBPN::number]);
+    });
+    job.phase(MGetString(DBPN::code), get_num_in_file(DBRN::code));
+    return !heads.ok() ? heads : change_all(job, DBRN::by_entry(), [](auto& row) {
+        row.set(DBRN::previous_year).set(DBRN::year, DBRN::in_previous_year);
+        return std::to_string(row[DBRN::entry]);
+    });
+}
+
+static Result panue_flag_movcarsca(Job& job)
+{
+    const Result heads = change_all(job, DBMV::by_number(),
+        [](auto& movement) { return std::to_string(movement.set(DBMV::previous_year)[any_card::number]); });
+    job.phase(MGetString(DBMV::code), get_num_in_file(DBRM::code));
+    return !heads.ok() ? heads : change_all(job, DBRM::by_head(), [](auto& row) {
+        row.set(DBRM::previous_year).set(DBRM::year, rules::StockYear::previous);
+        return std::to_string(row[DBRM::head]);
+    });
+}
+
+static Result panue_flag_docfisc(Job& job)
+{
+    return change_all(job, DBDF::by_number(),
+        [](auto& document) { return std::to_string(document.set(DBDF::previous_year)[any_card::number]); });
+}
+
+std::span<const YearStep> new_year_steps()
+{
+    static constexpr YearStep steps[] = {
+        {DBCF::code, panue_move_progressivi<DBCF::Stored, turn_party>},
+        {DBSK::code, panue_move_progressivi<DBSK::Stored, turn_account>},
+        {DBPN::code, panue_flag_primanota},
+        {DBAG::code, panue_move_progressivi<DBAG::Stored, turn_agent>},
+        {DBMG::code, panue_move_progMG},
+        {DBMV::code, panue_flag_movcarsca},
+        {DBDF::code, panue_flag_docfisc},
+        {TBTD::code, panue_move_progressivi<TBTD::Stored, turn_document_type>},
+    };
+    return steps;
+}
+
+// ---- Before the previous year is closed
+
+template <class Of> static Result check_es_prec(Job& job, const Bit<Of>& of_previous_year)
+{
+    auto cards = scan(KeyValue<Of>());
+    for (const auto& card : cards) {
+        if (!job.step(std::to_string(card[any_card::number])))
+            return 0;
+        if (card[of_previous_year])
+            return refusal::previous_year_movements;
+    }
+    return cards.result();
+}
+
+std::span<const YearStep> closing_checks()
+{
+    static constexpr YearStep checks[] = {
+        {DBPN::code, [](Job& job) { return check_es_prec(job, DBPN::previous_year); }},
+        {DBMV::code, [](Job& job) { return check_es_prec(job, DBMV::previous_year); }},
+        {DBDF::code, [](Job& job) { return check_es_prec(job, DBDF::previous_year); }},
+    };
+    return checks;
+}
+
+}

@@ -1,0 +1,169 @@
+# A year ends: its books are printed for good, and January begins with protocol 1 and last year's VAT credit
+today 31/12/2026
+begin in booked
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+type 15/12/2026
+keys Return
+type FA
+keys Return
+field Protocollo: 3
+type F00005
+keys Return
+type 400
+keys Return Return
+type 31.02.005
+keys Return
+type 1000
+keys Return
+type 22
+keys Return Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+choose Contabilità > Libro giornale
+field Data dal: 01/01/2026
+picture journal-book-panel
+pick Stampa definitiva: Sì
+press Stampa
+see Un registro IVA non è ancora stampato
+keys Return
+close
+
+choose Contabilità > Stampa dei registri IVA
+pick Registro: A1 Fatture di acquisto
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+press Chiudi
+pick Registro: AE Acquisti intra UE
+fill al: 31/12/2026
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+press Chiudi
+pick Registro: C1 Corrispettivi
+fill al: 31/12/2026
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+press Chiudi
+pick Registro: C2 Corrispettivi ventilati
+fill al: 31/12/2026
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+press Chiudi
+pick Registro: V1 Fatture di vendita
+fill al: 31/12/2026
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+press Chiudi
+pick Registro: VI Integrazioni e autofatture
+fill al: 31/12/2026
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+press Chiudi
+close
+
+choose Contabilità > Liquidazione IVA periodica
+fill Liquida fino al: 31/12/2026
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+keys Return
+printed Credito da riportare | 114,21
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Liquidazione IVA annuale
+pick Stampa definitiva, che chiude l'anno IVA: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+see L'anno IVA 2026 è chiuso
+press OK
+choose Archivi > Chiudi tutte le finestre
+
+choose Contabilità > Libro giornale
+pick Stampa definitiva: Sì
+press Stampa
+keys Shift+Ctrl+Return
+press OK
+press Registra
+picture of page journal-book
+printed Totali progressivi | 10.288,05 | 10.288,05
+choose Archivi > Chiudi tutte le finestre
+
+choose Manutenzione > Apri un nuovo esercizio…
+see dal 01/01/2027 al 31/12/2027
+picture new-year-panel
+press Procedi
+press Avvia
+see Il nuovo esercizio è aperto
+keys Return
+choose Manutenzione > Chiudi l'esercizio precedente…
+press Procedi
+press Avvia
+see ha ancora schede in Prima nota
+keys Return
+
+# The balance sheet is made in the year that it is about
+choose Archivi > Cambia esercizio
+choose Contabilità > Bilancio civilistico
+pick Elenca: Le voci con i loro conti
+pick Scrivi anche il file XBRL: Sì
+picture balance-sheet-panel
+file ~/bilancio.xbrl
+press Stampa
+press Avvia
+see anche nel file XBRL
+keys Return
+picture of page balance-sheet
+printed Utile (perdita) dell'esercizio | -272,00
+written bilancio.xbrl: decimals="0">-272</itcc-ci:UtilePerditaEsercizio>
+choose Archivi > Cambia esercizio
+
+quit
+today 31/01/2027
+start again BOOKED
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+type 08/01/2027
+keys Return
+type FV
+keys Return
+field Protocollo: 1
+type C00001
+keys Return
+type 1
+keys Return Return
+type 40.01.001
+keys Return
+type 1000
+keys Return
+type 22
+keys Return Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Liquidazione IVA periodica
+field Credito disponibile: 114,21
+fill Credito da usare: 114,21
+press Stampa
+press Avvia
+printed IVA da versare | 105,79

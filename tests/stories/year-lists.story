@@ -1,0 +1,65 @@
+# The lists of a year: who bought and sold how much, and the plain lists of the archives
+today 31/03/2026
+begin in booked
+choose Contabilità > Elenchi clienti e fornitori
+field Anno: 2026
+picture vat-lists-panel
+press Esegui
+press Avvia
+see Clienti e fornitori con importi: 5
+keys Return
+field Ultimo anno: 2026
+pick Operazione: Scrivi il file telematico
+press Esegui
+see Nessun file è stato scritto
+keys Return
+pick Operazione: Stampa l'elenco dei clienti
+press Esegui
+press Avvia
+picture of page vat-list
+printed C00001 | 1.691,00 | 278,00
+press Chiudi
+pick Nella forma usata fino al 2005: Sì
+press Esegui
+press Avvia
+picture of page old-vat-list
+press Chiudi
+close
+
+choose Contabilità > Dati IVA di clienti e fornitori
+pick Ordina per: Regione
+picture vat-data-panel
+press Stampa
+press Avvia
+picture of page vat-data
+printed Totale generale | 3.241,45 | 589,88
+press Chiudi
+close
+
+choose Archivi > Anagrafiche contabili
+picture master-lists-panel
+press Stampa
+press Avvia
+picture of page chart-list
+printed 01.01.002 | Software | 10.10.05.10
+press Chiudi
+pick Elenca: Clienti
+pick Con gli altri dati della scheda: Sì
+press Stampa
+press Avvia
+picture of page customer-list
+press Chiudi
+pick Elenca: Indirizzi di clienti e fornitori
+fill Copie: 2
+press Stampa
+press Avvia
+picture of page addresses
+press Chiudi
+close
+
+choose Contabilità > Scollega le partite
+fill Data dal: 01/03/2026
+fill al: 15/03/2026
+press Scollega
+press Scollega
+see Registrazioni scollegate: 2.

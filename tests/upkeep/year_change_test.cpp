@@ -1,0 +1,179 @@
+#include "norvo/upkeep/year_change.h"
+
+#include "common/errors-accounting.h"
+#include "database/records.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/company_records.h"
+#include "records/DBAG.h"
+#include "records/DBCF.h"
+#include "records/DBDF.h"
+#include "records/DBSK.h"
+#include "records/TBTD.h"
+#include "rules/stock.h"
+#include "tests/norvo/card_fixture.h"
+
+#include <sqlite3.h>
+
+namespace norvo {
+namespace {
+
+// Counts what the archive that is opened next writes, and refuses one write.
+class FailingWrite {
+public:
+    FailingWrite() { sqlite3_auto_extension(reinterpret_cast<void (*)()>(opened)); }
+    ~FailingWrite() { sqlite3_reset_auto_extension(); }
+
+    static void refuse_write(int nth)
+    {
+        for (const std::string table : {"record", "area"})
+            for (const std::string event : {"INSERT", "UPDATE"}) {
+                const std::string trigger = "CREATE TEMP TRIGGER IF NOT EXISTS " + table + event + " BEFORE "
+                    + event + " ON " + table + " WHEN is_refused() BEGIN SELECT RAISE(ABORT, 'refused'); END";
+                ASSERT_EQ(sqlite3_exec(connection, trigger.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+            }
+        writes = 0;
+        refused = nth;
+    }
+
+    static inline int writes = 0;
+
+private:
+    static int opened(sqlite3* database, char**, const void*)
+    {
+        connection = database;
+        return sqlite3_create_function(
+            database, "is_refused", 0, SQLITE_UTF8, nullptr,
+            [](sqlite3_context* call, int, sqlite3_value**) {
+                sqlite3_result_int(call, ++writes == refused);
+            },
+            nullptr, nullptr);
+    }
+
+    static inline sqlite3* connection = nullptr;
+    static inline int refused = 0;
+};
+
+class YearChange : protected FailingWrite, public Cards {
+protected:
+    YearChange()
+        : Cards("moved")
+    {
+        JournalEntry sale = new_entry(DBPN::invoice, "FV", Kt2ToDate(2026, 3, 31));
+        sale.head.set(DBPN::document, "1");
+        sale.party = "C00001";
+        sale.vat_rows = {{"40.01.001", 100, "22", 22}};
+        EXPECT_GT(write_entry(sale).code, 0);
+        EXPECT_GT(store_record(Record<DBDF::Stored>(), 0).code, 0);
+        Record<DBAG::Stored> agent;
+        agent.set(DBAG::agent, "ZZ").set(DBAG::fixed_earned, {{}, 2}).set(DBAG::variable_earned, {{}, 4});
+        EXPECT_GT(store_record(agent, 0).code, 0);
+        for (const auto& [code, last] : {std::pair("FT", 12), std::pair("PV", -1)}) {
+            auto type = find_record(TBTD::by_code(code));
+            type.set(TBTD::TDu1, last).set(TBTD::TDd1, Kt2ToDate(2026, 3, 31));
+            EXPECT_TRUE(store_record(type).ok());
+        }
+        open_company();
+    }
+
+    static Record<DBMG::Stored> article()
+    {
+        return find_record(DBMG::by_code("TAZ"), get_magaref_from_code("01"));
+    }
+
+    static std::vector<std::byte> everything()
+    {
+        std::vector<std::byte> all;
+        const auto add = [&]<class... Of>(const Of&...) {
+            (
+                [&] {
+                    for (const auto& record : scan(KeyValue<Of>(), get_magaref_from_code("01")))
+                        std::ranges::copy(record.bytes(), std::back_inserter(all));
+                }(),
+                ...);
+        };
+        add(DBCF::Stored(), DBSK::Stored(), DBPN::Stored(), DBRN::Stored(), DBAG::Stored(), DBMG::Stored(),
+            DBMV::Stored(), DBRM::Stored(), DBDF::Stored(), TBTD::Stored());
+        open_company();
+        std::ranges::copy(zrt_udp.status, std::back_inserter(all));
+        std::ranges::copy(zrt_udp.company_record, std::back_inserter(all));
+        return all;
+    }
+
+    Unattended desk;
+};
+
+TEST_F(YearChange, whichever_write_fails_nothing_changes_and_in_the_end_all_is_last_years)
+{
+    const std::vector<std::byte> before = everything();
+    const Record<DBMG::Stored> old_article = article();
+    refuse_write(0);
+    mark_start(id("PNES"), 0);
+    int nth = writes;  // a lost mark in the journal stops nothing
+    for (refuse_write(++nth); !partenza_chiusura_esercizio().ok(); refuse_write(++nth)) {
+        ASSERT_LT(nth, 2000);
+        ASSERT_TRUE(desk.said.back().starts_with("Il nuovo esercizio non è stato aperto"))
+            << desk.said.back();
+        ASSERT_FALSE(company_status()[SYST::previous_year_open]);
+        ASSERT_TRUE(everything() == before) << nth;
+    }
+    refuse_write(0);
+    EXPECT_GT(nth, 20);
+
+    EXPECT_EQ(rules::settings().year().start, Kt2ToDate(2027, 1, 1));
+    EXPECT_EQ(rules::settings().previous_year.end, Kt2ToDate(2026, 12, 31));
+    EXPECT_EQ(company_status()[SYST::previous_year_entry_date], Kt2ToDate(2026, 3, 31));
+    const auto customer = find_record(DBCF::by_code("C00001"));
+    EXPECT_EQ(customer[DBCF::totals[0]][DBCF::Totals::debit], 0);
+    EXPECT_EQ(customer[DBCF::totals[2]][DBCF::Totals::debit], 122);
+    EXPECT_EQ(find_record(DBSK::by_code("40.01.001"))[DBSK::totals[2]][DBSK::Totals::credit], 100);
+    EXPECT_TRUE(find_record(DBRN::by_account("C00001", DBRN::in_previous_year))[DBRN::previous_year]);
+    EXPECT_TRUE(find_record(DBRM::by_article("TAZ", rules::StockYear::previous))[DBRM::previous_year]);
+    const Record<DBMG::Stored> new_article = article();
+    EXPECT_TRUE(new_article[DBMG::stock[2]] == old_article[DBMG::stock[0]]);
+    EXPECT_FALSE(new_article[DBMG::stock[0]] == old_article[DBMG::stock[0]]);
+    const auto agent = find_record(DBAG::by_code("ZZ"));
+    EXPECT_EQ(agent[DBAG::previous_progressive[1]].euro, 6);
+    EXPECT_TRUE(agent.blank(DBAG::variable_earned));
+    const auto invoices = find_record(TBTD::by_code("FT"));
+    EXPECT_EQ(
+        std::tuple(invoices[TBTD::TDu1], invoices[TBTD::TDu2], invoices[TBTD::TDd1]), std::tuple(0, 12, 0));
+    EXPECT_EQ(find_record(TBTD::by_code("PV"))[TBTD::TDu1], -1);
+}
+
+TEST_F(YearChange, a_stop_changes_nothing)
+{
+    const std::vector<std::byte> before = everything();
+    desk.stop_after = 30;
+    EXPECT_EQ(partenza_chiusura_esercizio(), database::code::cancelled);
+    EXPECT_TRUE(everything() == before);
+}
+
+TEST_F(YearChange, the_previous_year_closes_once_nothing_of_it_is_left)
+{
+    const auto remove_all = []<class Of>(const Of&) {
+        for (const auto& record : scan(KeyValue<Of>()))
+            EXPECT_TRUE(remove_record(record).ok());
+    };
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+    remove_all(DBMV::Stored());
+    EXPECT_EQ(partenza_chiusura_esercizio(), refusal::previous_year_movements);
+    EXPECT_TRUE(desk.said.back().ends_with(" in Prima nota, " + MGetString(DBDF::code) + '.'))
+        << desk.said.back();
+    remove_all(DBPN::Stored());
+    remove_all(DBDF::Stored());
+    zrt_udp.previous_year = true;
+    EXPECT_TRUE(partenza_chiusura_esercizio().ok());
+    EXPECT_FALSE(company_status()[SYST::previous_year_open] || zrt_udp.previous_year);
+}
+
+TEST(YearAfter, an_end_on_the_last_day_of_a_month_stays_one)
+{
+    const std::pair<DayNumber, DayNumber> ends[] = {{Kt2ToDate(2027, 2, 28), Kt2ToDate(2028, 2, 29)},
+        {Kt2ToDate(2028, 2, 29), Kt2ToDate(2029, 2, 28)}, {Kt2ToDate(2026, 6, 15), Kt2ToDate(2027, 6, 15)}};
+    for (const auto& [old_end, new_end] : ends)
+        EXPECT_EQ(year_after(old_end).to, new_end);
+}
+
+}
+}
