@@ -17,7 +17,6 @@
 #include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/open_item_card.h"
-#include "norvo/accounting/payees.h"
 #include "norvo/accounting/prints/journal_book.h"
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/accounting/prints/ledger_cards.h"
