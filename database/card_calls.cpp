@@ -32,7 +32,7 @@ std::int32_t read_card(Call& call)
     const auto card = stored_card(call, head);
     if (!card)
         return code::key_not_found;
-    if (call.engine.locks.holder(call.owned, head) == call.session.id)
+    if (call.engine.locks.holder(call.owned, head) == call.session.id && !call.ask.is_guess)
         call.session.seen[place_of(call.owned, head)] = card->head;
     answer_card(call, *card);
     return 0;

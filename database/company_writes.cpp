@@ -30,7 +30,8 @@ void CompanyFile::commit()
     execute(connection.get(), writes.size() == 1 ? "COMMIT" : "RELEASE inner");
     OpenWrite done = std::move(writes.back());
     writes.pop_back();
-    stamp_changes(done);
+    if (!done.could_be_seen)  // else the writes inside it have done so
+        stamp_changes(done);
     if (writes.empty())
         return;
     OpenWrite& outer = writes.back();

@@ -152,7 +152,7 @@ static bool would_see_changes(const CompanyFile& file, const Session& session, c
     const Archive* archive = archive_read(session, ask);
     if (!archive)
         return false;
-    const Archive* beside = find_archive(is(ask, Ask::read_notes) ? id("DBNO") : archive->rows);
+    const Archive* beside = archive_read_beside(ask);
     return file.is_being_changed(*archive) || (beside && file.is_being_changed(*beside));
 }
 

@@ -1,5 +1,6 @@
 #include "database/protocol.h"
 
+#include "database/archive.h"
 #include "kt4/base/memory.h"
 
 #include <algorithm>
@@ -19,6 +20,7 @@ template <class Fields, class Visit> static void each_field(Fields& header, cons
     visit(30, header.other);
     visit(34, header.serial);
     visit(38, header.is_guess);
+    visit(40, header.is_unheard);
     visit(64, header.variant);
     visit(70, header.option);
     visit(74, header.entries);
@@ -50,6 +52,16 @@ std::vector<std::byte> request_of(const Header& header, std::span<const std::byt
     write_header(header, bytes);
     std::ranges::copy(data, bytes.begin() + request::header_length);
     return bytes;
+}
+
+const Archive* archive_read_beside(const Header& ask)
+{
+    if (is(ask, Ask::read_notes))
+        return find_archive(id("DBNO"));
+    const Archive* archive = find_archive(ask.archive);
+    return archive && (ask.operation & ~request::check_only) == request::read_card
+        ? find_archive(archive->rows)
+        : nullptr;
 }
 
 Result plain_reply(std::int32_t status, std::vector<std::byte>& reply)

@@ -59,21 +59,28 @@ enum class Ask : std::int32_t {
 // The header with what single records, walks and locks need beside a card's fields.
 struct Header : ZRTHeader {
     std::int32_t key = 0;
-    std::int32_t value = 0;     // a row, a count, a scan
-    std::int32_t other = 0;     // with an archive: the warehouse whose parts a master shows
-    std::int32_t serial = 0;    // counts the requests of a connection
-    std::int16_t is_guess = 0;  // nobody needs the answer yet: it waits for no transaction
+    std::int32_t value = 0;       // a row, a count, a scan
+    std::int32_t other = 0;       // with an archive: the warehouse whose parts a master shows
+    std::int32_t serial = 0;      // counts the requests of a connection
+    std::int16_t is_unheard = 0;  // the client goes on without the answer
+    std::int16_t is_guess
+        = 0;  // nobody needs the answer yet: it waits for no transaction, and changes no session
 };
 
 // The rest of a reply's header tells a session of another machine which archives have changed since its last
 // reply: a bit for each, in the order of archives().
 inline constexpr std::size_t changed_archives_place = 98;
 
+// In the `value` of a status reply: its counts are not those of before another's open transaction.
+inline constexpr std::int32_t status_is_current = 1;
 inline constexpr int deepest_transaction = 32;
 
 bool is_shared_record(Code archive);  // every session keeps a copy of it
 // Whether the operation stores something, when it is not inside a transaction.
 bool is_write(std::int32_t operation);
+
+struct Archive;
+const Archive* archive_read_beside(const Header& ask);  // a card's rows, its notes; else null
 
 inline bool is(const Header& header, Ask operation)
 {

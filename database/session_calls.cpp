@@ -74,15 +74,6 @@ static std::string user_name(CompanyFile& file, std::int32_t user)
     return std::string(trim_end(text_at(*record, 26, 40)));
 }
 
-static std::int32_t state_flags(const Session& session)
-{
-    constexpr std::int32_t is_leaving = 1;
-    constexpr std::int32_t is_busy = 2;
-    constexpr std::int32_t is_logged_in = 8;
-    return (session.must_leave ? is_leaving : 0) | (session.state != 0 ? is_busy : 0)
-        | (session.logged_in ? is_logged_in : 0);
-}
-
 // One client, by its place from 1.
 std::int32_t client_data(Call& call)
 {
@@ -90,21 +81,10 @@ std::int32_t client_data(Call& call)
     if (call.ask.value < 1 || call.ask.value > static_cast<std::int32_t>(sessions.size()))
         return not_found;
     const Session& session = std::next(sessions.begin(), call.ask.value - 1)->second;
-    std::array<std::byte, client_record_length> record {};
-    store_little<std::int16_t>(record.data() + 6, static_cast<std::int16_t>(session.client_type));
-    store_little<std::int32_t>(record.data() + 18, session.id);
-    store_little<std::uint32_t>(record.data() + 26, session.visitor.address);
-    store_little<std::int32_t>(record.data() + 30, session.visitor.port);
-    store_little<std::uint16_t>(record.data() + 34, session.connected.day);
-    store_little<std::uint32_t>(record.data() + 36, session.connected.time);
-    store_little<std::uint16_t>(record.data() + 40, session.last_request.day);
-    store_little<std::uint32_t>(record.data() + 42, session.last_request.time);
-    store_little<std::int32_t>(record.data() + 46, session.requests);
-    store_little<std::int32_t>(record.data() + 54, state_flags(session));
-    store_little<std::int32_t>(record.data() + 58, session.state);
-    const std::string name = user_name(call.file, session.user).substr(0, record.size() - 91);
-    std::ranges::copy(std::as_bytes(std::span(name)), record.begin() + 90);
-    call.append(record.data(), record.size());
+    call.append(record_of({static_cast<std::int16_t>(session.client_type), session.id,
+        session.visitor.address, session.visitor.port, session.connected, session.last_request,
+        session.requests, session.state, session.must_leave.has_value(), session.state != 0,
+        session.logged_in, user_name(call.file, session.user)}));
     return 0;
 }
 

@@ -1,6 +1,7 @@
 // Who is connected: sessions with their walks, and the locks they hold on records.
 #pragma once
 
+#include "database/clients.h"
 #include "database/company_file.h"
 #include "database/visitors.h"
 
@@ -12,10 +13,6 @@
 
 namespace database {
 
-struct Moment {
-    std::uint16_t day = 0;
-    std::uint32_t time = 0;  // milliseconds since midnight
-};
 Moment now();
 
 using RecordPlace = std::tuple<int, std::int32_t, std::int32_t>;  // archive, home, id

@@ -23,9 +23,11 @@ static void append_status(Call& call, const Archive& archive)
 // While another's transaction is open a session hears what it heard before.
 static void append_status_table(Call& call)
 {
+    call.answer.value = 0;
     std::vector<std::byte>& told = call.session.status_table;
     if (call.engine.writer != 0 && call.engine.writer != call.session.id && !told.empty())
         return call.append(told);
+    call.answer.value = status_is_current;
     const auto start = std::ssize(call.reply);
     for (const Archive& archive : archives())
         append_status(call, archive);

@@ -66,7 +66,13 @@ std::int32_t commit_transaction(Call& call)
     if (transactions.empty())
         return bad_argument;
     if (const std::int32_t failure = store_innermost(call)) {
+        const std::size_t outer = transactions.size() - 1;
         give_up_transaction(call.engine, call.session);
+        if (call.ask.is_unheard) {  // then those around it must not go on as if nothing had happened
+            while (!transactions.empty())
+                give_up_transaction(call.engine, call.session);
+            transactions.assign(outer, {failure});
+        }
         return failure;
     }
     if (transactions.size() > 1)

@@ -32,6 +32,10 @@ constexpr Writers table[] = {
     {"DBMC", all, "DBPN COFA"},
     {"DBDI", adds, "GEIN"},
     {"DBPE", adds, "DBCF"},
+    {"DBCE", all, "DBPN"},
+    {"DBPM", adds | rewrites, "DBPN"},
+    {"DBDI", adds, "GEIN"},
+    {"SYST", rewrites, "GEIN BEAM"},
     {"DBBA", adds, "DBCF DBBZ"},
     {"TBRV", rewrites, "REGV LIPE LIAN CALP INTE"},
     {"TBPI TBIC TBLQ TBDP", all, "REGV LIPE LIAN CALP"},
@@ -49,6 +53,12 @@ constexpr Writers table[] = {
     {"DBMV", rewrites, "LIAQ"},
     {"TBTD", rewrites, "COFA CODD COOR COAQ"},
     {"DBCS", rewrites, "DBDF DBOR"},
+    {"DBOF TBTD", rewrites, "PROF"},
+    {"DBPR", adds | rewrites, "GEPR LIPR"},
+    {"DBPR", removes, "CLPR"},
+    {"DBAG", rewrites, "LIPR"},
+    {"SYST", rewrites, "GEPR LIPR"},
+    {"DBLO", rewrites, "VERL"},
 
     // The books of the year
     {"SYST", rewrites, "GIOR ALLE"},

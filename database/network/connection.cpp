@@ -113,6 +113,30 @@ Result ServerConnection::fate_of_write(std::int32_t lost)
 
 // ---- Requests
 
+namespace {
+
+class RoundTrip {
+public:
+    RoundTrip(Traffic& traffic, const std::unique_ptr<Link>& link)
+        : traffic(traffic)
+        , link(link)
+    {
+    }
+    ~RoundTrip()
+    {
+        ++traffic.round_trips;
+        traffic.failures += !link;
+        traffic.time.count((std::chrono::steady_clock::now() - start) / 1us);
+    }
+
+private:
+    Traffic& traffic;
+    const std::unique_ptr<Link>& link;
+    const Deadline start = std::chrono::steady_clock::now();
+};
+
+}
+
 // Answers whether the request stores something for good.
 bool ServerConnection::follow_transactions(const Header& ask)
 {
@@ -130,12 +154,14 @@ void ServerConnection::send(Frame request)
     ask.serial = serial;
     write_header(ask, request);
     link->add(request);
+    so_far.request_size.count(std::ssize(request));
 }
 
 bool ServerConnection::receive(Frame& reply)
 {
     if (!link->receive(reply, longest_reply, in(longest_answer)) || reply.size() < request::header_length)
         return false;
+    so_far.reply_size.count(std::ssize(reply));
     has_ended = read_header(reply).status == code::no_company;
     last_heard = std::chrono::steady_clock::now();
     for (std::size_t i = 0; i < versions.size(); ++i)
@@ -148,6 +174,7 @@ bool ServerConnection::receive_told()
     for (Frame reply; !told.empty(); told.pop_front())
         if (!receive(reply))
             return false;
+    is_behind = false;
     return true;
 }
 
@@ -160,7 +187,7 @@ Result ServerConnection::ask(
     const bool is_final = follow_transactions(read_header(requests[0]));
     if (!mended.ok())
         return mended;
-    ++trips;
+    const RoundTrip counted(so_far, link);
     for (const Frame& request : requests)
         send(request);
     std::size_t answered = 0;
@@ -192,8 +219,11 @@ void ServerConnection::tell(ConstBytes request)
 {
     constexpr std::size_t most_unanswered = 64;
     const Result mended = mend();
-    follow_transactions(read_header(request));
-    told.emplace_back(request.begin(), request.end());
+    Header ask = read_header(request);
+    follow_transactions(ask);
+    ask.is_unheard = true;
+    is_behind |= is(ask, Ask::cancel_transaction) || (is(ask, Ask::begin_transaction) && transactions == 1);
+    told.push_back(request_of(ask, request.subspan(request::header_length)));
     if (mended.ok())
         send(told.back());
     if (!mended.ok() || !link->flush(in(longest_answer))
@@ -203,13 +233,9 @@ void ServerConnection::tell(ConstBytes request)
 
 void ServerConnection::catch_up()
 {
-    const auto bounds_transaction = [](const Frame& request) {
-        const Header ask = read_header(request);
-        return is(ask, Ask::begin_transaction) || is(ask, Ask::cancel_transaction);
-    };
-    if (!link || std::ranges::none_of(told, bounds_transaction))
+    if (!link || !is_behind)
         return;
-    ++trips;
+    const RoundTrip counted(so_far, link);
     if (!receive_told())
         break_off();
 }

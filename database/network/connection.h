@@ -4,6 +4,7 @@
 #include "database/archive.h"
 #include "database/network/greeting.h"
 #include "database/network/link.h"
+#include "database/network/traffic.h"
 #include "database/protocol.h"
 
 #include <deque>
@@ -40,11 +41,11 @@ public:
         return std::chrono::steady_clock::now() - last_heard;
     }
     bool is_broken() const { return !link; }
-    bool in_transaction() const { return transactions > 0; }
+    int open_transactions() const { return transactions; }
 
     std::int32_t lost_write() const { return last_lost; }  // the serial of the last that answered answer_lost
     Result fate_of_write(std::int32_t serial);
-    std::int64_t round_trips() const { return trips; }
+    const Traffic& traffic() const { return so_far; }
 
 private:
     Result connect(Greeting greeting);
@@ -64,10 +65,11 @@ private:
     std::int32_t serial = 0;
     int transactions = 0;
     std::deque<Frame> told;  // not answered yet
+    bool is_behind = false;  // one of them begins or undoes a transaction
     std::int32_t last_lost = 0;
     std::set<std::int32_t> stored_though_lost;
     std::vector<std::int64_t> versions;
-    std::int64_t trips = 0;
+    Traffic so_far;
 };
 
 Result fingerprint_at(Endpoint server, std::chrono::seconds patience, std::string& fingerprint);

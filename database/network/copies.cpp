@@ -1,9 +1,8 @@
 #include "database/network/copies.h"
 
 #include "database/keys.h"
-#include "database/network/codes.h"
+#include "database/range.h"
 #include "kt4/base/memory.h"
-#include "kt4/base/text.h"
 
 #include <algorithm>
 #include <ranges>
@@ -12,7 +11,6 @@ namespace database {
 
 static constexpr std::chrono::milliseconds trusted_for {250};
 static constexpr std::size_t most_bytes = 16 << 20;
-static constexpr std::size_t most_guesses = 200;
 
 static std::string_view as_key(ConstBytes request)
 {
@@ -24,23 +22,25 @@ Copies::Copies(ServerConnection& connection)
 {
 }
 
-// The engine notes who reads a card or a shared record by its number: his next write starts from that.
+// The engine notes who reads a shared record by its number: his next write starts from that.
 bool Copies::are_kept_of(const Header& ask)
 {
     constexpr Ask reads[] = {Ask::read_by_key, Ask::find_key, Ask::locate_key, Ask::read_nth, Ask::read_next,
-        Ask::read_range, Ask::read_notes, Ask::read_shared, Ask::key_info};
+        Ask::read_block, Ask::read_range, Ask::read_notes, Ask::read_shared, Ask::key_info};
     if (!find_archive(ask.archive))
         return false;
-    if (ask.operation == request::read_master)
+    if (ask.operation == request::read_master || ask.operation == request::read_card)
         return !is_shared_record(ask.archive);
     return ask.operation == request::count_key
         || std::ranges::any_of(reads, [&](Ask read) { return is(ask, read); });
 }
 
+// ---- Keeping
+
 std::int64_t Copies::version_for(const Header& ask) const
 {
-    return connection.version_of(*find_archive(ask.archive))
-        + (is(ask, Ask::read_notes) ? connection.version_of(*find_archive(id("DBNO"))) : 0);
+    const Archive* beside = archive_read_beside(ask);
+    return connection.version_of(*find_archive(ask.archive)) + (beside ? connection.version_of(*beside) : 0);
 }
 
 bool Copies::is_fresh(const Copy& copy) const
@@ -57,12 +57,30 @@ Copies::Copy* Copies::find(ConstBytes request)
     return &copies.front();
 }
 
+// What a firm doesn't use, lots or discount classes, needs no asking.
+Copies::Copy* Copies::find_fresh(ConstBytes request)
+{
+    if (Copy* copy = find(request); copy && is_fresh(*copy))
+        return copy;
+    const Header ask = read_header(request);
+    const auto empty = empty_archives.find(ask.archive);
+    if ((!is(ask, Ask::read_by_key) && !is(ask, Ask::read_range)) || empty == empty_archives.end()
+        || empty->second != version_for(ask))
+        return nullptr;
+    Frame nothing;
+    ignore(plain_reply(is(ask, Ask::read_range) ? range_is_complete : code::key_not_found, nothing),
+        "it is kept");
+    return &keep(request, nothing);
+}
+
 Copies::Copy& Copies::keep(ConstBytes request, const Frame& reply)
 {
     if (bytes_kept > most_bytes)
         forget_all();
     Copy* copy = find(request);
-    if (!copy) {
+    if (copy) {
+        copy->use = Use::spare;
+    } else {
         copy = &copies.emplace_front(Copy {{request.begin(), request.end()}});
         by_request.emplace(as_key(copy->request), copies.begin());
         bytes_kept += request.size();
@@ -70,7 +88,6 @@ Copies::Copy& Copies::keep(ConstBytes request, const Frame& reply)
     bytes_kept += reply.size() - copy->reply.size();
     copy->reply = reply;
     copy->version = version_for(read_header(request));
-    copy->was_used = false;
     return *copy;
 }
 
@@ -79,92 +96,65 @@ void Copies::forget_all()
     by_request.clear();
     copies.clear();
     bytes_kept = 0;
+    empty_archives.clear();
 }
 
-// ---- Guesses
+// ---- Looking ahead
 
-void Copies::expect_references(const Archive& archive, ConstBytes record)
+void Copies::note_empty_archives(ConstBytes status)
 {
-    for (const Reference& reference : archive.references) {
-        const std::size_t length = key_of(*find_archive(reference.archive), 1).segments[0].length;
-        if (reference.offset + length > record.size() || expected.size() >= most_guesses)
-            continue;
-        const ConstBytes code = record.subspan(reference.offset, length);
-        if (trim(as_key(code)).empty() || code[0] == std::byte {})
-            continue;
-        Header ask;
-        ask.operation = static_cast<std::int32_t>(Ask::read_by_key);
-        ask.archive = reference.archive;
-        ask.key = 1;
-        expected.insert(request_of(ask, code));
+    constexpr std::size_t first_line = request::header_length + 34;
+    constexpr std::size_t line_length = 14;
+    if (read_header(status).value != status_is_current
+        || status.size() < first_line + line_length * archives().size())
+        return;
+    for (std::size_t at = first_line; const Archive& archive : archives()) {
+        if (load_little<std::int32_t>(&status[at + sizeof(Code)]) == 0)
+            empty_archives[archive.code] = connection.version_of(archive);
+        at += line_length;
     }
 }
 
-void Copies::expect_references(const Header& ask, ConstBytes reply)
+void Copies::learn_from(const Header& ask, ConstBytes reply)
 {
-    const Archive* archive = find_archive(ask.archive);
-    ConstBytes rest = reply.subspan(request::header_length);
-    const auto take = [&](const Archive& of, std::size_t length) {
-        expect_references(of, rest.first(std::min(length, rest.size())));
-        rest = rest.subspan(std::min(length, rest.size()));
-    };
-    if (archive && ask.operation == request::read_card) {
-        expected.clear();
-        take(*archive, archive->length);
-        for (const Archive* rows = find_archive(archive->rows); rows && !rest.empty();)
-            take(*rows, rows->length);
-    } else if (archive && is(ask, Ask::read_block) && rest.size() > sizeof(KeyEntry) && ask.row_length > 0) {
-        expected.clear();
-        for (rest = rest.subspan(sizeof(KeyEntry)); !rest.empty();)
-            take(*archive, static_cast<std::size_t>(ask.row_length));
-    }
+    if (ask.operation == request::status)
+        return note_empty_archives(reply);
+    if (is(ask, Ask::read_block))
+        list_keys[ask.archive] = ask.key;
+    else if (ask.operation == request::count_key)
+        list_keys.try_emplace(ask.archive, ask.option);
+    if (Guesses likely
+        = guesses_after(ask, reply, list_keys.contains(ask.archive) ? list_keys[ask.archive] : 0);
+        !likely.empty())
+        expected = std::move(likely);
 }
 
-// Who reads a row by its number, or the n-th record of a key, goes on with the next.
-void Copies::expect_next_rows(ConstBytes request)
-{
-    constexpr int rows_ahead = 24;
-    constexpr std::size_t row_place = request::header_length + sizeof(std::int32_t);
-    Header ask = read_header(request);
-    const bool by_row_number = is(ask, Ask::read_by_key) && ask.key == 1
-        && is_detail(*find_archive(ask.archive)) && request.size() == row_place + sizeof(std::int16_t);
-    Frame next(request.begin(), request.end());
-    for (int ahead = 0; ahead < rows_ahead; ++ahead) {
-        if (by_row_number) {
-            store_little<std::uint16_t>(&next[row_place],
-                static_cast<std::uint16_t>(load_little<std::uint16_t>(&next[row_place]) + 1));
-        } else if (is(ask, Ask::read_nth) && ask.value < INT32_MAX) {
-            ++ask.value;
-            write_header(ask, next);
-        }
-        expected.insert(next);
-    }
-}
-
-static Frame as_guess(Frame request)
+static Frame marked(Frame request, bool as_guess)
 {
     Header ask = read_header(request);
-    ask.is_guess = 1;
+    ask.is_guess = as_guess;
     write_header(ask, request);
     return request;
 }
 
-// What was used of late and has changed since is likely to be used again. A shared record is read only by who
-// takes it for his own copy.
+// What was used of late and has changed since is likely to be used again, and so is what was foreseen in the
+// archive that is asked now. A shared record is read only by who takes it for his own copy.
 std::vector<Frame> Copies::with_guesses(ConstBytes request)
 {
-    constexpr std::size_t of_late = 100;
-    constexpr std::size_t longest_guess = 8 * 1024;
-    expect_next_rows(request);
-    for (const Copy& copy : copies | std::views::take(of_late))
-        if (copy.was_used && copy.reply.size() <= longest_guess && !is_fresh(copy)
-            && !is(read_header(copy.request), Ask::read_shared))
+    constexpr std::size_t of_late = 200;
+    const Code archive = read_header(request).archive;
+    guess_next_rows(request, expected);
+    for (const Copy& copy : copies | std::views::take(of_late)) {
+        const Header ask = read_header(copy.request);
+        if ((copy.use == Use::used || (copy.use == Use::foreseen && ask.archive == archive))
+            && !is(ask, Ask::read_shared) && copy.version != version_for(ask))
             expected.insert(copy.request);
+    }
     std::vector<Frame> requests {{request.begin(), request.end()}};
     for (const Frame& guess : std::exchange(expected, {})) {
         const auto known = by_request.find(as_key(guess));
         if (guess != requests[0] && (known == by_request.end() || !is_fresh(*known->second)))
-            requests.push_back(as_guess(guess));
+            requests.push_back(marked(guess, true));
     }
     return requests;
 }
@@ -177,33 +167,36 @@ static bool is_worth_keeping(const Frame& reply)
     return status >= 0 || status == code::key_not_found || status == code::end_of_walk;
 }
 
+// Answers whether the server has answered.
+Result Copies::fetch(ConstBytes request, Frame& reply)
+{
+    const std::vector<Frame> requests = with_guesses(request);
+    return connection.ask(requests, [&](std::size_t place, Frame& received) {
+        Copy* const copy
+            = is_worth_keeping(received) ? &keep(marked(requests[place], false), received) : nullptr;
+        if (place > 0)
+            return;
+        if (copy)
+            copy->use = Use::used;
+        reply.swap(received);
+        learn_from(read_header(request), reply);
+    });
+}
+
 // Without a connection the windows go on showing what was read; nothing can be written then anyway.
 Result Copies::read(ConstBytes request, Frame& reply)
 {
-    const auto usable = [&]() -> Copy* {
-        Copy* copy = find(request);
-        return copy && is_fresh(*copy) ? copy : nullptr;
-    };
-    if (usable())
+    if (find_fresh(request))
         connection.catch_up();
-    Copy* copy = usable();
+    Copy* copy = find_fresh(request);
     if (!copy || connection.quiet_for() > trusted_for || connection.is_broken()) {
-        std::vector<Frame> requests = with_guesses(request);
-        const Result asked = connection.ask(requests, [&](std::size_t place, Frame& received) {
-            Header ask = read_header(requests[place]);
-            ask.is_guess = 0;
-            write_header(ask, requests[place]);
-            if (is_worth_keeping(received))
-                keep(requests[place], received).was_used = place == 0;
-            if (place == 0)
-                reply.swap(received);
-        });
-        if (asked.ok())
+        const Result fetched = fetch(request, reply);
+        if (fetched.ok())
             return read_header(reply).status;
-        if (copy = usable(); !copy || connection.in_transaction())
-            return plain_reply(asked, reply);
+        if (copy = find_fresh(request); !copy || connection.open_transactions() > 0)
+            return plain_reply(fetched, reply);
     }
-    copy->was_used = true;
+    copy->use = Use::used;
     reply = copy->reply;
     return read_header(reply).status;
 }

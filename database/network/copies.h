@@ -5,8 +5,10 @@
 #pragma once
 
 #include "database/network/connection.h"
+#include "database/network/guesses.h"
 
 #include <list>
+#include <map>
 #include <unordered_map>
 
 namespace database {
@@ -17,31 +19,34 @@ public:
 
     static bool are_kept_of(const Header& ask);
     Result read(ConstBytes request, Frame& reply);
+    void learn_from(const Header& ask, ConstBytes reply);  // of a request that went past the copies
     void forget_all();
-    // The cards that the records of this reply name will be asked for.
-    void expect_references(const Header& ask, ConstBytes reply);
 
 private:
+    enum class Use { foreseen, used, spare };  // since it came; a spare one was read anew in vain
     struct Copy {
         Frame request;
         Frame reply;
         std::int64_t version = 0;
-        bool was_used = false;  // since it came
+        Use use = Use::foreseen;
     };
 
     std::int64_t version_for(const Header& ask) const;
     bool is_fresh(const Copy& copy) const;
     Copy* find(ConstBytes request);
+    Copy* find_fresh(ConstBytes request);
     Copy& keep(ConstBytes request, const Frame& reply);
-    void expect_references(const Archive& archive, ConstBytes record);
-    void expect_next_rows(ConstBytes request);
+    void note_empty_archives(ConstBytes status);
     std::vector<Frame> with_guesses(ConstBytes request);
+    Result fetch(ConstBytes request, Frame& reply);
 
     ServerConnection& connection;
     std::list<Copy> copies;  // the last one used first
     std::unordered_map<std::string_view, std::list<Copy>::iterator> by_request;
     std::size_t bytes_kept = 0;
-    std::set<Frame> expected;
+    std::map<Code, std::int64_t> empty_archives;  // at that version
+    std::map<Code, int> list_keys;
+    Guesses expected;
 };
 
 }

@@ -24,6 +24,26 @@ using asio::ip::tcp;
 using asio::ip::udp;
 using namespace std::chrono_literals;
 
+static std::uint16_t usual_port = 1133;
+static Reach widest_reach = Reach::network;
+
+std::uint16_t service_port(std::int32_t configured)
+{
+    return configured > 0 && configured < UINT16_MAX ? static_cast<std::uint16_t>(configured + 1)
+                                                     : usual_port;
+}
+
+void confine_network(std::uint16_t port)
+{
+    usual_port = port;
+    widest_reach = Reach::this_machine;
+}
+
+static address_v4 own_address(Reach reach)
+{
+    return std::min(reach, widest_reach) == Reach::network ? address_v4::any() : address_v4::loopback();
+}
+
 namespace {
 
 // Question and answer are of one length: nobody gains by asking in another's name.
@@ -126,7 +146,7 @@ std::vector<address_v4> where_to_ask(Reach reach)
 {
     std::vector<address_v4> addresses {address_v4::loopback()};
     ifaddrs* interfaces = nullptr;
-    if (reach == Reach::this_machine || ::getifaddrs(&interfaces) != 0)
+    if (own_address(reach).is_loopback() || ::getifaddrs(&interfaces) != 0)
         return addresses;
     for (const ifaddrs* one = interfaces; one; one = one->ifa_next)
         if (one->ifa_flags & IFF_BROADCAST && one->ifa_broadaddr
@@ -144,7 +164,7 @@ public:
     Search(std::uint16_t port, Reach reach)
         : port(port)
         , addresses(where_to_ask(reach))
-        , socket(context, {reach == Reach::network ? address_v4::any() : address_v4::loopback(), 0})
+        , socket(context, {own_address(reach), 0})
     {
         socket.set_option(udp::socket::broadcast(true));
         hear();
@@ -190,8 +210,7 @@ private:
 std::unique_ptr<Listener> Listener::open(std::uint16_t port, Reach reach, Host host)
 {
     try {
-        return std::make_unique<AsioListener>(
-            reach == Reach::network ? address_v4::any() : address_v4::loopback(), port, std::move(host));
+        return std::make_unique<AsioListener>(own_address(reach), port, std::move(host));
     } catch (const std::system_error&) {
         return nullptr;
     }

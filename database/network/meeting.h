@@ -14,6 +14,12 @@ namespace database {
 
 enum class Reach { this_machine, network };
 
+// The settings name the port before the service's own; 0 = the usual one.
+std::uint16_t service_port(std::int32_t configured);
+
+// For tests: whatever the settings say nothing leaves this machine, and the usual port is this one.
+void confine_network(std::uint16_t port);
+
 // What a server says of itself to anybody.
 struct Signboard {
     std::string name;

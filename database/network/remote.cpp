@@ -12,8 +12,7 @@ namespace database {
 
 using namespace std::chrono_literals;
 
-static std::uint16_t search_port = usual_port;
-static Reach search_reach = Reach::network;
+static std::int32_t configured_port = 0;
 static std::chrono::seconds patience = 10s;
 
 static thread_local std::optional<server_record> chosen;
@@ -26,33 +25,54 @@ Remote::Remote(Destination destination)
 {
 }
 
-static bool needs_no_answer(const Header& ask)
+// Requests that come to the same have the same bytes, and so the same copy.
+Header Remote::in_plain_words(Header ask) const
+{
+    ask.variant = 0;
+    if (ask.other == warehouse)
+        ask.other = 0;
+    if (is(ask, Ask::find_key) && ask.value == 0)
+        ask.operation = static_cast<std::int32_t>(Ask::read_by_key);
+    return ask;
+}
+
+bool Remote::needs_no_answer(const Header& ask) const
 {
     return is(ask, Ask::unlock) || is(ask, Ask::declare_state) || is(ask, Ask::begin_transaction)
-        || is(ask, Ask::cancel_transaction);
+        || is(ask, Ask::cancel_transaction)
+        || (is(ask, Ask::commit_transaction) && connection.open_transactions() > 1);
 }
 
-static bool changes_what_is_seen(const Header& ask)
+// What a request that has succeeded has made of the session.
+void Remote::follow(const Header& ask)
 {
-    return is(ask, Ask::set_company) || is(ask, Ask::set_warehouse) || is(ask, Ask::authenticate);
+    if (is(ask, Ask::set_company) || is(ask, Ask::set_warehouse) || is(ask, Ask::authenticate))
+        copies.forget_all();
+    if (is(ask, Ask::set_warehouse))
+        warehouse = ask.value;
+    if (is(ask, Ask::lock))
+        locks.emplace(ask.archive, ask.record);
+    if (is(ask, Ask::unlock))
+        locks.extract({ask.archive, ask.record});
 }
 
+// The engine notes what is read of a card under a lock: the write starts from that.
 Result Remote::handle(ConstBytes request, Frame& reply)
 {
     const Header ask = read_header(request);
     if (Walks::answer_to(ask))
         return walks.handle(request, reply);
-    if (Copies::are_kept_of(ask))
-        return copies.read(request, reply);
-    if (needs_no_answer(ask)) {
+    if (Copies::are_kept_of(ask)
+        && !(ask.operation == request::read_card && locks.contains({ask.archive, ask.record})))
+        return copies.read(request_of(in_plain_words(ask), request.subspan(request::header_length)), reply);
+    const bool is_told = needs_no_answer(ask);
+    if (is_told)
         connection.tell(request);
-        return plain_reply(0, reply);
+    const Result status = is_told ? plain_reply(0, reply) : connection.ask(request, reply);
+    if (status.ok()) {
+        follow(ask);
+        copies.learn_from(ask, reply);
     }
-    if (changes_what_is_seen(ask))
-        copies.forget_all();
-    const Result status = connection.ask(request, reply);
-    if (status.ok())
-        copies.expect_references(ask, reply);
     return status;
 }
 
@@ -89,11 +109,6 @@ bool close_remote_session()
     return std::exchange(session, nullptr) != nullptr;
 }
 
-void keep_searches_on_this_machine()
-{
-    search_reach = Reach::this_machine;
-}
-
 Result meet_server(server_record& server)
 {
     const Result met = fingerprint_at(server.endpoint, patience, server.fingerprint);
@@ -113,9 +128,9 @@ Result fate_of_write(std::int32_t write)
     return session ? session->connection.fate_of_write(write) : Result(code::session_ended);
 }
 
-std::int64_t round_trips()
+Traffic traffic()
 {
-    return session ? session->connection.round_trips() : 0;
+    return session ? session->connection.traffic() : Traffic {};
 }
 
 }
@@ -127,14 +142,14 @@ Result ZRTClientSetConfPGM(ConstBytes configuration)
     if (configuration.size() != length)
         return bad_argument;
     database::patience = std::chrono::seconds(load_little<std::int16_t>(&configuration[patience]));
-    database::search_port = database::service_port(load_little<std::int32_t>(&configuration[port]));
+    database::configured_port = load_little<std::int32_t>(&configuration[port]);
     return 0;
 }
 
 std::vector<server_record> ZRTGetServerList(int most, const std::function<bool()>& go_on)
 {
     using namespace database;
-    const auto found = search_servers(search_port, search_reach, in(3s), go_on);
+    const auto found = search_servers(service_port(configured_port), Reach::network, in(3s), go_on);
     std::vector<server_record> servers;
     for (const FoundServer& server : found | std::views::take(most))
         servers.push_back({server});

@@ -15,6 +15,12 @@ public:
     ServerConnection connection;
 
 private:
+    Header in_plain_words(Header ask) const;
+    bool needs_no_answer(const Header& ask) const;
+    void follow(const Header& ask);
+
+    std::int32_t warehouse = 0;
+    std::multiset<std::pair<Code, std::int32_t>> locks;
     Copies copies {connection};
     Walks walks {connection, copies};
 };

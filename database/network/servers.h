@@ -4,6 +4,7 @@
 
 #include "database/client.h"
 #include "database/network/meeting.h"
+#include "database/network/traffic.h"
 
 struct server_record : database::FoundServer {
     std::uint16_t second_port = 0;  // tried when the first doesn't answer
@@ -22,8 +23,6 @@ Result ZRTClientEXECMD(std::string_view command, DDS& answer);
 
 namespace database {
 
-void keep_searches_on_this_machine();
-
 // Asks the server for its key and fills in the fingerprint, and the port that answered. Whether that key is
 // the right one is for the caller to say.
 Result meet_server(server_record& server);
@@ -33,6 +32,6 @@ Result meet_server(server_record& server);
 std::int32_t last_lost_write();
 Result fate_of_write(std::int32_t write);
 
-std::int64_t round_trips();  // of this thread's session so far
+Traffic traffic();  // of this thread's session so far
 
 }

@@ -8,17 +8,8 @@
 
 namespace database {
 
-inline constexpr std::uint16_t usual_port = 1133;
-
-// The settings name the port before the service's own; 0 = the usual one.
-constexpr std::uint16_t service_port(std::int32_t configured)
-{
-    return configured > 0 && configured < UINT16_MAX ? static_cast<std::uint16_t>(configured + 1)
-                                                     : usual_port;
-}
-
 struct ServiceSettings {
-    std::uint16_t port = usual_port;
+    std::uint16_t port = service_port(0);
     Reach reach = Reach::this_machine;
     Capacity capacity;
     // After so long without a word a client's connection is taken for broken.

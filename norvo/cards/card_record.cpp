@@ -3,6 +3,7 @@
 #include "database/archive.h"
 #include "database/marks.h"
 #include "kt4/base/memory.h"
+#include "norvo/cards/last_read.h"
 #include "norvo/session/registry.h"
 
 #include <limits>
@@ -79,6 +80,7 @@ Result DBXReadFiles(Card& card, std::int32_t record)
         for (auto rows = ZRTGetDetailPtr(request); length && rows.size() >= length;
              rows = rows.subspan(length))
             card.details.emplace_back(rows.begin(), rows.begin() + reply.row_length).resize(card.row_length);
+        last_card_read = {card.archive->code, record, card.rows(), reply.rows};
     }
     if (request)
         ZRTDestroyReq(request);

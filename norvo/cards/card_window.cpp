@@ -1,6 +1,7 @@
 #include "norvo/cards/card_window.h"
 
 #include "common/errors.h"
+#include "database/clients.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_template.h"
@@ -251,22 +252,14 @@ bool CardWindow::may_leave()
     return true;
 }
 
-// The name of a client of the database, as its list has it.
-static std::string client_name(std::int32_t client)
+static void tell_holder(std::int32_t number)
 {
-    std::array<std::byte, client_record_length> entry {};
-    for (int n = ZRTClientNum(); n > 0; --n)
-        if (ZRTClientDataFromNum(entry, n, 0).ok() && load_little<std::int32_t>(&entry[18]) == client)
-            return to_utf8(reinterpret_cast<const char*>(&entry[90]));
-    return {};
-}
-
-static void tell_holder(std::int32_t client)
-{
-    if (const std::string name = client_name(client); name.empty())
+    const auto clients = database::connected_clients();
+    const auto holder = std::ranges::find(clients, number, &database::Client::number);
+    if (holder == clients.end() || holder->name.empty())
         formalert(refusal::card_in_use);
     else
-        GenericAlert(MGetString(id("LOCK"), {name}), 1, id("fmbt"));
+        GenericAlert(MGetString(id("LOCK"), {to_utf8(holder->name)}), 1, id("fmbt"));
 }
 
 // The caret stays in the row that was looked at.

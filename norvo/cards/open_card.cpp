@@ -1,6 +1,8 @@
 #include "norvo/cards/open_card.h"
 
 #include "common/errors.h"
+#include "database/network/codes.h"
+#include "database/network/servers.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 
@@ -186,6 +188,7 @@ void OpenCard::leave()
 {
     lock.release();
     new_notes.reset();
+    lost_write = 0;
     logic->changed = false;
     logic->copied = false;
     logic->lock_reason = 0;
@@ -201,6 +204,12 @@ bool OpenCard::changed_outside_form() const
 }
 
 // ---- Checking and saving
+
+// A save whose answer was lost is repeated only when the server says that it wasn't stored.
+static Result fate_of(std::int32_t lost_write)
+{
+    return lost_write != 0 ? database::fate_of_write(lost_write) : Result();
+}
 
 void OpenCard::settle()
 {
@@ -242,6 +251,8 @@ std::int32_t OpenCard::check_required()
 
 std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
 {
+    if (const Result fate = fate_of(lost_write); !fate.ok())
+        return fate;
     std::set<std::int32_t> passed;
     const auto goes_on = [&](std::int32_t answer) {
         if (answer && !passed.contains(answer) && !(warns(answer) && passes && passes(answer)))
@@ -300,10 +311,14 @@ Result OpenCard::write()
 
 Result OpenCard::save()
 {
+    if (const Result fate = fate_of(lost_write); !fate.ok())
+        return fate;
     const bool was_new = card.is_new();
     logic->before_save();
     to_card();
     const Result written = write();
+    if (written == database::code::answer_lost)
+        lost_write = database::last_lost_write();
     if (!written.ok())
         return written;
     logic->after_save(was_new);

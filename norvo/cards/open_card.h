@@ -85,6 +85,7 @@ private:
     RecordLock lock;
     CardState now = CardState::empty;
     std::optional<std::string> new_notes;
+    std::int32_t lost_write = 0;  // a save that the server never answered
 };
 
 }

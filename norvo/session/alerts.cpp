@@ -2,10 +2,13 @@
 
 #include "common/errors.h"
 #include "database/client.h"
+#include "database/network/codes.h"
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/connection.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -256,6 +259,17 @@ std::string failure_in_words(std::int32_t code)
         {database::code::no_company, id("?noc")},
         {database::code::login_refused, id("?log")},
         {database::code::archive_damaged, id("?dam")},
+        {database::code::connection_lost, id("?los")},
+        {database::code::answer_lost, id("?ans")},
+        {database::code::stored_already, id("?sto")},
+        {database::code::session_ended, id("?end")},
+        {database::code::server_silent, id("?sil")},
+        {database::code::no_free_connection, id("?cli")},
+        {database::code::other_server_key, id("?key")},
+        {database::code::other_version, id("?ver")},
+        {database::code::port_in_use, id("?por")},
+        {database::code::no_encryption, id("?tls")},
+        {database::code::archive_busy, id("?bus")},
     };
     const auto* known = std::ranges::find(reasons, code, &std::pair<std::int32_t, Code>::first);
     return known == std::end(reasons) ? form_error_text(code) : MGetString(known->second);
@@ -279,6 +293,9 @@ Result tell_failure(Result code, std::string_view what)
 {
     if (code.ok() || code == database::code::cancelled)
         return code;
+    note_loss_as_told(code);
+    if (code == database::code::answer_lost || code == database::code::stored_already)
+        what = {};  // it may well have happened
     Alert alert {.buttons = id("fmbt"), .text = failure_in_words(code)};
     if (alert.text.empty()) {
         alert.text = paragraphs({what.empty() ? MGetString(id("?any")) : "", MGetString(id("ERRW"))});
@@ -301,6 +318,9 @@ struct Reporting {
 // An error raised while one is shown is only written down.
 static void report_error(std::int32_t code, Code context, std::string_view text, int flags)
 {
+    if (is_loss_of_connection(code) && (context == id("FINF") || context == id("UPDS")))
+        return tell_loss_of_connection(code);  // nobody asked for these reads
+    note_loss_as_told(code);
     log_error(code, context, text);
     if (reporting)
         return;
@@ -325,9 +345,9 @@ void install_alerts()
 
 // ---- Who else is at work
 
-static Result refuse_beside_others(std::int32_t refusal)
+static Result refuse_unless(bool is_allowed, std::int32_t refusal)
 {
-    if (ZRTClientNum() <= 1)
+    if (is_allowed)
         return 0;
     formalert(refusal);
     return refusal;
@@ -335,12 +355,12 @@ static Result refuse_beside_others(std::int32_t refusal)
 
 Result server_and_noclients()
 {
-    return refuse_beside_others(refusal::others_connected);
+    return refuse_unless(holds_the_archive() && ZRTClientNum() <= 1, refusal::others_connected);
 }
 
 Result more_than_one_client()
 {
-    return refuse_beside_others(refusal::must_be_alone);
+    return refuse_unless(ZRTClientNum() <= 1, refusal::must_be_alone);
 }
 
 void local_check4ierr()

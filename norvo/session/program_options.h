@@ -25,6 +25,13 @@ inline constexpr Field label_printer {0, 74, 2, item_type::integer};  // 1 of pa
 inline constexpr Field label_port {0, 76, 2, item_type::integer};
 inline constexpr Field style_for_each_orientation {0, 86, 2, item_type::integer};
 inline constexpr Field most_clients {0, 92, 2, item_type::integer};
+inline constexpr Field most_servers {0, 102, 2, item_type::integer};  // that a search lists
+inline constexpr Field connecting_seconds {0, 124, 2, item_type::integer};
+inline constexpr Field pool_size {0, 134, 4, item_type::integer};
+inline constexpr Field most_locks {0, 144, 4, item_type::integer};  // of one client
+inline constexpr Field silent_seconds_in_transaction {0, 152, 2, item_type::integer};
+inline constexpr Field silent_seconds {0, 154, 2, item_type::integer};
+inline constexpr Field open_to_network {0, 178, 2, item_type::integer};
 inline constexpr Field server_address {0, 114, 4, item_type::integer};  // 0 = it is looked for
 inline constexpr Field server_port {0, 184, 4, item_type::integer};     // 0 = the usual one
 inline constexpr Field row_options {0, 190, 2, item_type::integer};

@@ -3,9 +3,12 @@
 #include "database/client.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/registry.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 
 namespace norvo {
@@ -28,11 +31,23 @@ static StatusEntry status_entry(const std::byte* line)
         load_little<std::int16_t>(line + 12) != 0};
 }
 
+// A client keeps the files that belong beside the archive in its own folder.
+static void take_name_of_archive(std::span<const std::byte> told)
+{
+    const std::string_view text(reinterpret_cast<const char*>(told.data()), told.size());
+    const std::filesystem::path file
+        = std::filesystem::path(to_utf8(text.substr(0, text.find('\0')))).filename();
+    zrt_udp.company_file = program_folder() / file;
+    zrt_udp.archive_name = file.stem();
+}
+
 static Result take_status(std::span<const std::byte> reply, std::int32_t entries)
 {
     const std::size_t lines_end = lines_at + line_length * static_cast<std::size_t>(std::max(0, entries));
     if (reply.size() < lines_end)
         return bad_argument;
+    if (!holds_the_archive())
+        take_name_of_archive(reply.first(message_length_at));
     const std::size_t before = zrt_udp.status_table.size();
     zrt_udp.status_table.resize(static_cast<std::size_t>(entries));
     const std::byte* line = &reply[lines_at];

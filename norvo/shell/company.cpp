@@ -19,12 +19,15 @@
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
 #include "norvo/shell/backup.h"
+#include "norvo/shell/clients_window.h"
 #include "norvo/shell/database_side.h"
 #include "norvo/shell/desk.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/program.h"
+#include "norvo/shell/server_choice.h"
 #include "norvo/shell/settings.h"
+#include "norvo/shell/tool_window.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -160,7 +163,8 @@ void go_to_warehouse(int place)
 static Result load_zrt_user_data()
 {
     zrt_udp.company = 0;
-    const Result session = ZRTInternalLogin(static_cast<std::int32_t>(ZRTGetMode()));
+    constexpr std::int32_t server_itself = 6;
+    const Result session = ZRTInternalLogin(ZRTGetMode() == ProcessMode::server ? server_itself : 0);
     if (session < 0)
         return session;
     zrt_udp.id = session;
@@ -193,7 +197,6 @@ static void refuse_archive(std::int32_t reason, const std::string& path, Code co
         Code text;
     } refusals[] = {
         {file_error::not_found, id("ARMA")},
-        {file_error::open_for_writing, id("ARUS")},
         {file_error::write_protected, id("ARPR")},
         {database::code::not_an_archive, id("ARNO")},
         {database::code::archive_damaged, id("ARDA")},
@@ -217,8 +220,65 @@ static std::string choose_archive()
         .value_or(std::string());
 }
 
+static void end_session()
+{
+    close_registry();
+    ignore(ZRTLogout(), "the archive closes with it");
+    ZRTSetServer(nullptr);
+    ZRTServerUnloadCompany(0, 0);
+}
+
+static Result begin_work()
+{
+    if (const Result session = load_zrt_user_data(); session < 0) {
+        end_session();
+        return session;
+    }
+    forget_server_word();
+    set_company_open(true);
+    update_cmmn_lists();
+    MenuFase(MenuPhase::company);
+    start_service();
+    if (user_name().starts_with('*'))
+        local_check4ierr();
+    return 0;
+}
+
+static Result join_server()
+{
+    if (company_is_open() && try2closecompany() < 0)
+        return -1;
+    server_record server;
+    Result result = GetServerNum(start_options().server, server);
+    if (result.ok())
+        result = recognise_server(server);
+    if (!result.ok())
+        return result;
+    ZRTSetServer(&server);
+    result = begin_work();
+    if (!is_silent(result))
+        ignore(
+            tell_failure(result, MGetString(id("SRVX"), {database::address_text(server.endpoint.address)})),
+            "it is told");
+    return result;
+}
+
+// The program that holds the archive may well serve it. This one is its client until the company closes.
+static Result offer_to_join(const std::string& path)
+{
+    if (!agreed(MGetString(id("ARUS"), {fs::path(path).stem().string()}), "&Collegati"))
+        return file_error::open_for_writing;
+    process_mode = ProcessMode::client;
+    const Result joined = join_server();
+    if (!joined.ok())
+        process_mode = start_options().mode;
+    return joined;
+}
+
 static Result open_company(const std::string& given)
 {
+    if (start_options().mode == ProcessMode::client)
+        return join_server();
     const std::string named = given.empty() ? choose_archive() : given;
     if (named.empty())
         return database::code::cancelled;
@@ -231,26 +291,20 @@ static Result open_company(const std::string& given)
     }
     if (path.starts_with(program_folder() + '/'))
         keep_private(path);  // the files beside it take after it
-    if (const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0); loaded < 0) {
+    const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0);
+    if (loaded == file_error::open_for_writing)
+        return offer_to_join(path);
+    if (loaded < 0) {
         refuse_archive(loaded, path, id("LCOM"));
         return loaded;
     }
     zrt_udp.company_file = path;
     zrt_udp.archive_name = fs::path(path).stem();
-    if (const Result session = load_zrt_user_data(); session < 0) {
-        close_registry();
-        ignore(ZRTLogout(), "the archive closes with it");
-        ZRTServerUnloadCompany(0, -1);
-        refuse_archive(session, path, id("LOUD"));
-        return session;
+    if (const Result begun = begin_work(); begun < 0) {
+        refuse_archive(begun, path, id("LOUD"));
+        return begun;
     }
-    forget_server_word();
-    set_company_open(true);
     put_ctring_from_prefs(kept_text::last_archive, path);
-    update_cmmn_lists();
-    MenuFase(MenuPhase::company);
-    if (user_name().starts_with('*'))
-        local_check4ierr();
     remind_of_backup();
     return 0;
 }
@@ -270,19 +324,28 @@ Result do_opencompany(const std::string& given)
 
 static void unload_company()
 {
+    close_tool_windows();
+    stop_service();
     set_company_open(false);
-    close_registry();
-    ignore(ZRTLogout(), "the archive closes with it");
-    ZRTServerUnloadCompany(0, 0);
+    end_session();
+    process_mode = start_options().mode;
     MenuFase(MenuPhase::no_company);
 }
 
+// The copy is made when nobody can write any more.
 Result do_closecompany()
 {
-    if (company_is_open()) {
-        back_up_what_changed();
-        unload_company();
+    if (!company_is_open())
+        return 0;
+    if (get_real_num_clients() > 0) {
+        GenericAlert(MGetString(id("PDCL")), 1, id("cont"));
+        open_clients(WhenAlone::quit);
+        return -1;
     }
+    stop_service();
+    if (holds_the_archive())
+        back_up_what_changed();
+    unload_company();
     return 0;
 }
 

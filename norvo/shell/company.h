@@ -7,10 +7,10 @@
 
 namespace norvo {
 
-// Opens an archive by its path or by its name; without one the user picks it. Answers below 0 when no company
-// is open afterwards; the user has been told why.
+// Opens an archive by its path or by its name; without one the user picks it. A client joins its server.
+// Answers below 0 when no company is open afterwards; the user has been told why.
 Result do_opencompany(const std::string& archive = {});
-Result do_closecompany();     // the windows must be closed already
+Result do_closecompany();     // the windows must be closed already; refused while others are connected
 Result try2closecompany();    // asks the windows first; one may refuse
 void leave_closed_company();  // the server has closed it: nothing can be saved any more
 

@@ -3,11 +3,17 @@
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
+#include "norvo/session/connection.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
 #include "norvo/session/waiting.h"
 #include "norvo/shell/company.h"
+#include "norvo/shell/serving.h"
+#include "norvo/shell/settings.h"
 
 namespace norvo {
 
@@ -24,12 +30,23 @@ enum Request : std::int32_t {
     progress_message = 4,  // a: the text
     text_of_code = 5,      // a: the text's code; b: where it goes; c: the room there
     alert_of_code = 6,     // a: the text's code; b: the set of buttons. Answers the button
+    stored_path = 7,       // a: the FileSpec that takes the folder of the data, where the settings name one
     client_ended = 8,      //
+    open_message = 9,      // that can be cancelled. a: the MessageAlertHandle that takes it
+    close_message = 10,    // a: that handle
+    poll_message = 11,     // a: that handle. Answers below 0 until it is cancelled
     progress_code = 12,    // a: the code of the text
     error = 13,            // a: the error's code; b: where it arose; c: 1 when the program has to end
+    open_own = 14,         // a progress window beside the common one. a: where its address goes; b: the total
+    own_progress = 15,     // a: that address; b: how much is done
+    close_own = 16,        // a: that address
     stop_asked = 19,       // answers -1 once the user wants the work to end
+    sleep = 20,            // a: ticks
     company_closed = 21,   // by the server
-    alert = 22             // a: the text; b: the set of buttons. Answers the button
+    alert = 22,            // a: the text; b: the set of buttons. Answers the button
+    dictionary_path = 24,  // a: where it goes; b: the room there
+    resources_folder = 25,  // a: the FileSpec that takes it, or 0
+    own_folder = 28,        // the same
 };
 
 enum Subject : std::int32_t { keys = 512, archives = 513, closing = 514, update = 515, expansion = 516 };
@@ -37,6 +54,7 @@ enum Subject : std::int32_t { keys = 512, archives = 513, closing = 514, update 
 enum class Leave { no, asking_windows, at_once, and_quit };
 
 Leave leave = Leave::no;
+bool logout_started = false;  // the windows are asked once: who refuses wants to save first
 
 }
 
@@ -46,7 +64,7 @@ static std::string title_of(std::intptr_t subject)
     case keys:
         return MGetString(id("RICO"));
     case archives:
-        return MGetString(id("WAPR"));
+        return MGetString(id("WAPR")) + (ZRTGetMode() == ProcessMode::single ? MGetString(id("MONO")) : "");
     case closing:
         return MGetString(id("WCHI"));
     case update:
@@ -72,11 +90,44 @@ static std::string_view text_at(std::intptr_t address)
     return reinterpret_cast<const char*>(address);
 }
 
-static std::int32_t copy_text(Code text, char* to, std::size_t room)
+static std::int32_t copy_text(std::string_view text, std::intptr_t address, std::intptr_t room)
 {
-    const std::string found = MGetString(text).substr(0, room ? room - 1 : 0);
-    if (room)
-        *std::ranges::copy(found, to).out = '\0';
+    if (room > 0)
+        *std::ranges::copy(
+            text.substr(0, static_cast<std::size_t>(room) - 1), reinterpret_cast<char*>(address))
+             .out
+            = '\0';
+    return 0;
+}
+
+static std::int32_t give_folder(const std::string& folder, std::intptr_t address)
+{
+    if (address != 0 && !folder.empty())
+        *reinterpret_cast<FileSpec*>(address) = folder;
+    return 0;
+}
+
+static std::int32_t serve_message(std::int32_t request, MessageAlertHandle& message)
+{
+    if (request == open_message)
+        message = OpenMessageAlert(MGetString(id("PPTA")), 1, id("annu"));
+    else if (request == close_message)
+        CloseMessageAlert(message);
+    return request == poll_message ? Listen2MessageAlert(message) : 0;
+}
+
+static std::int32_t serve_own_progress(std::int32_t request, std::intptr_t address, int count)
+{
+    static please_wait_state clientstatepwd;
+    if (request == open_own) {
+        *reinterpret_cast<please_wait_state**>(address) = &clientstatepwd;
+        Open_Please_WaitEx(&clientstatepwd, "Operazione in corso", count, Waits::to_the_end);
+    } else if (request == own_progress) {
+        WMSendMsg(nullptr, reinterpret_cast<please_wait_state*>(address)->window, id("INDI"),
+            WMMessage::select, 0, count);
+    } else {
+        Close_Please_WaitEx(reinterpret_cast<please_wait_state*>(address));
+    }
     return 0;
 }
 
@@ -107,7 +158,26 @@ std::int32_t veltozrtcallback(
     case stop_asked:
         return Get_Please_Wait_Status() ? -1 : 0;
     case text_of_code:
-        return copy_text(code, reinterpret_cast<char*>(b), static_cast<std::size_t>(c));
+        return copy_text(MGetString(code), b, c);
+    case dictionary_path:
+        return copy_text(resource_file("NorvoDic.vdic"), a, b);
+    case stored_path:
+        return give_folder(get_ctring_from_prefs(id("path")), a);
+    case resources_folder:
+        return give_folder(resource_file(""), a);
+    case own_folder:
+        return give_folder(program_folder() + '/', a);
+    case open_message:
+    case close_message:
+    case poll_message:
+        return serve_message(request, *reinterpret_cast<MessageAlertHandle*>(a));
+    case open_own:
+    case own_progress:
+    case close_own:
+        return serve_own_progress(request, a, static_cast<int>(b));
+    case sleep:
+        platform::pause(number);
+        return 0;
     case alert_of_code:
         return GenericAlert(MGetString(code), 1, static_cast<Code>(b));
     case alert:
@@ -131,6 +201,8 @@ std::int32_t veltozrtcallback(
 void forget_server_word()
 {
     leave = Leave::no;
+    logout_started = false;
+    note_connection_works();
     take_server_word();
 }
 
@@ -139,13 +211,18 @@ static void look_at_status()
     static Kt2SimpleTimer timer;
     if (timer.duration && !Kt2CheckSimpleTimer(timer))
         return;
-    if (const Result status = read_status(); status < 0)
+    const Result status = read_status();
+    if (status.ok())
+        note_connection_works();
+    else if (status == database::code::no_company)  // its user is no more
+        leave = Leave::at_once;
+    else
         Kt2Err(status, id("UPDS"), {}, 0);
     constexpr std::uint32_t tenths = 10;
     Kt2StartSimpleTimer(
         timer, tenths * static_cast<std::uint32_t>(configured(configuration::status_seconds)));
     const ServerWord word = take_server_word();
-    if (word.must_leave)
+    if (word.must_leave && !holds_the_archive() && !std::exchange(logout_started, true))
         leave = std::max(leave, Leave::asking_windows);
     if (!word.message.empty())
         GenericAlert(word.message, 1, id("cont"));
@@ -162,9 +239,10 @@ void serve_database()
     case Leave::no:
         if (company_is_open())
             look_at_status();
+        follow_countdown();
         break;
     case Leave::asking_windows:
-        ignore(try2closecompany(), "the server ends the session if need be");
+        GenericAlert(MGetString(try2closecompany().ok() ? id("CLCO") : id("CLSO")), 1, id("fmbt"));
         break;
     case Leave::at_once:
         leave_closed_company();

@@ -8,6 +8,7 @@
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/login.h"
@@ -63,7 +64,7 @@ void show_company_on_desk()
 {
     if (!company_is_open()) {
         platform::set_desk_status({});
-        platform::set_desk_greeting("Norvo", MGetString(id("DSK0")));
+        platform::set_desk_greeting("Norvo", MGetString(holds_the_archive() ? id("DSK0") : id("DSKC")));
         return;
     }
     facts_shown = desk_facts();

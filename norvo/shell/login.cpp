@@ -1,8 +1,11 @@
 #include "norvo/shell/login.h"
 
 #include "common/errors.h"
+#include "common/network.h"
 #include "database/client.h"
+#include "database/network/codes.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/menus.h"
@@ -75,6 +78,10 @@ std::int32_t cfp_userpw(Login& login, FMDesc& form)
     if (answer >= 0 && login.user > 0 && (login.mode != LoginMode::administrator || is_administrator(name)))
         return 0;
     login.user = 0;
+    if (answer == database::code::too_many_attempts)
+        return refusal::too_many_attempts;
+    if (is_loss_of_connection(answer))
+        return refusal::archive_unreachable;
     return answer == database::code::user_at_limit ? refusal::too_many_users : refusal::wrong_password;
 }
 

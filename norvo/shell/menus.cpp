@@ -11,13 +11,16 @@
 #include "norvo/session/session.h"
 #include "norvo/shell/areas.h"
 #include "norvo/shell/backup.h"
+#include "norvo/shell/clients_window.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/desk.h"
+#include "norvo/shell/diagnosis.h"
 #include "norvo/shell/help.h"
 #include "norvo/shell/information.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/settings.h"
+#include "norvo/shell/tool_window.h"
 #include "norvo/shell/wizard.h"
 #include "norvo/upkeep/journal_print.h"
 
@@ -68,6 +71,7 @@ void rebuild_menubar()
 Result follow_configuration()
 {
     rebuild_menubar();
+    hand_over_configuration();
     return keep_configuration();
 }
 
@@ -100,6 +104,7 @@ void close_company()
 void close_company_windows()
 {
     close_viewers();
+    close_tool_windows();
     MBExecSons(company_member, MBMessage::close);
 }
 
@@ -163,11 +168,15 @@ constexpr Command own_commands[] = {
     {id("INFO"), open_information, Needs::nothing},
     {id("COME"), [] { open_onlinehelp(Help::how_to); }, Needs::nothing},
     {id("COSA"), [] { open_onlinehelp(Help::this_window); }, Needs::nothing},
-    {id("CRAR"), open_wizard, Needs::nothing},
+    {.code = id("CRAR"), .run = open_wizard, .needs = Needs::nothing, .has_sense = holds_the_archive},
     {id("CHTU"), close_company_windows, Needs::window},
     {id("DESK"), open_desk, Needs::company},
     {.code = id("CAMB"), .run = cambiaesercizio, .needs = Needs::company, .has_sense = previous_year_is_open},
-    {id("QXKP"), do_backup, Needs::company},
+    {.code = id("QXKP"), .run = do_backup, .needs = Needs::company, .has_sense = holds_the_archive},
+    {id("PDPD"), [] { open_clients(); }, Needs::company},
+    {id("PDER"), open_error, Needs::right},
+    {id("BUGS"), open_memory_window, Needs::right},
+    {id("DBST"), dump_dbstatus, Needs::right},
     {id("CHPW"), change_password, Needs::right},
     {id("SWPU"), switch_tbpu_mode, Needs::right},
     {id("JOUR"), print_journal, Needs::right},

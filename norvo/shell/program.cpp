@@ -23,6 +23,7 @@
 #include "norvo/shell/menus.h"
 #include "norvo/shell/places.h"
 #include "norvo/shell/second_start.h"
+#include "norvo/shell/serving.h"
 #include "norvo/shell/settings.h"
 #include "norvo/shell/wizard.h"
 #include "norvo/tables/users.h"
@@ -36,11 +37,12 @@ static SRResFile resources;
 void set_start_options(StartOptions given)
 {
     options = std::move(given);
+    process_mode = options.mode;
 }
 
-ProcessMode ZRTGetMode()
+const StartOptions& start_options()
 {
-    return options.mode;
+    return options;
 }
 
 // ---- The procedures that stored members and windows name by their place
@@ -136,7 +138,8 @@ static std::int32_t initialise()
     restore_settings();
     Prog_SetUpMenus();
     apply_configuration = follow_configuration;
-    listen_for_starts();
+    if (holds_the_archive())
+        listen_for_starts();
     return 1;
 }
 
@@ -146,7 +149,8 @@ static void open_program()
     MenuFase(MenuPhase::no_company);
     if (const Result started = ZRTClientInit(veltozrtcallback); started < 0)
         Kt2Err(started, id("CLST"), {}, 1);
-    if (!options.archive.empty())
+    hand_over_configuration();
+    if (!options.archive.empty() || !holds_the_archive())
         ignore(do_opencompany(options.archive), "the user was told");
     else if (wizard_is_due())
         open_wizard();

@@ -3,19 +3,18 @@
 
 #include "kt4/windows/window.h"
 #include "norvo/session/company_member.h"
+#include "norvo/session/process_mode.h"
 
 #include <string>
 
 namespace norvo {
 
-// How this process works with its company.
-enum class ProcessMode { client = 0, single = 2, server = 3 };
-ProcessMode ZRTGetMode();
-
 struct StartOptions {
     ProcessMode mode = ProcessMode::server;
     std::string archive;  // path or name; empty = none was asked for
+    std::string server;   // of a client: "host" or "host:port"; empty = it is looked for
 };
+const StartOptions& start_options();
 
 std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data);
 void set_start_options(StartOptions options);

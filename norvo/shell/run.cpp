@@ -7,6 +7,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/second_start.h"
+#include "norvo/shell/serving.h"
 #include "norvo/shell/settings.h"
 
 #include <cstdio>
@@ -21,6 +22,8 @@ static constexpr int wrong_argument = 2;
 static constexpr const char* usage
     = "norvo [ARCHIVIO]     apre Norvo, o subito un archivio: il suo nome o il suo file\n"
       "norvo --single       lo stesso, mai in rete\n"
+      "norvo --client       lavora sull'archivio di un server, che cerca nella rete\n"
+      "norvo --client NOME  lo stesso su quel server: il suo nome o indirizzo, se serve con :PORTA\n"
       "norvo --help         mostra queste righe\n";
 
 static std::optional<StartOptions> read_arguments(int argc, char** argv)
@@ -30,6 +33,8 @@ static std::optional<StartOptions> read_arguments(int argc, char** argv)
         const std::string_view argument = argv[i];
         if (argument == "--single") {
             options.mode = ProcessMode::single;
+        } else if (argument == "--client") {
+            options.mode = ProcessMode::client;
         } else if (argument.starts_with('-')) {
             std::fprintf(stderr, "norvo: opzione sconosciuta %s (norvo --help le elenca)\n", argv[i]);
             return {};
@@ -40,6 +45,8 @@ static std::optional<StartOptions> read_arguments(int argc, char** argv)
             options.archive = argument;
         }
     }
+    if (options.mode == ProcessMode::client)
+        std::swap(options.server, options.archive);
     return options;
 }
 
@@ -71,7 +78,7 @@ int run(int argc, char** argv)
     std::optional<StartOptions> options = read_arguments(argc, argv);
     if (!options)
         return wrong_argument;
-    if (hand_over_archive(options->archive))
+    if (options->mode != ProcessMode::client && hand_over_archive(options->archive))
         return 0;
     set_start_options(std::move(*options));
     std::string why;
@@ -85,6 +92,7 @@ int run(int argc, char** argv)
     } catch (const FatalExit&) {
         answer = 1;
     }
+    stop_service();
     for (Window* left : platform::windows())  // a fatal error leaves them open, and they need the desk
         WMDisposeWindow(left, nullptr);
     put_ctring_from_prefs(kept_text::desk_place, platform::desk_place());

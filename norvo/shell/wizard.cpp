@@ -190,7 +190,7 @@ static Result write_company(const WizardAnswers& answers)
 // The open draft takes the answers; its copy, which comes whole or not at all, is the company.
 static Result finish_draft(const WizardAnswers& answers, const fs::path& archive)
 {
-    Result done = ZRTInternalLogin(static_cast<std::int32_t>(ZRTGetMode()));
+    Result done = ZRTInternalLogin(0);
     if (!done.ok())
         return done;
     done = write_status(answers);

@@ -1,5 +1,6 @@
 #include "norvo/upkeep/program_settings.h"
 
+#include "common/network.h"
 #include "common/upkeep.h"
 #include "database/client.h"
 #include "norvo/prints/job.h"
@@ -52,7 +53,10 @@ static void link_general(const Link& link)
     link(&Options::label_printer, label_printer, {1, 2, 3});
     link(&Options::label_port, label_port);
     link(&Options::server_port, server_port);
+    link(&Options::open_to_network, open_to_network);
     link(&Options::most_clients, most_clients);
+    link(&Options::connecting_seconds, connecting_seconds);
+    link(&Options::silent_seconds, silent_seconds);
     link(&Options::status_seconds, status_seconds);
     link.by_hand(&Options::server_address,
         address_text(static_cast<std::uint32_t>(configured(server_address))), [](const std::string& text) {
@@ -176,13 +180,17 @@ Refusal ProgramSettings::check()
         int most;
     } limits[] = {{&Options::reminder_days, 1, 365}, {&Options::label_port, 1, 99},
         {&Options::server_port, 0, 65534}, {&Options::most_clients, 1, 128},
-        {&Options::status_seconds, 1, 30000}};
+        {&Options::status_seconds, 1, 30000}, {&Options::connecting_seconds, 1, 30000},
+        {&Options::silent_seconds, 10, 30000}};
     for (const auto& [option, least, most] : limits)
         if (is_outside(option, least, most))
             return {refusal::outside_limits, options.*option};
     for (const PrinterOptions& printer : printers)
         if (is_outside(printer.lines, 1, 255))
             return {refusal::outside_limits, options.*printer.lines};
+    if (options.open_to_network && !saved.open_to_network
+        && (!company_is_open() || ZRTNeedsUserName() == passwords_off))
+        return {warning::open_without_passwords, options.open_to_network};
     return {};
 }
 

@@ -37,6 +37,8 @@ public:
     void line(
         const std::string& what, Figures ours, const std::string& yardstick, Figures plain, double limit);
 
+    void count(const std::string& what, int round_trips, int limit);
+
     bool within_limits() const { return good; }
 
 private:
@@ -54,6 +56,7 @@ void measure_numbers(Table& table);
 void measure_stores(Table& table);
 void measure_windows(Table& table);
 void measure_database(Table& table);
+void measure_network(Table& table);
 void measure_prints(Table& table);
 void measure_books(Table& table);
 void measure_cards(Table& table);  // and the start of the program

@@ -21,20 +21,13 @@ static constexpr Code customers = id("DBCF");
 static constexpr int few = 50;
 static constexpr int many = 50'000;
 
-static void play(drive::Story& story, std::initializer_list<const char*> steps)
-{
-    for (const char* step : steps)
-        story.step(step);
-}
-
 static void make_company(const std::string& home)
 {
     drive::Story story(home);
-    play(story,
-        {"start", "press Avanti", "fill Nome dell'archivio: PROVA", "press Avanti", "press Avanti",
-            "press Avanti", "fill Ragione sociale: Emilia Forniture", "press Avanti", "press Avanti",
-            "press Avanti", "press Conferma", "choose Archivi > Clienti e fornitori", "press Nuovo",
-            "fill Ragione sociale: Ferramenta Bianchi", "press Salva", "press Annulla", "quit"});
+    story.play({"start", "press Avanti", "fill Nome dell'archivio: PROVA", "press Avanti", "press Avanti",
+        "press Avanti", "fill Ragione sociale: Emilia Forniture", "press Avanti", "press Avanti",
+        "press Avanti", "press Conferma", "choose Archivi > Clienti e fornitori", "press Nuovo",
+        "fill Ragione sociale: Ferramenta Bianchi", "press Salva", "press Annulla", "quit"});
 }
 
 // ---- Start
@@ -106,18 +99,18 @@ struct CardFigures {
 static CardFigures measure_cards_of(const std::string& home)
 {
     drive::Story story(home);
-    play(story, {"start again PROVA", "choose Archivi > Clienti e fornitori", "keys Home"});
+    story.play({"start again PROVA", "choose Archivi > Clienti e fornitori", "keys Home"});
     CardFigures figures {};
     for (std::size_t i = 0; i < figures.opening.size(); ++i) {
         constexpr int times = 10;
         for (int n = 0; n < times; ++n) {
-            figures.opening[i] += seconds([&] { play(story, {"keys Return", "see Partita IVA"}); }) / times;
-            play(story, {"press Modifica", "fill Seconda riga: Prova"});
-            figures.saving[i] += seconds([&] { play(story, {"keys Ctrl+S", "see Partita IVA"}); }) / times;
-            play(story, {"keys Escape", "keys Down"});
+            figures.opening[i] += seconds([&] { story.play({"keys Return", "see Partita IVA"}); }) / times;
+            story.play({"press Modifica", "fill Seconda riga: Prova"});
+            figures.saving[i] += seconds([&] { story.play({"keys Ctrl+S", "see Partita IVA"}); }) / times;
+            story.play({"keys Escape", "keys Down"});
         }
     }
-    play(story, {"kill"});
+    story.play({"kill"});
     return figures;
 }
 

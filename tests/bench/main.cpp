@@ -86,12 +86,19 @@ void Table::line(
     good = good && ratio <= limit;
 }
 
+void Table::count(const std::string& what, int round_trips, int limit)
+{
+    std::printf("%-36s %27s  %-24s %7d %7d%s\n", what.c_str(), "", "round trips", round_trips, limit,
+        round_trips > limit ? "  TOO MANY" : "");
+    good = good && round_trips <= limit;
+}
+
 static constexpr struct {
     std::string_view name;
     void (*measure)(Table& table);
 } rooms[] = {{"numbers", measure_numbers}, {"stores", measure_stores}, {"windows", measure_windows},
     {"database", measure_database}, {"cards", measure_cards}, {"prints", measure_prints},
-    {"books", measure_books}};
+    {"books", measure_books}, {"network", measure_network}};
 
 static int run(std::string_view only)
 {

@@ -7,8 +7,6 @@
 
 class Cable {
 public:
-    enum class State { whole, loses_next_answer, cut };
-
     explicit Cable(const server_record& server)
         : end(server)
         , far_end(server.endpoint)
@@ -28,13 +26,20 @@ public:
 
     void cut()
     {
-        state = State::cut;
+        is_cut = true;
         const std::lock_guard guard(lock);
         unplug();
     }
 
+    void loses_answer_after(int answers) { answers_left = answers; }  // and is cut from then on
+
+    bool mend()  // answers whether it was cut
+    {
+        answers_left = -1;
+        return is_cut.exchange(false);
+    }
+
     server_record end;  // where the client connects
-    std::atomic<State> state = State::whole;
 
 private:
     void unplug()
@@ -48,7 +53,7 @@ private:
     {
         const std::lock_guard guard(lock);
         unplug();
-        if (state == State::cut)
+        if (is_cut)
             return;
         near = std::move(client);
         far = database::connect_to(far_end, soon());
@@ -60,9 +65,9 @@ private:
     {
         std::array<std::byte, 16384> bytes;
         while (const std::size_t length = from.receive(bytes, soon())) {
-            if (&to == &near && state == State::loses_next_answer)
-                state = State::cut;
-            if (state == State::cut || !to.send(std::span(bytes).first(length), soon()))
+            if (&to == &near && answers_left >= 0 && answers_left-- == 0)
+                is_cut = true;
+            if (is_cut || !to.send(std::span(bytes).first(length), soon()))
                 break;
         }
         from.shut();
@@ -72,6 +77,8 @@ private:
     static database::Deadline soon() { return database::in(std::chrono::seconds(60)); }
 
     const database::Endpoint far_end;
+    std::atomic<bool> is_cut = false;
+    std::atomic<int> answers_left = -1;
     std::mutex lock;
     database::Socket near;
     database::Socket far;

@@ -97,7 +97,7 @@ TEST_F(Network, walks_come_in_blocks_and_give_what_they_give_at_the_server)
     };
     Colleague anna(served.server);
     EXPECT_EQ(anna.does([] { return walked(); }), walked());
-    EXPECT_LT(anna.does(round_trips), 15);
+    EXPECT_LT(anna.does(traffic).round_trips, 15);
     EXPECT_EQ(anna.does([] { return walked("C0001", "C0004"); }), walked("C0001", "C0004"));
     EXPECT_EQ(anna.does(located), "0C00999:999C01000:1000");
     EXPECT_EQ(anna.does([] {
@@ -183,7 +183,7 @@ TEST_F(Network, a_client_goes_on_after_a_cut_with_the_locks_that_nobody_took)
     EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
     EXPECT_EQ(
         anna.does([] { return ZRTUnlock(customers, 2), rename(1, "A", "1").code; }), code::connection_lost);
-    cable.state = Cable::State::whole;
+    cable.mend();
     EXPECT_TRUE(comes_true([&] { return anna.does([] { return rename(1, "A", "1") == 1; }); }));
     EXPECT_EQ(ZRTLock(customers, 1), code::held_elsewhere);
     EXPECT_EQ(ZRTLock(customers, 2), 0);
@@ -201,17 +201,17 @@ TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lo
     EXPECT_EQ(anna.does([&] {
         Transaction saving;
         EXPECT_GT(add("A"), 0);
-        cable.state = Cable::State::loses_next_answer;
+        cable.loses_answer_after(0);
         return saving.commit().code;
     }),
         code::answer_lost);
     EXPECT_EQ(anna.does(fate), code::connection_lost);
-    cable.state = Cable::State::whole;
+    cable.mend();
     EXPECT_TRUE(comes_true([&] { return anna.does(fate) == code::stored_already; }));
 
-    cable.state = Cable::State::loses_next_answer;
+    cable.loses_answer_after(0);
     EXPECT_EQ(anna.does([] { return add("A").code; }), code::answer_lost) << "the server has refused it";
-    cable.state = Cable::State::whole;
+    cable.mend();
     EXPECT_TRUE(comes_true([&] { return anna.does(fate) == 0; }));
     EXPECT_EQ(walked(), "A     ");
 }

@@ -18,7 +18,6 @@ public:
     explicit Served(database::ServiceSettings wanted = {})
         : settings(wanted)
     {
-        database::keep_searches_on_this_machine();
         for (std::random_device random; !database::service_is_listening();) {
             settings.port = static_cast<std::uint16_t>(30'000 + random() % 2'700);
             ignore(database::configure_service(settings), "the start tells");

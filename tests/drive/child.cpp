@@ -1,3 +1,4 @@
+#include "database/network/servers.h"
 #include "kt4/windows/window.h"
 #include "norvo/shell/run.h"
 #include "tests/drive/print_steps.h"
@@ -36,6 +37,10 @@ public:
                 say("saved");
             } else if (command[0] == "printed") {
                 say(answer_about_print(command));
+            } else if (command[0] == "round trips") {
+                say(number(database::traffic().round_trips));
+            } else if (command[0] == "later") {
+                platform::advance_clock(60 * std::atoi(command[1].c_str()));
             } else if (command[0] == "turn") {
                 platform::post([] {});
                 return true;
@@ -145,6 +150,8 @@ int run_child(int argc, char** argv)
     const char* today = std::getenv("STORY_TODAY");
     if (today && std::sscanf(today, "%d/%d/%d", &day, &month, &year) == 3)
         platform::set_today(std::chrono::year(year) / month / day);
+    // The programs of one story meet on two ports of their own.
+    database::confine_network(static_cast<std::uint16_t>(10'001 + 2 * (::getppid() % 9'999)));
     Player player;
     platform::install_player(&player);
     return norvo::run(argc, argv);

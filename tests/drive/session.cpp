@@ -159,6 +159,14 @@ void Session::turn()
     send("turn");
 }
 
+// What the time brings about may take a turn more.
+void Session::let_pass(int seconds)
+{
+    send(join(std::string("later"), std::to_string(seconds)));
+    turn();
+    turn();
+}
+
 void Session::leave()
 {
     send("leave");

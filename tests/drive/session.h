@@ -39,7 +39,8 @@ public:
     Look look();
     void wait_until_idle();  // or until it has ended
     void turn();             // lets the program notice what happened outside
-    void leave();            // by the main window's close box
+    void let_pass(int seconds);
+    void leave();  // by the main window's close box
     void picture(const std::string& path);
     std::string last_opened();  // in the browser or the mail program, since the last question
     std::string ask(const std::string& question);  // one that the other end answers in a line

@@ -30,6 +30,12 @@ void Story::step(const std::string& line)
         session->wait_until_idle();
 }
 
+void Story::play(std::initializer_list<const char*> lines)
+{
+    for (const char* line : lines)
+        step(line);
+}
+
 void Story::picture_of_failure(const std::string& path)
 {
     if (session)

@@ -4,6 +4,7 @@
 #include "tests/drive/archives.h"
 #include "tests/drive/session.h"
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -17,6 +18,7 @@ class Story {
 public:
     explicit Story(std::string home);
     void step(const std::string& line);
+    void play(std::initializer_list<const char*> lines);
     void picture_of_failure(const std::string& path);
 
     // What steps are made of
@@ -26,6 +28,7 @@ public:
     void start_without(const std::string& file);
     void expect_end(int code);
     void quit();
+    void go_to_desk(const std::string& name);
 
     void choose(const std::string& path);
     void walk(const std::string& words);
@@ -47,6 +50,14 @@ public:
     Archives archives;
     std::string today = "12/03/2026";
     std::unique_ptr<Session> session;
+
+private:
+    struct Desk {
+        std::string home;
+        std::unique_ptr<Session> session;
+    };
+    std::string desk = "server";
+    std::map<std::string, Desk> other_desks;
 };
 
 }

@@ -18,7 +18,7 @@ quit
 hold PROVA
 start again PROVA
 see già aperto in un altro programma
-press OK
+press Annulla
 release
 file PROVA
 choose Archivi > Apri archivio…

@@ -1,0 +1,35 @@
+// Who works in the open archive, as ZRTClientDataFromNum tells it.
+#pragma once
+
+#include "database/client.h"
+
+#include <vector>
+
+namespace database {
+
+struct Moment {
+    std::uint16_t day = 0;
+    std::uint32_t time = 0;  // milliseconds since midnight
+};
+
+struct Client {
+    std::int16_t kind = 0;
+    std::int32_t number = 0;
+    std::uint32_t address = 0;  // 0 = the server's own program
+    std::int32_t port = 0;
+    Moment connected;
+    Moment last_request;
+    std::int32_t requests = 0;
+    std::int32_t state = 0;  // what he says he is doing
+    bool is_leaving = false;
+    bool is_busy = false;
+    bool is_logged_in = false;
+    std::string name;  // of his user
+};
+
+using ClientRecord = std::array<std::byte, client_record_length>;
+ClientRecord record_of(Client client);
+
+std::vector<Client> connected_clients();
+
+}

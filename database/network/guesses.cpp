@@ -1,0 +1,102 @@
+#include "database/network/guesses.h"
+
+#include "database/keys.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+
+#include <algorithm>
+
+namespace database {
+
+static Header header_of(std::int32_t operation, Code archive, std::int32_t record)
+{
+    Header ask;
+    ask.operation = operation;
+    ask.archive = archive;
+    ask.record = record;
+    return ask;
+}
+
+static Header by_key(Ask operation, Code archive, int key)
+{
+    Header ask = header_of(static_cast<std::int32_t>(operation), archive, 0);
+    ask.key = key;
+    return ask;
+}
+
+void guess_next_rows(ConstBytes request, Guesses& guesses)
+{
+    constexpr int rows_ahead = 24;
+    constexpr std::size_t row_place = request::header_length + sizeof(std::int32_t);
+    Header ask = read_header(request);
+    const bool by_row_number = is(ask, Ask::read_by_key) && ask.key == 1
+        && is_detail(*find_archive(ask.archive)) && request.size() == row_place + sizeof(std::int16_t);
+    if (!by_row_number && (!is(ask, Ask::read_nth) || ask.value > INT32_MAX - rows_ahead))
+        return;
+    std::vector<std::byte> next(request.begin(), request.end());
+    for (int ahead = 0; ahead < rows_ahead; ++ahead) {
+        if (by_row_number)
+            store_little<std::uint16_t>(&next[row_place], load_little<std::uint16_t>(&next[row_place]) + 1);
+        else
+            ++ask.value;
+        write_header(ask, next);
+        guesses.insert(next);
+    }
+}
+
+static void guess_references(const Archive& archive, ConstBytes record, Guesses& guesses)
+{
+    constexpr std::size_t most_guesses = 200;
+    for (const Reference& reference : archive.references) {
+        const std::size_t length = key_of(*find_archive(reference.archive), 1).segments[0].length;
+        if (reference.offset + length > record.size() || guesses.size() >= most_guesses)
+            continue;
+        const std::string_view code = text_at(record, reference.offset, length);
+        if (!trim(code).empty() && code[0] != '\0')
+            guesses.insert(request_of(by_key(Ask::read_by_key, reference.archive, 1), key_bytes(code)));
+    }
+}
+
+static void guess_references_of_all(
+    const Archive& archive, ConstBytes records, std::size_t length, Guesses& guesses)
+{
+    for (; length > 0 && records.size() >= length; records = records.subspan(length))
+        guess_references(archive, records.first(length), guesses);
+}
+
+static void guess_place_in_list(const Archive& archive, ConstBytes head, int key, Guesses& guesses)
+{
+    guesses.insert(
+        request_of(header_of(request::read_master, archive.code, load_little<std::int32_t>(head.data()))));
+    Header row = by_key(Ask::find_key, archive.code, key);
+    row.value = 1;
+    if (has_key(archive, key))
+        guesses.insert(request_of(row, key_bytes(native_key(key_of(archive, key), head))));
+}
+
+Guesses guesses_after(const Header& ask, ConstBytes reply, int list_key)
+{
+    Guesses guesses;
+    const Archive* archive = find_archive(ask.archive);
+    const ConstBytes data = reply.subspan(request::header_length);
+    if (!archive || data.size() < archive->length)
+        return guesses;
+    const ConstBytes head = data.first(archive->length);
+    const bool was_saved = ask.operation == request::write_new || ask.operation == request::write_existing;
+    if (is(ask, Ask::read_block) && data.size() > sizeof(KeyEntry))
+        guess_references_of_all(
+            *archive, data.subspan(sizeof(KeyEntry)), static_cast<std::size_t>(ask.row_length), guesses);
+    if (ask.operation == request::read_card || (is(ask, Ask::read_shared) && ask.archive == id("TBXF")))
+        guess_references(*archive, head, guesses);
+    if (const Archive* rows = find_archive(archive->rows); rows && ask.operation == request::read_card)
+        guess_references_of_all(*rows, data.subspan(head.size()), rows->length, guesses);
+    if (list_key == 0 || is_shared_record(ask.archive))
+        return guesses;
+    if (was_saved || ask.operation == request::read_card)
+        guess_place_in_list(*archive, head, list_key, guesses);
+    if (was_saved)
+        guesses.insert(request_of(header_of(request::read_card, ask.archive, read_header(reply).record)));
+    return guesses;
+}
+
+}

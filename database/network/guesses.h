@@ -1,0 +1,20 @@
+// The requests that a program is likely to make next. A client sends them along with one that it has to make.
+#pragma once
+
+#include "database/archive.h"
+#include "database/protocol.h"
+
+#include <set>
+
+namespace database {
+
+using Guesses = std::set<std::vector<std::byte>>;
+
+// Who reads a row by its number, or the n-th record of a key, goes on with the next.
+void guess_next_rows(ConstBytes request, Guesses& guesses);
+
+// Windows show the names of the cards that a card, a page of a list or the fixed codes refer to. A card that
+// was read or saved is looked for in its list, which is sorted by `list_key`.
+Guesses guesses_after(const Header& ask, ConstBytes reply, int list_key);
+
+}

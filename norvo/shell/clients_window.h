@@ -1,0 +1,10 @@
+// Who is connected: the window from which they are warned and sent away.
+#pragma once
+
+#include "norvo/shell/serving.h"
+
+namespace norvo {
+
+void open_clients(WhenAlone proposed = WhenAlone::nothing);
+
+}

@@ -1,0 +1,16 @@
+// What support staff look at in a running program.
+#pragma once
+
+#include <string>
+
+namespace norvo {
+
+void open_memory_window();
+// A line to type commands in: stat, recinfo, and the few words that the database knows; `help` lists those.
+void open_error();
+
+// How many records each archive has, in a text file of the program's folder.
+void dump_dbstatus();
+std::string status_dump();
+
+}

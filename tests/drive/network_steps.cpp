@@ -1,0 +1,27 @@
+// Steps for several programs at once, each at a desk with a home folder of its own.
+#include "tests/drive/steps.h"
+#include "tests/drive/story.h"
+
+#include <filesystem>
+
+namespace drive {
+
+// The desk at which a story begins is the server's. The others keep running meanwhile.
+void Story::go_to_desk(const std::string& name)
+{
+    other_desks[desk] = {home, std::move(session)};
+    const std::string first_home = other_desks.at("server").home;
+    Desk& next = other_desks.try_emplace(name, Desk {first_home + "/desk-" + name}).first->second;
+    desk = name;
+    home = next.home;
+    session = std::move(next.session);
+}
+
+static const Steps steps {
+    {"at", [](Story& story, const Line& line) { story.go_to_desk(line.rest); }},
+    {"seconds pass", [](Story& story, const Line& line) { story.running().let_pass(std::stoi(line.rest)); }},
+    {"forget key",
+        [](Story& story, const Line&) { std::filesystem::remove(story.home + "/.config/norvo/server.key"); }},
+};
+
+}

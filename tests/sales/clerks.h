@@ -1,0 +1,119 @@
+// Client processes that confirm invoices as fast as they can. They are copies of this process, made before it
+// has any thread, and so begin with its session's settings.
+#pragma once
+
+#include "database/network/servers.h"
+#include "database/records.h"
+#include "norvo/sales/confirmation.h"
+#include "norvo/session/session.h"
+#include "records/TBTD.h"
+
+#include <atomic>
+#include <csignal>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace norvo {
+
+// Writes a copy of the draft and confirms it. Who finds the numbers in use waits here, without a window.
+inline bool confirm_another(Document draft, std::int32_t counting_type)
+{
+    if (!write_card(draft).ok())
+        return false;
+    Result locked;
+    while ((locked = ZRTLock(TBTD::code, counting_type)) == database::code::held_elsewhere)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    const Result confirmed
+        = locked.ok() ? confirm_document(draft.number(), {{}, [](const Document&) { return true; }}) : locked;
+    ZRTUnlock(TBTD::code, counting_type);
+    return confirmed == newly_confirmed;
+}
+
+class Clerks {
+public:
+    Clerks(int count, const Document& draft, std::int32_t counting_type)
+        : board(*new (
+            ::mmap(nullptr, sizeof(Board), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Board)
+    {
+        while (std::ssize(processes) < count) {
+            const pid_t process = ::fork();
+            if (process == 0)
+                std::_Exit(work(draft, counting_type) ? 0 : 1);
+            if (process < 0)
+                break;
+            processes.push_back(process);
+        }
+    }
+    ~Clerks()
+    {
+        while (!processes.empty())
+            kill_one();
+        ::munmap(&board, sizeof board);
+    }
+
+    void start(const server_record& server)
+    {
+        server.fingerprint.copy(board.fingerprint, sizeof board.fingerprint - 1);
+        board.port = server.endpoint.port;
+    }
+
+    int at_work() const { return board.at_work; }
+    int confirmed() const { return board.confirmed; }  // as far as they have heard
+
+    void kill_one()
+    {
+        ::kill(processes.back(), SIGKILL);
+        wait_for_one();
+    }
+
+    bool stop()  // false when one of them had a failure
+    {
+        board.stops = true;
+        bool all_well = true;
+        while (!processes.empty())
+            all_well = wait_for_one() && all_well;
+        return all_well;
+    }
+
+private:
+    struct Board {
+        char fingerprint[64] {};
+        std::atomic<std::uint16_t> port;
+        std::atomic<int> at_work;
+        std::atomic<int> confirmed;
+        std::atomic<bool> stops;
+    };
+
+    bool wait_for_one()
+    {
+        int status = -1;
+        ::waitpid(processes.back(), &status, 0);
+        processes.pop_back();
+        return status == 0;
+    }
+
+    bool work(const Document& draft, std::int32_t counting_type)
+    {
+        ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+        while (board.port == 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        server_record server;
+        server.endpoint = {database::this_machine, board.port};
+        server.fingerprint = board.fingerprint;
+        ZRTSetServer(&server);
+        if (!ZRTInternalLogin(0).ok() || !ZRTClientSetREF(zrt_udp.warehouse).ok())
+            return false;
+        for (++board.at_work; !board.stops; ++board.confirmed)
+            if (!confirm_another(draft, counting_type))
+                return false;
+        return ZRTLogout().ok();
+    }
+
+    Board& board;
+    std::vector<pid_t> processes;
+};
+
+}

@@ -1,0 +1,34 @@
+# Support staff look inside; the network is opened against a warning.
+begin in emilia
+choose Archivi > Clienti e fornitori
+open Aurora
+choose Manutenzione > Diagnosi > Monitor dell'archivio
+type recinfo
+keys Return
+row 2: db name DBCF
+type clients
+keys Return
+row 7: client utente 1
+type Stat
+keys Return
+rows 9
+picture monitor
+close
+choose Manutenzione > Diagnosi > Memoria
+see Memoria disponibile:
+close
+choose Manutenzione > Diagnosi > Scrivi lo stato dell'archivio
+press OK
+written EMILIA.SOLV_status.txt: DBCF - COMM 00000000
+written EMILIA.SOLV_status.txt: Documenti Fiscali: testata 1672 riga 322 (max righe 948)
+
+choose Manutenzione > Impostazioni del programma
+press Rete e varianti
+pick Gli altri computer possono collegarsi: Sì
+picture network-settings
+press Salva
+see chiunque nella rete entra nell'archivio come amministratore
+press Continua
+choose Manutenzione > Utenti collegati
+see La rete è aperta e le parole chiave non sono attive
+quit

@@ -1,0 +1,105 @@
+# A colleague finds the server and works in the same books, until the server closes.
+begin in emilia
+at anna
+start --client
+see È la prima volta che ti colleghi al server 127.0.0.1
+picture first-connection
+press È la stessa
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+fill Seconda riga: Scritto da Anna
+
+# The server is told who holds the card, and edits another.
+at server
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+see in uso da parte di *Amministratore
+press OK
+keys Escape
+press Nuovo
+fill Ragione sociale: Forno Neri
+press Salva
+press Annulla
+
+at anna
+press Salva
+see Salvato
+keys Escape
+seconds pass 5
+see Forno Neri
+
+at server
+open Aurora
+field Seconda riga: Scritto da Anna
+keys Escape
+
+# It can't close under her hands.
+choose Archivi > Chiudi archivio
+see Altri utenti stanno lavorando
+press OK
+rows 2
+row 1: S Amministratore questo computer
+row 2: Amministratore 127.0.0.1
+see Impronta del server
+grey Ferma
+press Avvisa tutti
+see Saranno scollegati tra 00:05:00
+picture clients
+press Ferma
+not see Saranno scollegati
+fill Dopo minuti: 1
+pick Quando sono usciti: Chiudi l'archivio
+press Avvisa tutti
+
+at anna
+seconds pass 5
+see Per favore salva il tuo lavoro
+see tra 1 min
+press OK
+
+at server
+seconds pass 61
+row 2: ! Amministratore
+
+at anna
+seconds pass 5
+see L'archivio è stato chiuso dal computer che lo custodisce
+press OK
+
+# The second time she is asked nothing. Then the server's machine dies.
+at server
+seconds pass 1
+file EMILIA
+choose Archivi > Apri archivio…
+at anna
+choose Archivi > Apri archivio…
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Non va perso
+at server
+kill
+at anna
+seconds pass 5
+see Il collegamento con il server è interrotto
+press OK
+seconds pass 5
+field Ragione sociale: Non va perso
+press Salva
+see Il collegamento con il server è interrotto
+press OK
+field Ragione sociale: Non va perso
+kill
+
+# Another machine takes its address.
+at server
+forget key
+start again EMILIA
+at anna
+start again --client localhost
+see impronta diversa da quella che avevi confermato
+press OK
+quit
+at server
+quit
