@@ -12,6 +12,7 @@ namespace database {
 static constexpr Code users = id("TBPU");
 static constexpr Code notes = id("DBNO");
 static constexpr Code journal = id("LGLG");
+static constexpr std::uint16_t only_opens = 2;  // a word of rights
 
 // ---- Who is there
 
@@ -96,7 +97,6 @@ static Code head_of(const Archive& archive)
 // As in the menus, what a user's record doesn't name is allowed: but only while it names none of the writers.
 static bool holds_right_to(const Session& session, Code archive, Change change)
 {
-    constexpr std::uint16_t only_opens = 2;
     const auto& rights = session.permits.rights;
     const auto own = rights.find(archive);
     if (own != rights.end() && own->second & static_cast<std::uint16_t>(change))
@@ -125,6 +125,13 @@ bool may_command(const Session& session, Code command)
 {
     const auto given = session.permits.rights.find(command);
     return is_unrestricted(session) || (given != session.permits.rights.end() && given->second != 0);
+}
+
+bool may_hold_file(const Session& session)
+{
+    const auto& rights = session.permits.rights;
+    return is_unrestricted(session) || rights.empty()
+        || std::ranges::any_of(rights, [](const auto& right) { return (right.second & ~only_opens) != 0; });
 }
 
 // ---- Call by call

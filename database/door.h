@@ -18,6 +18,8 @@ bool may_read(const Session& session, const Archive& archive);
 bool may_change(const Session& session, const Archive& archive, Change change);
 bool may_command(const Session& session, Code command);  // only with a right that was given in so many words
 
+bool may_hold_file(const Session& session);  // who can write nothing keeps nobody else from writing
+
 // Why the call is not let in; 0 when it is.
 std::int32_t refusal_at_door(const Call& call);
 

@@ -1,5 +1,6 @@
 // A session's transactions. The outermost one keeps the file for that session until it ends.
 #include "database/calls.h"
+#include "database/door.h"
 
 #include <ranges>
 
@@ -18,6 +19,8 @@ std::int32_t begin_transaction(Call& call)
     if (call.session.transactions.size() >= deepest_transaction)
         return table_full;
     OpenTransaction transaction {refusal_of_writes(call.engine, call.session), call.file.depth()};
+    if (!may_hold_file(call.session))
+        transaction.failure = code::not_permitted;
     try {
         if (transaction.failure == 0) {
             call.file.begin();

@@ -24,6 +24,7 @@ struct Writers {
 constexpr Writers table[] = {
     // Settings, last numbers and last dates
     {"CMMN", rewrites, "XAZI SYST"},
+    {"DBPP DBSN LGAT TBGS", all, "SYST"},  // they have no card, and so no right of their own
     {"SYST", rewrites, "XAZI TBXF DBMG DBDF COFA STDF SCHE LIPE LIAN CALP REGV GEIN"},
 
     // The ledger

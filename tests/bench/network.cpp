@@ -2,8 +2,6 @@
 // clients get done together.
 #include "database/network/service.h"
 #include "norvo/session/company_data.h"
-#include "norvo/session/paths.h"
-#include "records/TBMA.h"
 #include "tests/bench/bench.h"
 #include "tests/drive/story.h"
 #include "tests/sales/clerks.h"
@@ -49,12 +47,10 @@ static void need(bool condition, const char* what)
 }
 
 // The invoice that was typed, as a new one.
-static norvo::Document open_and_take_invoice(const std::string& home)
+static norvo::Document open_and_take_invoice(const std::string& file)
 {
     using namespace norvo;
-    const auto file = std::ranges::find(fs::recursive_directory_iterator(home), "COUNTER.SOLV",
-        [](const fs::directory_entry& entry) { return entry.path().filename().string(); });
-    need(ZRTServerLoadCompanyEx(file->path(), 0, 0, 0).ok() && ZRTInternalLogin(0).ok() && LoadProgDict().ok()
+    need(ZRTServerLoadCompanyEx(file, 0, 0, 0).ok() && ZRTInternalLogin(0).ok() && LoadProgDict().ok()
             && upd_zrt_user_data(YearToOpen::current).ok(),
         "opening");
     Document invoice;
@@ -63,10 +59,10 @@ static norvo::Document open_and_take_invoice(const std::string& home)
     return invoice;
 }
 
-static void compare_invoices(Table& table, const std::string& home)
+static void compare_invoices(Table& table, const std::string& file)
 {
     constexpr int clients = 16;
-    const norvo::Document invoice = open_and_take_invoice(home);
+    const norvo::Document invoice = open_and_take_invoice(file);
     const std::int32_t type = find_record(TBTD::by_code("02")).id;
     Figures alone;
     for (double& figure : alone)
@@ -77,11 +73,11 @@ static void compare_invoices(Table& table, const std::string& home)
     server.endpoint = {database::this_machine, static_cast<std::uint16_t>(30'000 + ::getpid() % 2'700)};
     need(
         database::configure_service({.port = server.endpoint.port, .capacity = {.clients = clients + 1}}).ok()
-            && ZRTServerStartService(home + "/key").ok()
+            && ZRTServerStartService(file + ".key").ok()
             && database::own_fingerprint(server.fingerprint).ok(),
         "the service");
     clerks.start(server);
-    const auto while_they_work = [] { std::this_thread::sleep_for(std::chrono::milliseconds(500)); };
+    const auto while_they_work = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1000)); };
     while_they_work();
     Figures together;
     for (double& figure : together) {
@@ -100,7 +96,7 @@ void measure_network(Table& table)
     const fs::path home = fs::temp_directory_path() / ("norvo-bench-network-" + std::to_string(::getpid()));
     drive::Story story(home);
     count_round_trips(table, story);
-    compare_invoices(table, home);
+    compare_invoices(table, story.archives.file_of("COUNTER"));
     fs::remove_all(home);
 }
 

@@ -139,6 +139,7 @@ TEST_F(Door, refuses_a_user_without_rights)
         EXPECT_EQ(ZRTGetRecordFromRecID(id("DBCF"), 1, record), 0);
         EXPECT_EQ(ZRTGetRecordFromRecID(id("SYST"), 2, record), 0);
         EXPECT_EQ(ZRTGetRecordFromRecID(id("TBMA"), 1, record), code::key_not_found) << "it is company 1's";
+        EXPECT_EQ(Transaction().commit(), code::not_permitted);
     });
 }
 

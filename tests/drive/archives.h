@@ -19,9 +19,9 @@ public:
     void add_company(const std::string& archive, const std::string& name);    // with a warehouse of its own
     void add_warehouse(const std::string& archive, const std::string& name);  // "02", of the first company
     void open_previous_year(const std::string& archive);                      // beside the present one
+    std::string file_of(const std::string& archive) const;
 
 private:
-    std::string file_of(const std::string& archive) const;
     void work_on(const std::string& archive);
 
     std::string home;

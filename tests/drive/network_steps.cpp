@@ -17,7 +17,18 @@ void Story::go_to_desk(const std::string& name)
     session = std::move(next.session);
 }
 
+// As on one machine: a desk's home lies inside the server's.
+static void share_archives(Story& story, const Line&)
+{
+    namespace fs = std::filesystem;
+    const fs::path folder = ".local/share/norvo";
+    fs::remove_all(story.home / folder);
+    fs::create_directories((story.home / folder).parent_path());
+    fs::create_directory_symlink(fs::path(story.home).parent_path() / folder, story.home / folder);
+}
+
 static const Steps steps {
+    {"share archives", share_archives},
     {"at", [](Story& story, const Line& line) { story.go_to_desk(line.rest); }},
     {"seconds pass", [](Story& story, const Line& line) { story.running().let_pass(std::stoi(line.rest)); }},
     {"forget key",

@@ -25,7 +25,7 @@ inline bool confirm_another(Document draft, std::int32_t counting_type)
         return false;
     Result locked;
     while ((locked = ZRTLock(TBTD::code, counting_type)) == database::code::held_elsewhere)
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
     const Result confirmed
         = locked.ok() ? confirm_document(draft.number(), {{}, [](const Document&) { return true; }}) : locked;
     ZRTUnlock(TBTD::code, counting_type);

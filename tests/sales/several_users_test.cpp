@@ -46,7 +46,7 @@ TEST_F(SeveralUsers, sixteen_clients_confirm_invoices_while_some_are_killed)
         owed = owed + item[DBPA::balance].euro;
     EXPECT_EQ(std::ssize(all(DBPN::by_number())), count);
     EXPECT_EQ(owed, invoiced);
-    EXPECT_EQ(find_record(DBCF::by_code(hotel))[DBCF::CFf2].euro, owed);
+    EXPECT_EQ(find_record(DBCF::by_code(hotel))[DBCF::open_items].euro, owed);
 }
 
 TEST_F(SeveralUsers, a_card_whose_save_was_never_answered_is_not_stored_twice)
