@@ -36,12 +36,17 @@ public:
     // The same for what was measured already.
     void line(
         const std::string& what, Figures ours, const std::string& yardstick, Figures plain, double limit);
+    void memory(
+        const std::string& what, long ours, const std::string& yardstick, long plain, double limit);  // kB
 
     void count(const std::string& what, int round_trips, int limit);
 
     bool within_limits() const { return good; }
 
 private:
+    void print(const std::string& what, double ours, const std::string& yardstick, double plain,
+        const char* unit, double limit);
+
     bool good = true;
 };
 
@@ -59,6 +64,7 @@ void measure_database(Table& table);
 void measure_network(Table& table);
 void measure_prints(Table& table);
 void measure_books(Table& table);
-void measure_cards(Table& table);  // and the start of the program
+int print_journal_book(const std::string& archive);  // in a process of its own, whose memory is measured
+void measure_cards(Table& table);                    // and the start of the program
 
 }

@@ -1,6 +1,7 @@
 // A large firm works as fast as a small one, and its prints cost what they print.
 #include "kt4/platform/desktop.h"
 #include "kt4/printing/destinations.h"
+#include "norvo/accounting/prints/journal_book.h"
 #include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/trial_balance.h"
@@ -16,6 +17,9 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
+#include <spawn.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 namespace bench {
@@ -61,9 +65,9 @@ public:
 };
 
 // Prints go into a PDF, and one that gives no page fails.
-void to_pdf(const Home& home, const std::function<void()>& print)
+void to_pdf(const std::string& archive, const std::function<void()>& print)
 {
-    const std::string file = home.folder + "/print.pdf";
+    const std::string file = archive + ".pdf";
     const Unattended desk;
     const PrintRedirection redirection([&] { return printing::pdf_destination(file, {595, 842}); });
     print();
@@ -80,7 +84,7 @@ Figures figures_in(const Home& home, const std::function<void()>& work)
 void compare_prints(Table& table, const std::string& what, const Home& ours, const Home& alone,
     const std::function<void()>& print)
 {
-    const auto in = [&](const Home& home) { return figures_in(home, [&] { to_pdf(home, print); }); };
+    const auto in = [&](const Home& home) { return figures_in(home, [&] { to_pdf(home.archive, print); }); };
     table.line(what, in(ours), "where there is no more", in(alone), 1.5);
 }
 
@@ -123,7 +127,7 @@ void measure_reading(Table& table, const Home& home)
     table.line("stock verification", verification, "bare SELECT", select, 5);
 }
 
-void measure_writing(Table& table, const Home& home)
+void measure_writing(Table& table, const Home& home, const Home& small_home)
 {
     constexpr int invoices = 40;
     const std::string copy = home.archive + ".bare";
@@ -146,7 +150,7 @@ void measure_writing(Table& table, const Home& home)
     };
     const Figures ours = in(home, large);
     table.line("an invoice saved and confirmed", ours, "bare SQLite", bare_figures, 3);
-    table.line("the same, among 100,000", ours, "among 100", in(Home("small", &small), small), 1.3);
+    table.line("the same, among 100,000", ours, "among 100", in(small_home, small), 1.3);
 }
 
 Figures row_typed_behind(const Home& home, int rows)
@@ -163,6 +167,36 @@ Figures row_typed_behind(const Home& home, int rows)
     return figures;
 }
 
+long peak_of_journal_book(const Home& home)
+{
+    const std::string peak = home.archive + ".peak";
+    const char* const arguments[] = {"bench", "--journal-book", home.archive.c_str(), nullptr};
+    pid_t child = 0;
+    int status = -1;
+    long kilobytes = 0;
+    if (::posix_spawn(
+            &child, "/proc/self/exe", nullptr, nullptr, const_cast<char* const*>(arguments), environ)
+            != 0
+        || ::waitpid(child, &status, 0) != child || status != 0 || !(std::ifstream(peak) >> kilobytes))
+        throw drive::StepFailed {"the journal book wasn't printed"};
+    return kilobytes;
+}
+
+}
+
+// It leaves its peak beside the archive: what wait4 tells of a child begins with that of its parent.
+int print_journal_book(const std::string& archive)
+{
+    const Toolkit toolkit;
+    const OpenFirm firm(archive);
+    to_pdf(archive, [] {
+        need(list_giorcont({.period = {Kt2ToDate(2026, 1, 1), Kt2ToDate(2026, 12, 31)}}), "the book");
+    });
+    std::ifstream status("/proc/self/status");
+    for (std::string word; status >> word;)
+        if (word == "VmHWM:" && status >> word)
+            std::ofstream(archive + ".peak") << word;
+    return 0;
 }
 
 void measure_books(Table& table)
@@ -175,9 +209,13 @@ void measure_books(Table& table)
     table.line(
         "a row typed behind 400", row_typed_behind(home, 400), "behind 4", row_typed_behind(home, 4), 2);
 
+    const Home small_home("small", &small);
+    table.memory("the year's journal book", peak_of_journal_book(home), "one of 10 pages",
+        peak_of_journal_book(small_home), 1.5);
+
     const Toolkit toolkit;
     measure_reading(table, home);
-    measure_writing(table, home);
+    measure_writing(table, home, small_home);
 }
 
 }

@@ -79,9 +79,20 @@ void Table::compare(const std::string& what, const std::function<void()>& ours, 
 void Table::line(
     const std::string& what, Figures ours, const std::string& yardstick, Figures plain, double limit)
 {
-    const double ratio = median(ours) / median(plain);
-    std::printf("%-36s %10.2f µs %10.2f µs  %-24s %7.2f %7.2f%s\n", what.c_str(), median(ours) * 1e6,
-        median(plain) * 1e6, yardstick.c_str(), ratio, limit, ratio > limit ? "  TOO SLOW" : "");
+    print(what, median(ours) * 1e6, yardstick, median(plain) * 1e6, "µs", limit);
+}
+
+void Table::memory(const std::string& what, long ours, const std::string& yardstick, long plain, double limit)
+{
+    print(what, static_cast<double>(ours), yardstick, static_cast<double>(plain), "kB", limit);
+}
+
+void Table::print(const std::string& what, double ours, const std::string& yardstick, double plain,
+    const char* unit, double limit)
+{
+    const double ratio = ours / plain;
+    std::printf("%-36s %10.2f %s %10.2f %s  %-24s %7.2f %7.2f%s\n", what.c_str(), ours, unit, plain, unit,
+        yardstick.c_str(), ratio, limit, ratio > limit ? "  TOO MUCH" : "");
     std::fflush(stdout);
     good = good && ratio <= limit;
 }
@@ -135,7 +146,8 @@ int main(int argc, char** argv)
     ::setenv("QT_QPA_PLATFORM", "offscreen", 1);
     ::setenv("QT_LOGGING_RULES", "*.warning=false", 1);  // of what a desk without screen can't do
     try {
-        return bench::run(first);
+        return first == "--journal-book" && argc == 3 ? bench::print_journal_book(argv[2])
+                                                      : bench::run(first);
     } catch (const drive::StepFailed& failure) {
         std::fprintf(stderr, "bench: %s\n", failure.why.c_str());
         return 1;

@@ -3,10 +3,12 @@
 #include "ledger_audit.h"
 
 #include "database/protocol.h"
+#include "kt4/platform/desktop.h"
 #include "norvo/accounting/prints/open_item_check.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/session/company_data.h"
+#include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBEF.h"
 #include "tests/database/tested_disk.h"
@@ -85,6 +87,7 @@ protected:
     Firm()
         : Cards("counter")
     {
+        platform::set_today(std::chrono::year(2027) / 3 / 31);
         EXPECT_GE(upd_zrt_user_data(YearToOpen::current), 0);
     }
     ~Firm() override { xx_do_local_set({}); }
@@ -114,16 +117,25 @@ TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
     open_company();
     ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
     Clerk clerk(7);
+    DayNumber today = clerk.today;
     int taken = 0;
     for (int step = 1; step <= steps && !HasFailure(); ++step) {
         SCOPED_TRACE(step);
         database::use_client_session(sessions[step % 3 % 2]);
+        if (step == steps / 2) {
+            const Unattended desk;
+            ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+            today = Kt2ToDate(2027, 1, 2);
+        }
+        today += step % 15 == 0;
+        zrt_udp.previous_year = step > steps / 2 && step % 200 < 40;
+        set_calculation_settings();
+        clerk.today = zrt_udp.previous_year ? Kt2ToDate(2026, 12, 31) : today;
         taken += clerk.do_anything().ok();
-        clerk.today += step % 10 == 0;
         if (step % 100 == 0)
             audit();
     }
-    EXPECT_GT(taken, steps * 2 / 3);
+    EXPECT_GT(taken, steps / 2);
 }
 
 class DeadlyWrite : public UnsyncedFileSystem {

@@ -173,7 +173,7 @@ private:
         Document document;
         if (const Result read = read_card(recent(DBDF::by_internal_number()), document); !read.ok())
             return read;
-        if (document.head[DBDF::confirmed])
+        if (document.head[DBDF::confirmed] || document.head[DBDF::previous_year] != zrt_udp.previous_year)
             return nothing_to_do;
         document.head.set(DBDF::date, today);
         const Result saved = save(document);
@@ -208,7 +208,7 @@ private:
     {
         std::vector<Document> notes;
         for (const auto& head : scan(DBDF::by_party(customer())))
-            if (get_stato_docfisc(head) == DocumentState::to_invoice)
+            if (get_stato_docfisc(head) == DocumentState::to_invoice && head[DBDF::date] <= today)
                 if (const Result read = read_card(head.id, notes.emplace_back()); !read.ok())
                     return read;
         TypeLock numbers;
