@@ -151,7 +151,7 @@ TEST_F(Network, nobody_reads_what_another_has_not_committed)
 
 TEST_F(Network, a_silent_client_loses_his_transaction_and_his_locks)
 {
-    served.settings.silence_in_transaction = 100ms;
+    served.settings.silence_in_transaction = 1s;
     ASSERT_EQ(configure_service(served.settings), 0);
     ASSERT_EQ(add("A"), 1);
     Colleague anna(served.server);
