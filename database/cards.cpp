@@ -1,11 +1,10 @@
 // A card with its rows, read and stored whole.
 #include "database/calls.h"
+#include "database/card_header.h"
 #include "database/postings/postings.h"
 #include "kt4/base/memory.h"
 
 namespace database {
-
-static constexpr std::size_t declared_rows_place = 22;
 
 static OwnedArchive rows_of(const Call& call)
 {
@@ -44,14 +43,9 @@ static void number_rows(std::int32_t number, CardImage& card)
 {
     if (card.rows.size() > INT16_MAX)
         Kt2ExcLeave(code::request_too_large, 0);
-    store_little<std::int32_t>(card.head.data(), number);
-    store_little<std::int32_t>(
-        card.head.data() + declared_rows_place, static_cast<std::int32_t>(card.rows.size()));
-    std::int16_t place = 0;
-    for (auto& row : card.rows) {
-        store_little<std::int32_t>(row.data(), number);
-        store_little<std::int16_t>(row.data() + 4, ++place);
-    }
+    RecordRef<CardHeader>(card.head).set(any_card::number, number).set(card_header::rows, card.rows.size());
+    for (int place = 0; auto& row : card.rows)
+        RecordRef<RowHeader>(row).set(row_header::card, number).set(row_header::place, ++place);
 }
 
 // A posting finds the rows numbered, and may add some.

@@ -4,6 +4,7 @@
 #include "kt4/base/memory.h"
 #include "records/CMMN.h"
 #include "records/TBPU.h"
+#include "rules/user_operations.h"
 
 #include <algorithm>
 
@@ -38,15 +39,9 @@ std::int32_t company_limit(CompanyFile& file, std::int32_t user)
 
 static std::map<Code, std::uint16_t> rights_of(ConstBytes user)
 {
-    const auto actions = TBPU::PUac.in(user);
-    const auto words = TBPU::PUri.in(user);
     std::map<Code, std::uint16_t> rights;
-    for (std::size_t i = 0; i < actions.size() / sizeof(Code); ++i) {
-        const auto action = load_little<Code>(&actions[sizeof(Code) * i]);
-        if (action == 0)
-            break;
-        rights.emplace(action, load_little<std::uint16_t>(&words[sizeof(std::uint16_t) * i]));
-    }
+    for (const auto& operation : rules::listed_operations(RecordView<TBPU::Stored>(user)))
+        rights.emplace(operation.code, operation.rights);
     return rights;
 }
 

@@ -1,48 +1,45 @@
 // What goes with every write of a record, whoever asks for it.
 #include "database/calls.h"
+#include "database/card_header.h"
 #include "database/references.h"
 #include "database/users.h"
-
-#include "kt4/base/memory.h"
+#include "records/LGLG.h"
 
 #include <algorithm>
 
 namespace database {
 
-// Places in the card header that only the database writes.
-static constexpr std::size_t created_place = 4;
-static constexpr std::size_t creator_place = 12;
-static constexpr std::size_t modified_place = 14;
-static constexpr std::size_t modifier_place = 20;
-
-static void stamp(
-    std::vector<std::byte>& record, std::size_t moment_place, std::size_t user_place, Call& call)
+static void stamp(RecordRef<CardHeader> card, const card_header::Stamp& stamp, const Call& call)
 {
     const Moment moment = now();
-    store_little<std::uint16_t>(record.data() + moment_place, moment.day);
-    store_little<std::uint32_t>(record.data() + moment_place + 2, moment.time);
-    store_little<std::uint16_t>(record.data() + user_place, static_cast<std::uint16_t>(call.session.user));
+    card.set(stamp.day, moment.day).set(stamp.time, moment.time).set(stamp.user, call.session.user);
+}
+
+static void keep_creation(RecordRef<CardHeader> card, RecordView<CardHeader> old)
+{
+    const auto& [day, time, user] = card_header::created;
+    card.set(day, old[day]).set(time, old[time]).set(user, old[user]);
 }
 
 void add_to_journal(CompanyFile& file, const Session& session, std::int32_t action,
     std::span<const std::int32_t, 4> about, ConstBytes text)
 {
-    constexpr std::size_t text_place = 34;
     if (!session.journal)
         return;
-    const OwnedArchive journal = shared_by_all(id("LGLG"));
-    std::vector<std::byte> line(journal.archive->length);
+    const OwnedArchive journal = shared_by_all(LGLG::code);
+    std::vector<std::byte> bytes(LGLG::record_length);
+    RecordRef<LGLG::Stored> line(bytes);
     const Moment moment = now();
-    store_little<std::int32_t>(line.data(), file.next_id(journal));
-    store_little<std::uint16_t>(line.data() + 4, moment.day);
-    store_little<std::uint32_t>(line.data() + 6, moment.time);
-    store_little<std::uint16_t>(line.data() + 10, static_cast<std::uint16_t>(session.user));
-    store_little<std::uint16_t>(line.data() + 12, static_cast<std::uint16_t>(session.id));
-    store_little<std::int32_t>(line.data() + 14, action);
+    line.set(LGLG::sequence, file.next_id(journal))
+        .set(LGLG::day, moment.day)
+        .set(LGLG::moment, moment.time)
+        .set(LGLG::user, session.user)
+        .set(LGLG::workstation, static_cast<std::int16_t>(session.id))
+        .set(LGLG::action, action)
+        .set(LGLG::details, text);
     for (std::size_t i = 0; i < about.size(); ++i)
-        store_little<std::int32_t>(line.data() + 18 + 4 * i, about[i]);
-    std::copy_n(text.begin(), std::min(text.size(), line.size() - text_place), line.begin() + text_place);
-    file.add(journal, 0, std::move(line));
+        line.set(LGLG::parameters[i], about[i]);
+    file.add(journal, 0, std::move(bytes));
 }
 
 // Rows go with their card's entry.
@@ -70,9 +67,10 @@ std::int32_t add_record(
     check_stock_is_free(call);
     const std::int32_t record_id = wanted_id != 0 ? wanted_id : call.file.next_id(call.owned);
     if (has_card_header(*call.owned.archive)) {
-        stamp(record, created_place, creator_place, call);
-        stamp(record, modified_place, modifier_place, call);
-        store_little<std::int32_t>(record.data(), record_id);
+        RecordRef<CardHeader> card(record);
+        stamp(card, card_header::created, call);
+        stamp(card, card_header::modified, call);
+        card.set(any_card::number, record_id);
     }
     if (call.owned.archive->code == id("TBPU")) {
         guard_user(call, record_id, nullptr, record);
@@ -90,10 +88,10 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
 {
     check_stock_is_free(call);
     if (has_card_header(*call.owned.archive)) {
-        std::copy_n(old.begin() + created_place, 6, record.begin() + created_place);
-        std::copy_n(old.begin() + creator_place, 2, record.begin() + creator_place);
-        stamp(record, modified_place, modifier_place, call);
-        store_little<std::int32_t>(record.data(), record_id);
+        RecordRef<CardHeader> card(record);
+        keep_creation(card, RecordView<CardHeader>(old));
+        stamp(card, card_header::modified, call);
+        card.set(any_card::number, record_id);
     }
     if (call.owned.archive->code == id("TBPU"))
         guard_user(call, record_id, &old, record);

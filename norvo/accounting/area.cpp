@@ -32,6 +32,7 @@
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/accounting/vat_cards/vat_operations.h"
+#include "records/TBXF.h"
 
 namespace norvo {
 
@@ -88,7 +89,8 @@ static constexpr Command commands[] = {
 static constexpr Code asset_numbers[] = {id("RCNR")};
 static constexpr Code fee_numbers[] = {id("RENV")};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
-static constexpr Code split_codes[] = {id("STRU"), id("XFrc"), id("XFrr"), id("CFrp")};
+static constexpr Code split_codes[]
+    = {id("STRU"), TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
 static constexpr Code aggregated_centres[] = {id("RFCC")};
 

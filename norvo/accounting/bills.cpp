@@ -11,7 +11,7 @@
 #include "norvo/cards/rows.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBPA.h"
@@ -140,7 +140,7 @@ class BillCard final : public CardLogic {
     void after_save(bool was_new) override
     {
         const Record<DBEF::Stored> bill(card->bytes());
-        if (was_new && trade_option::reseller.is_on() && bill[DBEF::kind] == DBEF::promissory_note
+        if (was_new && is_on(program_option::reseller) && bill[DBEF::kind] == DBEF::promissory_note
             && says_yes(text_id::EFVP))
             ignore(
                 tell_failure(move_open_items(bill, {"VP", text_id::EFPG}, moved), MGetString(text_id::EFNP)),
@@ -214,7 +214,7 @@ class BillCard final : public CardLogic {
         moved.clear();
         const bool saved = save_with(DBEF::unpaid);
         pending.reset();
-        if (saved && trade_option::reseller.is_on() && !moved.empty())
+        if (saved && is_on(program_option::reseller) && !moved.empty())
             GenericAlert(MGetString(text_id::EFAP, {moved}), 0, id("cont"));
     }
 

@@ -11,8 +11,8 @@
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/program_options.h"
 #include "records/TBUT.h"
 
 #include <algorithm>
@@ -194,7 +194,7 @@ void ListWindow::opened()
     WMSetButtons(record, own_buttons_object, own);
     if (!own.empty())
         WM_Show(record, own_buttons_object);
-    const bool at_last = configured(configuration::lists) & list_option::lists_begin_at_last;
+    const bool at_last = is_on(program_option::lists_begin_at_last);
     list->row = at_last ? view().rows() : std::min(1, view().rows());
     show();
     WM_Focus(window, record, rows_object);

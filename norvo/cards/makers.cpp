@@ -1,6 +1,8 @@
 #include "norvo/cards/makers.h"
 
+#include "norvo/cards/archive_rules.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/session.h"
 
 #include <map>
 
@@ -14,20 +16,6 @@ void install_archives(std::span<const ArchiveMaker> makers)
         archive_makers.insert_or_assign(maker.code, maker);
 }
 
-namespace {
-
-struct RuledLogic : CardLogic {
-    void (*more)(CardLogic&, Rules&) = nullptr;
-
-    void rules(Rules& table) override
-    {
-        CardLogic::rules(table);
-        more(*this, table);
-    }
-};
-
-}
-
 static const ArchiveMaker* find_maker(Code archive)
 {
     const auto found = archive_makers.find(archive);
@@ -37,13 +25,15 @@ static const ArchiveMaker* find_maker(Code archive)
 std::unique_ptr<CardLogic> get_extra_proc(Code archive)
 {
     const ArchiveMaker* maker = find_maker(archive);
-    if (!maker)
-        return std::make_unique<CardLogic>();
-    if (maker->make)
-        return maker->make();
-    auto logic = std::make_unique<RuledLogic>();
-    logic->more = maker->rules;
-    return logic;
+    return maker && maker->make ? maker->make() : std::make_unique<CardLogic>();
+}
+
+void make_rules(CardLogic& logic)
+{
+    logic.table = {};
+    logic.rules(logic.table);
+    if (const ArchiveMaker* maker = find_maker(logic.archive->code); maker && maker->rules)
+        maker->rules(logic, logic.table);
 }
 
 }

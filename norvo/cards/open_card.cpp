@@ -5,6 +5,7 @@
 #include "database/network/servers.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/archive_rules.h"
 
 #include <algorithm>
 #include <set>
@@ -63,8 +64,7 @@ void OpenCard::take_type(int type)
     });
     for (const FieldOption& option : archive.field_options)
         logic->set_option(option.field, forms::field_flag::not_editable, true);
-    logic->table = {};
-    logic->rules(logic->table);
+    make_rules(*logic);
     if (sheet->rows())
         logic->row_rules(sheet->rows()->rules);
 }

@@ -1,8 +1,8 @@
 #include "norvo/cards/search_panel.h"
 
 #include "kt4/base/text.h"
-#include "norvo/session/configuration.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/program_options.h"
 
 #include <algorithm>
 #include <utility>
@@ -13,8 +13,6 @@ static constexpr Code form_object = id("FM01");
 static constexpr Code text_field = id("STRN");
 static constexpr Code keys_object = id("KEYL");
 static constexpr Code search_object = id("MODO");
-
-static constexpr std::int32_t finds_anywhere = 0x8000;  // of configuration::more_variants
 
 static constexpr KeySearch searches[] = {KeySearch::from_start, KeySearch::exact, KeySearch::anywhere};
 
@@ -75,7 +73,7 @@ void SearchPanel::accept()
 void SearchPanel::choose_search(const KeyName& key)
 {
     const auto allowed = [&key](KeySearch way) { return key.searches & static_cast<unsigned>(way); };
-    const bool prefers_anywhere = configured(configuration::more_variants) & finds_anywhere;
+    const bool prefers_anywhere = is_on(program_option::finds_anywhere);
     const auto* first = std::ranges::find_if(searches, allowed);
     if (first == std::end(searches) || (prefers_anywhere && allowed(KeySearch::anywhere)))
         first = std::ranges::find(searches, KeySearch::anywhere);

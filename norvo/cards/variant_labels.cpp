@@ -1,6 +1,6 @@
 #include "norvo/cards/variant_labels.h"
 
-#include "norvo/session/configuration.h"
+#include "norvo/session/program_options.h"
 
 #include <algorithm>
 #include <iterator>
@@ -37,14 +37,13 @@ constexpr Renamed of_orders[] = {
 
 struct Variant {
     std::int32_t form;
-    Field option;
-    std::int32_t bit;
+    ProgramOption option;
     std::span<const Renamed> labels;
 };
 
 const Variant variants[] = {
-    {239, configuration::more_variants, 0x10, of_articles},
-    {107, configuration::variants, 0x100, of_orders},
+    {239, program_option::supplier_service, of_articles},
+    {107, program_option::reseller, of_orders},
 };
 
 }
@@ -52,7 +51,7 @@ const Variant variants[] = {
 std::string label_of_variant(std::int32_t form, std::string label)
 {
     const auto* variant = std::ranges::find(variants, form, &Variant::form);
-    if (variant == std::end(variants) || !(configured(variant->option) & variant->bit))
+    if (variant == std::end(variants) || !is_on(variant->option))
         return label;
     const auto renamed = std::ranges::find_if(
         variant->labels, [&](const Renamed& entry) { return label.starts_with(entry.begins); });

@@ -9,10 +9,10 @@
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_logic.h"
 #include "norvo/sales/document.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBCC.h"
 #include "rules/stock.h"
@@ -41,8 +41,6 @@ constexpr OrderForms own_fields {.trade = {.row_amount = DBOR::FM02::amount,
     .open_quantity = DBOR::EVAS::open_quantity,
     .evaded_value = DBOR::EVAS::evaded_value,
     .open_value = DBOR::EVAS::open_value};
-
-constexpr TradeOption dates_from_purchases {configuration::more_variants, 0x20000};
 
 class CustomerOrderCard final : public OrderCard<Selling> {
 public:
@@ -148,7 +146,7 @@ void CustomerOrderCard::row_rules(RowRules& table)
     table.saving(DBRO::price, [](Row& row) {
         const bool lacks_cost = !row.blank(DBRO::vat_code) && row[DBRO::price] != rules::LireEuro()
             && row[DBRO::cost] == rules::LireEuro();
-        return lacks_cost && trade_option::reseller.is_on() ? refusal::reference_cost_missing : 0;
+        return lacks_cost && is_on(program_option::reseller) ? refusal::reference_cost_missing : 0;
     });
 }
 
@@ -167,7 +165,7 @@ void CustomerOrderCard::article_taken(Row& row)
 void CustomerOrderCard::propose_delivery(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
-    if (!article || !dates_from_purchases.is_on())
+    if (!article || !is_on(program_option::dates_from_purchases))
         return;
     row.set(DBRO::delivery_date,
         get_data_consegna_vantor(row[DBRO::article], row[DBRO::quantity],
@@ -200,7 +198,7 @@ void CustomerOrderCard::mark_agreements()
 void CustomerOrderCard::to_card()
 {
     OrderCard::to_card();
-    if (trade_option::reseller.is_on())
+    if (is_on(program_option::reseller))
         mark_agreements();
 }
 

@@ -1,8 +1,8 @@
 #include "norvo/orders/open_rows.h"
 
 #include "database/records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/stock_tables.h"
-#include "norvo/trade/trade_options.h"
 #include "rules/stock.h"
 
 namespace norvo {
@@ -14,7 +14,7 @@ static OpenOrderRow with_stock(
     const Article* const article = order.article(open.code);
     if (!article)
         return open;
-    if (trade_option::reseller.is_on() && !article->blank(DBMG::alternative_code))
+    if (is_on(program_option::reseller) && !article->blank(DBMG::alternative_code))
         open.code = (*article)[DBMG::alternative_code];
     const std::string deposit = order.head[&OfHead::from_deposit];
     const auto stock = (*article)[rules::live_stock(rules::year_in_view())];

@@ -14,9 +14,9 @@
 #include "norvo/orders/prints/order_movements.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_options.h"
 
 namespace norvo {
 
@@ -167,7 +167,7 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
 
 template <class Side> std::int32_t OrderCard<Side>::why_row_stays(const Row& row) const
 {
-    if (trade_option::confirmed_stays_editable.is_on())
+    if (is_on(program_option::evaded_rows_stay_editable))
         return 0;
     if (!row.blank(Side::evaded) || !row.blank(Side::not_evadable))
         return refusal::row_evaded;

@@ -4,8 +4,8 @@
 #include "kt4/files/special_folders.h"
 #include "kt4/printing/fields.h"
 #include "kt4/windows/file_box.h"
-#include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 
 #include <optional>
@@ -24,9 +24,7 @@ std::optional<OwnLayouts> plindex;
 
 Result open_file(SRResFile& file)
 {
-    constexpr Field print_options {0, 52, 2, item_type::integer};
-    constexpr std::int32_t asks_for_layouts = 0x8000;
-    if (configured(print_options) & asks_for_layouts) {
+    if (is_on(program_option::asks_for_layouts)) {
         const FileSpec chosen
             = WPU_GetFileBox({{id("PDIC"), "Doc. Configuratore Stampe", "pdic"}}, MGetString(id("PRmo")));
         return chosen.empty() ? Result(not_found) : SROpenResFile(file, chosen, store_flag::read);

@@ -7,7 +7,6 @@
 namespace norvo {
 
 static constexpr Code style_resource = id("PAGE");
-static constexpr Field style_for_each_orientation {0, 86, 2, item_type::integer};
 
 // The ids of their resources.
 enum Kind { general = 1, portrait_paper, landscape_paper, portrait_pdf, landscape_pdf };
@@ -17,7 +16,7 @@ static Kind kind_of(Medium medium, bool landscape)
 {
     if (medium == Medium::pdf)
         return landscape ? landscape_pdf : portrait_pdf;
-    if (!configured(style_for_each_orientation))
+    if (!configured(configuration::style_for_each_orientation))
         return general;
     return landscape ? landscape_paper : portrait_paper;
 }

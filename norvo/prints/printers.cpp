@@ -19,7 +19,7 @@ using printing::DirectPrinter;
 namespace {
 
 struct EntryFields {
-    Field kind, port, form_length, pitch, direct_printer;
+    Setting kind, port, form_length, pitch, direct_printer;
 };
 
 EntryFields fields_of(int choice)
@@ -27,8 +27,8 @@ EntryFields fields_of(int choice)
     constexpr int table_at = 4;
     constexpr int entry_length = 12;
     const auto at = [&](int offset, std::uint16_t length) {
-        return Field {0, static_cast<std::uint16_t>(table_at + (choice - 1) * entry_length + offset), length,
-            item_type::integer};
+        return Setting {{0, static_cast<std::uint16_t>(table_at + (choice - 1) * entry_length + offset),
+            length, item_type::integer}};
     };
     return {at(0, 2), at(2, 2), at(4, 2), at(6, 2), at(8, 4)};
 }

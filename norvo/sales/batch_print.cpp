@@ -12,7 +12,7 @@
 #include "norvo/sales/held_document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 
 #include <ranges>
 
@@ -25,7 +25,6 @@ using std::to_string;
 using Options = STDF::Options;
 using Agrees = std::function<bool(const std::string&)>;
 
-constexpr Field invoices_unconfirmed_notes {0, 70, 2, item_type::integer};  // of the configuration
 constexpr Result told = database::code::cancelled;
 
 // What both kinds of work do alike.
@@ -132,7 +131,7 @@ private:
     {
         return kind_of(head) == DocumentKind::delivery_note && head[DBDF::invoice_number] == 0
             && head[DBDF::to_invoice]
-            && (head[DBDF::confirmed] || configured(invoices_unconfirmed_notes) != 0)
+            && (head[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0)
             && (wanted.note_type.empty() || head[DBDF::type] == wanted.note_type)
             && (wanted.agent.empty() || head[DBDF::agent] == wanted.agent)
             && (!wanted.only_grouped || head[DBDF::groups_notes]);

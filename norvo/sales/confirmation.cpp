@@ -10,7 +10,7 @@
 #include "norvo/sales/document_entry.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/journal.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 #include "records/DBOR.h"
 
 using rules::DocumentKind;
@@ -34,7 +34,7 @@ static Result post(const Document& document)
 {
     const DocumentHead head = document.head;
     Result result;
-    if (trade_option::reseller.is_on() && !document.rows.empty() && document.rows[0][DBRI::order] > 0)
+    if (is_on(program_option::reseller) && !document.rows.empty() && document.rows[0][DBRI::order] > 0)
         result = assegna_ddt_numsped2ord(document.rows[0][DBRI::order], head[DBDF::number], head[DBDF::date]);
     if (result.ok() && is_posted_to_the_ledger(kind_of(head)))
         result = create_pn_from_df(document);

@@ -5,8 +5,8 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
@@ -247,7 +247,7 @@ Result ckcaus(DocumentKind kind, RecordView<TBCM::Stored> record)
     if (kind == credit_note)
         suits = causal.type == rules::MovementType::customer_return && !causal.goods_of_others;
     else if (kind == invoice || kind == invoice_with_receipt
-        || (kind == fiscal_receipt && !norvo::trade_option::reseller.is_on()))
+        || (kind == fiscal_receipt && !norvo::is_on(norvo::program_option::reseller)))
         suits = tipo_mov_mag(causal) == DBMV::unload
             && stored::number(TBCM::CMBF.in(record.bytes())) != not_to_invoice;
     return suits ? 0 : refusal::unsuitable_stock_reason;

@@ -13,10 +13,10 @@
 #include "norvo/sales/document_logic.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_options.h"
 
 namespace norvo {
 
@@ -159,7 +159,7 @@ Heading DocumentCard::heading()
 
 std::string DocumentCard::about(const Row& row)
 {
-    const auto last = trade_option::last_prices.is_on() && is_article(trade_row(row))
+    const auto last = is_on(program_option::last_prices) && is_article(trade_row(row))
         ? last_prices.get_last_perlona_price(row[DBRI::article], head[DBDF::party], head[DBDF::date])
         : std::nullopt;
     if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
@@ -396,7 +396,7 @@ static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)
 std::int32_t DocumentCard::check()
 {
     const bool is_posted = is_final() && is_posted_to_the_ledger(kind_of(head));
-    if (is_posted && !trade_option::confirmed_stays_editable.is_on()
+    if (is_posted && !is_on(program_option::evaded_rows_stay_editable)
         && !same_lines(totals.summary, confirmed_summary))
         return refusal::vat_summary_printed;
     if (head.blank(DBDF::party))
@@ -405,7 +405,7 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::type, refusal::document_type_missing);
     if (head.blank(DBDF::date))
         return refuse_at(DBDF::date, refusal::document_date_missing);
-    if ((trade_option::agent_required.is_on() || trade_option::reseller.is_on()) && head.blank(DBDF::agent))
+    if ((is_on(program_option::agent_required) || is_on(program_option::reseller)) && head.blank(DBDF::agent))
         return refuse_at(DBDF::agent, refusal::agent_missing);
     if (const std::int32_t refusal = head[DBDF::moved_elsewhere] ? 0 : check_causal())
         return refuse_at(DBDF::causal, refusal);

@@ -4,7 +4,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 #include "records/TBCC.h"
 #include "rules/evasion.h"
 
@@ -13,7 +13,6 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
-static constexpr TradeOption bold_references {configuration::sales_options, 0x2};
 namespace lot_printing {
 constexpr std::int32_t attached = 2;
 constexpr std::int32_t under_rows = 4;
@@ -122,7 +121,7 @@ static void choose_rows(const Document& document, Letter& letter)
     letter.prints_row = [&rows = document.rows, is_note](std::size_t i) {
         return rows[i][is_note ? DBRI::on_delivery_note : DBRI::on_invoice] || !rows[i].blank(DBRI::quantity);
     };
-    if (bold_references.is_on()) {
+    if (is_on(program_option::bold_references)) {
         letter.is_bold = [&rows = document.rows, start = MGetString(text_id::HRAG)](
                              std::size_t i) { return rows[i][DBRI::description].starts_with(start); };
     }

@@ -4,9 +4,9 @@
 #include "common/errors-sales.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
 #include "rules/stock.h"
@@ -116,7 +116,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
         copy(of_causal, order, head);
     if (!order.blank(DBOR::reason))
         head.set(DBDF::reason, order[DBOR::reason]);
-    for (std::size_t i = 0; i < DBDF::advance.size() && !trade_option::reseller.is_on(); ++i)
+    for (std::size_t i = 0; i < DBDF::advance.size() && !is_on(program_option::reseller); ++i)
         stored::put_bytes(head[DBDF::advance[i]].bytes(), order[DBOR::advance[i]].bytes());
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);

@@ -96,7 +96,7 @@ int testfixcf(std::string_view account)
     ignore(ZRTUpdate_Local_CoFix(fixed_codes()), "the copy that is there serves");
     const std::string_view wanted = trim_end(account);
     int place = 0;
-    for (const auto& summaries : {TBXF::FXC, TBXF::FXF})
+    for (const auto& summaries : {TBXF::customer_summaries, TBXF::supplier_summaries})
         for (const auto& summary : summaries)
             if (++place; !wanted.empty() && fixed_codes()[summary] == wanted)
                 return place;

@@ -2,6 +2,7 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/files/preferences.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -14,19 +15,29 @@ static constexpr Code record_type = id("CPGM");
 static constexpr std::int32_t present_version = 0x10003;
 static constexpr std::int32_t short_version = 0x10001;  // its record ended after 130 bytes
 
-std::int32_t configured(const Field& setting)
+static stored::Place place_of(const Field& word)
 {
-    const std::byte* place = &conf_pgm[setting.offset];
-    return setting.length == 2 ? load_little<std::int16_t>(place) : load_little<std::int32_t>(place);
+    return word.in(stored::Place(conf_pgm));
 }
 
-void configure(const Field& setting, std::int32_t value)
+std::int32_t configured(const Setting& setting)
 {
-    std::byte* place = &conf_pgm[setting.offset];
-    if (setting.length == 2)
-        store_little<std::int16_t>(place, static_cast<std::int16_t>(value));
-    else
-        store_little<std::int32_t>(place, value);
+    return stored::number(place_of(setting));
+}
+
+void configure(const Setting& setting, std::int32_t value)
+{
+    stored::put_word(place_of(setting), static_cast<std::uint32_t>(value));
+}
+
+bool is_on(const ProgramOption& option)
+{
+    return stored::word(place_of(option.word)) & option.mask;
+}
+
+void turn(const ProgramOption& option, bool on)
+{
+    stored::put_bits(place_of(option.word), option.mask, on);
 }
 
 // ---- Ranges
@@ -72,7 +83,7 @@ constexpr Range ranges[] = {
 void velto_sa_validate_conf_pgm()
 {
     for (const Range& range : ranges) {
-        const Field setting {0, range.offset, range.length, item_type::integer};
+        const Setting setting {{0, range.offset, range.length, item_type::integer}};
         if (const std::int32_t value = configured(setting); value < range.least || value > range.most)
             configure(setting, range.instead);
     }

@@ -2,9 +2,9 @@
 // with the settings; the program's dictionary holds the one that everybody begins with.
 #pragma once
 
-#include "kt4/base/field.h"
 #include "kt4/base/record.h"
 #include "kt4/files/store.h"
+#include "rules/record.h"
 
 #include <array>
 #include <cstdint>
@@ -15,33 +15,49 @@ namespace norvo {
 inline constexpr std::size_t configuration_length = 1432;
 extern std::array<std::byte, configuration_length> conf_pgm;
 
+struct Configuration;
+using Setting = TypedField<Configuration, std::int32_t>;
+
+// Its numbers. The switches in them are named in program_options.h.
 namespace configuration {
-inline constexpr Field version {0, 0, 4, item_type::integer};
-inline constexpr Field reminds_of_backup {0, 54, 2, item_type::integer};
-inline constexpr Field reminder_days {0, 56, 2, item_type::integer};
-inline constexpr Field menu_mask {0, 58, 2, item_type::integer};
-inline constexpr Field modules {0, 88, 2, item_type::integer};  // that this installation has
-inline constexpr Field currency_options {0, 64, 2, item_type::integer};
-inline constexpr Field sales_options {0, 72, 2, item_type::integer};
-inline constexpr Field article_options {0, 190, 2, item_type::integer};
-inline constexpr Field variants {id("FLGS"), 112, 2, item_type::integer};
-inline constexpr Field status_seconds {0, 118, 2, item_type::integer};
-inline constexpr Field lists {0, 202, 2, item_type::integer};
-inline constexpr Field more_variants {id("FLG2"), 1428, 4, item_type::integer};
+inline constexpr Setting version {{0, 0, 4, item_type::integer}};
+inline constexpr Setting print_options {{0, 52, 2, item_type::integer}};
+inline constexpr Setting reminds_of_backup {{0, 54, 2, item_type::integer}};
+inline constexpr Setting reminder_days {{0, 56, 2, item_type::integer}};
+inline constexpr Setting menu_mask {{0, 58, 2, item_type::integer}};
+inline constexpr Setting accounting_prints {{0, 64, 2, item_type::integer}};
+inline constexpr Setting article_prices {{0, 66, 2, item_type::integer}};
+inline constexpr Setting statistics {{0, 68, 2, item_type::integer}};
+inline constexpr Setting invoices_unprinted {{0, 70, 2, item_type::integer}};  // transport documents
+inline constexpr Setting documents {{0, 72, 2, item_type::integer}};
+inline constexpr Setting label_printer {{0, 74, 2, item_type::integer}};  // 1 of pages, 2 EZPL, 3 EPL2
+inline constexpr Setting label_port {{0, 76, 2, item_type::integer}};
+inline constexpr Setting style_for_each_orientation {{0, 86, 2, item_type::integer}};
+inline constexpr Setting modules {{0, 88, 2, item_type::integer}};  // that this installation has
+inline constexpr Setting most_clients {{0, 92, 2, item_type::integer}};
+inline constexpr Setting most_servers {{0, 102, 2, item_type::integer}};  // that a search lists
+inline constexpr Setting variants {{id("FLGS"), 112, 2, item_type::integer}};
+inline constexpr Setting server_address {{0, 114, 4, item_type::integer}};  // 0 = it is looked for
+inline constexpr Setting status_seconds {{0, 118, 2, item_type::integer}};
+inline constexpr Setting connecting_seconds {{0, 124, 2, item_type::integer}};
+inline constexpr Setting pool_size {{0, 134, 4, item_type::integer}};
+inline constexpr Setting most_locks {{0, 144, 4, item_type::integer}};  // of one client
+inline constexpr Setting silent_seconds_in_transaction {{0, 152, 2, item_type::integer}};
+inline constexpr Setting silent_seconds {{0, 154, 2, item_type::integer}};
+inline constexpr Setting open_to_network {{0, 178, 2, item_type::integer}};
+inline constexpr Setting server_port {{0, 184, 4, item_type::integer}};  // 0 = the usual one
+inline constexpr Setting row_options {{0, 190, 2, item_type::integer}};
+inline constexpr Setting lists {{0, 202, 2, item_type::integer}};
+inline constexpr Setting more_variants {{id("FLG2"), 1428, 4, item_type::integer}};
 }
 
-std::int32_t configured(const Field& setting);
-void configure(const Field& setting, std::int32_t value);
+std::int32_t configured(const Setting& setting);
+void configure(const Setting& setting, std::int32_t value);
 
-namespace module_bit {  // of configuration::menu_mask
+namespace module_bit {  // of configuration::menu_mask and configuration::modules
 inline constexpr std::int32_t ledger = 1;
 inline constexpr std::int32_t trade = 2;
 inline constexpr std::int32_t lots = 0x800;
-}
-
-namespace list_option {  // of configuration::lists
-inline constexpr std::int32_t forget_places = 1;
-inline constexpr std::int32_t lists_begin_at_last = 4;
 }
 
 void init_confpgm();

@@ -3,22 +3,15 @@
 #include "database/client.h"
 #include "kt4/base/memory.h"
 #include "norvo/session/session.h"
-#include "records/TBPU.h"
+#include "rules/user_operations.h"
 
 namespace norvo {
 
 std::int32_t get_permission(Code action, int mask)
 {
-    const std::span<const std::byte> user = zrt_udp.user;
-    const auto actions = TBPU::PUac.in(user);
-    const auto words = TBPU::PUri.in(user);
-    for (std::size_t i = 0; i < actions.size() / sizeof(Code); ++i) {
-        const auto listed = load_little<Code>(&actions[sizeof(Code) * i]);
-        if (listed == 0)
-            break;
-        if (listed == action)
-            return load_little<std::int16_t>(&words[sizeof(std::int16_t) * i]) & mask;
-    }
+    for (const auto& operation : rules::listed_operations(RecordView<TBPU::Stored>(zrt_udp.user)))
+        if (operation.code == action)
+            return static_cast<std::int16_t>(operation.rights) & mask;
     return -1;
 }
 

@@ -3,7 +3,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/files/preferences.h"
 #include "kt4/platform/desktop.h"
-#include "norvo/session/configuration.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -112,8 +112,7 @@ static Rect opening_place(int member, const Window& window)
         = [now = window.content()](Point to) { return now.moved(to.x - now.left, to.y - now.top); };
     Rect place = is_list ? moved_to(first_list) : window.content();
     const auto kept = places.find(member);
-    if (kept != places.end() && can_be_reached(kept->second)
-        && !(configured(configuration::lists) & list_option::forget_places))
+    if (kept != places.end() && can_be_reached(kept->second) && !is_on(program_option::forget_places))
         place = archive ? kept->second : moved_to({kept->second.left, kept->second.top});
     if (archive) {
         const Size desk = platform::desk_size();

@@ -34,15 +34,46 @@ static constexpr Code buttons = id("buts");
 
 // The kept answers, as they lie in the file and in the panels' forms.
 namespace answer {
-static constexpr Field marker {0, 0, 1, item_type::text};
-static constexpr Field panel {0, 2, 4, item_type::integer};
-static constexpr Field archive {0, 6, 32, item_type::text};
-static constexpr Field modules {0, 38, 4, item_type::integer};
-static constexpr Field kind {0, 42, 4, item_type::integer};
-static constexpr Field company {0, 46, 296, item_type::text};
-static constexpr Field currency {0, 342, 4, item_type::integer};
-static constexpr Field year {0, 346, 4, item_type::raw};
-static constexpr Field vat {0, 350, 4, item_type::raw};
+
+struct Stored;
+using Text = TypedField<Stored, std::string>;
+using Number = TypedField<Stored, std::int32_t>;
+using Day = TypedField<Stored, holds::Date>;
+
+static constexpr Text marker {{0, 0, 1}};  // blank: the wizard opens by itself
+static constexpr Number panel {{0, 2, 4}};
+static constexpr Text archive {{0, 6, 32}};
+static constexpr Number modules {{0, 38, 4}};
+static constexpr Number kind {{0, 42, 4}};
+static constexpr Number currency {{0, 342, 4}};
+static constexpr Day year_start {{0, 346, 2}};
+static constexpr Day year_end {{0, 348, 2}};
+static constexpr Number vat_period {{0, 350, 2}};
+static constexpr Number vat_year {{0, 352, 2}};
+
+// What the forms hold in one piece, and where the company's fields lie in theirs.
+static constexpr Field company {0, 46, 296};
+static constexpr Text company_name {{0, company.offset, TBUT::UTDE.length}};
+static constexpr std::pair<std::uint16_t, Field> company_fields[] = {{46, TBUT::UTDE}, {86, TBUT::UTin},
+    {126, TBUT::UTlo}, {166, TBUT::UTcp}, {172, TBUT::UTpr}, {174, TBUT::UTte}, {204, TBUT::UTfx},
+    {234, TBUT::UTem}, {274, TBUT::UTwb}, {314, TBUT::UTpi}, {326, TBUT::UTcf}};
+static constexpr Field year {0, year_start.offset, year_start.length + year_end.length};
+static constexpr Field vat {0, vat_period.offset, vat_period.length + vat_year.length};
+
+static constexpr int preset = 1;   // of the kind
+static constexpr int euro = 1;     // of the currency
+static constexpr int monthly = 1;  // of the VAT period
+
+}
+
+static RecordRef<answer::Stored> fields_of(WizardAnswers& answers)
+{
+    return RecordRef<answer::Stored>(answers.record);
+}
+
+static RecordView<answer::Stored> fields_of(const WizardAnswers& answers)
+{
+    return RecordView<answer::Stored>(answers.record);
 }
 
 namespace {
@@ -68,16 +99,11 @@ constexpr Start starts[] = {{id("buts"), 0}, {id("FM02"), 1}, {id("MODU"), 0}, {
 // Radio buttons, and the answer that they stand for: the n-th chosen button is n.
 struct Choice {
     Code object;
-    Field answers;
+    answer::Number answers;
 };
 
 constexpr Choice choices[]
     = {{id("MODU"), answer::modules}, {id("TIPO"), answer::kind}, {id("VALU"), answer::currency}};
-
-template <class Number> Number number_of(const WizardAnswers& answers, const Field& field, int offset = 0)
-{
-    return load_little<Number>(&answers.record[field.offset + offset]);
-}
 
 }
 
@@ -87,18 +113,16 @@ WizardAnswers::WizardAnswers()
 {
     record.fill(std::byte {' '});
     const int year = static_cast<int>(platform::today().year());
-    const auto put = [this](const Field& field, std::int32_t value) {
-        store_little<std::int32_t>(&record[field.offset], value);
-    };
-    put(answer::panel, 1);
-    put(answer::modules, 3);
-    put(answer::kind, 1);
-    put(answer::currency, 1);
-    store_little<std::uint16_t>(&record[answer::year.offset], day_number(year, 1, 1));
-    store_little<std::uint16_t>(&record[answer::year.offset + 2], day_number(year, 12, 31));
-    store_little<std::int16_t>(&record[answer::vat.offset], 1);
-    store_little<std::int16_t>(&record[answer::vat.offset + 2], year);
-    store_text(answer::archive.in(std::span<std::byte>(record)), usual_name);
+    fields_of(*this)
+        .set(answer::panel, 1)
+        .set(answer::archive, usual_name)
+        .set(answer::modules, module_bit::ledger | module_bit::trade)
+        .set(answer::kind, answer::preset)
+        .set(answer::currency, answer::euro)
+        .set(answer::year_start, day_number(year, 1, 1))
+        .set(answer::year_end, day_number(year, 12, 31))
+        .set(answer::vat_period, answer::monthly)
+        .set(answer::vat_year, year);
 }
 
 static std::string answers_file()
@@ -123,14 +147,14 @@ Result openorcreatewzdata(WizardAnswers& answers)
 
 Result writewzdata(WizardAnswers& answers, bool again)
 {
-    answers.record[answer::marker.offset] = std::byte {static_cast<unsigned char>(again ? ' ' : 'N')};
+    fields_of(answers).set(answer::marker, again ? "" : "N");
     return replace_file(answers_file(), answers.record);
 }
 
 bool wizard_is_due()
 {
     WizardAnswers answers;
-    return !read_answers(answers) || answers.record[answer::marker.offset] == std::byte {' '};
+    return !read_answers(answers) || fields_of(answers)[answer::marker].empty();
 }
 
 // ---- Making the company
@@ -151,7 +175,7 @@ static std::int32_t check_archive_name(const std::string& name)
 
 static std::string archive_name(const WizardAnswers& answers)
 {
-    const std::string name = field_text(answer::archive.in(std::span<const std::byte>(answers.record)));
+    const std::string name(trim(fields_of(answers)[answer::archive]));
     return name.empty() ? usual_name : name;
 }
 
@@ -162,28 +186,22 @@ static Result write_status(const WizardAnswers& answers)
     if (const Result read = ZRTUpdate_Local_Systatus(status); !read.ok())
         return read;
     status.set(SYST::opened_once)
-        .set(SYST::posts_to_accounts, number_of<std::int32_t>(answers, answer::modules) & module_bit::ledger)
-        .set(SYST::currency, number_of<std::int32_t>(answers, answer::currency) == 1 ? euro : lire)
-        .set(SYST::vat_year, number_of<std::int16_t>(answers, answer::vat, 2));
+        .set(SYST::posts_to_accounts, fields_of(answers)[answer::modules] & module_bit::ledger)
+        .set(SYST::currency, fields_of(answers)[answer::currency] == answer::euro ? euro : lire)
+        .set(SYST::vat_year, fields_of(answers)[answer::vat_year]);
     return ZRTWrite_Systatus(status);
 }
 
 static Result write_company(const WizardAnswers& answers)
 {
-    static constexpr struct {
-        int at;  // in the answers
-        Field field;
-    } fields[] = {{46, TBUT::UTDE}, {86, TBUT::UTin}, {126, TBUT::UTlo}, {166, TBUT::UTcp}, {172, TBUT::UTpr},
-        {174, TBUT::UTte}, {204, TBUT::UTfx}, {234, TBUT::UTem}, {274, TBUT::UTwb}, {314, TBUT::UTpi},
-        {326, TBUT::UTcf}};
     Record<TBUT::Stored> company;
     if (const Result read = ZRTGetRecordFromRecID(TBUT::code, 1, company); !read.ok())
         return read;
-    for (const auto& [at, field] : fields)
+    for (const auto& [at, field] : answer::company_fields)
         std::copy_n(&answers.record[at], field.length, field.in(company.bytes()).data());
-    company.set(TBUT::UTIC, number_of<DayNumber>(answers, answer::year))
-        .set(TBUT::UTFC, number_of<DayNumber>(answers, answer::year, 2))
-        .set(TBUT::UTli, number_of<std::int16_t>(answers, answer::vat));
+    company.set(TBUT::UTIC, fields_of(answers)[answer::year_start])
+        .set(TBUT::UTFC, fields_of(answers)[answer::year_end])
+        .set(TBUT::UTli, fields_of(answers)[answer::vat_period]);
     return ZRTPutRecordFromRecID(TBUT::code, 1, company);
 }
 
@@ -204,7 +222,7 @@ static Result finish_draft(const WizardAnswers& answers, const fs::path& archive
 
 static Result make_from_template(const WizardAnswers& answers, const fs::path& draft, const fs::path& archive)
 {
-    const bool preset = number_of<std::int32_t>(answers, answer::kind) == 1;
+    const bool preset = fields_of(answers)[answer::kind] == answer::preset;
     std::vector<std::byte> content;
     Result done
         = read_file(resource_file(preset ? "template/SOLVBASE.SOLV" : "template/SOLVANE.SOLV"), content);
@@ -247,7 +265,7 @@ Result do_wizard_actions(const WizardAnswers& answers)
         return database::code::cancelled;
     if (const Result made = make_archive(answers); !made.ok())
         return made;
-    choose_modules(number_of<std::int32_t>(answers, answer::modules));
+    choose_modules(fields_of(answers)[answer::modules]);
     ignore(
         do_opencompany(archive_named(archive_name(answers))), "the user was told, and the company is whole");
     return 0;
@@ -283,7 +301,7 @@ void show_answers(Window* window, WMRecord* record)
     }
     for (const Choice& choice : choices)
         WMSendMsg(window, record, choice.object, WMMessage::set, 0,
-            std::intptr_t {1} << (number_of<std::int32_t>(wizard.answers, choice.answers) - 1));
+            std::intptr_t {1} << (fields_of(wizard.answers)[choice.answers] - 1));
 }
 
 void take_answers(WMRecord* record)
@@ -340,20 +358,21 @@ void show_summary(WMRecord* record)
 {
     static constexpr const char* modules[]
         = {"Solo la contabilità", "Solo vendite e magazzino", "Contabilità, vendite e magazzino"};
-    const WizardAnswers& answers = wizard.answers;
-    const auto is_first = [&](const Field& choice) { return number_of<std::int32_t>(answers, choice) == 1; };
-    const auto day = [&](int offset) {
-        return date_text(number_of<DayNumber>(answers, answer::year, offset),
-            date_form::separators | date_form::full_year);
+    const auto given = fields_of(wizard.answers);
+    const auto day = [&](const answer::Day& field) {
+        return date_text(given[field], date_form::separators | date_form::full_year);
     };
-    const auto company = answer::company.in(std::span<const std::byte>(answers.record));
-    const std::pair<Code, std::string> lines[] = {{id("WZsa"), field_text(company.first(TBUT::UTDE.length))},
-        {id("WZsr"), archive_name(answers) + (is_first(answer::kind) ? ", preimpostato" : ", vuoto")},
-        {id("WZsm"), modules[std::clamp(number_of<std::int32_t>(answers, answer::modules), 1, 3) - 1]},
-        {id("WZse"), day(0) + " - " + day(2) + (is_first(answer::currency) ? ", in euro" : ", in lire")},
+    const std::pair<Code, std::string> lines[] = {{id("WZsa"), given[answer::company_name]},
+        {id("WZsr"),
+            archive_name(wizard.answers)
+                + (given[answer::kind] == answer::preset ? ", preimpostato" : ", vuoto")},
+        {id("WZsm"), modules[std::clamp(given[answer::modules], 1, 3) - 1]},
+        {id("WZse"),
+            day(answer::year_start) + " - " + day(answer::year_end)
+                + (given[answer::currency] == answer::euro ? ", in euro" : ", in lire")},
         {id("WZsi"),
-            (number_of<std::int16_t>(answers, answer::vat) == 1 ? "Mensile, dal " : "Trimestrale, dal ")
-                + std::to_string(number_of<std::int16_t>(answers, answer::vat, 2))}};
+            (given[answer::vat_period] == answer::monthly ? "Mensile, dal " : "Trimestrale, dal ")
+                + std::to_string(given[answer::vat_year])}};
     const FormHandle form = object_form(record, id("FM08"));
     if (!form)
         return;
@@ -439,8 +458,7 @@ std::int32_t xxWizardWProc(
         else
             for (const Choice& choice : choices) {
                 if (choice.object == object)
-                    store_little<std::int32_t>(
-                        &wizard.answers.record[choice.answers.offset], static_cast<std::int32_t>(data));
+                    fields_of(wizard.answers).set(choice.answers, data);
             }
         break;
     case WMMessage::may_close:

@@ -1,14 +1,11 @@
 #include "norvo/tables/user_rights.h"
 
-#include "kt4/base/memory.h"
 #include "norvo/session/columns.h"
-#include "records/TBPU.h"
+#include "rules/user_operations.h"
 
 #include <algorithm>
 
 namespace norvo {
-
-static constexpr std::size_t most_operations = 256;
 
 UserRights all_rights()
 {
@@ -20,29 +17,19 @@ UserRights all_rights()
 
 void read_operations(std::span<const std::byte> user, UserRights& rights)
 {
-    const auto codes = TBPU::PUac.in(user);
-    const auto words = TBPU::PUri.in(user);
-    for (std::size_t i = 0; i < most_operations; ++i) {
-        const auto code = load_little<Code>(&codes[4 * i]);
-        if (code == 0)
-            break;
-        const auto known = std::ranges::find(rights.operations, code, &Operation::code);
+    for (const auto& listed : rules::listed_operations(RecordView<TBPU::Stored>(user))) {
+        const auto known = std::ranges::find(rights.operations, listed.code, &Operation::code);
         if (known != rights.operations.end())
-            known->rights = load_little<std::int16_t>(&words[2 * i]);
+            known->rights = static_cast<std::int16_t>(listed.rights);
     }
 }
 
 void write_operations(const UserRights& rights, std::span<std::byte> user)
 {
-    const auto codes = TBPU::PUac.in(user);
-    const auto words = TBPU::PUri.in(user);
-    const std::size_t count = std::min(rights.operations.size(), most_operations);
-    for (std::size_t i = 0; i < count; ++i) {
-        store_little<Code>(&codes[4 * i], rights.operations[i].code);
-        store_little<std::int16_t>(&words[2 * i], static_cast<std::int16_t>(rights.operations[i].rights));
-    }
-    if (count < most_operations)
-        store_little<Code>(&codes[4 * count], 0);
+    std::vector<rules::ListedOperation> listed;
+    for (const Operation& operation : rights.operations)
+        listed.push_back({operation.code, static_cast<std::uint16_t>(operation.rights)});
+    rules::list_operations(RecordRef<TBPU::Stored>(user), listed);
 }
 
 // ---- The windows

@@ -3,7 +3,7 @@
 #include "database/records.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/list_view.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 #include "panels/COAL.h"
 
 #include <set>
@@ -78,7 +78,7 @@ private:
 
 bool choose_alternative(Article& article)
 {
-    if (!trade_option::alternative_articles.is_on())
+    if (!is_on(program_option::offers_alternatives))
         return false;
     const std::vector<Article> related = crea_listaCOAL(article);
     AlternativesWindow window(related);

@@ -2,9 +2,9 @@
 
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/sale_prices.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBMX.h"
 #include "rules/kit_share.h"
@@ -42,7 +42,7 @@ Kit read_kit(Trade& trade, const Article& article)
 
 void price_component(Trade& trade, TradeRow row, const Kit& kit, const rules::RowPrice& component)
 {
-    if (!trade.fields.buys && trade_option::kit_priced_as_one.is_on())
+    if (!trade.fields.buys && is_on(program_option::kit_priced_as_one))
         return row.set(&OfRow::price, {});
     if (in_account_currency(component.price) == -1)
         return;
@@ -71,7 +71,7 @@ void usa_descrizione_kit_pelmor(Trade& trade, TradeRow row, const Article& kit, 
 std::size_t usa_descrizione_kit(
     Trade& trade, std::size_t at, const Article& kit, const rules::RowPrice& whole)
 {
-    if (!trade.fields.buys && trade_option::kit_priced_as_one.is_on())
+    if (!trade.fields.buys && is_on(program_option::kit_priced_as_one))
         usa_descrizione_kit_pelmor(trade, trade.insert_row(at), kit, whole);
     else if (company_status()[SYST::kit_description] != 0)
         make_description(trade.insert_row(at), kit[DBMG::description], "#Articolo in Kit");

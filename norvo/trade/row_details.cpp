@@ -1,11 +1,11 @@
 #include "norvo/trade/row_details.h"
 
 #include "norvo/prints/panel.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
 #include "panels/RIDT.h"
 #include "rules/account_code.h"
@@ -87,7 +87,8 @@ private:
         for (const OptionPlace cost : std::initializer_list<OptionPlace> {options.purchase_price,
                  options.cost, options.row_cost, options.margin, options.whole_cost, options.whole_margin})
             show(cost, shows_margins && row.has(&OfRow::cost));
-        enable(options.cost, !trade.fields.guards_cost || (trade_option::unlocks_cost.is_on() && unlocked()));
+        enable(options.cost,
+            !trade.fields.guards_cost || (is_on(program_option::extra_command_key) && unlocked()));
         take_options();
         const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0
             && (trade.fields.buys ? take_purchase_agreement(row) : take_agreement(row));

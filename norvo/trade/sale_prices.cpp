@@ -1,10 +1,10 @@
 #include "norvo/trade/sale_prices.h"
 
 #include "database/records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_options.h"
 #include "records/DBAC.h"
 #include "records/DBCS.h"
 #include "records/DBLP.h"
@@ -61,7 +61,7 @@ void take_class_terms(Trade& trade, TradeRow row)
     if (kind != static_cast<int>(rules::ClassDiscount::Kind::net_price))
         return row.set(&OfRow::discount, discount);
     row.set(&OfRow::price, price);
-    row.set(&OfRow::discount, trade_option::alternative_articles.is_on() ? "0" : "");
+    row.set(&OfRow::discount, is_on(program_option::offers_alternatives) ? "0" : "");
 }
 
 bool take_agreement(TradeRow row)

@@ -1,8 +1,8 @@
 #include "norvo/trade/table_values.h"
 
-#include "kt4/base/memory.h"
+#include "common/lists.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/keys.h"
-#include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
 #include "records/TBAI.h"
@@ -11,36 +11,35 @@
 #include "records/TBUT.h"
 
 #include <algorithm>
-#include <array>
+#include <optional>
 
-using norvo::field_text;
-using norvo::padded;
-using norvo::record_with_key;
+template <class Of> static std::optional<Record<Of>> table_entry(const KeyValue<Of>& code)
+{
+    const auto found = norvo::record_with_key(Of::code, code.bytes());
+    return found.empty() ? std::nullopt : std::optional(Record<Of>(found));
+}
 
 void PercIva(std::string_view code, StdPrc rate)
 {
-    const auto found = record_with_key(id("TBAI"), key_bytes(padded(code, TBAI::AICD)));
-    rate = found.empty() ? rules::Dec() : rules::Dec(TBAI::AIal.in(std::span<const std::byte>(found)));
+    const auto found = table_entry(TBAI::by_code(code));
+    rate = found ? (*found)[TBAI::AIal] : rules::Dec();
 }
 
 // ---- Payment terms
 
 rules::PaymentTerms payment_terms(std::span<const std::byte> record)
 {
-    const auto number = [record](std::size_t place) { return load_little<std::int16_t>(&record[place]); };
-    const auto value = [&](const Field& field) { return number(field.offset); };
-    constexpr int one_by_one = 2;
+    const RecordView<TBPG::Stored> stored(record);
     rules::PaymentTerms terms;
-    terms.instalments = value(TBPG::CPnr);
-    terms.own_intervals = value(TBPG::CPTI) == one_by_one;
-    terms.due_day = static_cast<rules::DueDay>(value(TBPG::CPTG));
-    terms.fixed_day = value(TBPG::CPGF);
-    terms.excluded_months = {value(TBPG::CPm1), value(TBPG::CPm2)};
-    terms.vat = value(TBPG::CPca);
+    terms.instalments = stored[TBPG::CPnr];
+    terms.own_intervals = stored[TBPG::CPTI] == lcpt::one_by_one;
+    terms.due_day = static_cast<rules::DueDay>(stored[TBPG::CPTG]);
+    terms.fixed_day = stored[TBPG::CPGF];
+    terms.excluded_months = {stored[TBPG::CPm1], stored[TBPG::CPm2]};
+    terms.vat = stored[TBPG::CPca];
     for (std::size_t i = 0; i < rules::most_instalments; ++i) {
-        terms.intervals[i] = number(TBPG::CPI1.offset + i * TBPG::CPI1.length);
-        const std::size_t share = TBPG::CPQ1.offset + i * TBPG::CPQ1.length;
-        terms.percentages[i] = record.subspan(share, TBPG::CPQ1.length);
+        terms.intervals[i] = stored[TBPG::CPI[i]];
+        terms.percentages[i] = stored[TBPG::CPQ[i]];
     }
     return terms;
 }
@@ -54,12 +53,12 @@ Result xx_fill_scadenze(DayNumber document, const rules::LireEuro& taxable, cons
 
 Result SetCondPag(std::string_view partner, std::string& terms, RecordBytes card)
 {
-    std::array<std::byte, DBCF::record_length> record;
-    const Result read = ZRTGetRecordFromKey(id("DBCF"), 1, key_bytes(padded(partner, DBCF::CFCD)), record);
-    if (!read.ok())
+    Record<DBCF::Stored> found;
+    const auto code = DBCF::by_code(partner);
+    if (const Result read = ZRTGetRecordFromKey(DBCF::code, code.number, code.bytes(), found); !read.ok())
         return read;
-    terms = field_text(DBCF::CFpg.in(std::span<const std::byte>(record)));
-    std::ranges::copy(std::span(record).first(std::min(card.size(), record.size())), card.begin());
+    terms = found[DBCF::CFpg];
+    std::copy_n(found.bytes().begin(), std::min(card.size(), DBCF::record_length), card.begin());
     return 0;
 }
 
@@ -68,31 +67,23 @@ Result SetCondPag(std::string_view partner, std::string& terms, RecordBytes card
 void xxtc_has_changed(
     std::string_view code, norvo::FormValues& form, norvo::FieldId first, norvo::FieldId second)
 {
-    const bool none = trim(code).empty();
-    const auto found
-        = none ? std::vector<std::byte>() : record_with_key(id("TBTC"), key_bytes(padded(code, TBTC::TCCD)));
-    if (found.empty() && !none)
+    const auto terms = trim(code).empty() ? Record<TBTC::Stored>() : table_entry(TBTC::by_code(code));
+    if (!terms)
         return;
-    const auto write = [&](norvo::FieldId field, const Field& description) {
-        form.set_text(field, none ? std::string() : field_text(description.in(std::span(found))));
-    };
-    write(first, TBTC::TCDE);
+    form.set_text(first, (*terms)[TBTC::TCDE]);
     if (second)
-        write(second, TBTC::TCes);
+        form.set_text(second, (*terms)[TBTC::TCes]);
 }
 
 void get_inizio_fine_esercizio(DayNumber& start, DayNumber& end, bool previous)
 {
-    std::vector<std::byte> company(norvo::zrt_udp.company_record.size());
-    const Result read = ZRTGetRecordFromRecID(id("TBUT"), norvo::zrt_udp.company + 1, company);
+    Record<TBUT::Stored> company;
+    const Result read = ZRTGetRecordFromRecID(TBUT::code, norvo::zrt_udp.company + 1, company);
     if (!read.ok()) {
         ignore(
-            ZRTAdd_Internal_Err(id("TBUT"), read, id("UTIF"), {}), "the log is for those who look into it");
+            ZRTAdd_Internal_Err(TBUT::code, read, id("UTIF"), {}), "the log is for those who look into it");
         return;
     }
-    const auto day = [&company](const Field& field) {
-        return load_little<DayNumber>(field.in(std::span(company)).data());
-    };
-    start = day(previous ? TBUT::UTIP : TBUT::UTIC);
-    end = day(previous ? TBUT::UTFP : TBUT::UTFC);
+    start = company[previous ? TBUT::UTIP : TBUT::UTIC];
+    end = company[previous ? TBUT::UTFP : TBUT::UTFC];
 }

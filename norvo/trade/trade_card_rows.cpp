@@ -6,12 +6,12 @@
 #include "common/errors.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/kits.h"
 #include "norvo/trade/row_details.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_rows.h"
 
 namespace norvo {
@@ -266,7 +266,7 @@ void TradeCard::take_article(Row& row, const Article& article)
         scrivo_rigastato(trade, trade_row(row));
         rows().go_to(rows()[row.number() + static_cast<int>(texts) + 1], trade.fields.row.article);
     }
-    if (!trade.fields.buys && trade_option::area_rows.is_on() && article[DBMG::in_packages])
+    if (!trade.fields.buys && is_on(program_option::area_rows) && article[DBMG::in_packages])
         take_area(row, article);
     article_taken(row);
     show_row(row);
@@ -309,9 +309,9 @@ void TradeCard::price_typed(Row& row)
     if (trade.fields.buys)
         return;
     const TradeRow typed = trade_row(row);
-    if (trade_option::prices_typed_with_vat.is_on())
+    if (is_on(program_option::row_prices_with_vat))
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
-    if (trade_option::price_updates_class.is_on() && discount_class != 0)
+    if (is_on(program_option::price_updates_class) && discount_class != 0)
         ignore(update_clasco(typed[&OfRow::article], typed[&OfRow::price], trade.head[&OfHead::party]),
             "a class without a price for the article stays as it is");
 }

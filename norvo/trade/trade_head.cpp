@@ -3,8 +3,8 @@
 #include "common/errors-sales.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBDF.h"
 #include "records/TBCM.h"
@@ -233,7 +233,7 @@ rules::Exchange exchange_of(TradeHead head)
 {
     if (!is_foreign(head[&OfHead::currency]))
         return {};
-    return {{head[&OfHead::lire_rate], head[&OfHead::exchange_rate]}, trade_option::whole_lire.is_on()};
+    return {{head[&OfHead::lire_rate], head[&OfHead::exchange_rate]}, is_on(program_option::whole_lire)};
 }
 
 Result check_agreement(Trade& trade, std::string_view agreement)

@@ -5,8 +5,8 @@
 #include "layouts/FATI.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_options.h"
 #include "records/TBAI.h"
 #include "records/TBUT.h"
 #include "records/TBVA.h"
@@ -20,11 +20,10 @@ using Pages = Report<page::Stored>;
 using LetterBand = Band<page::Stored>;
 using rules::LireEuro;
 
-constexpr TradeOption cancels_rest_of_page {configuration::sales_options, 0x1};
-
 PageEnd last_page_end()
 {
-    return cancels_rest_of_page.is_on() ? PageEnd::rest_cancelled : PageEnd::footer_in_place;
+    return is_on(program_option::cancels_rest_of_document) ? PageEnd::rest_cancelled
+                                                           : PageEnd::footer_in_place;
 }
 
 std::string worded(Code text, const std::string& value)

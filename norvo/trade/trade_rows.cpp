@@ -5,10 +5,10 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/sale_prices.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
@@ -41,7 +41,7 @@ static std::string revenue_account(Trade& trade, const Article& article)
     constexpr std::string_view by_customer = "40.02";
     std::string account = article[DBMG::sales_account];
     const std::string own = trade.party()[DBCF::CFsk];
-    if (trade_option::reseller.is_on() && own.size() >= by_customer.size()
+    if (is_on(program_option::reseller) && own.size() >= by_customer.size()
         && account.starts_with(by_customer))
         account.replace(0, by_customer.size(), own, 0, by_customer.size());
     return account;

@@ -3,8 +3,8 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/table_values.h"
-#include "norvo/trade/trade_options.h"
 #include "records/DBDF.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -35,7 +35,7 @@ static rules::VatCode vat_code(const std::string& code)
 
 static rules::ExpenseRule expense_rule(DayNumber date)
 {
-    if (trade_option::expenses_at_old_rate.is_on() && date < day_number(2011, 9, 17))
+    if (is_on(program_option::expenses_at_old_rate) && date < day_number(2011, 9, 17))
         return {false, false, vat_code("20")};
     const auto status = company_status();
     rules::ExpenseRule rule {
@@ -50,7 +50,8 @@ static rules::Goods goods_of(TradeHead head)
     const rules::Causal causal = rules::causal_of(find_record(TBCM::by_code(head[&OfHead::causal])));
     if (causal.type != rules::MovementType::other_unload)
         return rules::Goods::sold;
-    return trade_option::gifts_keep_amounts.is_on() ? rules::Goods::given_with_amounts : rules::Goods::given;
+    return is_on(program_option::free_goods_keep_amounts) ? rules::Goods::given_with_amounts
+                                                          : rules::Goods::given;
 }
 
 template <class Group> static RecordRef<Group> nth(TradeHead head, const Field& first, std::size_t index)

@@ -42,10 +42,10 @@ static void link_general(const Link& link)
     using namespace configuration;
     link(&Options::variants, variants);
     link(&Options::more_variants, more_variants);
-    link(&Options::ledger_menu, ProgramOption {menu_mask, module_bit::ledger});
-    link(&Options::trade_menus, ProgramOption {menu_mask, module_bit::trade});
-    link(&Options::forget_places, ProgramOption {lists, list_option::forget_places});
-    link(&Options::lists_begin_at_last, ProgramOption {lists, list_option::lists_begin_at_last});
+    link(&Options::ledger_menu, program_option::ledger_menu);
+    link(&Options::trade_menus, program_option::trade_menus);
+    link(&Options::forget_places, program_option::forget_places);
+    link(&Options::lists_begin_at_last, program_option::lists_begin_at_last);
     link(&Options::reminds_of_backup, reminds_of_backup);
     link(&Options::reminder_days, reminder_days);
     link(&Options::invoices_unprinted, invoices_unprinted);

@@ -4,7 +4,7 @@
 #include "layouts/LINT.h"
 #include "layouts/VINT.h"
 #include "norvo/prints/report.h"
-#include "norvo/session/configuration.h"
+#include "norvo/session/program_options.h"
 #include "rules/settings.h"
 
 namespace norvo {
@@ -24,9 +24,7 @@ Refusal RegisterPages::check()
 Result RegisterPages::run(const Options& wanted)
 {
     using namespace layouts::LINT;
-    constexpr Field register_options {0, 64, 2, item_type::integer};
-    constexpr int upright_registers = 2;
-    const bool upright = configured(register_options) & upright_registers;
+    const bool upright = is_on(program_option::upright_registers);
     const int first = std::max(wanted.first, 1);
     Report report(layout,
         {.steps = wanted.last - first + 1,

@@ -8,6 +8,7 @@
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
+#include "norvo/session/program_options.h"
 #include "norvo/warehouse/article_codes.h"
 #include "norvo/warehouse/article_list_price.h"
 #include "norvo/warehouse/article_pricing.h"
@@ -15,7 +16,6 @@
 #include "norvo/warehouse/article_suppliers.h"
 #include "norvo/warehouse/kit_card.h"
 #include "norvo/warehouse/stock_verification_print.h"
-#include "norvo/warehouse/warehouse_options.h"
 #include "records/TBCT.h"
 #include "rules/stock.h"
 
@@ -82,7 +82,7 @@ class ArticleCard final : public CardLogic {
     int stored_type() override { return ::rules::is_normal_article(stored()) ? normal : stored()[kind]; }
     bool offers_type(int wanted) const override
     {
-        return wanted != associated || trade_option::retail.is_on();
+        return wanted != associated || is_on(program_option::retail);
     }
     void new_card(bool copy) override;
     void to_form(bool copy) override;
@@ -199,7 +199,7 @@ std::int32_t ArticleCard::check_lots()
 // A bar code names one article, unless alternatives are found by the codes that they share.
 void ArticleCard::new_card(bool copy)
 {
-    if (copy && !trade_option::alternative_articles.is_on())
+    if (copy && !is_on(program_option::offers_alternatives))
         clear(MGBC);
     if (!copy)
         to_form(false);
@@ -220,7 +220,7 @@ void ArticleCard::to_form(bool)
     list_price.load();
     show_stock(*this);
     allow({MGLO}, card->is_new());
-    hide({MGPP}, !trade_option::retail.is_on());
+    hide({MGPP}, !is_on(program_option::retail));
     hide({MGCP, MGCO}, !company_status()[SYST::posts_to_accounts]);
 }
 

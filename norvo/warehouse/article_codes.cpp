@@ -6,7 +6,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
-#include "norvo/warehouse/warehouse_options.h"
+#include "norvo/session/program_options.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "rules/article_code.h"
@@ -71,9 +71,9 @@ std::string ArticleCodes::code_of(Which which, std::int32_t number) const
             numbered(cut_or_filled(company_status()[SYST::barcode_prefix], 9, '0'), number, 3));
     if (which == service_code)
         return with_check_digit(numbered("2", number, 11));
-    if (trade_option::reseller.is_on())
+    if (is_on(program_option::reseller))
         return numbered(cut_or_filled(prefix, 3) + cut_or_filled(card[DBMG::MGCT], 4), number, 5);
-    if (trade_option::codes_by_producer.is_on())
+    if (is_on(program_option::codes_by_producer))
         return numbered(cut_or_filled(prefix, 3), number, 7);
     return numbered("", number, 6);
 }
@@ -100,7 +100,7 @@ void ArticleCodes::propose()
     }
     if (status[SYST::automatic_barcodes])
         propose(barcode, status[SYST::last_barcode] + 1);
-    if (trade_option::service_codes.is_on())
+    if (is_on(program_option::supplier_service))
         propose(service_code, status[SYST::last_service_code] + 1);
 }
 

@@ -3,7 +3,7 @@
 #include "kt4/base/text.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 #include "rules/article_code.h"
 #include "rules/stock.h"
 
@@ -46,7 +46,7 @@ void articles_list(ListLogic& list)
     list.columns = {{"Giacenza", 12, on_hand, true}};
     list.tone = tone_of;
     list.first_key
-        = [] { return trade_option::reseller.is_on() ? by_alternative_code.number : by_code.number; };
+        = [] { return is_on(program_option::reseller) ? by_alternative_code.number : by_code.number; };
     list.searched = searched_code;
 }
 

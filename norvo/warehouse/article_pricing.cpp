@@ -2,8 +2,8 @@
 
 #include "database/records.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/program_options.h"
 #include "norvo/trade/table_values.h"
-#include "norvo/warehouse/warehouse_options.h"
 #include "records/DBMG.h"
 #include "rules/article_prices.h"
 #include "rules/row_values.h"
@@ -25,8 +25,8 @@ static Dec rate_of(std::string_view vat_code)
 
 LireEuro typed_catalogue_price(const LireEuro& typed, std::string_view vat_code)
 {
-    return trade_option::catalogue_prices_with_vat.is_on() ? price_without_vat(typed, rate_of(vat_code))
-                                                           : typed;
+    return is_on(program_option::catalogue_prices_with_vat) ? price_without_vat(typed, rate_of(vat_code))
+                                                            : typed;
 }
 
 static std::int32_t reprice(CardLogic& card, PricesFrom first)
@@ -45,7 +45,7 @@ static std::int32_t reprice(CardLogic& card, PricesFrom first)
 static std::int32_t take_sale_price(CardLogic& card)
 {
     const LireEuro typed = card[MGPR];
-    const bool with_vat = trade_option::sale_prices_with_vat.is_on();
+    const bool with_vat = is_on(program_option::sale_prices_with_vat);
     card.set(MGPR, to_price_step(with_vat ? price_without_vat(typed, rate_of(card[MGCI])) : typed));
     if (with_vat)
         card.set(MGPV, typed);

@@ -115,7 +115,7 @@ TEST_F(ElectronicInvoices, split_payment_leaves_the_vat_out_of_the_payment)
     EXPECT_EQ(counter(), 42);
     EXPECT_EQ(find_record(DBDF::by_internal_number(document.number()))[DBDF::transmission], 42);
 
-    configure(configuration::documents, program_option::older_electronic_invoice.mask);
+    turn(program_option::older_electronic_invoice, true);
     EXPECT_EQ(texts_of(written(document, "1.1"), "FormatoTrasmissione"), Texts {"SDI11"});
     EXPECT_EQ(sent.transmission, 43);
 }

@@ -2,6 +2,7 @@
 #include "common/orders.h"
 #include "norvo/orders/jobs/purchase_generation.h"
 #include "norvo/orders/jobs/purchase_needs.h"
+#include "norvo/session/program_options.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -115,7 +116,7 @@ TEST_F(Purchases, what_was_sold_is_ordered_again_or_forecast_from_the_periods_th
 
 TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)
 {
-    configure(configuration::more_variants, trade_option::reorders_by_deposit.mask);
+    turn(program_option::reorders_by_deposit, true);
     change(DBMG::by_code("TAZ"), [](auto& article) {
         article[DBMG::stock[0]].set(DBMG::Stock::counted[0], 25).set(DBMG::Stock::counted[1], 8);
     });
@@ -144,7 +145,7 @@ TEST_F(Purchases, a_long_proposal_is_split_and_a_forced_supplier_gets_all_of_it)
 
 TEST_F(Purchases, a_reseller_sees_the_chosen_orders_and_buys_for_all)
 {
-    configure(configuration::variants, trade_option::reseller.mask);
+    turn(program_option::reseller, true);
     change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::committed, 200); });
     change(DBRO::by_head(1, 1), [](auto& row) { row.set(DBRO::quantity, 80); });
     wanted.basis = Basis::orders;

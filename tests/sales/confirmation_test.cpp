@@ -41,7 +41,7 @@ Dec open_item(std::string_view party, std::string_view reference)
 TEST_F(Sales, an_invoice_a_credit_note_and_a_split_payment_reach_stock_ledger_and_open_items)
 {
     const std::string sales = "40.01.001";
-    const std::string vat = fixed_codes()[TBXF::FXIV];
+    const std::string vat = fixed_codes()[TBXF::sales_vat];
     Document invoice = draft("FT", 12, hotel, {{"MAC", 4, "10+5"}, {"TAZ", 12, "10+5"}, {"ZUC", 10, "5"}});
     invoice.head.set(DBDF::transport, euro(15));
     invoice = saved(invoice);
@@ -67,8 +67,8 @@ TEST_F(Sales, an_invoice_a_credit_note_and_a_split_payment_reach_stock_ledger_an
     EXPECT_EQ(split.head[DBDF::number], 2);
     EXPECT_EQ(split.head[DBDF::total].euro, "695,40"_d);
     EXPECT_EQ(balances_of(3),
-        (std::map<std::string, Dec> {
-            {"C00003", 570}, {fixed_codes()[TBXF::FXSY], "125,40"_d}, {sales, -570}, {vat, "-125,40"_d}}));
+        (std::map<std::string, Dec> {{"C00003", 570}, {fixed_codes()[TBXF::split_payment_vat], "125,40"_d},
+            {sales, -570}, {vat, "-125,40"_d}}));
     EXPECT_EQ(open_item(town, "262"), 570);
     EXPECT_EQ(split.head[DBDF::instalment[0]][DBDF::Instalment::amount].euro, 570);
     EXPECT_EQ(verifica_giacenze({}), 0);

@@ -3,7 +3,7 @@
 #include "common/errors.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_codes.h"
-#include "norvo/warehouse/warehouse_options.h"
+#include "norvo/session/program_options.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
@@ -37,7 +37,7 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     EXPECT_EQ(sheet.enter(MGRI, "100"), refusal::discount_too_large);
     EXPECT_EQ(sheet[MGPR].euro, 95);
 
-    configure(trade_option::sale_prices_with_vat.word, trade_option::sale_prices_with_vat.mask);
+    turn(program_option::sale_prices_with_vat, true);
     sheet.enter(MGPR, euro(122));
     EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(100), Dec(122)));
 }

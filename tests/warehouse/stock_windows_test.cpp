@@ -1,8 +1,8 @@
 // What the windows of articles and movements do with keys and settings that no story can reach.
 #include "database/records.h"
 #include "norvo/cards/opening.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/status.h"
-#include "norvo/trade/trade_options.h"
 #include "rules/stock.h"
 #include "tests/norvo/desk_fixture.h"
 
@@ -32,7 +32,7 @@ protected:
 
 TEST_F(StockWindows, a_row_takes_the_alternative_that_is_chosen_and_the_price_that_a_key_asks_for)
 {
-    configure(trade_option::alternative_articles.word, trade_option::alternative_articles.mask);
+    turn(program_option::offers_alternatives, true);
     change("TAZ", [](auto& article) {
         article.set(DBMG::alternative_code, "MAC");
         article[DBMG::supplier[0]].set(DBMG::Supplier::price, rules::in_both(7));

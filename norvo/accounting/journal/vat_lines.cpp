@@ -2,7 +2,7 @@
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 #include "records/TBAI.h"
 #include "records/TBVA.h"
 #include "rules/account_code.h"
@@ -12,8 +12,6 @@ namespace norvo {
 
 using namespace journal;
 using DBRN::taxable, DBRN::taxable_in_currency, DBRN::vat, DBRN::vat_code;
-
-static constexpr TradeOption amounts_typed_with_vat {configuration::more_variants, 0x80};
 
 static void take_vat_out(Row& row, const rules::Dec& amount)
 {
@@ -74,7 +72,8 @@ std::int32_t JournalCard::calcimpiva(Row& row)
 
 std::int32_t JournalCard::vat_code_changed(Row& row)
 {
-    const bool includes_vat = type() == DBPN::invoice && amounts_typed_with_vat.is_on() && row.blank(vat);
+    const bool includes_vat
+        = type() == DBPN::invoice && is_on(program_option::amounts_typed_with_vat) && row.blank(vat);
     const std::int32_t answer = calcimpiva(row);
     if (includes_vat)
         take_vat_out(row, row[taxable]);

@@ -11,7 +11,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/trade_options.h"
+#include "norvo/session/program_options.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
 #include "records/TBRV.h"
@@ -28,8 +28,6 @@ std::int32_t NextFDRegNum()
 }
 
 namespace {
-
-constexpr const TradeOption& posted_rows_are_editable = trade_option::confirmed_stays_editable;
 
 struct AsRead {
     Record<DBRD::Stored> row;
@@ -80,7 +78,7 @@ void DeferredVatCard::row_rules(RowRules& r)
     r.lookup(DBRD::reason, TBCC::code, {{TBCC::description, DBFD::FM02::reason_name}});
     r.shown([](Row& row) {
         row.extra<AsRead>().row.assign(row.record<DBRD::Stored>());
-        row.lock(posted_rows_are_editable.is_on() ? 0 : refusal_if_posted(row));
+        row.lock(is_on(program_option::evaded_rows_stay_editable) ? 0 : refusal_if_posted(row));
     });
     r.removing(refusal_if_posted);
     r.changed(DBRD::date, [](Row& row) { return row.blank(DBRD::date) ? refusal_if_posted(row) : 0; });

@@ -12,6 +12,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/warehouse/labels/article_labels.h"
@@ -242,7 +243,7 @@ Refusal BatchEvasionPanel::check()
         return {};
     if (options.date == 0)
         return {refusal::document_date_missing, options.date};
-    if (options.into == EVAS::Into::documents && trade_option::exports_pickings.is_on())
+    if (options.into == EVAS::Into::documents && is_on(program_option::supplier_service))
         return {refusal::no_picking_export, options.generates};
     return {};
 }

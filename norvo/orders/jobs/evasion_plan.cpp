@@ -3,6 +3,7 @@
 #include "norvo/orders/order.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/session/program_options.h"
 #include "rules/allocation.h"
 #include "rules/stock.h"
 
@@ -184,7 +185,8 @@ int cambio(OrderHead one, OrderHead other)
     using namespace DBOR;
     const auto same = [&](const auto&... fields) { return ((one[fields] == other[fields]) && ...); };
     constexpr std::size_t of_agent = 2;  // each row has its own
-    const bool share = !trade_option::exports_pickings.is_on() && may_be_grouped(one) && may_be_grouped(other)
+    const bool share = !is_on(program_option::supplier_service) && may_be_grouped(one)
+        && may_be_grouped(other)
         && same(party, evasion, evasion_type, discount, charges_expenses, payment, currency, to_invoice)
         && one[agent].substr(0, of_agent) == other[agent].substr(0, of_agent) && same(carried_by)
         && (one[carried_by] != DBDF::by_carrier || same(carrier_text))
@@ -197,7 +199,7 @@ int cambio(OrderHead one, OrderHead other)
 // They come by order and row, and stay so where nothing else tells them apart.
 static void sort(Candidates& candidates, const EVAS::Options& wanted)
 {
-    const bool by_location = !wanted.by_date && trade_option::picks_by_location.is_on();
+    const bool by_location = !wanted.by_date && is_on(program_option::picks_by_location);
     std::ranges::stable_sort(candidates, {}, [&](const EvasionCandidate& candidate) {
         return std::tuple(wanted.by_date ? (*candidate.order)[DBOR::date] : 0,
             candidate.order->characters(DBOR::party),

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "norvo/orders/jobs/order_writers.h"
-#include "norvo/trade/trade_options.h"
 #include "panels/EVAS.h"
 
 #include <deque>
@@ -11,11 +10,6 @@
 namespace norvo {
 
 class BasicReport;
-
-namespace trade_option {
-inline constexpr TradeOption exports_pickings {configuration::more_variants, 0x10};
-inline constexpr TradeOption picks_by_location {configuration::more_variants, 0x80000};
-}
 
 struct EvasionCandidate {
     const Record<DBOR::Stored>* order = nullptr;

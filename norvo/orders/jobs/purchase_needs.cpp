@@ -3,6 +3,7 @@
 #include "norvo/orders/order.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/stock_tables.h"
 #include "rules/purchase_need.h"
@@ -72,7 +73,7 @@ public:
             from_periods();
         else if (wanted.basis == Basis::unloads)
             from_unloads();
-        else if (!trade_option::reorders_by_deposit.is_on())
+        else if (!is_on(program_option::reorders_by_deposit))
             from_stock_and_orders();
         else if (wanted.basis == Basis::stock)
             from_deposits();
@@ -132,7 +133,7 @@ private:
     {
         PurchaseNeed& need = entry.need;
         need.to_order = rules::quantity_to_order(need.required, entry.available, entry.minimum_purchase);
-        if (trade_option::reseller.is_on() && (need.to_order.sign() > 0 || wanted.prints_all)) {
+        if (is_on(program_option::reseller) && (need.to_order.sign() > 0 || wanted.prints_all)) {
             const Dec minimum = wanted.basis == Basis::stock ? entry.minimum_stock : Dec();
             need.to_order = rules::quantity_to_order(
                 minimum + need.committed, need.stock + need.on_order, entry.minimum_purchase);
@@ -196,7 +197,7 @@ private:
         const Dec open = rules::open_quantity<Selling>(row);
         Entry& entry = entry_of(article);
         require(entry, open);
-        if (trade_option::reseller.is_on())
+        if (is_on(program_option::reseller))
             entry.need.demands.push_back(
                 {order[DBOR::internal_number], order[DBOR::number], order[DBOR::party], open});
     }

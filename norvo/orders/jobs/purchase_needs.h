@@ -1,7 +1,6 @@
 // What must be bought, article by article: from the stock, from the customers' orders, or from what was sold.
 #pragma once
 
-#include "norvo/trade/trade_options.h"
 #include "panels/GENA.h"
 
 #include <vector>
@@ -9,10 +8,6 @@
 namespace norvo {
 
 class BasicReport;
-
-namespace trade_option {
-inline constexpr TradeOption reorders_by_deposit {configuration::more_variants, 0x8};
-}
 
 struct PurchaseNeed {
     // An open row of a customer's order that asks for the article.

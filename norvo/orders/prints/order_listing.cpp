@@ -9,8 +9,8 @@
 #include "norvo/prints/range_scan.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
-#include "norvo/trade/trade_options.h"
 #include "norvo/trade/trade_print.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -167,7 +167,7 @@ static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evade
 
 static bool may_purge(Code archive)
 {
-    return get_permission(archive, right::remove) != 0 && !trade_option::reseller.is_on();
+    return get_permission(archive, right::remove) != 0 && !is_on(program_option::reseller);
 }
 
 template <class Side, class Options> static Result lista_ordini(const Options& wanted)

@@ -1,8 +1,8 @@
 #include "norvo/warehouse/prints/movement_lines.h"
 
 #include "database/records.h"
+#include "norvo/session/program_options.h"
 #include "norvo/warehouse/prints/movement_filter.h"
-#include "norvo/warehouse/warehouse_options.h"
 #include "records/DBMG.h"
 #include "rules/money.h"
 
@@ -12,7 +12,7 @@ using namespace layouts::LIMV;
 
 void print_movement_rows(MovementSheets& report, const WholeCard<DBMV::Stored, DBRM::Stored>& movement)
 {
-    const bool with_vat = trade_option::prints_values_with_vat.is_on();
+    const bool with_vat = is_on(program_option::statistics_with_vat);
     auto line = report.band(RORM);
     auto total = report.band(FORM);
     total.clear();

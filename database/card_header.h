@@ -1,0 +1,33 @@
+// What the database keeps in the first bytes of every card and of every row.
+#pragma once
+
+#include "rules/record.h"
+
+namespace database {
+
+struct CardHeader {
+    static constexpr bool is_card = true;
+};
+
+struct RowHeader;
+
+namespace card_header {
+
+struct Stamp {
+    TypedField<CardHeader, holds::Date> day;
+    TypedField<CardHeader, holds::Bits> time;
+    TypedField<CardHeader, std::int32_t> user;
+};
+
+inline constexpr Stamp created {{{0, 4, 2}}, {{0, 6, 4}}, {{0, 12, 2}}};
+inline constexpr Stamp modified {{{0, 14, 2}}, {{0, 16, 4}}, {{0, 20, 2}}};
+inline constexpr TypedField<CardHeader, std::int32_t> rows {{0, 22, 4}};
+
+}
+
+namespace row_header {
+inline constexpr TypedField<RowHeader, std::int32_t> card {{0, 0, 4}};
+inline constexpr TypedField<RowHeader, std::int32_t> place {{0, 4, 2}};  // from 1
+}
+
+}
