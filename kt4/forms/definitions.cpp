@@ -279,6 +279,7 @@ bool choose_data(WindowObject& object)
 {
     switch (object.type) {
     case ObjectType::frame:
+    case ObjectType::edits:  // its fields come from the program
         object.data = FrameData {};
         return true;
     case ObjectType::text:

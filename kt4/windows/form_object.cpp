@@ -14,6 +14,7 @@ using platform::EventKind;
 using platform::Key;
 
 constexpr std::intptr_t then_accept = 8;  // of `set`: the caret goes to the first field
+constexpr WMMessage select_to_edit {47};
 
 class FormObject final : public Object {
 public:
@@ -165,6 +166,13 @@ WMResult FormObject::accept(FMDesc& form, std::intptr_t field)
     return FMAccept(form, first) >= 0 ? takes_focus : unused;
 }
 
+WMResult end_accept(FMDesc& form, int how)
+{
+    if (!FMActiveField(form))
+        return unused;
+    return {used.bits | (FMEndaccept(form, how) > 0 ? 1u : 0u)};
+}
+
 // A refusal ends the collecting, and the caret goes to its field.
 WMResult FormObject::collect(FMDesc& form, const Message& message)
 {
@@ -249,7 +257,7 @@ WMResult FormObject::form_message(FMDesc& form, const Message& message)
 
 WMResult FormObject::answer(const FormHandle& form, const Message& message)
 {
-    switch (message.kind) {
+    switch (message.kind == select_to_edit ? WMMessage::select : message.kind) {
     case WMMessage::click:
         return click(*form, message.event());
     case WMMessage::wheel:
@@ -267,12 +275,13 @@ WMResult FormObject::answer(const FormHandle& form, const Message& message)
         FMActivate(*form, message.data != 0);
         return unused;
     case WMMessage::accept:
-        return accept(*form, message.parameter);
-    case WMMessage::end_accept: {
-        if (!FMActiveField(*form))
-            return unused;
-        return {used.bits | (FMEndaccept(*form, static_cast<int>(message.parameter)) > 0 ? 1u : 0u)};
-    }
+        return message.data ? accept(*form, message.parameter) : end_accept(*form, 0);
+    case WMMessage::select:
+        if (!message.data)
+            return end_accept(*form, 0);
+        return WM_Focus(nullptr, &record, id, static_cast<int>(message.parameter)) ? used : unused;
+    case WMMessage::end_accept:
+        return end_accept(*form, static_cast<int>(message.parameter));
     case WMMessage::hide:
         if (FMActiveField(*form))
             FMEndaccept(*form, -1);

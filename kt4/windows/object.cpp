@@ -1,4 +1,5 @@
 // What all objects share, and the choice of the class for each kind.
+#include "kt4/windows/edit_group.h"
 #include "kt4/windows/record.h"
 #include "kt4/windows/text_area.h"
 
@@ -81,7 +82,11 @@ std::unique_ptr<Object> windows::make_object(WMRecord& record, const forms::Wind
     struct Maker {
         WMRecord& record;
         const forms::WindowObject& definition;
-        auto operator()(const forms::FrameData& data) const { return make_frame(record, definition, data); }
+        auto operator()(const forms::FrameData& data) const
+        {
+            return definition.type == forms::ObjectType::edits ? make_edit_group(record, definition)
+                                                               : make_frame(record, definition, data);
+        }
         auto operator()(const forms::TextData& data) const
         {
             const bool is_written = data.user_length > 0 && data.user_data == forms::no_user_data;

@@ -11,6 +11,7 @@
 #include "norvo/cards/notes.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/program_options.h"
 
 #include <algorithm>
 #include <map>
@@ -87,6 +88,8 @@ void CardWindow::closed()
     if (list->row > list->view.rows())
         list->row = std::max(list->view.row_of(last), std::min(1, list->view.rows()));
     show_list(archive);
+    if (is_on(program_option::list_follows_card))
+        MBExec(archive.definition->list_member, MBMessage::select);
 }
 
 void CardWindow::display(std::int32_t wanted)

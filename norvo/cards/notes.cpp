@@ -3,6 +3,7 @@
 #include "kt4/windows/text_area.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/dialog.h"
+#include "norvo/session/alerts.h"
 #include "panels/NOTE.h"
 
 namespace norvo {
@@ -41,7 +42,9 @@ private:
 
     void pressed(Code, int button, bool) override
     {
-        if (button == print_button)
+        if (button == print_button && typed().empty())
+            GenericAlert("Non c'è nessuna nota da stampare.", 0, id("cont"));
+        else if (button == print_button)
             print_notes(card.card.archive.definition->name, card.card.logic->heading().name, typed());
         else if (button == 1 ? store() : may_close())
             set_close_request(record, button == 1 ? 1 : -1);

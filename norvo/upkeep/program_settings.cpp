@@ -45,6 +45,7 @@ static void link_general(const Link& link)
     link(&Options::ledger_menu, program_option::ledger_menu);
     link(&Options::trade_menus, program_option::trade_menus);
     link(&Options::forget_places, program_option::forget_places);
+    link(&Options::list_follows_card, program_option::list_follows_card);
     link(&Options::lists_begin_at_last, program_option::lists_begin_at_last);
     link(&Options::reminds_of_backup, reminds_of_backup);
     link(&Options::reminder_days, reminder_days);

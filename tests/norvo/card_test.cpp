@@ -58,6 +58,22 @@ TEST_F(Cards, a_printed_settlement_is_closed_and_its_copy_is_open)
     EXPECT_EQ(settlement.number(LQst), 0);
 }
 
+TEST_F(Cards, a_makers_rules_hold_beside_those_of_its_class)
+{
+    struct Zone : CardLogic {
+        void rules(Rules& r) override { r.copy_if_blank(TBZO::ZOCD, TBZO::ZODE); }
+    };
+    static constexpr ArchiveMaker makers[]
+        = {{TBZO::code, []() -> std::unique_ptr<CardLogic> { return std::make_unique<Zone>(); },
+            [](CardLogic&, Rules& r) { r.changed(TBZO::ZODE, [](CardLogic&) { return -4004; }); }}};
+    install_archives(makers);
+    Sheet zone(archive(TBZO::code));
+    zone.card.start_new();
+    EXPECT_EQ(zone.type(TBZO::ZODE, "Nord"), -4004);
+    EXPECT_EQ(zone.text(TBZO::ZOCD), "No");
+    install_areas();
+}
+
 TEST_F(Cards, what_follows_a_change_happens_although_a_rule_warns)
 {
     static constexpr std::int32_t doubtful = -4004;
