@@ -220,6 +220,9 @@ FormKeyAnswer FMKey(FMDesc& form, const Event& event)
     if (goes_on(form, event))
         return leave_and_move(form, backwards ? Direction::backwards : Direction::forwards,
             is_return(event.key) ? Stops::usual : Stops::all);
+    if ((event.key == Key::page_up || event.key == Key::page_down) && event.modifiers & modifier::command
+        && turn_section(form, event.key == Key::page_up ? -1 : 1))
+        return {.used = true};
     if (const FormKeyAnswer answer = is_table(form) ? table_key(form, event) : FormKeyAnswer {}; answer.used)
         return answer;
     if ((event.key == Key::character && event.modifiers & modifier::command) || event.key == Key::f4)

@@ -107,6 +107,7 @@ bool call_command(FMDesc& form, const platform::Event& event);
 // ---- View
 
 void turn_to_line(FMDesc& form, int line);      // to its section
+bool turn_section(FMDesc& form, int step);      // from that of the caret; false: the form has none
 Rect item_place(const FMDesc& form, int item);  // of its text, in the window
 bool is_seen(const FMDesc& form, int item);
 int item_at(const FMDesc& form, Point at);           // -1 = none

@@ -289,6 +289,17 @@ static void jump(FMDesc& form, const Section& section)
     redraw_all(form);
 }
 
+bool forms::turn_section(FMDesc& form, int step)
+{
+    if (!has_tabs(form.definition))
+        return false;
+    const auto sections = sections_of(form.definition);
+    const int line = form.definition.fields[static_cast<std::size_t>(form.active)].line;
+    const auto next = static_cast<int>(section_at(sections, line) + sections.size()) + step;
+    jump(form, sections[static_cast<std::size_t>(next) % sections.size()]);
+    return true;
+}
+
 bool forms::click_view(FMDesc& form, const Event& event)
 {
     const int before = form.scroll.first();

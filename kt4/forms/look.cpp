@@ -353,14 +353,17 @@ static constexpr int bubble_tip = 7;
 // It covers other fields, so it looks like none of them and points at its own. Answers the place of its text.
 static Rect paint_bubble(Painter& painter, const Rect& box, int width, const Rect& bounds)
 {
-    const bool below = box.bottom + bubble_tip + box.height() <= bounds.bottom;
+    const int room_below = bounds.bottom - box.bottom - box.height();
+    const int room_above = box.top - bounds.top - box.height();
+    const bool below = room_below >= std::min(bubble_tip, room_above);
+    const int gap = std::min(bubble_tip, below ? room_below : room_above);
     const int tip = box.left + std::min(box.width() / 2, 30);
     const int left = std::max(bounds.left, std::min(tip - 20, bounds.right - width - 24));
-    const int top = below ? box.bottom + bubble_tip : box.top - bubble_tip - box.height();
+    const int top = below ? box.bottom + gap : box.top - gap - box.height();
     const Rect bubble {top, left, top + box.height(), std::min(bounds.right, left + width + 24)};
     painter.fill(bubble.inset(-1, -1), colours.window, bubble_tip + 1);
     painter.fill(bubble, colours.error, bubble_tip);
-    for (int step = 0; step < bubble_tip; ++step) {
+    for (int step = 0; step < gap; ++step) {
         const int line = below ? box.bottom + step : box.top - step - 1;
         painter.fill({line, tip - step, line + 1, tip + step + 1}, colours.error);
     }
@@ -374,7 +377,7 @@ void paint_refusal(
     const int width = text_width(reason, TextRole::error) + 1;
     Rect place {box.top, box.right + 9, box.bottom, box.right + 9 + width};
     Colour ink = colours.error;
-    const int away = box.height() + bubble_tip;
+    const int away = box.height();
     const bool has_free_line = box.bottom + away <= bounds.bottom || box.top - away >= bounds.top;
     if (width + 9 > room && !has_free_line) {
         place.right = std::max(place.left + 1, box.right + room);  // cut with dots rather than out of sight
