@@ -1,5 +1,6 @@
 #include "norvo/upkeep/record_window.h"
 
+#include "norvo/cards/card_view.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/session/alerts.h"
@@ -31,7 +32,7 @@ void RecordWindow::open(Code code, std::unique_ptr<RecordWindow> (*make)())
 }
 
 std::int32_t RecordWProc(
-    Window*, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
+    Window* window, WMRecord* record, Code object, WMMessage message, std::intptr_t, std::intptr_t data)
 {
     const auto found = open_windows.find(static_cast<int>(record_owner(record)));
     if (found == open_windows.end())
@@ -40,6 +41,8 @@ std::int32_t RecordWProc(
     if (message == WMMessage::closed)
         open_windows.erase(found);
     open->record = record;
+    if (window)
+        open->window = window;
     return open->hear(object, message, data);
 }
 
@@ -100,6 +103,18 @@ void RecordWindow::show_buttons()
         reinterpret_cast<std::intptr_t>(leave.c_str()));
 }
 
+// Amounts that are kept in both are shown and typed in the other currency, while the window is in front.
+void RecordWindow::show_other_currency(bool other)
+{
+    if (std::exchange(other_currency, other) == other)
+        return;
+    const rules::Currency currency = other ? other_than(get_valuta_di_conto()) : get_valuta_di_conto();
+    show_amounts_in(currency);
+    FMRedraw(*form);
+    const std::string words = MGetString(currency == rules::Currency::lire ? id("INLI") : id("INEU"));
+    window->set_title(std::string(archive->definition->name) + (other ? " – " + words : ""));
+}
+
 // ---- Changing
 
 bool RecordWindow::was_changed(FieldId field) const
@@ -123,6 +138,7 @@ void RecordWindow::save()
 {
     if (WMGetWindow(nullptr, record) > 0 || !may_save())
         return void(WM_Focus(nullptr, record, form_object));
+    show_other_currency(false);
     std::span<std::byte> stored;
     Result result = read(stored);
     if (result.ok()) {
@@ -178,6 +194,21 @@ void RecordWindow::pressed(Code object, int number)
     }
 }
 
+bool RecordWindow::take_key(const platform::Event& key)
+{
+    if (!(key.modifiers & platform::modifier::command))
+        return false;
+    if (key.key == platform::Key::up)
+        unlock();
+    else if (key.letter != U'L')
+        return false;
+    else if (WMGetWindow(nullptr, record) <= 0) {
+        show_other_currency(!other_currency);
+        WM_Focus(nullptr, record, form_object);
+    }
+    return true;
+}
+
 std::int32_t RecordWindow::hear(Code object, WMMessage message, std::intptr_t data)
 {
     switch (message) {
@@ -192,13 +223,16 @@ std::int32_t RecordWindow::hear(Code object, WMMessage message, std::intptr_t da
         if (form && std::exchange(seen_modified, FMModified(*form)) != FMModified(*form))
             show_buttons();
         return 0;
-    case WMMessage::key: {
-        const auto& key = *reinterpret_cast<const platform::Event*>(data);
-        const bool unlocks = key.key == platform::Key::up && key.modifiers & platform::modifier::command;
-        if (unlocks)
-            unlock();
-        return unlocks;
-    }
+    case WMMessage::key:
+        return take_key(*reinterpret_cast<const platform::Event*>(data));
+    case WMMessage::activate:
+        if (!data && TopDocument() != window)
+            show_other_currency(false);
+        return 0;
+    case WMMessage::closed:
+        if (other_currency)
+            show_amounts_in(get_valuta_di_conto());
+        return 0;
     case WMMessage::action:
         pressed(object, static_cast<int>(data));
         return 0;

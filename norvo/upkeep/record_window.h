@@ -37,10 +37,12 @@ private:
     friend std::int32_t RecordWProc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
 
     std::int32_t hear(Code object, WMMessage message, std::intptr_t data);
+    bool take_key(const platform::Event& key);
     void pressed(Code object, int number);
     void turn_to(int wanted);
     void show_record();
     std::int32_t decode(std::size_t place);
+    void show_other_currency(bool other);
     void edit();
     void save();
     void cancel();
@@ -48,8 +50,10 @@ private:
     void show_buttons();
 
     const archinfo* archive = nullptr;
+    Window* window = nullptr;
     RecordLock lock;
     bool editing = false;
+    bool other_currency = false;
     bool seen_modified = false;
     std::vector<std::byte> shown;  // the form's record before anything was typed
 };

@@ -32,6 +32,10 @@ choose Manutenzione > Stato archivi
 pick Pagina: IVA
 field Residuo: 700,00
 field Credito annuale: 50,00
+keys Ctrl+L
+field Credito annuale: 96.814
+keys Ctrl+L
+field Credito annuale: 50,00
 choose Contabilità > Codici fissi
 pick Pagina: Fatturazione
 field %: 2,00
