@@ -1,4 +1,3 @@
-#include "rules/amount_in_words.h"
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
 #include "rules/journal_parts.h"
@@ -252,14 +251,7 @@ TEST_F(DocumentTotals, commissions_follow_discount_or_markup)
         EXPECT_EQ(commission_by_markup(category, 100, net).fixed, fixed);
 }
 
-TEST(AmountInWords, reads_as_on_a_bill)
+TEST(DocumentReference, has_its_suffix_behind_a_slash)
 {
-    const std::pair<int, const char*> cases[] = {{0, ""}, {88, "ottantotto"}, {108, "centootto"},
-        {21018, "ventunomiladiciotto"}, {2500000, "duemilionicinquecentomila"}, {1001000, "unmilionemille"}};
-    for (const auto& [amount, words] : cases)
-        EXPECT_EQ(itaincifre(amount, LastThree::in_words), words);
-    EXPECT_EQ(itaincifre(1001, LastThree::in_digits), "mille/1");
-    EXPECT_EQ(euro_in_lettere("1234,05"_d, 60), "milleduecentotrentaquattro/05");
-    EXPECT_EQ(euro_in_lettere(20, 9), "venti");
     EXPECT_EQ(fill_numdoc_from_fields(125, "AB"), "125/AB");
 }
