@@ -3,6 +3,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/journal.h"
 #include "common/lists.h"
 #include "records/SYST.h"
 #include "records/TBCC.h"
@@ -36,6 +37,22 @@ static void check_written_entry(Books& books, EntryHead head)
     if (head[DBPN::date] == 0)
         books.refuse(refusal::date_missing);
     check_period_is_open(books, head);
+    if (head[DBPN::type] != DBPN::general && head[DBPN::date] <= books.status()[SYST::settled_to])
+        books.refuse(refusal::vat_settled);  // no settlement would ever count it
+}
+
+// A payment of a settled period may be written, but the deferred VAT that fell due in it stays as it is.
+static void check_settled_vat_stays(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    const auto settled = [&](const StoredEntry* entry) {
+        using Due = std::tuple<std::int32_t, DayNumber, rules::Dec>;
+        if (!entry || entry->head[DBPN::deferred_document] == 0
+            || entry->head[DBPN::date] > books.status()[SYST::settled_to])
+            return Due();
+        return Due(entry->head[DBPN::deferred_document], entry->head[DBPN::date], entry->head[DBPN::vat]);
+    };
+    if (settled(before) != settled(after))
+        books.refuse(refusal::vat_settled);
 }
 
 // Rows repeat the date and the fiscal year, for their keys.
@@ -159,6 +176,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
         if (!books.posts_for_another_card())
             after->head.set(DBPN::collected_entry, 0);
     }
+    check_settled_vat_stays(books, before, after);
     const auto collection = before ? emptied_collection(books, *before) : std::nullopt;
     post_protocol(books, before, after);
     post_balances(books, before, after);

@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/accounting/prints/due_list.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/rows.h"
@@ -17,6 +18,7 @@
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "records/TBCC.h"
+#include "rules/money.h"
 
 namespace norvo {
 
@@ -37,10 +39,34 @@ struct ItemMove {
     Code words = 0;  // before the due date
 };
 
+struct Outcome {
+    std::string moved;       // the items
+    std::string still_open;  // the documents
+};
+
+using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
+
 }
 
-// A document without an open item is passed over. `moved` names the others.
-static Result move_open_items(BillRecord bill, const ItemMove& move, std::string& moved)
+// Whether the instalment has left its item, as it does when the bills are carried to the portfolio. What
+// lowers an item settles its first instalments.
+static bool is_settled(const OpenItem& item, DayNumber due, const rules::Dec& instalment)
+{
+    rules::Dec needed = instalment;
+    for (const rules::Instalment& scheduled : schedule_of(item.head))
+        if (scheduled.due < due)
+            needed = needed + in_account_currency(scheduled.amount);
+    rules::Dec lowered;
+    for (const auto& row : item.rows)
+        if (row[DBRP::lowers])
+            lowered = lowered + in_account_currency(row[DBRP::amount]);
+    return (lowered - needed).sign() >= 0
+        || (lowered - in_account_currency(item.head[DBPA::total])).sign() >= 0;
+}
+
+// A document without an open item is passed over; so is one that still owes the instalment which would be
+// added to it.
+static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
 {
     using namespace DBEF::Document;
     const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
@@ -50,9 +76,13 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, std::string
             bill[DBEF::party], database::item_reference(document[date], document[reference])));
         if (document.blank(reference) || found.missing())
             continue;
-        WholeCard<DBPA::Stored, DBRP::Stored> item;
+        OpenItem item;
         if (const Result read = found ? read_card(found[DBPA::number], item) : found.result; !read.ok())
             return read;
+        if (!lowers && !is_settled(item, bill[DBEF::due], in_account_currency(document[instalment]))) {
+            outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + document[reference];
+            continue;
+        }
         item.rows.emplace_back()
             .set(DBRP::date, today())
             .set(DBRP::document, std::to_string(bill[DBEF::number]))
@@ -63,7 +93,7 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, std::string
             .set(DBRP::lowers, lowers);
         if (const Result written = write_card(item); !written.ok())
             return written;
-        moved += std::to_string(item.number()) + " - " + bill[DBEF::party] + ", ";
+        outcome.moved += std::to_string(item.number()) + " - " + bill[DBEF::party] + ", ";
     }
     return 0;
 }
@@ -134,7 +164,7 @@ class BillCard final : public CardLogic {
 
     Result writing() override
     {
-        return pending ? move_open_items(BillRecord(card->bytes()), *pending, moved) : Result();
+        return pending ? move_open_items(BillRecord(card->bytes()), *pending, outcome) : Result();
     }
 
     void after_save(bool was_new) override
@@ -142,8 +172,8 @@ class BillCard final : public CardLogic {
         const Record<DBEF::Stored> bill(card->bytes());
         if (was_new && is_on(program_option::reseller) && bill[DBEF::kind] == DBEF::promissory_note
             && says_yes(text_id::EFVP))
-            ignore(
-                tell_failure(move_open_items(bill, {"VP", text_id::EFPG}, moved), MGetString(text_id::EFNP)),
+            ignore(tell_failure(
+                       move_open_items(bill, {"VP", text_id::EFPG}, outcome), MGetString(text_id::EFNP)),
                 "it has been told");
     }
 
@@ -211,16 +241,18 @@ class BillCard final : public CardLogic {
         if (!says_yes(text_id::INEF))
             return;
         pending = {fixed_codes()[TBXF::SECC], text_id::EFIN};
-        moved.clear();
+        outcome = {};
         const bool saved = save_with(DBEF::unpaid);
         pending.reset();
-        if (saved && is_on(program_option::reseller) && !moved.empty())
-            GenericAlert(MGetString(text_id::EFAP, {moved}), 0, id("cont"));
+        if (saved && is_on(program_option::reseller) && !outcome.moved.empty())
+            GenericAlert(MGetString(text_id::EFAP, {outcome.moved}), 0, id("cont"));
+        if (saved && !outcome.still_open.empty())
+            GenericAlert(MGetString(text_id::EFGA, {outcome.still_open}), 0, id("cont"));
     }
 
     Record<DBEF::Stored> state;  // for its marks
     std::optional<ItemMove> pending;
-    std::string moved;
+    Outcome outcome;
 };
 
 }

@@ -17,6 +17,7 @@
 #include "records/DBSK.h"
 #include "records/TBXE.h"
 #include "rules/account_code.h"
+#include "rules/settings.h"
 
 namespace norvo {
 
@@ -243,12 +244,18 @@ std::unique_ptr<CardLogic> new_account()
     return std::make_unique<AccountCard>();
 }
 
-static std::string balance_in_list(ConstBytes record)
+std::string amount_in_list(const rules::Dec& amount)
 {
     constexpr Kt2DisplayItem width = 20;
-    const auto totals = RecordView<DBSK::Stored>(record)[DBSK::totals[worked_totals()]];
-    const auto balance = DBSK::Totals::balance.in(totals.bytes());
-    return std::string(trim(to_display(balance, item_type::fixed, width | display::separators)));
+    std::array<std::byte, DBSK::Totals::balance.length> stored;
+    amount.at(rules::settings().account_decimals()).store(stored);
+    return std::string(trim(to_display(stored, item_type::fixed, width | display::separators)));
+}
+
+static std::string balance_in_list(ConstBytes record)
+{
+    return amount_in_list(
+        RecordView<DBSK::Stored>(record)[DBSK::totals[worked_totals()]][DBSK::Totals::balance]);
 }
 
 void accounts_list(ListLogic& list)

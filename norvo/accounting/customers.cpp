@@ -1,10 +1,12 @@
 #include "norvo/accounting/customers.h"
 
 #include "common/errors.h"
+#include "common/journal.h"
 #include "common/texts.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/platform/desktop.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/accounting/customer_years.h"
 #include "norvo/accounting/fees/payees.h"
@@ -44,6 +46,20 @@ static std::string customer_code(std::int32_t number)
 {
     const std::string digits = std::to_string(number).substr(0, 5);
     return "C" + std::string(5 - digits.size(), '0') + digits;
+}
+
+// Beyond five digits codes come again: then it is the next free one, or none.
+static std::optional<std::string> free_code(char letter, std::int32_t number)
+{
+    constexpr std::int32_t highest = 99'999;
+    const auto with_letter = [&](std::int32_t digits) { return letter + customer_code(digits).substr(1); };
+    if (number <= highest)
+        return with_letter(number);
+    const std::int32_t first = std::stoi(customer_code(number).substr(1));
+    for (std::int32_t step = 0; step < highest; ++step)
+        if (const auto code = with_letter((first - 1 + step) % highest + 1); !has_record(DBCF::by_code(code)))
+            return code;
+    return {};
 }
 
 static std::int32_t last_number()
@@ -107,7 +123,7 @@ void Customer::rules(Rules& r)
     r.changed(CFCD, [this](CardLogic&) {
         const std::string code = text(CFCD);
         if (proposed && (code == "C" || code == "F"))
-            set(CFCD, code + customer_code(proposed).substr(1));
+            set(CFCD, free_code(code[0], proposed).value_or(code));
         return 0;
     });
     r.required(CFCD, refusal::neither_customer_nor_supplier)
@@ -190,7 +206,7 @@ void Customer::new_card(bool copy)
     if (!company_status()[SYST::automatic_codes])
         return;
     proposed = last_number() + 1;
-    set(CFCD, customer_code(proposed));
+    set(CFCD, free_code('C', proposed).value_or(""));
 }
 
 // One number for each new card, however often its save is refused. Another user may have taken the proposed
@@ -202,12 +218,14 @@ Result Customer::take_number()
     const Result number = ZRTUpdateULXX(proposed, 0);
     if (!number.ok())
         return number;
-    taken = number;
     const std::string typed = text(CFCD);
-    const std::string code = typed.substr(0, 1) + customer_code(taken).substr(1);
-    if (code != typed) {
+    const auto code = free_code(is_supplier() ? 'F' : 'C', number.code);
+    if (!code)
+        return refusal::no_free_party_code;
+    taken = number;
+    if (*code != typed) {
         typed_code = typed;
-        set(CFCD, code);
+        set(CFCD, *code);
     }
     return 0;
 }
@@ -256,15 +274,11 @@ Heading Customer::heading()
 // Until the previous year is closed its balance may count as this one's opening.
 void Customer::show_opening_balance()
 {
-    const bool adds_previous = worked_year() == FiscalYear::current
-        && company_status()[SYST::previous_year_open] && company_status()[SYST::adds_previous_balances];
+    const bool adds_previous = adds_previous_balances();
     if (form)
         FMSetNote(*form, CFSA.id, adds_previous ? MGetString(text_id::SKPR) : "");
-    if (!adds_previous)
-        return;
-    const rules::Dec balance = previous_balance(*this);
-    set(CFSA,
-        rules::first_year_in_euro() ? rules::to_euro(balance, rules::settings().euro_decimals) : balance);
+    if (adds_previous)
+        set(CFSA, in_this_years_currency(previous_balance(*this)));
 }
 
 void Customer::show_balances()

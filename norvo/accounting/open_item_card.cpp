@@ -7,6 +7,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/journal.h"
+#include "norvo/accounting/prints/due_list.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
@@ -32,19 +33,26 @@ std::int32_t NextPARegNum()
     return company_status()[SYST::last_open_item] + 1;
 }
 
-// Of the list 'lcap'; 0 for a reason that isn't there.
-static int handling_of(std::string_view code)
+namespace {
+enum class Use { opening, movement };
+}
+
+// `sign` is that of a movement with this reason: 1, -1, or 0 where it makes none.
+static std::int32_t packcau(std::string_view code, Use use, int* sign = nullptr)
 {
-    Reason reason;
-    return ReadCausCont(code, &reason) ? reason[TBCC::open_items] : 0;
+    const int handling = find_record(TBCC::by_code(code))[TBCC::open_items];
+    const int moves = handling == lcap::raises ? 1 : handling == lcap::lowers ? -1 : 0;
+    if (sign)
+        *sign = moves;
+    return (use == Use::opening ? handling == lcap::opens : moves != 0) ? 0 : refusal::reason_not_for_items;
 }
 
 static std::int32_t take_sign(Row& row)
 {
-    const int handling = handling_of(row[DBRP::reason]);
-    if (!row.blank(DBRP::reason) && handling != lcap::raises && handling != lcap::lowers)
-        return refusal::reason_not_for_items;
-    row.set(DBRP::lowers, handling == lcap::lowers);
+    int sign = 0;
+    if (const auto refusal = row.blank(DBRP::reason) ? 0 : packcau(row[DBRP::reason], Use::movement, &sign))
+        return refusal;
+    row.set(DBRP::lowers, sign < 0);
     return 0;
 }
 
@@ -91,7 +99,7 @@ void OpenItemCard::rules(Rules& r)
     r.required(DBPA::party, refusal::code_missing);
     r.changed(DBPA::party, [this](CardLogic&) { return take_from_party(), 0; });
     r.test(
-        DBPA::reason, [](CardLogic& item) { return handling_of(item[DBPA::reason]) == lcap::opens; },
+        DBPA::reason, [](CardLogic& item) { return packcau(item[DBPA::reason], Use::opening) == 0; },
         refusal::reason_not_for_items);
     r.test(
         DBPA::terms, [this](CardLogic&) { return blank(DBPA::terms) || suits(text(DBPA::terms)); },
@@ -188,9 +196,8 @@ void OpenItemCard::to_form(bool copy)
         stored()[DBPA::entry] ? refusal::linked_to_entry : 0);
     if (!is_preset() || !instalments().empty())
         return;
-    for (const auto& place : DBPA::instalments)
-        if (const DayNumber due = stored()[place][DBPA::Instalment::due])
-            show_instalment({due, stored()[place][DBPA::Instalment::amount]});
+    for (const auto& instalment : fill_scad_preimpo(stored()))
+        show_instalment(instalment);
 }
 
 void OpenItemCard::to_card()

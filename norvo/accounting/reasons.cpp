@@ -37,14 +37,24 @@ bool moves_open_items(const Reason& reason)
     return reason[TBCC::open_items] == lcap::raises || reason[TBCC::open_items] == lcap::lowers;
 }
 
-Result check_change_of_reason(const Reason& from, const Reason& to)
+static Result chkpatype(const Reason& from, const Reason& to)
 {
     const auto opens = [](const Reason& reason) { return reason[TBCC::open_items] == lcap::opens; };
-    if (opens(from) != opens(to) || moves_open_items(from) != moves_open_items(to))
-        return refusal::other_item_handling;
+    const bool alike = opens(from) == opens(to) && moves_open_items(from) == moves_open_items(to);
+    return alike ? 0 : refusal::other_item_handling;
+}
+
+static Result check_iva_differita_type(const Reason& from, const Reason& to)
+{
     const int handling = from[TBCC::vat_handling];
     const bool deferred = database::defers_vat(handling) || database::collects_vat(handling);
     return deferred && to[TBCC::vat_handling] != handling ? refusal::other_deferred_vat : 0;
+}
+
+Result check_change_of_reason(const Reason& from, const Reason& to)
+{
+    const Result items = chkpatype(from, to);
+    return items.ok() ? check_iva_differita_type(from, to) : items;
 }
 
 rules::Dec Indeducibile(std::string_view vat_code, const rules::Dec& vat)

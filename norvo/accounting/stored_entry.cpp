@@ -10,6 +10,7 @@
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
+#include "records/DBRD.h"
 
 namespace norvo {
 
@@ -223,19 +224,36 @@ void Maker::invoice_rows()
     take_instalments();
 }
 
-// Of a purchase's VAT only the deductible part went to the account of deferred VAT; the rest is a cost.
-static Dec deductible_share(const Dec& vat, RecordView<DBFD::Stored> document)
+static Dec put_aside_by(std::int32_t entry)
+{
+    Dec sum;
+    for (const auto& row : scan(DBRN::by_entry(entry))) {
+        if (row[DBRN::debit_account] == fixed_codes()[TBXF::deferred_vat])
+            sum = sum + row[DBRN::debit];
+        if (row[DBRN::credit_account] == fixed_codes()[TBXF::deferred_vat])
+            sum = sum - row[DBRN::credit];
+    }
+    return sum;
+}
+
+// Of a purchase's VAT only the deductible part went to the account of deferred VAT; the rest is a cost. The
+// share is that of all payments together, less what the others have moved: so the last one leaves nothing.
+static Dec deductible_share(const Dec& vat, RecordView<DBFD::Stored> document, std::int32_t payment)
 {
     const Dec whole = in_account_currency(document[DBFD::vat]);
-    const std::int32_t invoice = entry_of_deferred_vat(document);
-    if (invoice == 0 || whole.sign() == 0)
+    if (document[DBFD::entry] == 0 || whole.sign() == 0)
         return vat;
-    Dec deferred;
-    for (const auto& row : scan(DBRN::by_entry(invoice)))
-        if (row[DBRN::debit_account] == fixed_codes()[TBXF::deferred_vat])
-            deferred = deferred + row[DBRN::debit];
+    Dec paid = vat;
+    Dec moved;
+    for (const auto& other : scan(DBRD::by_document(document[DBFD::number]))) {
+        if (other[DBRD::entry] == 0 || other[DBRD::entry] == payment)
+            continue;
+        paid = paid + in_account_currency(other[DBRD::vat]);
+        moved = moved - put_aside_by(other[DBRD::entry]);
+    }
     const int decimals = rules::settings().account_decimals();
-    return vat.times(deferred, 2 * decimals).over(whole.widened(decimals + 1), decimals);
+    const Dec deferred = put_aside_by(document[DBFD::entry]);
+    return paid.times(deferred, 2 * decimals).over(whole.widened(decimals + 1), decimals) - moved;
 }
 
 // What falls due leaves the account of deferred VAT for the ordinary one.
@@ -248,7 +266,7 @@ void Maker::collected_vat()
     if (!document)
         failure = document.missing() ? Result(refusal::not_in_archive) : document.result;
     const bool bought = document[DBFD::register_kind] == lrvt::purchases;
-    const Dec moved = bought ? deductible_share(vat, document) : vat;
+    const Dec moved = bought ? deductible_share(vat, document, head[DBPN::number]) : vat;
     rows.emplace_back()
         .set(DBRN::debit_account, fixed(bought ? TBXF::purchases_vat : TBXF::deferred_vat))
         .set(DBRN::credit_account, fixed(bought ? TBXF::deferred_vat : TBXF::sales_vat))

@@ -2,9 +2,11 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/ledger.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
 #include "records/TBCR.h"
@@ -39,13 +41,15 @@ void vat_register_rules(CardLogic&, Rules& r)
     r.test(TBRV::RVCA, is_activity_of_company, refusal::not_in_table);
 }
 
-static std::int32_t check_proposed_account(const std::string& code)
+// `side` is an entry of the list 'lskm'.
+static std::int32_t check_proposed_account(const std::string& code, int side)
 {
     using rules::AccountKind;
     const AccountKind kind = rules::account_kind(code);
     if (kind == AccountKind::master || kind == AccountKind::account)
         return refusal::subaccount_needed;
-    return 0;
+    const int movement = find_record(DBSK::by_code(code))[DBSK::movement];
+    return movement <= lskm::free || movement == side ? 0 : warning::account_against_column;
 }
 
 void accounting_reason_rules(CardLogic&, Rules& r)
@@ -58,9 +62,11 @@ void accounting_reason_rules(CardLogic&, Rules& r)
         return 0;
     });
     for (const auto& debit : CAD)
-        r.changed(debit, [debit](CardLogic& card) { return check_proposed_account(card[debit]); });
+        r.changed(
+            debit, [debit](CardLogic& card) { return check_proposed_account(card[debit], lskm::debit); });
     for (const auto& credit : CAA)
-        r.changed(credit, [credit](CardLogic& card) { return check_proposed_account(card[credit]); });
+        r.changed(
+            credit, [credit](CardLogic& card) { return check_proposed_account(card[credit], lskm::credit); });
 }
 
 void cost_centre_rules(CardLogic&, Rules& r)

@@ -2,7 +2,9 @@
 #include "ledger_fixture.h"
 
 #include "database/protocol.h"
+#include "norvo/accounting/prints/open_item_check.h"
 #include "tests/firm/ledger_audit.h"
+#include "tests/prints/printed.h"
 
 #include <random>
 
@@ -63,6 +65,13 @@ protected:
         return stored.ok();
     }
 
+    static void expect_items_of_entries()
+    {
+        const Printed printed;
+        check_primanota_paperte();
+        EXPECT_EQ(printed.text().find("non trovata"), std::string::npos) << printed.text();
+    }
+
     std::mt19937 dice {7};
     std::int32_t last = 0;
 };
@@ -79,6 +88,7 @@ TEST_F(Books, always_add_up_and_end_at_zero)
         expect_balances_of_rows();
         expect_items_of_balances();
         expect_protocols_once();
+        expect_items_of_entries();
     }
     EXPECT_GT(taken, 400);
     for (int round = 0; round < 2; ++round)

@@ -193,6 +193,59 @@ TEST_F(JournalCards, a_general_row_names_accounts_and_is_offered_the_imbalance)
     EXPECT_TRUE(find_record(DBPN::by_number(save()))[DBPN::names_asset]);
 }
 
+TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)
+{
+    begin(DBPN::general, "GIRO");
+    Row& cost = card().rows()[1];
+    type(cost, DBRN::debit_account, purchases);
+    type(cost, DBRN::credit_account, "#");
+    type(cost, DBRN::debit, euro("70"));
+    EXPECT_EQ(shown(card()[SBIL]), "70.00");
+    Row& paid = card().rows().add();
+    type(paid, DBRN::credit_account, bank);
+    type(paid, DBRN::credit, euro("70"));
+    ASSERT_GE(sheet.card.show(save()), 0);
+    ASSERT_EQ(card().rows().count(), 2);
+    EXPECT_EQ(card().rows()[2][DBRN::credit_account], bank);
+    EXPECT_EQ(shown(card()[SBIL]) + ' ' + balance(bank), "0.00 -70.00");
+}
+
+TEST_F(JournalCards, an_account_that_moves_on_one_side_warns_on_the_other)
+{
+    change(DBSK::by_code(sales), [](auto& account) { account.set(DBSK::movement, lskm::credit); });
+    begin(DBPN::general, "GIRO");
+    EXPECT_EQ(type(card().rows()[1], DBRN::debit_account, sales), warning::account_against_column);
+    EXPECT_EQ(type(card().rows()[1], DBRN::credit_account, sales), 0);
+    Sheet reason(archive(TBCC::code));
+    reason.card.start_new();
+    EXPECT_EQ(reason.type(TBCC::CAD[3], sales), warning::account_against_column);
+    EXPECT_EQ(reason.type(TBCC::CAA[3], sales), 0);
+}
+
+TEST_F(JournalCards, a_thousand_lines_add_up_and_come_back)
+{
+    begin(DBPN::invoice, "FA", supplier, "1");
+    for (int row = 0; row < 1000; ++row)
+        add_line(purchases, "1", "22");
+    EXPECT_EQ(shown(card().rows_of(SCDT)[1][SCIM].euro), "1220.00");
+    ASSERT_GE(sheet.card.show(save()), 0);
+    EXPECT_EQ(card().rows().count(), 1000);
+    EXPECT_EQ(item_balance(supplier, "261"), "1220.00");
+}
+
+TEST_F(JournalCards, a_supplier_saved_or_deleted_keeps_what_was_posted_meanwhile)
+{
+    Sheet party(archive(DBCF::code));
+    const std::int32_t id = find_record(DBCF::by_code(supplier)).id;
+    ASSERT_TRUE(party.card.show(id).ok() && party.card.edit().ok());
+    party.type(DBCF::CFDE, "Nuovo nome");
+    written(transfer("GIRO", supplier, bank, "", "5"));
+    ASSERT_TRUE(party.card.save().ok());
+    EXPECT_EQ(balance(supplier), "5.00");
+    ASSERT_GE(ZRTDeleteArc(DBCF::code, id), 0);
+    EXPECT_EQ(balance(supplier), "5.00") << "he is only marked while entries name him";
+}
+
 TEST_F(JournalCards, do_not_open_without_the_accounts_of_vat)
 {
     EXPECT_EQ(chkcocofix(), 0);

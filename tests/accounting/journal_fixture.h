@@ -50,12 +50,6 @@ protected:
         EXPECT_EQ(sheet.card.check(), 0);
         return sheet.card.save().code;
     }
-    template <class Of, class Change> static void change(const KeyValue<Of>& key, const Change& how)
-    {
-        auto found = find_record(key);
-        how(found);
-        EXPECT_GE(store_record(found), 0);
-    }
 
     Sheet sheet {archive(DBPN::code)};
 };

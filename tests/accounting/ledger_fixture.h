@@ -58,6 +58,12 @@ protected:
         EXPECT_GT(write_entry(entry).code, 0);
         return entry;
     }
+    template <class Of, class Change> static void change(const KeyValue<Of>& key, const Change& how)
+    {
+        auto found = find_record(key);
+        how(found);
+        EXPECT_GE(store_record(found), 0);
+    }
 
     static std::string shown(const rules::Dec& amount)
     {

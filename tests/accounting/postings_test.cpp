@@ -3,26 +3,33 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/journal.h"
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "norvo/accounting/reasons.h"
 #include "records/SYST.h"
+#include "records/TBAI.h"
+#include "records/TBPG.h"
 #include "records/TBRV.h"
 
 namespace norvo {
 
 TEST_F(Ledger, a_purchase_is_paid_in_part_and_lowered_by_a_credit_note)
 {
-    auto half_deductible = line(purchases, "250", "22D5");
-    JournalEntry bought = invoice("FA", supplier, "7", {line(purchases, "1000", "22"), half_deductible});
+    change(TBPG::by_code("RB306090"), [](auto& terms) { terms.set(TBPG::CPTG, lcpg::invoice_day); });
+    JournalEntry bought
+        = invoice("FA", supplier, "7", {line(purchases, "1000", "22"), line(purchases, "250", "22N4")});
     bought.head.set(DBPN::terms, "RB306090");
+    auto code = find_record(TBAI::by_code("22"));
+    ASSERT_GT(store_record(code.set(TBAI::AICD, "22N4").set(TBAI::undeductible, 40), 0), 0);
     bought = written(bought);
     EXPECT_EQ(posted(bought.number()),
-        "C F00004 1525.00, D 30.01.001 1000.00, D 30.01.001 277.50, D 12.01.001 247.50");
+        "C F00004 1525.00, D 30.01.001 1000.00, D 30.01.001 272.00, D 12.01.001 253.00");
     EXPECT_EQ(bought.head[DBPN::protocol], 1);
-    ASSERT_EQ(bought.instalments.size(), 3u);
-    EXPECT_EQ(
-        shown(bought.instalments[0].amount.euro) + shown(bought.instalments[2].amount.euro), "508.33508.34");
+    std::string schedule;
+    for (const auto& [due, amount] : bought.instalments)
+        schedule += shown(amount.euro) + " on " + date_text(due, date_form::separators) + ' ';
+    EXPECT_EQ(schedule, "508.33 on 15/04/26 508.33 on 15/05/26 508.34 on 15/06/26 ");
 
     written(transfer("PAG", supplier, bank, "267", "508,33"));
     EXPECT_EQ(item_balance(supplier, "267"), "1016.67");
@@ -37,6 +44,14 @@ TEST_F(Ledger, a_purchase_is_paid_in_part_and_lowered_by_a_credit_note)
     EXPECT_EQ(balance(supplier), "-894.67");
     EXPECT_EQ(balance("23.01.001"), "-894.67");
     EXPECT_EQ(shown(find_record(DBCF::by_code(supplier))[DBCF::open_items].euro), "894.67");
+    rules::Dec taxable;
+    rules::Dec vat;
+    for (const auto& row : scan(DBRN::by_entry()))
+        if (row[DBRN::vat_code] == "22") {
+            taxable = taxable + row[DBRN::taxable];
+            vat = vat + row[DBRN::vat];
+        }
+    EXPECT_EQ(shown(taxable) + ' ' + shown(vat), "900.00 198.00");
 }
 
 TEST_F(Ledger, vat_that_the_party_does_not_pay_goes_past_it)
@@ -90,6 +105,60 @@ TEST_F(Ledger, deferred_vat_falls_due_as_it_is_collected)
     EXPECT_EQ(outstanding(), "220.00");
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, sold.number()), 0);
     EXPECT_FALSE(has_record(DBFD::by_number()));
+}
+
+TEST_F(Ledger, payments_in_parts_leave_nothing_of_a_deductible_share_waiting)
+{
+    JournalEntry bought = invoice("FAC", supplier, "1", {line(purchases, "150", "22D5")});
+    bought.vat_rows[0].vat = euro("33,03");
+    written(bought);
+    JournalEntry third = transfer("PAGC", supplier, bank, "261", "61,01");
+    third.head.set(DBPN::deferred_document, 1).set(DBPN::vat, euro("11,01"));
+    const JournalEntry first = written(third);
+    written(third);
+    written(third);
+    EXPECT_EQ(balance("24.01.003") + ' ' + balance("12.01.001"), "0.00 16.51");
+    written(first);
+    EXPECT_EQ(balance("24.01.003"), "0.00") << "nor does one that is saved again";
+}
+
+TEST_F(Ledger, vat_of_a_settled_period_neither_comes_nor_goes)
+{
+    written(invoice("FVD", customer, "1", {line(sales, "1000", "22")}));
+    JournalEntry half = transfer("INCD", bank, customer, "261", "610");
+    half.head.set(DBPN::deferred_document, 1).set(DBPN::vat, 110);
+    JournalEntry stored = written(half);
+    auto status = record_by_id<SYST::Stored>(1);
+    status.set(SYST::settled_to, march(20));
+    ASSERT_TRUE(store_record(status).ok());
+    EXPECT_EQ(check_entry(invoice("FA", supplier, "1", {line(purchases, "1", "22")})), refusal::vat_settled);
+    EXPECT_EQ(check_entry(half), refusal::vat_settled);
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, stored.number()), refusal::vat_settled);
+    stored.rows[0].debit_account = "14.02.001";
+    written(stored);
+    written(transfer("GIRO", bank, sales, "", "1"));
+    half.head.set(DBPN::date, march(21));
+    written(half);
+}
+
+TEST_F(Ledger, an_allowance_closes_what_a_payment_left)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    written(invoice("FA", supplier, "1", {line(purchases, "100", "22")}));
+    written(transfer("INC", bank, customer, "261", "120"));
+    written(transfer("ABBP", "36.01.003", customer, "261", "2"));
+    written(transfer("ABBA", supplier, "41.01.001", "261", "2"));
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + item_balance(supplier, "261"), "0.00 120.00");
+}
+
+TEST_F(Ledger, nothing_is_opened_up_to_the_day_of_the_take_over)
+{
+    auto status = record_by_id<SYST::Stored>(1);
+    status.set(SYST::DUPA, march(15));
+    ASSERT_TRUE(store_record(status).ok());
+    written(invoice("FVD", customer, "1", {line(sales, "100", "22")}));
+    EXPECT_FALSE(has_record(DBPA::by_number()) || has_record(DBFD::by_number()));
+    EXPECT_EQ(balance(customer), "122.00");
 }
 
 TEST_F(Ledger, an_invoice_paid_at_once_keeps_its_collection_in_step)

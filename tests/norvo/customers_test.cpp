@@ -2,6 +2,7 @@
 
 #include "card_fixture.h"
 #include "database/exchange.h"
+#include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/memory.h"
 #include "records/DBCF.h"
@@ -38,6 +39,13 @@ protected:
         return saved;
     }
 };
+
+TEST_F(Customers, beyond_five_digits_the_next_free_code_is_given)
+{
+    ASSERT_GE(ZRTUpdateULXX(100'000, 0), 0);
+    for (const char* code : {"C10000", "C10001", "C10002"})
+        EXPECT_EQ(record_by_id<DBCF::Stored>(add("Forno"))[CFCD], code);
+}
 
 TEST_F(Customers, fields_answer_what_is_typed_into_them)
 {

@@ -11,6 +11,9 @@ close
 open 984,86
 press Insoluto
 press Sì
+# The invoice's item was never closed by its bills, so it doesn't grow.
+see La rata era ancora aperta
+keys Return
 grey Insoluto
 field Importo: 984,86
 picture bill-card
@@ -63,6 +66,6 @@ close
 choose Archivi > Clienti e fornitori
 open Bar Aurora
 press Contabilità
-field Partite aperte: 2.954,59
+field Partite aperte: 1.969,73
 field Effetti: 2.090,22
 quit

@@ -2,8 +2,15 @@
 
 #include "common/ledger.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/session/company_codes.h"
 #include "rules/account_code.h"
+
+std::int32_t ChkCausCont(std::string_view code, int type)
+{
+    norvo::Reason reason;
+    return ReadCausCont(code, &reason) && norvo::suits_entry(reason, type) ? 0 : refusal::unsuitable_reason;
+}
 
 std::int32_t gencksk(std::string_view code)
 {

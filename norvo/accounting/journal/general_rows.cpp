@@ -83,9 +83,10 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
             row.set(amount, raises ? residual.absolute() : residual);
 }
 
+// An amount that reaches no account would make the entry seem balanced.
 void JournalCard::propose_credit(Row& row)
 {
-    if (row.blank(credit) && !row.blank(credit_account))
+    if (row.blank(credit) && !row.blank(credit_account) && row[credit_account] != database::other_rows)
         row.set(credit, imbalance_of(entry()));
 }
 

@@ -28,7 +28,13 @@ std::vector<rules::Instalment> JournalCard::instalments() const
     return list;
 }
 
-void JournalCard::show_instalments(const std::vector<rules::Instalment>& list)
+void JournalCard::enable_scadbutt(bool editable)
+{
+    allow({SCDT, SCIM}, editable);
+    rows_of(SCDT).lock(editable ? 0 : refusal::instalments_follow_terms);
+}
+
+void JournalCard::show_instalments(const std::vector<rules::Instalment>& list, const JournalEntry& stated)
 {
     Rows& table = rows_of(SCDT);
     const auto terms = find_record(TBPG::by_code((*this)[DBPN::terms]));
@@ -39,10 +45,7 @@ void JournalCard::show_instalments(const std::vector<rules::Instalment>& list)
         row.set(SCIM, instalment.amount);
         row.set(DBPN::DUES::SCPG, terms[TBPG::CPDE]);
     }
-    const bool one_by_one = terms[TBPG::CPTI] == lcpt::one_by_one;
-    allow({SCDT, SCIM}, one_by_one);
-    table.lock(one_by_one ? 0 : refusal::instalments_follow_terms);
-    const JournalEntry stated = entry();
+    enable_scadbutt(terms[TBPG::CPTI] == lcpt::one_by_one);
     instalments_of = {taxable_of(stated), vat_owed(stated)};
     instalments_typed = false;
     scadw_calc_sbil();
@@ -51,7 +54,7 @@ void JournalCard::show_instalments(const std::vector<rules::Instalment>& list)
 // Those that were changed by hand before are still the person's own.
 void JournalCard::pn_fill_scadenze(const JournalEntry& read)
 {
-    show_instalments(read.instalments);
+    show_instalments(read.instalments, read);
     const auto same = [](const rules::Instalment& a, const rules::Instalment& b) {
         return a.due == b.due && in_account_currency(a.amount) == in_account_currency(b.amount);
     };
@@ -59,18 +62,28 @@ void JournalCard::pn_fill_scadenze(const JournalEntry& read)
         && !std::ranges::equal(read.instalments, instalments_by_terms(read), same);
 }
 
-void JournalCard::propose_instalments()
+void JournalCard::scadenze2form(const JournalEntry& stated)
 {
-    std::vector<rules::Instalment> list = instalments_by_terms(entry());
+    std::vector<rules::Instalment> list = instalments_by_terms(stated);
     list.resize(std::min(list.size(), DBPN::instalments.size()));
-    show_instalments(list);
+    show_instalments(list, stated);
+}
+
+// The totals serve for all rows, unless each row's code says whether its VAT is owed.
+JournalEntry JournalCard::totals() const
+{
+    if (reason()[TBCC::vat_handling] == lcai::reverse_charge_by_code)
+        return entry();
+    JournalEntry summed {.head = head()};
+    summed.vat_rows = {{.taxable = (*this)[DBPN::taxable], .vat = (*this)[DBPN::vat]}};
+    return summed;
 }
 
 void JournalCard::follow_totals()
 {
-    const JournalEntry stated = entry();
-    if (instalments_of != std::pair(taxable_of(stated), vat_owed(stated)))
-        propose_instalments();
+    const JournalEntry summed = totals();
+    if (instalments_of != std::pair(taxable_of(summed), vat_owed(summed)))
+        scadenze2form(summed);
 }
 
 void JournalCard::scadw_calc_sbil()

@@ -32,6 +32,11 @@ std::string JournalCard::party_of(const Row& row) const
     return {};
 }
 
+std::string JournalCard::own_reference() const
+{
+    return database::item_reference(database::document_date_of(head()), (*this)[DBPN::document]);
+}
+
 std::string JournalCard::current_party() const
 {
     return is_general() ? party_of(rows().current()) : is_invoice() ? text(MOCF) : "";
@@ -122,9 +127,7 @@ void JournalCard::apri_pa_from_pnt() const
 {
     if (!is_invoice() || reason()[TBCC::open_items] != lcap::opens)
         return platform::beep();
-    const JournalEntry stated = entry();
-    open_item_card(stated.party,
-        database::item_reference(database::document_date_of(stated.head), stated.head[DBPN::document]));
+    open_item_card(text(MOCF), own_reference());
 }
 
 void JournalCard::apri_pa_from_pnr() const

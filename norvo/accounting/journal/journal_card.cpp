@@ -8,6 +8,7 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/entry_windows.h"
+#include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/prints/journal_listing.h"
@@ -110,9 +111,9 @@ std::int32_t JournalCard::reason_changed()
 {
     if (blank(DBPN::reason))
         return 0;
+    if (const std::int32_t refusal = ChkCausCont((*this)[DBPN::reason], type()))
+        return refusal;
     const Reason chosen = reason();
-    if (!suits_entry(chosen, type()))
-        return refusal::unsuitable_reason;
     if (Reason before; !card->is_new() && ReadCausCont(stored_head()[DBPN::reason], &before))
         if (const Result allowed = check_change_of_reason(before, chosen); !allowed.ok())
             return allowed.code;
@@ -133,14 +134,20 @@ std::int32_t JournalCard::reason_changed()
     return 0;
 }
 
+void JournalCard::enable_mofd_stuff(bool collects)
+{
+    allow({DBPN::deferred_document}, collects);
+    if (!is_general())
+        return;
+    allow({DBPN::vat}, collects);
+    hide({DBPN::deferred_document, DBPN::vat}, !collects);
+}
+
 void JournalCard::allow_fields()
 {
     const Reason chosen = reason();
-    const bool collects = database::collects_vat(chosen[TBCC::vat_handling]);
-    allow({DBPN::deferred_document}, collects);
+    enable_mofd_stuff(database::collects_vat(chosen[TBCC::vat_handling]));
     if (is_general()) {
-        allow({DBPN::vat}, collects);
-        hide({DBPN::deferred_document, DBPN::vat}, !collects);
         allow({DBRN::open_item}, moves_open_items(chosen));
     } else if (is_invoice()) {
         allow({MOAP}, moves_open_items(chosen));
@@ -182,7 +189,8 @@ void JournalCard::update_desc_saldo_pn(Row& row)
     const AccountState credited = account_state(row[DBRN::credit_account]);
     row.set(RNDV, credited.name);
     set(MSLA, credited.balance);
-    list_open_items(party_of(row));
+    if (&row == &rows().current())
+        list_open_items(party_of(row));
 }
 
 // ---- Between the card and its forms
@@ -214,7 +222,7 @@ void JournalCard::new_card(bool copy)
         set(DBPN::document_date, (*this)[DBPN::date]);
     if (is_invoice()) {
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
-        propose_instalments();
+        scadenze2form(entry());
     }
     if (type() == DBPN::apportioned_takings)
         fill_corven_form();
@@ -299,15 +307,20 @@ VatRow JournalCard::line_of(const Row& row)
         row[DBRN::taxable_in_currency], row[DBRN::description]};
 }
 
+Record<DBPN::Stored> JournalCard::head() const
+{
+    Record<DBPN::Stored> shown;
+    if (card->is_new())
+        shown.set(DBPN::previous_year, zrt_udp.previous_year);
+    else
+        shown.assign(stored_head());
+    CopyKt2Image(values, {archive->layout, shown.bytes()});
+    return shown.set(DBPN::type, type());
+}
+
 JournalEntry JournalCard::entry() const
 {
-    JournalEntry stated;
-    if (card->is_new())
-        stated.head.set(DBPN::previous_year, zrt_udp.previous_year);
-    else
-        stated.head.assign(stored_head());
-    CopyKt2Image(values, {archive->layout, stated.head.bytes()});
-    stated.head.set(DBPN::type, type());
+    JournalEntry stated {.head = head()};
     if (type() == DBPN::apportioned_takings) {
         stated.vat_rows = {{.taxable = (*this)[DBPN::taxable], .description = (*this)[DBPN::VENH::RNDE]}};
         return stated;
@@ -439,8 +452,8 @@ void JournalCard::after_save(bool was_new)
 
 std::int32_t JournalCard::may_delete(std::int32_t record)
 {
-    const auto head = record_by_id<DBPN::Stored>(record);
-    return head && is_of_other_year(head) ? refusal::of_other_year : 0;
+    const auto stored = record_by_id<DBPN::Stored>(record);
+    return stored && is_of_other_year(stored) ? refusal::of_other_year : 0;
 }
 
 void JournalCard::before_delete(std::int32_t record)

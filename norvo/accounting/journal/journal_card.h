@@ -68,7 +68,8 @@ private:
     bool has_rows() const { return type() != DBPN::apportioned_takings; }
     Reason reason() const;
     RecordView<DBPN::Stored> stored_head() const;
-    JournalEntry entry() const;  // as it stands in the forms
+    Record<DBPN::Stored> head() const;  // these two: as they stand in the forms
+    JournalEntry entry() const;
     static VatRow line_of(const Row& row);
     void show_rows_of(const JournalEntry& read);
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
@@ -77,6 +78,7 @@ private:
     void pnalignmodd();
     std::int32_t date_changed();
     std::int32_t reason_changed();
+    void enable_mofd_stuff(bool collects);
     void allow_fields();
     void prop_one_conto(const Account& column, int row, const std::string& account);
     void pnprop_desc_agg(const std::string& text);
@@ -111,23 +113,27 @@ private:
     std::int32_t check_partita();
     std::int32_t party_changed();
     std::int32_t head_reference_changed();
-    std::int32_t terms_changed();
+    std::int32_t cond_pag_has_chngd();
     void enable_mocn();
+    bool is_registered_already() const;
     std::int32_t check_invoice();
 
     // ---- instalments.cpp
 
     void instalment_rules();
     std::vector<rules::Instalment> instalments() const;
-    void show_instalments(const std::vector<rules::Instalment>& list);
+    void enable_scadbutt(bool editable);
+    void show_instalments(const std::vector<rules::Instalment>& list, const JournalEntry& stated);
     void pn_fill_scadenze(const JournalEntry& read);
+    void scadenze2form(const JournalEntry& stated);  // as its terms give them
+    JournalEntry totals() const;
     void follow_totals();
-    void propose_instalments();
     void scadw_calc_sbil();
 
     // ---- items.cpp: open items and deferred VAT
 
     std::string party_of(const Row& row) const;
+    std::string own_reference() const;  // of the item that the entry opens
     void list_open_items(const std::string& party);
     std::string try_to_fill_andoc(const std::string& party) const;  // the reference of his only item
     void fill_mogistuff(const std::string& party, const std::string& reference);

@@ -1,8 +1,9 @@
-// The list of entries says whom or what each is about.
+// The list of entries says whom or what each is about, and for how much.
 #include "common/journal.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/session/session.h"
@@ -18,9 +19,23 @@ static std::string subject_of(ConstBytes head)
     return first[DBRN::description];
 }
 
+// The total of a document, or all that a general entry debits.
+static std::string amount_of(ConstBytes record)
+{
+    const database::EntryHead head(record);
+    if (head[DBPN::type] != DBPN::general)
+        return amount_in_list(head[DBPN::taxable] + head[DBPN::vat]);
+    rules::Dec debited;
+    for (const auto& row : scan(DBRN::by_entry(head[DBPN::number])))
+        if (!row[DBRN::no_vat_line] && row[DBRN::debit_account] != database::other_rows)
+            debited = debited + row[DBRN::debit];
+    return amount_in_list(debited);
+}
+
 void journal_list(ListLogic& list)
 {
-    list.columns = {{MGetString(text_id::PNCP), 28, subject_of}};
+    list.columns
+        = {{MGetString(text_id::PNCP), 28, subject_of}, {MGetString(text_id::PNIM), 13, amount_of, true}};
 }
 
 }

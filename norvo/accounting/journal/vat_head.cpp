@@ -1,5 +1,7 @@
 // The head of an entry that goes into a VAT register: its protocol, its party and its terms.
+#include "common/journal.h"
 #include "database/records.h"
+#include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -16,16 +18,16 @@ void JournalCard::vat_head_rules(Rules& r)
 {
     r.changed(DBPN::collection_reason, [](CardLogic& shown) {
         const std::string code = shown[DBPN::collection_reason];
-        return code.empty() || ReadCausCont(code) == lcat::general ? 0 : refusal::unsuitable_reason;
+        return code.empty() ? 0 : ChkCausCont(code, DBPN::general);
     });
     if (!is_invoice())
         return;
     on_change(r, MOCF, &JournalCard::party_changed);
     on_change(r, MOAP, &JournalCard::head_reference_changed);
-    on_change(r, DBPN::terms, &JournalCard::terms_changed);
+    on_change(r, DBPN::terms, &JournalCard::cond_pag_has_chngd);
     r.changed(DBPN::document_date, [this](CardLogic&) {
         if (!instalments_typed)
-            propose_instalments();
+            scadenze2form(entry());
         return 0;
     });
     instalment_rules();
@@ -36,9 +38,10 @@ void JournalCard::vat_head_rules(Rules& r)
 std::int32_t JournalCard::check_register_is_open()
 {
     const auto vat_register = find_record(TBRV::by_code(reason()[TBCC::vat_register]));
-    return vat_register && (*this)[DBPN::date] <= vat_register[TBRV::printed_to]
-        ? refusal::before_last_protocol
-        : 0;
+    const DayNumber date = (*this)[DBPN::date];
+    if (vat_register && date <= vat_register[TBRV::printed_to])
+        return refusal::before_last_protocol;
+    return date <= company_status()[SYST::settled_to] ? refusal::vat_settled : 0;
 }
 
 // A number holds in one register and one VAT year: it stays as long as they do.
@@ -47,12 +50,12 @@ void JournalCard::propose_protocol()
     const std::pair place(reason()[TBCC::vat_register], anno_iva_rif((*this)[DBPN::date]));
     if (std::exchange(protocol_of, place) == place)
         return;
-    const auto head = stored_head();
+    const auto stored = stored_head();
     const auto vat_register = find_record(TBRV::by_code(place.first));
     const auto last = place.second == VatYear::next ? TBRV::last_protocol_next_year : TBRV::last_protocol;
     set(DBPN::vat_register, place.first);
-    if (!card->is_new() && place == std::pair(head[DBPN::vat_register], anno_iva_rif(head[DBPN::date])))
-        set(DBPN::protocol, head[DBPN::protocol]);
+    if (!card->is_new() && place == std::pair(stored[DBPN::vat_register], anno_iva_rif(stored[DBPN::date])))
+        set(DBPN::protocol, stored[DBPN::protocol]);
     else
         set(DBPN::protocol, vat_register ? vat_register[last] + 1 : 0);
 }
@@ -87,7 +90,7 @@ std::int32_t JournalCard::party_changed()
     }
     set(MOAP, try_to_fill_andoc(text(MOCF)));
     fill_mogistuff(text(MOCF), text(MOAP));
-    return terms_changed();
+    return cond_pag_has_chngd();
 }
 
 std::int32_t JournalCard::head_reference_changed()
@@ -98,9 +101,9 @@ std::int32_t JournalCard::head_reference_changed()
     return 0;
 }
 
-std::int32_t JournalCard::terms_changed()
+std::int32_t JournalCard::cond_pag_has_chngd()
 {
-    propose_instalments();
+    scadenze2form(entry());
     enable_mocn();
     return 0;
 }
@@ -118,21 +121,19 @@ void JournalCard::enable_mocn()
 
 // ---- Before the save
 
-static bool is_registered_already(const JournalEntry& stated, std::int32_t own_number)
+bool JournalCard::is_registered_already() const
 {
-    const std::string reference
-        = database::item_reference(database::document_date_of(stated.head), stated.head[DBPN::document]);
-    const auto item = find_record(database::item_key(stated.party, reference));
-    return item && (own_number == 0 || item[DBPA::entry] != own_number)
-        && stated.head[DBPN::date] > company_status()[SYST::DUPA]
-        && (own_number == 0 || !record_by_id<DBPN::Stored>(own_number)[DBPN::items_unlinked]);
+    const auto item = find_record(database::item_key(text(MOCF), own_reference()));
+    return reason()[TBCC::open_items] == lcap::opens && item
+        && (card->is_new() || (item[DBPA::entry] != card->id() && !stored_head()[DBPN::items_unlinked]))
+        && (*this)[DBPN::date] > company_status()[SYST::DUPA];
 }
 
 std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
         return refuse(refusal::party_needed, MOCF);
-    if (reason()[TBCC::open_items] == lcap::opens && is_registered_already(entry(), card->id()))
+    if (is_registered_already())
         return refuse(refusal::document_registered, DBPN::document);
     if (instalments_typed && in_account_currency((*this)[PASB]).sign() != 0)
         return refuse(refusal::instalments_differ, SCIM);

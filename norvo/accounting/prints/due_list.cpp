@@ -16,14 +16,18 @@ static rules::PaymentTerms defpag(std::string_view code)
     return terms;
 }
 
-std::vector<rules::Instalment> schedule_of(ItemHead item)
+std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item)
 {
     std::vector<rules::Instalment> preset;
-    if (item[DBPA::type] == DBPA::preset)
-        for (const auto& place : DBPA::instalments)
-            if (const DayNumber due = item[place][DBPA::Instalment::due])
-                preset.push_back({due, item[place][DBPA::Instalment::amount]});
-    if (!preset.empty())
+    for (const auto& place : DBPA::instalments)
+        if (const DayNumber due = item[place][DBPA::Instalment::due])
+            preset.push_back({due, item[place][DBPA::Instalment::amount]});
+    return preset;
+}
+
+std::vector<rules::Instalment> schedule_of(ItemHead item)
+{
+    if (const auto preset = fill_scad_preimpo(item); item[DBPA::type] == DBPA::preset && !preset.empty())
         return preset;
     return rules::instalments(
         item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], defpag(item[DBPA::terms]));

@@ -16,6 +16,7 @@ using ItemHead = RecordView<DBPA::Stored>;
 // The first letter of their codes.
 enum class Counterpart : char { customers = 'C', suppliers = 'F', both = 0 };
 
+std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item);  // those stored in it
 // As they were preset, or else as its terms give them; unknown terms give one.
 std::vector<rules::Instalment> schedule_of(ItemHead item);
 std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item);
