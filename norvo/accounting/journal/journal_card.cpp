@@ -281,6 +281,7 @@ void JournalCard::to_form(bool copy)
         stored.rows.emplace_back(card->row(row));
     const JournalEntry read = from_stored(stored);
     named_payee = names_payee(read.head);
+    was_mirrored = is_mirrored(read.head);
     if (has_rows() && !copy)
         show_rows_of(read);
     else if (!has_rows() && !read.vat_rows.empty())
@@ -431,11 +432,18 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         manage_pn2percipienti(saved);
 }
 
+static void tell_mirror_stays()
+{
+    GenericAlert(MGetString(text_id::PNMR), 1, id("fmbt"));
+}
+
 void JournalCard::after_save(bool was_new)
 {
     defdate = (*this)[DBPN::date];
     if (window)
         carry_into_assets_and_fees(was_new);
+    if (!was_new && was_mirrored && window)
+        tell_mirror_stays();
     if (!was_new || is_general())
         return;
     JournalEntry saved;
@@ -459,12 +467,15 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
 void JournalCard::before_delete(std::int32_t record)
 {
     numintMC2del = get_mcnumint_from_pnnumint(record);
+    deletes_mirrored = is_mirrored(record_by_id<DBPN::Stored>(record));
 }
 
 void JournalCard::after_delete()
 {
     if (const std::int32_t movement = std::exchange(numintMC2del, 0))
         ignore(tell_failure(kill_movcori_from_numint(movement), MGetString(text_id::PNMC)), "it is told");
+    if (std::exchange(deletes_mirrored, false))
+        tell_mirror_stays();
 }
 
 // ---- Words and keys

@@ -172,7 +172,9 @@ private:
     std::int32_t numintMC2del = 0;
     bool aperta_la_finestra_centri_di_costo = false;
     int last_side = 0;         // where the caret was before a button took it
-    bool named_payee = false;  // as it was read
+    bool named_payee = false;  // these two: as it was read
+    bool was_mirrored = false;
+    bool deletes_mirrored = false;
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

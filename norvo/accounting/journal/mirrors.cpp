@@ -69,19 +69,25 @@ static Result do_pnautocee(const JournalEntry& purchase)
     return write(mirror);
 }
 
+bool is_mirrored(database::EntryHead head)
+{
+    const int handling = head[DBPN::vat_handling];
+    const bool owes_vat = handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code
+        || handling == lcai::self_invoice;
+    return !head[DBPN::sale]
+        && (head[DBPN::type] == DBPN::intra_eu || (head[DBPN::type] == DBPN::invoice && owes_vat));
+}
+
 Result write_mirror(const JournalEntry& purchase)
 {
-    const int type = purchase.head[DBPN::type];
-    if (purchase.head[DBPN::sale] || (type != DBPN::invoice && type != DBPN::intra_eu))
+    if (!is_mirrored(purchase.head))
         return 0;
     if (const Result read = ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes); !read.ok())
         return read;
-    if (type == DBPN::intra_eu)
+    if (purchase.head[DBPN::type] == DBPN::intra_eu)
         return do_pnautocee(purchase);
-    const int handling = purchase.head[DBPN::vat_handling];
-    if (handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code)
-        return do_pn_inversione_contabile(purchase);
-    return handling == lcai::self_invoice ? do_pn_autofattura(purchase) : Result(0);
+    return purchase.head[DBPN::vat_handling] == lcai::self_invoice ? do_pn_autofattura(purchase)
+                                                                   : do_pn_inversione_contabile(purchase);
 }
 
 }

@@ -9,5 +9,6 @@ namespace norvo {
 // Of an entry that was just written for the first time. Answers the mirror's number; 0 where none is due, or
 // the fixed codes name no reason for it.
 Result write_mirror(const JournalEntry& purchase);
+bool is_mirrored(database::EntryHead head);  // whether it is such a purchase
 
 }
