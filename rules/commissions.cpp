@@ -9,13 +9,13 @@ Commission commission_by_discount(const CommissionCategory& category, const Dec&
 {
     for (const DiscountBand& band : category.bands) {
         if (trim(band.discount).empty())
-            break;
+            return {category.base, {}};
         Discount limit;
         if (read_discount(band.discount, limit).ok()
             && discount.compare(discount_on(gross, limit, {}, get_valuta_di_conto()).value) <= 0)
             return {category.base, band.percentage};
     }
-    return {category.base, {}};
+    return {category.base, category.beyond_bands};
 }
 
 static Dec percentage_or(std::string_view expression, const Dec& otherwise)

@@ -25,6 +25,7 @@ struct CommissionCategory {
     std::string most_markup;
     Dec at_least_markup;
     Dec at_most_markup;
+    Dec beyond_bands = {};  // for a discount that passes them all, when none is blank
 };
 
 // The base, and the percentage of the first band that the discount given on `gross` doesn't pass.

@@ -4,6 +4,7 @@
 #include "records/DBRM.h"
 
 #include <algorithm>
+#include <numeric>
 
 using namespace rules;
 
@@ -64,7 +65,7 @@ template void mark_evasion<PurchaseOrders>(RecordRef<DBAQ::Stored>, std::span<co
 
 // Rows that have changed places with others.
 static void pair_the_rest(
-    std::span<const std::string> before, std::span<const std::string> after, std::vector<int>& places)
+    std::span<const RowTraits> before, std::span<const RowTraits> after, std::vector<int>& places)
 {
     std::vector<bool> taken(after.size());
     for (const int place : places)
@@ -72,39 +73,48 @@ static void pair_the_rest(
             taken[place] = true;
     for (std::size_t i = 0; i < before.size(); ++i)
         for (std::size_t j = 0; places[i] < 0 && j < after.size(); ++j)
-            if (!taken[j] && before[i] == after[j]) {
+            if (!taken[j] && before[i].article == after[j].article) {
                 places[i] = static_cast<int>(j);
                 taken[j] = true;
             }
 }
 
-// First the longest sequence of articles that both have.
-std::vector<int> follow_rows(std::span<const std::string> all_before, std::span<const std::string> all_after)
+// The longest sequence of articles that both have; of several, the one in which most quantities agree.
+static void pair_in_sequence(
+    std::span<const RowTraits> before, std::span<const RowTraits> after, int first, std::span<int> places)
 {
-    auto before = all_before;
-    auto after = all_after;
-    std::vector<int> places(before.size(), -1);
-    std::size_t same = 0;
-    for (; same < std::min(before.size(), after.size()) && before[same] == after[same]; ++same)
-        places[same] = static_cast<int>(same);
-    before = before.subspan(same);
-    after = after.subspan(same);
-
-    // How many rows pair from each two places on.
-    std::vector paired(before.size() + 1, std::vector<std::uint16_t>(after.size() + 1));
+    const auto of_a_pair = static_cast<std::uint32_t>(2 * before.size() + 1);  // more than all agreements
+    // What the best pairing is worth from each two places on.
+    std::vector best(before.size() + 1, std::vector<std::uint32_t>(after.size() + 1));
+    const auto when_paired = [&](std::size_t i, std::size_t j) -> std::uint32_t {
+        if (before[i].article != after[j].article)
+            return 0;
+        return best[i + 1][j + 1] + of_a_pair + (before[i].ordered == after[j].ordered)
+            + (before[i].evaded == after[j].evaded);
+    };
     for (std::size_t i = before.size(); i-- > 0;)
         for (std::size_t j = after.size(); j-- > 0;)
-            paired[i][j] = before[i] == after[j] ? paired[i + 1][j + 1] + 1
-                                                 : std::max(paired[i + 1][j], paired[i][j + 1]);
-    for (std::size_t i = 0, j = 0; i < before.size() && j < after.size();) {
-        if (before[i] == after[j])
-            places[same + i++] = static_cast<int>(same + j++);
-        else if (paired[i + 1][j] > paired[i][j + 1])
+            best[i][j] = std::max({when_paired(i, j), best[i + 1][j], best[i][j + 1]});
+    for (std::size_t i = 0, j = 0; best[i][j] != 0;) {
+        if (when_paired(i, j) == best[i][j])
+            places[i++] = first + static_cast<int>(j++);
+        else if (best[i + 1][j] > best[i][j + 1])
             ++i;
         else
             ++j;
     }
-    pair_the_rest(all_before, all_after, places);
+}
+
+std::vector<int> follow_rows(std::span<const RowTraits> before, std::span<const RowTraits> after)
+{
+    const bool all_stay = std::ranges::equal(before, after, {}, &RowTraits::article, &RowTraits::article);
+    const auto same
+        = all_stay ? std::ssize(before) : std::ranges::mismatch(before, after).in1 - before.begin();
+    std::vector<int> places(before.size(), -1);
+    std::iota(places.begin(), places.begin() + same, 0);
+    pair_in_sequence(
+        before.subspan(same), after.subspan(same), static_cast<int>(same), std::span(places).subspan(same));
+    pair_the_rest(before, after, places);
     return places;
 }
 

@@ -94,9 +94,17 @@ template <class Orders>
 void mark_evasion(
     RecordRef<typename Orders::Head> head, std::span<const RecordRef<typename Orders::Row>> rows);
 
+struct RowTraits {
+    std::string article;
+    Dec ordered;
+    Dec evaded;
+
+    bool operator==(const RowTraits&) const = default;
+};
+
 // For each row of an order as it was, its place in the order as it is now, or -1: rows pair by their article
-// and keep their sequence.
-std::vector<int> follow_rows(std::span<const std::string> before, std::span<const std::string> after);
+// and keep their sequence. Where that leaves a choice, their quantities decide.
+std::vector<int> follow_rows(std::span<const RowTraits> before, std::span<const RowTraits> after);
 
 }
 

@@ -80,14 +80,14 @@ using MovedRows = std::map<std::int32_t, std::int32_t>;
 // Rows keep their history, wherever they stand now.
 template <class Orders> static MovedRows inherit(const Rows<Orders>& before, Rows<Orders>& after)
 {
-    const auto articles = [](const Rows<Orders>& rows) {
-        std::vector<std::string> codes;
+    const auto traits = [](const Rows<Orders>& rows) {
+        std::vector<RowTraits> all;
         for (const auto& row : rows)
-            codes.push_back(row[Orders::article]);
-        return codes;
+            all.push_back({row[Orders::article], row[Orders::ordered], row[Orders::evaded]});
+        return all;
     };
     MovedRows moved;
-    const std::vector<int> places = follow_rows(articles(before), articles(after));
+    const std::vector<int> places = follow_rows(traits(before), traits(after));
     for (int old = 0; old < std::ssize(places); ++old) {
         if (places[old] < 0)
             continue;

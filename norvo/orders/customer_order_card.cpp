@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/orders/delivery_dates.h"
 #include "norvo/orders/evasion_window.h"
 #include "norvo/orders/order_cards.h"
@@ -13,9 +14,7 @@
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/trade/trade_rows.h"
 #include "records/TBCC.h"
-#include "rules/stock.h"
 
 namespace norvo {
 
@@ -53,19 +52,22 @@ public:
     void row_rules(RowRules& table) override;
     void to_card() override;
     void command(Code object, int button) override;
+    void idle() override;
 
 private:
     Result add_up(DueDates due) override;
     void show_totals() override;
-    void article_taken(Row& row) override;
     std::int32_t check_causal() const override;
 
     Found<TBTD::Stored> evasion_type() const { return find_record(TBTD::by_code(head[DBOR::evasion_type])); }
     std::int32_t check_evasion_type() const;
+    void take_contact();
     void show_choices();
     void update_orsf();
     void propose_delivery(Row& row);
     void mark_agreements();
+
+    bool awaits_evasion = false;
 };
 
 // ---- The head
@@ -76,11 +78,26 @@ void CustomerOrderCard::rules(Rules& table)
     OrderCard::rules(table);
     on_change(table, {DBOR::evasion_type}, [this] { return check_evasion_type(); });
     on_change(table, {DBOR::evasion, DBOR::credit_state, DBOR::down_payment, DBOR::review_passed});
+    on_change(table, {DBOR::destination}, [this] { take_contact(); });
+    on_change(table, {DBOR::party}, [this] {
+        if (head[DBOR::destination] == head[DBOR::party])
+            take_contact();
+    });
     advance_rules(table, {ORN1, first_number, first_date, ORM1, first_code, ORX1}, DBOR::advance[0]);
     advance_rules(table, {ORN2, second_number, second_date, ORM2, second_code, ORX2}, DBOR::advance[1]);
     table.on(
         {DBOR::type, DBOR::party, DBOR::evasion, DBOR::reason, DBOR::review_passed, DBOR::delivery_terms},
         [this](CardLogic&) { show_choices(); });
+}
+
+// A reseller notes whom to ask for at the destination.
+void CustomerOrderCard::take_contact()
+{
+    if (!is_on(program_option::reseller))
+        return;
+    const auto place = find_record(DBCF::by_code(head[DBOR::destination]));
+    head.set(DBOR::contact, place[DBCF::CFrn]).set(DBOR::telephone, place[DBCF::CFrt]);
+    head.set(DBOR::remarks, place[DBCF::CFrm]).set(DBOR::more_reference, place[DBCF::CFr2]);
 }
 
 void CustomerOrderCard::show_choices()
@@ -130,6 +147,8 @@ void CustomerOrderCard::show_totals()
 {
     OrderCard::show_totals();
     const rules::LireEuro advances = advances_of(head);
+    set(DBOR::COST::ORT1, advance_of(head, 0));
+    set(DBOR::COST::ORT2, advance_of(head, 1));
     set(DBOR::COST::advances, advances);
     set(DBOR::COST::to_pay, sum(totals.total, -sum(advances, head[DBOR::down_payment])));
 }
@@ -148,18 +167,6 @@ void CustomerOrderCard::row_rules(RowRules& table)
             && row[DBRO::cost] == rules::LireEuro();
         return lacks_cost && is_on(program_option::reseller) ? refusal::reference_cost_missing : 0;
     });
-}
-
-// An article without a purchase price costs what it has cost on average.
-void CustomerOrderCard::article_taken(Row& row)
-{
-    OrderCard::article_taken(row);
-    const Article* const article = trade.article_of(trade_row(row));
-    if (!article || row[DBRO::cost] != rules::LireEuro())
-        return;
-    const auto stock = (*article)[rules::live_stock(rules::StockYear::current)];
-    row.set(DBRO::cost, PrezzoMedio(stock, {.initial = true, .other_loads = true}));
-    scrivo_rigastato(trade, trade_row(row));
 }
 
 void CustomerOrderCard::propose_delivery(Row& row)
@@ -205,9 +212,22 @@ void CustomerOrderCard::to_card()
 void CustomerOrderCard::command(Code object, int button)
 {
     if (object != order_button::all || button != order_button::evade)
-        OrderCard::command(object, button);
-    else if (holder->save_and_stay())
-        evade_order(card->number());
+        return OrderCard::command(object, button);
+    if (!holder->save_and_stay())
+        return;
+    evade_order(card->number());
+    awaits_evasion = is_evading();
+}
+
+// Once the document or the movement is closed, the order shows what it has evaded.
+void CustomerOrderCard::idle()
+{
+    if (awaits_evasion && !is_evading()) {
+        awaits_evasion = false;
+        if (open_card_window(*archive)->card.state() == CardState::viewing)
+            holder->show_again();
+    }
+    OrderCard::idle();
 }
 
 }

@@ -161,9 +161,14 @@ static Result check_evasion(const Found<DBOR::Stored>& order)
     return order[DBOR::fully_evaded] ? refusal::order_delivered : 0;
 }
 
+bool is_evading()
+{
+    return open_card_window(*getnamedarchinfo(DBDF::code)) || open_card_window(*getnamedarchinfo(DBMV::code));
+}
+
 void evade_order(std::int32_t internal_number)
 {
-    if (open_card_window(*getnamedarchinfo(DBDF::code)) || open_card_window(*getnamedarchinfo(DBMV::code))) {
+    if (is_evading()) {
         GenericAlert(MGetString(text_id::AOIE), 1, id("cont"));
         return;
     }

@@ -8,4 +8,7 @@ namespace norvo {
 
 void evade_order(std::int32_t internal_number);  // tells whatever it refuses
 
+// A card that an order may be evaded into is open.
+bool is_evading();
+
 }

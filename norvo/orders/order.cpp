@@ -2,6 +2,7 @@
 
 #include "common/stock.h"
 #include "database/records.h"
+#include "norvo/orders/order_prices.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/purchase_prices.h"
@@ -158,7 +159,14 @@ static constexpr OfRow purchase_row()
         .fiscal_value = fiscal_value};
 }
 
-constexpr TradeFields customer_order_fields {.head = customer_head(), .row = customer_row()};
+constexpr TradeFields customer_order_fields {.head = customer_head(),
+    .row = customer_row(),
+    .guards_cost = true,
+    .price = price_for_order,
+    .agreement = take_order_agreement,
+    .has_net_prices = true,
+    .counts_on_later_rows = true,
+    .keeps_last_band = true};
 constexpr TradeFields purchase_order_fields {
     .head = purchase_head(), .row = purchase_row(), .buys = true, .price = price_for_purchase};
 
@@ -233,14 +241,15 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
     return progress;
 }
 
+LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index)
+{
+    const auto advance = order[DBOR::advance[index]];
+    return sum(advance[DBOR::Advance::taxable], advance[DBOR::Advance::vat]);
+}
+
 LireEuro advances_of(RecordView<DBOR::Stored> order)
 {
-    LireEuro all;
-    for (std::size_t i = 0; i < DBOR::advance.size(); ++i) {
-        const auto advance = order[DBOR::advance[i]];
-        all = sum(all, sum(advance[DBOR::Advance::taxable], advance[DBOR::Advance::vat]));
-    }
-    return all;
+    return sum(advance_of(order, 0), advance_of(order, 1));
 }
 
 std::int32_t recall_number(RecordView<DBOR::Stored> order)

@@ -21,6 +21,7 @@ struct Selling : rules::CustomerOrders {
     static constexpr Code confirming = id("COOR");  // the right to
     static constexpr auto confirms_at_once = SYST::confirms_customer_orders;
     static constexpr auto joins_printed_rows = SYST::joins_customer_order_rows;
+    static constexpr auto last_internal_number = SYST::last_customer_order;
 
     static constexpr auto internal_number = DBOR::internal_number;
     static constexpr auto marks = DBOR::flags;
@@ -42,6 +43,7 @@ struct Buying : rules::PurchaseOrders {
     static constexpr Code confirming = id("COAQ");
     static constexpr auto confirms_at_once = SYST::confirms_supplier_orders;
     static constexpr auto joins_printed_rows = SYST::joins_supplier_order_rows;
+    static constexpr auto last_internal_number = SYST::last_supplier_order;
 
     static constexpr auto internal_number = DBAQ::internal_number;
     static constexpr auto marks = DBAQ::flags;
@@ -81,7 +83,9 @@ struct OrderProgress {
 };
 template <class Side> OrderProgress progress_of(const Trade& order, const rules::Totals& totals);
 
-rules::LireEuro advances_of(RecordView<DBOR::Stored> order);  // invoiced beforehand, with their VAT
+// Invoiced beforehand, with their VAT: one of the two, and both
+rules::LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index);
+rules::LireEuro advances_of(RecordView<DBOR::Stored> order);
 // The number by which the company asks for this order in a document or a movement.
 std::int32_t recall_number(RecordView<DBOR::Stored> order);
 std::int32_t recall_number(RecordView<DBAQ::Stored> order);

@@ -20,15 +20,21 @@ template <class Side> static Result write_confirmed(OrderOf<Side>& order, TypeLo
     return result.ok() ? transaction.commit() : result;
 }
 
+template <class Side> Result read_locked(std::int32_t internal_number, RecordLock& lock, OrderOf<Side>& order)
+{
+    if (const Result locked = lock.take(Side::Head::code, internal_number, nullptr); !locked.ok())
+        return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
+    return std::min<std::int32_t>(read_card(internal_number, order), 0);
+}
+
 template <class Side>
 Result confirm_order(std::int32_t internal_number, const std::function<Result(const OrderOf<Side>&)>& agreed)
 {
     RecordLock lock;
-    if (const Result locked = lock.take(Side::Head::code, internal_number, nullptr); !locked.ok())
-        return locked == database::code::held_elsewhere ? Result(refusal::card_in_use) : locked;
     OrderOf<Side> order;
-    if (const Result read = read_card(internal_number, order); !read.ok() || order.head[Side::confirmed])
-        return std::min<std::int32_t>(read, 0);
+    if (const Result read = read_locked<Side>(internal_number, lock, order);
+        !read.ok() || order.head[Side::confirmed])
+        return read;
     const TradeHead head(Side::fields.head, order.head.bytes());
     TypeLock numbers;
     if (const Result taken = getlock_td_num(head[&OfHead::type], numbers); !taken.ok())
@@ -38,6 +44,8 @@ Result confirm_order(std::int32_t internal_number, const std::function<Result(co
     return answer == 0 ? write_confirmed<Side>(order, numbers) : answer;
 }
 
+template Result read_locked<Selling>(std::int32_t, RecordLock&, OrderOf<Selling>&);
+template Result read_locked<Buying>(std::int32_t, RecordLock&, OrderOf<Buying>&);
 template Result confirm_order<Selling>(std::int32_t, const std::function<Result(const OrderOf<Selling>&)>&);
 template Result confirm_order<Buying>(std::int32_t, const std::function<Result(const OrderOf<Buying>&)>&);
 

@@ -7,6 +7,12 @@
 
 namespace norvo {
 
+class RecordLock;
+
+// Refused while somebody else changes it.
+template <class Side>
+Result read_locked(std::int32_t internal_number, RecordLock& lock, OrderOf<Side>& order);
+
 // Gives a stored draft the next number of its type; order and type are written together or not at all.
 // `agreed` sees the order with that number, while nobody else can take it: 0 goes on, anything else leaves
 // the draft as it is and is answered. An order that is confirmed already stays as it is.

@@ -7,6 +7,7 @@
 #include "common/orders.h"
 #include "common/stock.h"
 #include "database/records.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/orders/order_confirmation.h"
@@ -46,17 +47,29 @@ template <class Side> void OrderCard<Side>::new_card(bool copy)
 {
     TradeCard::new_card(copy);
     stored_open.clear();
-    if (copy) {
-        auto proposal = head_bytes;
-        take_type({trade.fields.head, proposal});
-        trade.head.set(&OfHead::number, TradeHead(trade.fields.head, proposal)[&OfHead::number]);
-        trade.head.set(&OfHead::date, today());
-        write_due_dates(trade.head, {});
-        head.set(Side::internal_number, 0).set(Side::marks, 0u).set(Side::state, lors::to_confirm);
-    } else {
+    if (copy)
+        start_copy();
+    else
         head.assign(new_order<Side>(today()));
-    }
+    head.set(Side::internal_number, next_card_number(Side::last_internal_number));
     show_head();
+}
+
+// A draft of today, without the days of delivery that have passed.
+template <class Side> void OrderCard<Side>::start_copy()
+{
+    auto proposal = head_bytes;
+    take_type({trade.fields.head, proposal});
+    trade.head.set(&OfHead::number, TradeHead(trade.fields.head, proposal)[&OfHead::number]);
+    trade.head.set(&OfHead::date, today());
+    write_due_dates(trade.head, {});
+    head.set(Side::marks, 0u).set(Side::state, lors::to_confirm);
+    if (head[Side::delivery_date] < today())
+        head.set(Side::delivery_date, 0);
+    for (Row& row : rows()) {
+        if (row[Side::row_delivery_date] < today())
+            row.set(Side::row_delivery_date, 0);
+    }
 }
 
 template <class Side> void OrderCard<Side>::shown()
@@ -231,16 +244,20 @@ static constexpr std::uint32_t bit(order_button::Button button, bool possible)
     return possible ? 1u << (button - 1) : 0;
 }
 
-template <class Side> void OrderCard<Side>::idle()
+template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 {
     const bool has_rows = !rows().empty();
-    press(order_button::all,
-        bit(order_button::row_text, lock_reason == 0)
-            | bit(order_button::row_details, rows().current().filled()) | bit(order_button::print, has_rows)
-            | bit(order_button::situation, is_evaded_at_all())
-            | bit(order_button::confirm, has_rows && !head[Side::confirmed])
-            | bit(
-                order_button::evade, !Side::purchases && head[Side::confirmed] && !head[Side::fully_evaded]));
+    const bool is_stored = !card->is_new();
+    return bit(order_button::row_text, lock_reason == 0)
+        | bit(order_button::row_details, rows().current().filled()) | bit(order_button::print, has_rows)
+        | bit(order_button::situation, is_stored)
+        | bit(order_button::confirm, has_rows && !head[Side::confirmed])
+        | bit(order_button::evade, !Side::purchases && is_stored && !head[Side::fully_evaded]);
+}
+
+template <class Side> void OrderCard<Side>::idle()
+{
+    press(order_button::all, possible_buttons());
 }
 
 template <class Side> void OrderCard<Side>::command(Code object, int button)
@@ -266,8 +283,13 @@ template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
         {Key::f6, order_button::evade}, {Key::f7, order_button::row_text},
         {Key::f8, order_button::row_details}, {Key::f9, order_button::confirm}};
     for (const auto& [key, button] : keys) {
-        if (event.key == key)
+        if (event.key != key)
+            continue;
+        // F9 takes the field that is being typed, which may be the first row's.
+        if (button == order_button::confirm || possible_buttons() & bit(button, true))
             return open_card_window(*archive)->used(order_button::all, button);
+        platform::beep();
+        return true;
     }
     if (!(event.modifiers & platform::modifier::command) || event.letter != U'*')
         return false;
@@ -316,8 +338,9 @@ template <class Side> void OrderCard<Side>::print_from_form()
     if (!holder->save_and_stay())
         return;
     if (head[Side::confirmed]) {
+        RecordLock lock;
         OrderOf<Side> order;
-        if (tell_failure(read_card(card->number(), order), MGetString(text_id::ORNS)).ok())
+        if (tell_failure(read_locked<Side>(card->number(), lock, order), MGetString(text_id::ORNS)).ok())
             print_order(order);
         return;
     }

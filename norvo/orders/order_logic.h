@@ -60,6 +60,7 @@ protected:
     RecordRef<typename Side::Head> head;  // that of `trade`
 
 private:
+    void start_copy();
     void shown();
     void main_fields_set_opt(std::int32_t reason);
     std::int32_t check_party() const;
@@ -68,6 +69,7 @@ private:
     std::int32_t why_row_stays(const Row& row) const;
     void lock_row(Row& row);
 
+    std::uint32_t possible_buttons() const;
     void confirm();
     void print_from_form();
     void show_as_stored();

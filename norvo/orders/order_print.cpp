@@ -3,6 +3,7 @@
 #include "common/documents.h"
 #include "common/letters.h"
 #include "common/orders.h"
+#include "database/client.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/purchase_prices.h"
@@ -35,6 +36,21 @@ template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
         else
             order.rows.push_back(row);
     }
+}
+
+// A joined row is worth the sum of its rows, each rounded as in the totals.
+template <class Side> static rules::RowValues values_of_equal_rows(const Trade& whole, TradeRow joined)
+{
+    rules::RowValues all;
+    all.net_unit = getLorScoNet(whole.head, joined).net_unit;
+    for (std::size_t i = 0; i < whole.row_count(); ++i) {
+        if (!are_equal<Side>(whole.row(i), joined))
+            continue;
+        const rules::RowValues values = rules::row_amounts(price_of(whole.row(i)));
+        all = {sum(all.gross, values.gross), sum(all.discount, values.discount), sum(all.net, values.net),
+            all.net_unit};
+    }
+    return all;
 }
 
 // Under an article stand the supplier's own code for it, and a day of delivery that isn't the order's.
@@ -81,6 +97,15 @@ static std::string heading_of(TradeHead head)
     return MGetString(text_id::ORTI, {fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])});
 }
 
+// The order has the address, so it is printed all the same.
+template <class Side> static void log_missing_party(TradeHead head)
+{
+    if (const auto party = find_record(DBCF::by_code(head[&OfHead::party])); !party)
+        ignore(ZRTAdd_Internal_Err(Side::purchases ? id("POAQ") : id("POOR"), party.result, Side::Head::code,
+                   head[&OfHead::party]),
+            "the print doesn't depend on the log");
+}
+
 template <class Side>
 static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields& fields)
 {
@@ -90,6 +115,13 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     print.report().fail(letter_of(trade, heading_of(trade.head), letter));
     letter.add_fact(text_id::ORLD, full_date(order.head[Side::delivery_date]));
     add_facts(order.head, letter);
+    letter.head_archive = Side::Head::code;
+    letter.row_archive = Side::Row::code;
+    log_missing_party<Side>(trade.head);
+    OrderOf<Side> as_written = order;
+    const OrderTrade<Side> whole(as_written);
+    if (company_status()[Side::joins_printed_rows] != 0)
+        letter.values_of_row = [&](TradeRow row) { return values_of_equal_rows<Side>(whole, row); };
     keep_printed_rows<Side>(order);
     add_row_notes<Side>(trade, order.head[Side::delivery_date]);
     print.take_copies(find_record(TBTD::by_code(trade.head[&OfHead::type])));
@@ -109,11 +141,19 @@ void add_order(TradePrint& print, const OrderOf<Buying>& order)
     print_some<Buying>(print, order, fields);
 }
 
+Code customer_order_layout()
+{
+    return is_on(other_order_layout) ? id("ORX1") : 0;
+}
+
 template <class Side> static bool print_alone(OrderOf<Side> order, Code action)
 {
     const TradeHead head(Side::fields.head, order.head.bytes());
     TradePrint print(find_record(TBTD::by_code(head[&OfHead::type])),
-        {.action = action, .session = Side::Head::code, .name = heading_of(head)});
+        {.action = action,
+            .session = Side::Head::code,
+            .layout = Side::purchases ? 0 : customer_order_layout(),
+            .name = heading_of(head)});
     add_order(print, order);
     return print.finish();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/orders/order.h"
+#include "norvo/session/program_options.h"
 
 namespace norvo {
 
@@ -10,6 +11,9 @@ class TradePrint;
 // With the number that the head has. False: it was cancelled, stopped or has failed, which has been told.
 bool print_order(const OrderOf<Selling>& order);
 bool print_order(const OrderOf<Buying>& order);
+
+inline constexpr ProgramOption other_order_layout {configuration::more_variants, 0x200};
+Code customer_order_layout();  // that the configuration wants for all of them; 0 = each its type's
 
 // As one of many in a print.
 void add_order(TradePrint& print, const OrderOf<Selling>& order);

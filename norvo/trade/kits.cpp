@@ -34,8 +34,11 @@ Kit read_kit(Trade& trade, const Article& article)
     kit.value = kit_value(kit.components);
     if (!kit.keeps_own_prices && lookforclasco(trade) != 0) {
         rules::ClassDiscount& terms = kit.of_class.emplace();
-        terms.kind = static_cast<Kind>(
-            getclasco(article[DBMG::MGCD], terms.expression, terms.net_price, trade.head[&OfHead::party]));
+        const std::string party = trade.head[&OfHead::party];
+        // A supplier's class speaks only of the components.
+        terms.kind = trade.fields.buys
+            ? Kind::none
+            : static_cast<Kind>(getclasco(article[DBMG::MGCD], terms.expression, terms.net_price, party));
     }
     return kit;
 }

@@ -32,8 +32,14 @@ struct Letter {
 
     std::function<bool(std::size_t row)> prints_row;  // none: all that aren't blank
     std::function<bool(std::size_t row)> is_bold;
-    std::map<std::size_t, Lots> lots;  // by the rows' places
-    bool attaches_lots = false;        // on pages of their own instead of under their rows
+    std::function<rules::RowValues(TradeRow)> values_of_row;  // where one stands for several
+    std::map<std::size_t, Lots> lots;                         // by the rows' places
+    bool attaches_lots = false;  // on pages of their own instead of under their rows
+
+    // The archives of head and rows. A firm's own layout may show any of their fields, and those of party,
+    // bank, currency and article.
+    Code head_archive = 0;
+    Code row_archive = 0;
 
     // Blank ones are left out.
     void add_fact(Code caption, std::string text);

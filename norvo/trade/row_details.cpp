@@ -21,6 +21,7 @@ public:
         : bytes(original.bytes.begin(), original.bytes.end())
         , trade(trade)
         , row(original.roles, bytes)
+        , first_agreement(original[&OfRow::agreement])
     {
         options.whole_margin
             = rules::margin(in_account_currency(totals.summary.cost), in_account_currency(totals.taxable));
@@ -90,17 +91,30 @@ private:
         enable(options.cost,
             !trade.fields.guards_cost || (is_on(program_option::extra_command_key) && unlocked()));
         take_options();
-        const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0
-            && (trade.fields.buys ? take_purchase_agreement(row) : take_agreement(row));
+        const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0 && take_terms();
         if (has_new_terms || changed(options.surcharge) || changed(options.agent))
             scrivo_rigastato(trade, row);
         show_row();
     }
 
+    bool take_terms()
+    {
+        if (trade.fields.agreement)
+            return trade.fields.agreement(trade, row) == 0;
+        return trade.fields.buys ? take_purchase_agreement(row) : take_agreement(row);
+    }
+
+    // The one that the row came with may stay, even if it has run out since.
     std::int32_t agreement_refusal() const
     {
-        const Result answer = check_agreement(trade, options.agreement);
-        return warns(answer) ? 0 : answer.code;
+        if (options.agreement == first_agreement)
+            return 0;
+        if (const Result answer = check_agreement(trade, options.agreement); !answer.ok() && !warns(answer))
+            return answer;
+        std::vector<std::byte> trial = bytes;
+        const TradeRow tried(row.roles, trial);
+        tried.set(&OfRow::agreement, options.agreement);
+        return trade.fields.agreement ? trade.fields.agreement(trade, tried) : 0;
     }
 
     Refusal check() override
@@ -112,6 +126,7 @@ private:
 
     Trade& trade;
     const TradeRow row;
+    const std::string first_agreement;
     const bool shows_margins = get_permission(id("VIMA"), right::any) != 0;
 };
 

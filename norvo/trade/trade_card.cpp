@@ -72,9 +72,13 @@ void TradeCard::to_card()
 std::int32_t TradeCard::change_head(const Work& work, DueDates due)
 {
     take_from_forms();
+    const std::string discount = trade.head[&OfHead::discount];
     const std::int32_t answer = work ? work() : 0;
-    if (pgmcode_is_ok(answer).ok())
-        refresh(due);
+    if (!pgmcode_is_ok(answer).ok())
+        return answer;
+    if (trade.head[&OfHead::discount] != discount)  // a party or his terms have brought another
+        aggiorna_sip_dopo_dfsc(trade);
+    refresh(due);
     return answer;
 }
 

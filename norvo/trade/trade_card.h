@@ -115,7 +115,7 @@ private:
     std::int32_t article_typed(Row& row);
     std::int32_t take_kit(Row& row, const Article& kit);
     void take_article(Row& row, const Article& article);
-    bool count_on_earlier_row(Row& row, const Article& article);
+    bool count_on_other_row(Row& row, const Article& article);
     void take_area(Row& row, const Article& article);
     void DFadd_righeagg(int first, std::size_t old_lines, const Description& lines);
     void price_typed(Row& row);

@@ -34,9 +34,11 @@ void TradeCard::row_rules(RowRules& table)
     };
     table.clears(field.article).discount(field.discount);
     table.changed(field.article, [this](Row& row) { return article_typed(row); });
-    on_change(field.description, [this](Row& row) {
+    table.changed(field.description, [this](Row& row) {
         if (const TradeRow typed = trade_row(row); is_blank(typed) && !typed[&OfRow::description].empty())
             make_description(typed, typed[&OfRow::description]);
+        show_row(row);
+        return 0;
     });
     on_change(field.unit, {});
     on_change(field.quantity, [this](Row& row) { check_minimum(row); });
@@ -210,7 +212,7 @@ std::int32_t TradeCard::article_typed(Row& row)
     }
     if ((*article)[DBMG::kind] == DBMG::kit && !trade.fields.keeps_codes)
         return take_kit(row, *article);
-    if (!company_status()[SYST::uses_barcodes] || !count_on_earlier_row(row, *article))
+    if (!company_status()[SYST::uses_barcodes] || !count_on_other_row(row, *article))
         take_article(row, *article);
     return 0;
 }
@@ -236,18 +238,19 @@ static Dec one_reading(const Trade& trade, const Article& article)
                                                                        : Dec(1);
 }
 
-bool TradeCard::count_on_earlier_row(Row& row, const Article& article)
+bool TradeCard::count_on_other_row(Row& row, const Article& article)
 {
     const OfRow& field = trade.fields.row;
-    for (int number = 1; number < row.number(); ++number) {
-        Row& earlier = rows()[number];
-        if (earlier[field.article] != article[DBMG::MGCD])
+    const int last = trade.fields.counts_on_later_rows ? rows().count() : row.number();
+    for (int number = 1; number <= last; ++number) {
+        Row& other = rows()[number];
+        if (&other == &row || other[field.article] != article[DBMG::MGCD])
             continue;
         if (window)
             platform::beep();
-        earlier.set(field.quantity, earlier[field.quantity] + one_reading(trade, article));
-        scrivo_rigastato(trade, trade_row(earlier));
-        show_row(earlier);
+        other.set(field.quantity, other[field.quantity] + one_reading(trade, article));
+        scrivo_rigastato(trade, trade_row(other));
+        show_row(other);
         row.empty();
         rows().go_to(row, field.article);
         return true;
@@ -299,7 +302,8 @@ void TradeCard::check_minimum(Row& row)
         = article ? (*article)[trade.fields.buys ? DBMG::minimum_purchase : DBMG::minimum_sale] : Dec();
     if (quantity.sign() <= 0 || quantity.compare(minimum) >= 0)
         return;
-    if (!agreed(MGetString(text_id::INLM, {(*article)[DBMG::description], minimum.text()}), "&Lascia così",
+    const Code text = trade.fields.buys ? text_id::INLR : text_id::INLM;
+    if (!agreed(MGetString(text, {(*article)[DBMG::description], minimum.text()}), "&Lascia così",
             "&Porta al minimo"))
         row.set(trade.fields.row.quantity, minimum);
 }
@@ -309,7 +313,7 @@ void TradeCard::price_typed(Row& row)
     if (trade.fields.buys)
         return;
     const TradeRow typed = trade_row(row);
-    if (is_on(program_option::row_prices_with_vat))
+    if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices)
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
     if (is_on(program_option::price_updates_class) && discount_class != 0)
         ignore(update_clasco(typed[&OfRow::article], typed[&OfRow::price], trade.head[&OfHead::party]),

@@ -6,7 +6,10 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
+#include "records/DBBA.h"
+#include "records/DBBZ.h"
 #include "records/TBAI.h"
 #include "records/TBUT.h"
 #include "records/TBVA.h"
@@ -106,6 +109,27 @@ void fill_facts(LetterBand& band, std::span<const Fact> facts)
     }
 }
 
+// ---- What only a firm's own layout shows
+
+void fill_margin(LetterBand band, const LireEuro& cost, const LireEuro& revenue)
+{
+    band.set(page::cost, cost)
+        .set(page::margin, rules::margin(in_account_currency(cost), in_account_currency(revenue)));
+}
+
+void fill_from_head(LetterBand band, Trade& trade, const Letter& letter)
+{
+    if (letter.head_archive == 0)
+        return;
+    const TradeHead head = trade.head;
+    fill_band(band.image, letter.head_archive, head.bytes);
+    band.fill(trade.party())
+        .fill(find_record(TBVA::by_code(head[&OfHead::currency])))
+        .fill(find_record(DBBA::by_code(head[&OfHead::bank])))
+        .fill(find_record(DBBZ::by_code(head[&OfHead::our_bank])));
+    fill_margin(band, letter.totals.summary.cost, letter.totals.taxable);
+}
+
 // ---- One copy
 
 class Copy {
@@ -136,6 +160,8 @@ private:
         prices = with_prices;
         LetterBand header = pages.band(prices ? page::HDDF : page::HDDT);
         pages.use_header(header);
+        for (const LetterBand& band : {header, pages.band(page::FODF)})
+            fill_from_head(band, trade, letter);
         header.set(page::heading, heading)
             .set(page::day, trade.head[&OfHead::date])
             .set(page::copy_words, copy_words);
@@ -153,6 +179,29 @@ private:
         return surcharge.sign() == 0 ? "" : MGetString(text_id::LTma, {figure_in_words(surcharge)});
     }
 
+    // The line between a kit and its components has its words in its code.
+    static std::string description_of(TradeRow row)
+    {
+        const std::string text = row[&OfRow::description];
+        const std::string code = row[&OfRow::article];
+        const bool is_filler = text == std::string(row.roles.description.length, '#');
+        return is_filler && code.starts_with("#Composto") ? code.substr(1) : text;
+    }
+
+    void fill_from_row(LetterBand band, TradeRow row, const rules::RowValues& values)
+    {
+        static const Article none;
+        const Article* const known = trade.article_of(row);
+        const Article& article = known ? *known : none;
+        fill_band(band.image, letter.row_archive, row.bytes);
+        band.fill(article)
+            .set(page::suppliers_code, current_supplier_of(article)[DBMG::Supplier::own_code])
+            .set(page::gross, values.gross)
+            .set(page::discount_amount, values.discount)
+            .set(page::unit_discount, sum(row[&OfRow::price], -values.net_unit));
+        fill_margin(band, amount_of(row[&OfRow::quantity], row[&OfRow::cost]), values.net);
+    }
+
     void print_row(std::size_t index)
     {
         const TradeRow row = trade.row(index);
@@ -161,13 +210,17 @@ private:
         const bool is_bold = letter.is_bold && letter.is_bold(index);
         LetterBand band
             = pages.band(prices ? (is_text ? page::RTXT : page::RODF) : (is_text ? page::RTDT : page::RODT));
+        const rules::RowValues values
+            = letter.values_of_row ? letter.values_of_row(row) : getLorScoNet(trade.head, row);
+        if (letter.row_archive != 0)
+            fill_from_row(band, row, values);
         band.set(page::article, is_article(row) ? row[&OfRow::article] : "")
-            .set(page::description, row[&OfRow::description])
+            .set(page::description, description_of(row))
             .set(page::unit, row[&OfRow::unit])
             .set(page::quantity, quantity.sign() == 0 ? "" : figure_in_words(quantity))
             .set(page::price, row[&OfRow::price])
             .set(page::discount, row[&OfRow::discount])
-            .set(page::amount, getLorScoNet(trade.head, row).net)
+            .set(page::amount, values.net)
             .set(page::vat_code, row[&OfRow::vat_code]);
         pages.set_bold(band, is_bold);
         pages.print(band);
@@ -316,7 +369,8 @@ private:
 
 PrintOrder for_type(DocumentType type, PrintOrder order)
 {
-    order.layout = get_printlayout_from_tbtd(type);
+    if (order.layout == 0)
+        order.layout = get_printlayout_from_tbtd(type);
     order.printer = type[TBTD::TDst];
     return order;
 }

@@ -19,7 +19,7 @@ namespace norvo {
 
 class TradePrint {
 public:
-    // Layout, printer and copies are the type's.
+    // Printer and copies are the type's, and the layout unless `order` names one.
     TradePrint(DocumentType type, PrintOrder order);
     ~TradePrint();
 

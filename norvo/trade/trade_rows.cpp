@@ -140,11 +140,14 @@ static rules::CommissionCategory commission_category(TradeHead head, std::string
     return category;
 }
 
-static rules::Commission by_discount(TradeHead head, TradeRow row, const std::string& category)
+static rules::Commission by_discount(const Trade& trade, TradeRow row, const std::string& code)
 {
-    const rules::RowValues values = getLorScoNet(head, row);
+    rules::CommissionCategory category = commission_category(trade.head, code);
+    if (trade.fields.keeps_last_band)
+        category.beyond_bands = category.bands.back().percentage;
+    const rules::RowValues values = getLorScoNet(trade.head, row);
     const bool counts_surcharge = company_status()[SYST::commission_option] == SYST::by_whole_discount;
-    return commission_by_discount(commission_category(head, category), in_account_currency(values.gross),
+    return commission_by_discount(category, in_account_currency(values.gross),
         in_account_currency(counts_surcharge ? sum(values.gross, -values.net) : values.discount));
 }
 
@@ -163,7 +166,7 @@ static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row
         if (!agent)
             return {};
         return mode == SYST::of_agent ? rules::Commission {agent[DBAG::commission], {}}
-                                      : by_discount(trade.head, row, agent[DBAG::commission_category]);
+                                      : by_discount(trade, row, agent[DBAG::commission_category]);
     }
     static const Article none;
     const Article* const known = trade.article_of(row);
@@ -171,7 +174,7 @@ static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row
     if (mode == SYST::of_article)
         return rules::Commission {article[DBMG::commission], {}};
     if (mode == SYST::of_articles_category)
-        return by_discount(trade.head, row, article[DBMG::commission_category]);
+        return by_discount(trade, row, article[DBMG::commission_category]);
     if (mode == SYST::of_markup)
         return by_markup(trade.head, row, article[DBMG::commission_category]);
     return {};

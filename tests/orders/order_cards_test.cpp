@@ -28,6 +28,7 @@ TEST_F(Orders, totals_tell_what_is_evaded_and_what_is_left)
     EXPECT_EQ(row[DBOR::FM02::ROQV], 5);
     EXPECT_EQ(fields[DBOR::FM04::vat].euro, "24,57"_d);
     EXPECT_EQ(fields[DBOR::total].euro, "136,23"_d);
+    EXPECT_EQ(fields[DBOR::COST::ORT1].euro, 30);
     EXPECT_EQ(fields[DBOR::COST::to_pay].euro, "106,23"_d);
     EXPECT_EQ(fields[DBOR::EVAS::evaded_value].euro, "41,46"_d);
     EXPECT_EQ(fields[DBOR::EVAS::open_value].euro, "51,83"_d);
@@ -110,7 +111,10 @@ TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_ha
     EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV], 20);
     EXPECT_EQ(sheet.fields().heading().chip, "Evaso in parte");
 
+    sheet.fields().rows()[1].set(DBRO::delivery_date, march(10));
     sheet.card.start_copy();
+    EXPECT_EQ(sheet.fields()[DBOR::internal_number], 2);
+    EXPECT_TRUE(sheet.fields().rows()[1].blank(DBRO::delivery_date));
     EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV], 50);
     EXPECT_EQ(sheet.card.check(), 0);
     OrderOf<Selling> copy;

@@ -148,6 +148,7 @@ static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evade
 {
     PrintOrder how {.steps = get_num_in_file(Side::Head::code), .action = Options::code};
     if (wanted.kind == decltype(wanted.kind)::letters) {
+        how.layout = Side::purchases ? 0 : customer_order_layout();
         TradePrint letters(find_record(TBTD::by_code(proposed_type<Side>())), how);
         if (!letters.report())
             return false;

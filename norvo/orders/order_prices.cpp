@@ -1,0 +1,57 @@
+#include "norvo/orders/order_prices.h"
+
+#include "common/errors-sales.h"
+#include "common/orders.h"
+#include "database/records.h"
+#include "norvo/session/program_options.h"
+#include "norvo/trade/sale_prices.h"
+#include "records/DBAC.h"
+#include "records/DBOR.h"
+#include "records/DBRQ.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+using rules::LireEuro;
+
+LireEuro fill_std_ropm(const Article& article)
+{
+    if (const LireEuro price = purchase_price(article); price != LireEuro())
+        return price;
+    const auto stock = article[rules::live_stock(rules::StockYear::current)];
+    return PrezzoMedio(stock, {.initial = true, .other_loads = true});
+}
+
+bool price_for_order(Trade& order, TradeRow row)
+{
+    const Article& article = *order.article_of(row);
+    const bool is_agreed = price_for_sale(order, row, article);
+    if (row[&OfRow::cost] == LireEuro())
+        row.set(&OfRow::cost, fill_std_ropm(article));
+    return is_agreed;
+}
+
+// Price and discount stay where the agreement has none.
+std::int32_t take_order_agreement(Trade& order, TradeRow row)
+{
+    const RecordView<DBOR::Stored> head(order.head.bytes);
+    if (is_on(program_option::reseller) && (head[DBOR::partly_evaded] || head[DBOR::fully_evaded]))
+        return refusal::row_of_evaded_order;
+    if (row[&OfRow::agreement].empty()) {
+        const Article* const article = order.article_of(row);
+        row.set(&OfRow::cost, article ? fill_std_ropm(*article) : LireEuro());
+        return 0;
+    }
+    const auto agreement = find_record(DBAC::by_code(row[&OfRow::agreement]));
+    const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
+    if (!agreed)
+        return refusal::article_not_in_agreement;
+    if (!agreed.blank(DBRQ::sale_price))
+        row.set(&OfRow::price, agreed[DBRQ::sale_price]);
+    if (!agreed.blank(DBRQ::sale_discount))
+        row.set(&OfRow::discount, agreed[DBRQ::sale_discount]);
+    row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
+    return 0;
+}
+
+}

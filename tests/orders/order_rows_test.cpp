@@ -1,0 +1,222 @@
+// What the rows of an order get from articles, terms and agents, and what they keep when they move.
+#include "common/errors-sales.h"
+#include "common/orders.h"
+#include "common/stock.h"
+#include "norvo/orders/order_prices.h"
+#include "norvo/orders/order_print.h"
+#include "norvo/orders/order_verification.h"
+#include "norvo/session/program_options.h"
+#include "norvo/trade/kits.h"
+#include "records/DBAC.h"
+#include "records/DBAG.h"
+#include "records/DBCS.h"
+#include "records/DBRL.h"
+#include "records/DBRQ.h"
+#include "records/TBCP.h"
+#include "records/TBPG.h"
+#include "tests/orders/orders_fixture.h"
+#include "tests/prints/printed.h"
+
+using namespace norvo;
+
+namespace {
+
+class OrderRows : public Orders {
+protected:
+    ~OrderRows() override { conf_pgm = configured_before; }
+
+    static OrderOf<Selling> stored(std::int32_t number)
+    {
+        OrderOf<Selling> order;
+        EXPECT_GE(read_card(number, order), 0);
+        return order;
+    }
+
+    const decltype(conf_pgm) configured_before = conf_pgm;
+};
+
+}
+
+TEST_F(OrderRows, an_evasion_stays_with_its_row_when_the_same_article_is_put_above_it)
+{
+    deliver(30);
+    Sheet sheet(archive(DBOR::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    Row& above = sheet.fields().rows().insert(1);
+    EXPECT_EQ(OrderSheet<Selling>::enter(above, DBRO::article, "TAZ"), 0);
+    EXPECT_EQ(OrderSheet<Selling>::enter(above, DBRO::quantity, Dec(2)), 0);
+    EXPECT_EQ(OrderSheet<Selling>::enter(sheet.fields().rows().insert(2), DBRO::article, "#"), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+
+    const auto order = stored(1);
+    EXPECT_EQ(order.rows[0][DBRO::evaded], 0);
+    EXPECT_EQ(order.rows[2][DBRO::evaded], 30);
+    EXPECT_EQ(find_record(DBRI::by_head(1, 1))[DBRI::order_row], 3);
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 22);
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(OrderRows, an_order_closes_with_its_description_and_is_verified_at_every_step)
+{
+    OrderSheet<Selling> sheet(hotel);
+    sheet.order("MAC", 10);
+    EXPECT_EQ(sheet.enter(sheet.fields().rows().add(), DBRO::article, "#"), 0);
+    const std::int32_t number = sheet.save().number();
+    ASSERT_EQ(confirm_order<Selling>(number), 0);
+    const auto expect = [&](std::int32_t state, int committed) {
+        EXPECT_EQ(stored(number).head[DBOR::state], state);
+        EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::committed], committed);
+        EXPECT_EQ(verifica_ordini({}), 0);
+    };
+    const auto leave = [&](int pieces) {
+        Document note = draft("DT", 10, hotel, {{"MAC", pieces}});
+        note.rows[0].set(DBRI::order, number).set(DBRI::order_row, 1);
+        return saved(note).number();
+    };
+    expect(lors::confirmed, 10);
+    leave(4);
+    expect(lors::partly_evaded, 6);
+    const std::int32_t second = leave(6);
+    expect(lors::evaded, 0);
+    ASSERT_EQ(ZRTDeleteArc(DBDF::code, second), 0);
+    expect(lors::partly_evaded, 6);
+}
+
+TEST_F(OrderRows, a_long_imported_order_passes_through_the_card_whole)
+{
+    auto order = stored(1);
+    order.rows.resize(250, order.rows[1]);
+    ASSERT_GT(write_card(order), 0);
+    Sheet sheet(archive(DBOR::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(OrderSheet<Selling>::enter(sheet.fields().rows()[250], DBRO::quantity, Dec(1)), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    EXPECT_EQ(stored(1).rows.size(), 250u);
+    EXPECT_EQ(find_record(DBMG::by_code("ZUC"))[DBMG::committed], 248 * 30 + 1);
+}
+
+TEST_F(OrderRows, the_discount_of_the_payment_reaches_the_rows_at_once)
+{
+    change(TBPG::by_code("BB30"), [](auto& terms) { terms.set(TBPG::CPSC, "10"); });
+    OrderSheet<Buying> sheet(wholesaler);
+    sheet.order("MAC", 2, 100);
+    EXPECT_EQ(sheet.type(DBAQ::payment, "BB30"), 0);
+    EXPECT_EQ(sheet.fields()[DBAQ::EVAS::open_value].euro, 180);
+}
+
+TEST_F(OrderRows, the_commission_is_that_of_the_band_that_holds_the_discount)
+{
+    Record<TBCP::Stored> category;
+    category.set(TBCP::PVCD, "C1");
+    for (std::size_t i = 0; const auto& [limit, percentage] : {std::pair("5", 8), {"10", 6}, {"20", 4}})
+        category.set(TBCP::PVS[i], limit).set(TBCP::PVP[i], percentage), ++i;
+    ASSERT_GT(store_record(category, 0), 0);
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::commission_category, "C1"); });
+    change_settings(
+        [](auto status) { status.set(SYST::commission_calculation, SYST::of_articles_category); });
+    OrderSheet<Selling> sheet(hotel);
+    Row& row = sheet.order("MAC", 1);
+    const auto commission_at = [&](const char* discount) {
+        EXPECT_EQ(sheet.enter(row, DBRO::discount, discount), 0);
+        return row[DBRO::variable_commission];
+    };
+    EXPECT_EQ(commission_at("7"), 6);
+    EXPECT_EQ(commission_at("12"), 4);
+    EXPECT_EQ(commission_at("25"), 0);
+    row.set(DBRO::variable_commission, 9);
+    EXPECT_EQ(sheet.enter(row, DBRO::description, "Macinacaffè rosso"), 0);
+    EXPECT_EQ(row[DBRO::variable_commission], 9) << "one that was typed stays";
+
+    change(TBCP::by_code("C1"), [](auto& full) {
+        for (std::size_t i = 3; i < TBCP::PVS.size(); ++i)
+            full.set(TBCP::PVS[i], "21").set(TBCP::PVP[i], 1);
+    });
+    EXPECT_EQ(commission_at("26"), 1) << "past all ten, the last holds";
+}
+
+TEST_F(OrderRows, a_typed_agreement_must_have_the_article)
+{
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "GARA");
+    agreement.rows.emplace_back().set(DBRQ::article, "TAZ").set(DBRQ::purchase_price, euro(7));
+    ASSERT_GT(write_card(agreement), 0);
+    auto order = stored(1);
+    OrderTrade<Selling> trade(order);
+    const auto typed = [&](std::size_t row, const char* code) {
+        order.rows[row].set(DBRO::agreement, code);
+        return take_order_agreement(trade, trade.row(row));
+    };
+    EXPECT_EQ(typed(1, "GARA"), refusal::article_not_in_agreement);
+    EXPECT_EQ(typed(0, "GARA"), 0);
+    EXPECT_EQ(order.rows[0][DBRO::price].euro, "22,50"_d);
+    EXPECT_EQ(order.rows[0][DBRO::discount], "10");
+    EXPECT_EQ(order.rows[0][DBRO::cost].euro, 7);
+    EXPECT_EQ(typed(0, ""), 0);
+    EXPECT_EQ(order.rows[0][DBRO::cost].euro, 9) << "its average cost";
+
+    turn(program_option::reseller, true);
+    order.head.set(DBOR::partly_evaded);
+    EXPECT_EQ(typed(0, "GARA"), refusal::row_of_evaded_order);
+}
+
+TEST_F(OrderRows, a_scanned_article_counts_on_the_row_that_has_it_and_leaves_what_was_typed)
+{
+    change_settings([](auto status) { status.set(SYST::uses_barcodes); });
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::minimum_purchase, 6); });
+    OrderSheet<Selling> sale(hotel);
+    Row& first = sale.fields().rows().add();
+    EXPECT_EQ(sale.enter(first, DBRO::article, "MAC"), 0);
+    EXPECT_EQ(sale.enter(first, DBRO::vat_code, "10"), 0);
+    EXPECT_EQ(sale.enter(sale.fields().rows().add(), DBRO::article, "MAC"), 0);
+    EXPECT_EQ(sale.enter(sale.fields().rows().insert(1), DBRO::article, "MAC"), 0);
+    EXPECT_EQ(first[DBOR::FM02::ROQV], 3);
+    EXPECT_EQ(first[DBRO::vat_code], "10");
+    EXPECT_EQ(sale.save().rows.size(), 1u);
+
+    OrderSheet<Buying> purchase(wholesaler);
+    for (int reading = 0; reading < 2; ++reading)
+        EXPECT_EQ(purchase.enter(purchase.fields().rows().add(), DBRA::article, "MAC"), 0);
+    EXPECT_EQ(purchase.fields().rows()[1][DBRA::quantity], 12);
+}
+
+TEST_F(OrderRows, a_suppliers_class_prices_the_components_of_a_kit_and_not_the_whole)
+{
+    WholeCard<DBCS::Stored, DBRL::Stored> terms;
+    terms.head.set(DBCS::CScf, wholesaler);
+    terms.rows.emplace_back().set(DBRL::RLar, "BAR").set(DBRL::RLpz, euro(1));
+    terms.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLpz, euro(8));
+    ASSERT_GT(write_card(terms), 0);
+    OrderOf<Buying> order;
+    order.head.set(DBAQ::party, wholesaler);
+    OrderTrade<Buying> trade(order);
+    ASSERT_EQ(SLkit2dfrows(trade, 0, *trade.article("BAR"), 2), 2u);
+    EXPECT_EQ(order.rows[0][DBRA::price].euro, 8);
+    EXPECT_EQ(order.rows[1][DBRA::price].euro, 45);
+}
+
+TEST_F(OrderRows, a_resellers_order_names_the_contact_of_its_destination)
+{
+    turn(program_option::reseller, true);
+    change(DBCF::by_code(town), [](auto& place) { place.set(DBCF::CFrn, "Sig. Neri"); });
+    OrderSheet<Selling> sheet(town);
+    EXPECT_EQ(sheet.fields()[DBOR::contact], "Sig. Neri");
+    EXPECT_EQ(sheet.type(DBOR::destination, hotel), 0);
+    EXPECT_EQ(sheet.fields()[DBOR::contact], "");
+}
+
+TEST_F(OrderRows, joined_on_paper_they_are_worth_what_the_total_counts)
+{
+    change_settings([](auto status) { status.set(SYST::joins_customer_order_rows, 1); });
+    turn(other_order_layout, true);
+    const auto order
+        = confirmed_order<Selling>(hotel, {{"TAZ", 1, "7"}, {"MAC", 1}, {"TAZ", 1, "7"}, {"TAZ", 1}});
+    Printed printed;
+    ASSERT_TRUE(print_order(order));
+    EXPECT_TRUE(printed.has_line({"TAZ", "2", "22,50", "7", "41,84"}))
+        << testing::PrintToString(printed.lines());
+    EXPECT_TRUE(printed.has_line({"TAZ", "1", "22,50", "22,50"}));
+    EXPECT_TRUE(printed.has_line({"Imponibile", "254,34"}));
+}
