@@ -4,11 +4,13 @@
 #include "database/transaction.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/panel.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
-#include "norvo/session/waiting.h"
+#include "norvo/warehouse/failure_log.h"
 #include "panels/AGGI.h"
+#include "panels/GORI.h"
 
 namespace norvo {
 
@@ -27,6 +29,22 @@ struct CountedArticle {
     rules::StockCount count;  // as it is stored
 };
 
+class RowQuestion final : public Panel<GORI::Options> {
+public:
+    explicit RowQuestion(int rows)
+        : rows(rows)
+    {
+    }
+
+private:
+    Refusal check() override
+    {
+        return {options.row < 1 || options.row > rows ? refusal::no_such_count : 0, options.row};
+    }
+
+    const int rows;
+};
+
 class CountWindow final : public RowsDialog {
 public:
     CountWindow(const std::vector<CountedArticle>& articles, rules::Deposits deposits, CountProposal proposal)
@@ -38,9 +56,10 @@ public:
 
 private:
     void load() override;
-    std::int32_t check(Code field) override;
+    void used(Code, int) override { aggi_gotoprog(); }
     bool store() override;
 
+    void aggi_gotoprog();
     Dec proposed(const rules::StockCount& count) const;
     Result write_count(std::int32_t article, const Dec& counted) const;
     Result write_counts();
@@ -72,15 +91,10 @@ void CountWindow::load()
     rows().lock(refusal::counted_articles_fixed);
 }
 
-std::int32_t CountWindow::check(Code field)
+void CountWindow::aggi_gotoprog()
 {
-    const std::int32_t number = (*this)[wanted_row];
-    if (field != wanted_row.id || number == 0)
-        return 0;
-    if (number < 0 || number > rows().count())
-        return refusal::no_such_count;
-    rows().go_to(rows()[number], MGFI);
-    return 0;
+    if (RowQuestion question(rows().count()); question.ask())
+        go_to(rows()[question.options.row], MGFI);
 }
 
 Result CountWindow::write_count(std::int32_t id, const Dec& counted) const
@@ -94,8 +108,10 @@ Result CountWindow::write_count(std::int32_t id, const Dec& counted) const
 
 Result CountWindow::write_counts()
 {
+    PleaseWait wait("Modifica delle giacenze in corso", rows().count());
     Transaction transaction;
     for (const Row& row : rows()) {
+        wait.step();
         const CountedArticle& article = articles.at(static_cast<std::size_t>(row.number()) - 1);
         if (row[MGFI] == article.count.counted)
             continue;
@@ -107,23 +123,23 @@ Result CountWindow::write_counts()
 
 bool CountWindow::store()
 {
-    return tell_failure(write_counts(), "I conteggi non sono stati salvati.").ok();
+    const Result written = write_counts();
+    log_failure(DBMG::code, written, FailedAt::counted_quantity);
+    return tell_failure(written, "I conteggi non sono stati salvati.").ok();
 }
 
 Result collect(
     const ArticleSelection& selection, rules::Deposits deposits, std::vector<CountedArticle>& taken)
 {
-    Open_Please_Wait("Elaborazione in corso", get_num_in_file(DBMG::code));
-    int read = 0;
+    PleaseWait wait("Elaborazione in corso", get_num_in_file(DBMG::code));
     auto articles = selection.articles();
     for (const auto& article : articles) {
-        Adjust_Please_Wait(++read);
+        wait.step();
         if (selection.takes(article))
             taken.push_back(
                 {article.id, article[DBMG::MGCD], article[DBMG::category], article[DBMG::description],
                     article[DBMG::unit], count_of(article[live_stock(rules::year_in_view())], deposits)});
     }
-    Close_Please_Wait();
     return articles.result();
 }
 

@@ -8,6 +8,7 @@
 namespace norvo {
 
 using namespace rules;
+using database::code::cancelled;
 
 void StockRebuilder::remember(RecordView<DBMV::Stored> head)
 {
@@ -17,11 +18,14 @@ void StockRebuilder::remember(RecordView<DBMV::Stored> head)
     movements.insert_or_assign(head[DBMV::number], Movement(head, causal->second));
 }
 
-Result StockRebuilder::read_all_movements()
+Result StockRebuilder::read_all_movements(const GoesOn& goes_on)
 {
     auto heads = scan(DBMV::by_number());
-    for (const auto& head : heads)
+    for (const auto& head : heads) {
+        if (!goes_on())
+            return cancelled;
         remember(head);
+    }
     return heads.result();
 }
 
@@ -51,10 +55,13 @@ Result StockRebuilder::agg_mg(
 }
 
 // In the order in which the rows lie on the disk: by article, each would be read from another page.
-Result StockRebuilder::count_all_rows(Warehouse warehouse, std::array<Tallies, 2>& tallies)
+Result StockRebuilder::count_all_rows(
+    Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies)
 {
     auto rows = scan(DBRM::by_head());
     for (const auto& row : rows) {
+        if (!goes_on())
+            return cancelled;
         const StockYear year = row[DBRM::previous_year] ? StockYear::previous : StockYear::current;
         const auto [entry, is_new] = tallies[static_cast<std::size_t>(year)].try_emplace(row[DBRM::article]);
         Tally& tally = entry->second;
@@ -72,13 +79,15 @@ Result StockRebuilder::count_all_rows(Warehouse warehouse, std::array<Tallies, 2
     return rows.result();
 }
 
-Result StockRebuilder::rebuild_all(
-    Warehouse warehouse, const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit)
+Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,
+    const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit)
 {
     std::array<Tallies, 2> tallies;
-    Result result = count_all_rows(warehouse, tallies);
+    Result result = count_all_rows(warehouse, goes_on, tallies);
     auto articles = scan(DBMG::by_code(), warehouse);
     for (auto article = articles.begin(); result.ok() && article != articles.end(); ++article) {
+        if (!goes_on())
+            return cancelled;
         Years stocks;
         for (std::size_t i = 0; i < stocks.size() && result.ok(); ++i) {
             const auto year = static_cast<StockYear>(i);

@@ -15,17 +15,20 @@ namespace norvo {
 // It remembers the movements that it has met: make a new one when they may have changed.
 class StockRebuilder {
 public:
+    // Asked before each record of a long walk; false ends it as cancelled.
+    using GoesOn = std::function<bool()>;
+
     // For work on many articles: one walk is quicker than asking for each movement.
-    Result read_all_movements();
+    Result read_all_movements(const GoesOn& goes_on);
 
     // The live stock of one year as it was at the end of a day. The article is the warehouse's.
     Result agg_mg(RecordView<DBMG::Stored> article, rules::Warehouse warehouse, rules::StockYear year,
         rules::Stock& stock, DayNumber last_day = UINT16_MAX);
 
     // All articles of a warehouse by their codes, each with its stock of this year and of the year before. It
-    // walks the rows once. A failure that `visit` answers ends it.
+    // walks all rows, then the articles. A failure that `visit` answers ends it.
     using Years = std::array<rules::Stock, 2>;
-    Result rebuild_all(rules::Warehouse warehouse,
+    Result rebuild_all(rules::Warehouse warehouse, const GoesOn& goes_on,
         const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit);
 
 private:
@@ -35,7 +38,7 @@ private:
         bool in_order = true;  // of their dates, on which the last costs depend
     };
     using Tallies = std::unordered_map<std::string, Tally>;  // of one year, by article
-    Result count_all_rows(rules::Warehouse warehouse, std::array<Tallies, 2>& tallies);
+    Result count_all_rows(rules::Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies);
 
     // A row whose movement is gone counts for nothing.
     Result local_UpdateMG(RecordView<DBRM::Stored> row, rules::Stock& stock, rules::Warehouse warehouse);

@@ -74,22 +74,21 @@ static Result loop_verif_giacenze(
     std::int32_t differing = 0;
     const auto verify
         = [&](RecordView<DBMG::Stored> article, const StockRebuilder::Years& rebuilt) -> Result {
-        if (!verification.goes_on())
-            return database::code::cancelled;
         if (!diffgia({Record<DBMG::Stored>(article.bytes()), warehouse, rebuilt}))
             return 0;
         const Result differs = verify_stock_of(article[DBMG::MGCD], warehouse, verification);
         differing += differs == 1;
         return differs;
     };
-    const Result walked = rebuilder.rebuild_all(get_magaref_from_code(warehouse), verify);
+    const Result walked
+        = rebuilder.rebuild_all(get_magaref_from_code(warehouse), verification.goes_on, verify);
     return walked.ok() ? Result(differing) : walked;
 }
 
 Result verifica_giacenze(const StockVerification& verification)
 {
     StockRebuilder rebuilder;
-    if (const Result read = rebuilder.read_all_movements(); !read.ok())
+    if (const Result read = rebuilder.read_all_movements(verification.goes_on); !read.ok())
         return read;
     std::int32_t differing = 0;
     auto warehouses = scan(TBMA::by_code());

@@ -22,7 +22,7 @@ struct StockDifference {
 
 struct StockVerification {
     bool corrects = false;  // quantities that were counted for an inventory stay
-    // Before each article; false stops the run.
+    // Before each movement, then in each warehouse before each row and each article; false stops the run.
     std::function<bool()> goes_on = [] { return true; };
     // After the correction, if there is one: `written` says how that went.
     std::function<void(const StockDifference&, Result written)> differs

@@ -28,10 +28,10 @@ static std::string outcome_in_words(std::int32_t differing, std::int32_t correct
 }
 
 // Answers how many articles differ, or why the run ended early, which has been told.
-static Result print_differences(std::int32_t articles, StockVerification verification,
+static Result print_differences(std::int32_t steps, StockVerification verification,
     const std::function<Result(const StockVerification&)>& verify)
 {
-    Report report(layout, {.steps = articles, .action = VERG::Options::code});
+    Report report(layout, {.steps = steps, .action = VERG::Options::code});
     if (!report)
         return database::code::cancelled;
     report.set_selection(
@@ -60,17 +60,23 @@ static Result print_differences(std::int32_t articles, StockVerification verific
     return differing;
 }
 
-Result StockVerificationPanel::run(const Options& wanted)
+static Result elab_verif_giacenze(const VERG::Options& wanted)
 {
+    const std::int32_t steps = get_num_in_file(DBMV::code)
+        + (get_num_in_file(DBRM::code) + get_num_in_file(DBMG::code)) * get_num_in_file(TBMA::code);
     const std::int32_t how = wanted.corrects ? journal_mark::corrects : 0;
-    ignore(ZRTAdd2Journal(Options::code, journal_mark::begins | how, -1, 0, 0, {}),
+    ignore(ZRTAdd2Journal(VERG::Options::code, journal_mark::begins | how, -1, 0, 0, {}),
         "the run goes on without it");
-    const Result differing = print_differences(get_num_in_file(DBMG::code) * get_num_in_file(TBMA::code),
-        {.corrects = wanted.corrects}, verifica_giacenze);
-    ignore(ZRTAdd2Journal(Options::code, journal_mark::ends | how, -1, std::max(differing.code, 0),
+    const Result differing = print_differences(steps, {.corrects = wanted.corrects}, verifica_giacenze);
+    ignore(ZRTAdd2Journal(VERG::Options::code, journal_mark::ends | how, -1, std::max(differing.code, 0),
                std::min(differing.code, 0), {}),
         "the run is over");
     return differing.ok() ? 0 : database::code::cancelled;
+}
+
+Result StockVerificationPanel::run(const Options& wanted)
+{
+    return elab_verif_giacenze(wanted);
 }
 
 void verif_giacenza_singolo(std::string_view article)

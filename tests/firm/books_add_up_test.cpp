@@ -8,7 +8,9 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/session/company_data.h"
+#include "norvo/session/company_records.h"
 #include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBEF.h"
 #include "tests/database/tested_disk.h"
@@ -176,6 +178,35 @@ TEST_F(Firm, a_kill_leaves_each_document_posted_whole_or_not_at_all)
         open_archive();
         audit();
     }
+}
+
+TEST_F(Firm, a_kill_leaves_the_stock_consolidated_whole_or_not_at_all)
+{
+    RIPG::Options wanted;
+    wanted.cut_off = Kt2ToDate(2026, 3, 31);
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::movements_final_to, wanted.cut_off)), 0);
+    unsigned deadly = 0;
+    for (bool is_done = false; !is_done && !HasFailure(); ++deadly) {
+        SCOPED_TRACE(deadly);
+        close_archive();
+        if (const pid_t child = fork()) {
+            int status = 0;
+            waitpid(child, &status, 0);
+            ASSERT_TRUE(WIFSIGNALED(status) || WEXITSTATUS(status) == 0);
+        } else {
+            const TestedDisk disk;
+            open_archive();
+            const Unattended desk;
+            const DeadlyWrite death(deadly);
+            _exit(ConsolidationPanel().run(wanted).ok() ? 0 : 1);
+        }
+        open_archive();
+        is_done = company_status()[SYST::consolidated_to] == wanted.cut_off;
+        EXPECT_NE(has_record(DBMV::by_number(1)), is_done);
+        EXPECT_EQ(giacenza(find_record(DBMG::by_code("MAC"))[DBMG::stock[0]]), Dec(6));
+        EXPECT_EQ(verifica_giacenze({}), 0);
+    }
+    EXPECT_GT(deadly, 5u);
 }
 
 TEST_F(Firm, a_disk_that_fails_leaves_each_document_posted_whole_or_not_at_all)

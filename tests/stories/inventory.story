@@ -8,8 +8,16 @@ printed 2 | TAZ | Tazzine | 43,00
 close
 pick Nei conteggi proponi la giacenza: Sì
 press Conteggi
-fill-cell 1 Contato: 5
-fill-cell 2 Contato: 40
+type 5
+keys Ctrl+G
+fill Riga: 4
+see Questa riga non c'è
+fill Riga: 3
+press Vai
+type 60
+keys Up
+type 40
+picture inventory-counts
 keys Ctrl+S
 pick Elenco: Differenze
 pick Registra le rettifiche: Sì

@@ -16,6 +16,7 @@ picture labels-panel
 press Stampa
 press Avvia
 printed Macinacaffè | Tazzine
+printed € 27,45
 printed IVA 10
 printed pages 3
 picture of page labels

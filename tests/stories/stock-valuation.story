@@ -2,7 +2,6 @@
 today 31/03/2026
 begin in moved
 choose Magazzino > Stampe > Giacenze e valorizzazione
-pick Elenco: Giacenze valorizzate
 fill Giacenze al: 31/03/2026
 picture stock-list-panel
 press Stampa

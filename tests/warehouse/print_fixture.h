@@ -43,6 +43,11 @@ protected:
         post("ACQ", 24, {{"MAC", 4, 90}});
     }
 
+    static void make_final(int up_to)
+    {
+        change_settings([up_to](auto status) { status.set(SYST::movements_final_to, day(up_to)); });
+    }
+
     // Only the newest print is kept.
     template <class Class> void print(const typename Class::Options& wanted, int to = destination::screen)
     {

@@ -1,3 +1,4 @@
+#include "norvo/warehouse/statistics/groupings.h"
 #include "norvo/warehouse/statistics/movement_statistics.h"
 #include "tests/warehouse/print_fixture.h"
 
@@ -138,6 +139,17 @@ TEST_F(MovementStatistics, filters_by_warehouse_and_by_article)
     wanted.goods = STMG::Goods::of_others;
     print();
     EXPECT_TRUE(has({"Nessuna riga corrisponde alla selezione."}));
+}
+
+TEST_F(MovementStatistics, a_band_takes_whatever_fields_it_has_of_the_groups_card)
+{
+    add(new_article("A").set(DBMG::barcode, "8001234567897"));
+    Kt2DataItem items[] = {{DBMG::barcode.id, item_type::text, DBMG::barcode.length, 0}};
+    std::vector<std::byte> values(DBMG::barcode.length);
+    EXPECT_EQ(grouping::article.describe("A", {items, values}), "A");
+    EXPECT_EQ(stored::text(values), "8001234567897");
+    grouping::article.describe("GONE", {items, values});
+    EXPECT_EQ(stored::text(values), "");
 }
 
 }

@@ -55,6 +55,27 @@ TEST_F(StockCard, a_limited_print_is_never_definitive)
     EXPECT_EQ(company_status()[SYST::movements_final_to], 0);
 }
 
+TEST_F(StockCard, only_a_whole_print_on_paper_that_is_agreed_to_makes_movements_final)
+{
+    post_a_month();
+    wanted.kind = SCHE::Kind::definitive;
+    const auto final_to = [] {
+        EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
+        return company_status()[SYST::movements_final_to];
+    };
+    print<StockCardPanel>(wanted);
+    EXPECT_EQ(final_to(), 0);
+    printed.emplace(destination::printer);
+    printed->desk.agrees = [](std::string_view) { return false; };
+    EXPECT_EQ(StockCardPanel().run(wanted), 0);
+    EXPECT_EQ(final_to(), 0);
+    print<StockCardPanel>(wanted, destination::printer);
+    EXPECT_EQ(final_to(), day(24));
+    make_final(30);
+    print<StockCardPanel>(wanted, destination::printer);
+    EXPECT_EQ(final_to(), day(30));
+}
+
 TEST_F(StockCard, a_party_has_only_its_own_rows)
 {
     post_a_month();

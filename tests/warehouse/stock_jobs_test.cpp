@@ -6,7 +6,9 @@
 #include "norvo/warehouse/jobs/price_variation.h"
 #include "norvo/warehouse/jobs/turnover.h"
 #include "norvo/warehouse/jobs/zeroing.h"
+#include "norvo/warehouse/prints/stock_card.h"
 #include "norvo/warehouse/prints/stock_list.h"
+#include "norvo/warehouse/prints/stock_situation.h"
 #include "records/DBDF.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
@@ -34,10 +36,6 @@ protected:
         wanted.cut_off = day(up_to);
         return run<ConsolidationPanel>(wanted, stop_after);
     }
-    static void make_final(int up_to)
-    {
-        change_settings([up_to](auto status) { status.set(SYST::movements_final_to, day(up_to)); });
-    }
     static int movements()
     {
         int count = 0;
@@ -45,15 +43,25 @@ protected:
             ++count;
         return count;
     }
-    std::string valued_list()
+    // Without the heads of their pages, which have the time.
+    std::string prints_of_a_day()
     {
-        LIMG::Options wanted;
-        wanted.kind = LIMG::Kind::valued;
-        wanted.date = day(20);
-        print<StockListPanel>(wanted);
+        LIMG::Options list;
+        SITD::Options situation;
+        SCHE::Options cards;
+        list.date = situation.date = day(20);
+        situation.with_values = true;
+        cards.period.from = day(21);
+        cards.articles = {"TAZ", "TAZ"};
+        return of_cups<StockListPanel>(list) + of_cups<StockSituationPanel>(situation)
+            + of_cups<StockCardPanel>(cards);
+    }
+    template <class Class> std::string of_cups(const typename Class::Options& wanted)
+    {
+        print<Class>(wanted);
         const std::string text = printed->text();
         printed.reset();
-        return text.substr(text.find("TAZ"));
+        return text.substr(text.find("\nTAZ"));
     }
 };
 
@@ -67,7 +75,7 @@ TEST_F(StockJobs, consolidation_keeps_stock_and_evasion_and_is_whole_or_nothing)
     old.head.set(DBMV::previous_year);
     written(old);
     make_final(12);
-    const std::string before = valued_list();
+    const std::string before = prints_of_a_day();
 
     for (int steps = 0; !consolidate(12, steps).starts_with("Movimenti consolidati: 6."); ++steps) {
         ASSERT_LT(steps, 40);
@@ -77,7 +85,7 @@ TEST_F(StockJobs, consolidation_keeps_stock_and_evasion_and_is_whole_or_nothing)
     }
     EXPECT_EQ(movements(), 5);
     EXPECT_EQ(verifica_giacenze({}), 0);
-    EXPECT_EQ(valued_list(), before);
+    EXPECT_EQ(prints_of_a_day(), before);
     EXPECT_EQ(company_status()[SYST::consolidated_to], day(12));
     EXPECT_EQ(giacenza(article("TAZ", "02")[rules::consolidated_stock(rules::StockYear::current)]), Dec(7));
     EXPECT_EQ(article("TAZ")[DBMG::free_purchases[1]][DBMG::Purchases::quantity], Dec(60));
@@ -149,6 +157,22 @@ TEST_F(StockJobs, turnover_weighs_the_stock_of_this_warehouse_by_its_days)
     EXPECT_EQ(calcola_indice_di_rotazione("IDLE", day(30)), 0);
     EXPECT_EQ(calcola_indice_di_rotazione("NONE", day(30)), 1);
     EXPECT_EQ(index("NONE"), Dec(0));
+}
+
+TEST_F(StockJobs, turnover_over_two_years_counts_what_was_carried_over_once)
+{
+    change_settings([](auto status) { status.set(SYST::previous_year_open); });
+    rules::Settings settings = rules::settings();
+    settings.this_year.start = day(15);
+    xx_do_local_set(settings);
+    add(new_article("A").set(DBMG::turnover_days, 30));
+    for (StockMovement old : {movement("INIZ", -5, {{"A", 10, 1}}), movement("VEN", 10, {{"A", 6, 2}})}) {
+        old.head.set(DBMV::previous_year);
+        written(old);
+    }
+    post("INIZ", 15, {{"A", 4, 1}});
+    EXPECT_EQ(calcola_indice_di_rotazione("A", day(30)), 1);
+    EXPECT_EQ(article("A")[DBMG::turnover[0]][DBMG::Turnover::index], Dec(95, 2));
 }
 
 class PriceVariations : public StockJobs {
@@ -243,6 +267,10 @@ TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range
     for (const char* code : {"A", "B", "C", "D"})
         categories += article(code)[DBMG::category] + " ";
     EXPECT_EQ(categories, "NU VE01 NU VE ");
+
+    add_article("E");
+    panel.options.old_value = panel.options.new_value = panel.options.cards.to = "";
+    EXPECT_TRUE(run<CodeVariationPanel>(panel.options).ends_with("nulla da variare."));
 }
 
 }

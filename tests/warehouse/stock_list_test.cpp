@@ -1,4 +1,5 @@
 #include "common/errors-accounting.h"
+#include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/prints/stock_list.h"
 #include "tests/warehouse/print_fixture.h"
 
@@ -6,7 +7,6 @@ namespace norvo {
 
 class StockList : public WarehousePrints {
 protected:
-    StockList() { wanted.kind = LIMG::Kind::valued; }
     void list(LIMG::Method method = LIMG::Method::costs)
     {
         wanted.method = method;
@@ -50,20 +50,18 @@ TEST_F(StockList, at_a_date_a_return_is_worth_what_it_cost_and_the_value_goes_in
 TEST_F(StockList, what_was_consolidated_is_the_first_layer)
 {
     add_article("A");
-    const StockMovement early[] = {written(movement("ACQ", 1, {{"A", 10, 2}})),
-        written(movement("ACQ", 2, {{"A", 10, 3}})), written(movement("VEN", 3, {{"A", 12, 9}}))};
-    const rules::Stock folded = stock("A");
+    post("ACQ", 1, {{"A", 10, 2}});
+    post("ACQ", 2, {{"A", 10, 3}});
+    post("VEN", 3, {{"A", 12, 9}});
     post("ACQ", 4, {{"A", 5, 4}});
     post("TRAS", 5, {{"A", 2, 1}}, "01/01", "02/01");
     list(LIMG::Method::layers);
     EXPECT_TRUE(has({"A", "13,00", "44,00", "36,00"}));
 
-    auto consolidated = find_record(DBMG::by_code("A"));
-    consolidated[rules::consolidated_stock(rules::StockYear::current)].assign(folded);
-    ASSERT_GE(store_record(consolidated), 0);
-    for (const StockMovement& gone : early)
-        ASSERT_GE(ZRTKillArchFromRecID(DBMV::code, gone.number()), 0);
-    change_settings([](auto status) { status.set(SYST::consolidated_to, day(3)); });
+    make_final(3);
+    RIPG::Options early;
+    early.cut_off = day(3);
+    ASSERT_EQ(ConsolidationPanel().run(early), 0);
     list(LIMG::Method::layers);
     EXPECT_TRUE(has({"A", "13,00", "40,00", "40,00"}));
 

@@ -25,6 +25,18 @@ TEST_F(StockPrints, an_article_that_differs_is_printed_and_its_card_mends_it)
     EXPECT_EQ(giacenza(stock("A")), 10);
 }
 
+TEST_F(StockPrints, the_verification_can_be_stopped_at_every_movement_row_and_article)
+{
+    add(new_article("A"));
+    written(movement("ACQ", 1, std::vector<Line>(5, {"A", 1, 2})));
+    constexpr int steps = 1 + 2 * (5 + 1);
+    for (int allowed = 0; allowed <= steps; ++allowed) {
+        int left = allowed;
+        EXPECT_EQ(verifica_giacenze({.goes_on = [&] { return left-- > 0; }}).code,
+            allowed < steps ? database::code::cancelled : 0);
+    }
+}
+
 TEST_F(StockPrints, a_long_movement_has_its_headings_on_every_page_and_its_vat_is_worked_out_once)
 {
     add(new_article("A"));

@@ -7,6 +7,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/records.h"
+#include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
@@ -89,14 +90,18 @@ static Result variazione_codici(const Options& wanted, const Field& field, Job& 
         if (stored::text(value) != wanted.old_value || !wanted.conditions.pass(archive.code, record))
             continue;
         stored::put_text(value, wanted.new_value);
-        if (ZRTPutRecordFromRecID(archive.code, number, record).ok())
+        const Result written = ZRTPutRecordFromRecID(archive.code, number, record);
+        log_failure(archive.code, written, FailedAt::code_variation, code);
+        if (written.ok())
             ++varied;
         else
             failed.add(code);
     }
     if (const Result done = cards.result().ok() ? transaction.commit() : cards.result(); !done.ok())
         return done;
-    job.finish("Schede variate: " + std::to_string(varied) + "." + failed.sentence("Non sono state scritte"));
+    job.finish("Schede variate: " + std::to_string(varied) + "."
+        + (job.stopped() ? " Hai interrotto prima dell'ultima." : "")
+        + failed.sentence("Non sono state scritte"));
     return 0;
 }
 
@@ -110,6 +115,10 @@ Result CodeVariationPanel::run(const Options& wanted)
     const std::optional<CodedField> varied = field_of(wanted);
     if (!varied) {
         say_outcome("Questo archivio non ha campi con un codice.");
+        return 0;
+    }
+    if (wanted.new_value == wanted.old_value) {
+        say_outcome("Il nuovo codice è uguale al vecchio: non c'è nulla da variare.");
         return 0;
     }
     Job job(Options::code,
@@ -139,7 +148,7 @@ void CodeVariationPanel::rules()
         options.conditions.clear();
 }
 
-Refusal CodeVariationPanel::check()
+static Refusal cfp_variaz_cod(const Options& options)
 {
     const std::optional<CodedField> varied = field_of(options);
     if (!varied || options.new_value.empty())
@@ -149,6 +158,11 @@ Refusal CodeVariationPanel::check()
     const bool exists = stored::text(code) == options.new_value
         && std::ranges::any_of(GetExtraDBDataList(varied->field.id, varied->refers_to), knows);
     return {exists ? 0 : refusal::not_in_archive, options.new_value};
+}
+
+Refusal CodeVariationPanel::check()
+{
+    return cfp_variaz_cod(options);
 }
 
 }

@@ -10,6 +10,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
@@ -84,6 +85,7 @@ public:
 
     Result elab_rip_giacenze();
     std::string outcome() const;
+    void log(Result failure) const;
 
 private:
     Result find_movements();
@@ -100,6 +102,7 @@ private:
     std::string article;
     std::map<Warehouse, Found<DBMG::Stored>> copies;  // of that article
     SomeCodes missing_articles;
+    bool is_deleting = false;
 };
 
 }
@@ -181,6 +184,7 @@ Result Consolidation::note_date() const
 Result Consolidation::delete_movements()
 {
     const StockHeld held(movements_are_deleted);
+    is_deleting = true;
     job.phase(MGetString(text_id::ELMV), static_cast<std::int32_t>(movements.size()));
     for (const auto& [number, movement] : movements) {
         if (!job.step(std::to_string(number)))
@@ -213,6 +217,14 @@ std::string Consolidation::outcome() const
         + missing_articles.sentence("Avevano righe di articoli che non esistono più");
 }
 
+void Consolidation::log(Result failure) const
+{
+    if (is_deleting)
+        log_failure(DBMV::code, failure, FailedAt::deleting_movements);
+    else if (!article.empty())
+        log_failure(DBMG::code, failure, FailedAt::folding_rows, article);
+}
+
 Result ConsolidationPanel::run(const Options& wanted)
 {
     Job job(Options::code,
@@ -223,6 +235,7 @@ Result ConsolidationPanel::run(const Options& wanted)
         return cancelled;
     Consolidation consolidation(wanted.cut_off, job);
     const Result done = consolidation.elab_rip_giacenze();
+    consolidation.log(done);
     job.note_failure(std::min(done.code, 0));
     job.finish(done.ok() ? consolidation.outcome()
                          : "Nessun movimento è stato consolidato. "
@@ -233,9 +246,13 @@ Result ConsolidationPanel::run(const Options& wanted)
 void ConsolidationPanel::start()
 {
     const DayNumber done = consolidation_date();
-    if (done != 0)
-        set_text("I movimenti sono già consolidati fino al " + day_in_words(done)
-            + ". Quelli che consolidi ora vengono eliminati.");
+    const DayNumber final_to = company_status()[SYST::movements_final_to];
+    set_text(
+        (final_to == 0
+                ? "Nessun movimento è ancora definitivo: stampa prima le schede definitive degli articoli."
+                : "I movimenti sono definitivi fino al " + day_in_words(final_to)
+                    + (done == 0 ? "." : ", consolidati fino al " + day_in_words(done) + "."))
+        + " Quelli che consolidi vengono eliminati: fai una copia di sicurezza.");
 }
 
 Refusal ConsolidationPanel::check()

@@ -5,6 +5,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBLI.h"
@@ -144,13 +145,13 @@ static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSel
         + (which.empty() ? " per tutti gli articoli." : ". " + which + ".");
 }
 
-Result PriceVariationPanel::run(const Options& wanted)
+static Result variazione_listini(const VARL::Options& wanted)
 {
     const ArticleSelection selection {.codes = wanted.articles,
         .category = wanted.category,
         .supplier = wanted.supplier,
         .typology = wanted.typology};
-    Job job(Options::code, what_it_will_do(wanted, selection), get_num_in_file(DBMG::code));
+    Job job(VARL::Options::code, what_it_will_do(wanted, selection), get_num_in_file(DBMG::code));
     if (!job)
         return database::code::cancelled;
     Transaction transaction;
@@ -167,7 +168,9 @@ Result PriceVariationPanel::run(const Options& wanted)
         }
         if (!is_normal_article(article) || !selection.matches(article))
             continue;
-        if (!writer.vary(article).ok()) {
+        if (const Result written = writer.vary(article); !written.ok()) {
+            log_failure(wanted.destination == Kind::list ? DBLP::code : DBMG::code, written,
+                FailedAt::price_variation, article[DBMG::MGCD]);
             failed.add(article[DBMG::MGCD]);
             continue;
         }
@@ -179,6 +182,11 @@ Result PriceVariationPanel::run(const Options& wanted)
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
         + failed.sentence("Non è stato possibile variare"));
     return 0;
+}
+
+Result PriceVariationPanel::run(const Options& wanted)
+{
+    return variazione_listini(wanted);
 }
 
 void PriceVariationPanel::rules()
@@ -196,7 +204,7 @@ void PriceVariationPanel::rules()
     enable(options.origin_list, starts_from_another(options) && options.origin == VARL::Origin::list);
 }
 
-Refusal PriceVariationPanel::check()
+static Refusal cfp_variaz(const VARL::Options& options)
 {
     Discount change;
     if (const Result read = read_discount(options.variation, change); options.varies && !read.ok())
@@ -207,6 +215,11 @@ Refusal PriceVariationPanel::check()
         && !has_record(DBLI::by_number(options.origin_list)))
         return {refusal::no_source_list, options.origin_list};
     return {};
+}
+
+Refusal PriceVariationPanel::check()
+{
+    return cfp_variaz(options);
 }
 
 void open_varl(const VARL::Options& preset)

@@ -1,10 +1,12 @@
 #include "norvo/warehouse/jobs/turnover.h"
 
+#include "common/inventory.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/session/waiting.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_history.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -30,7 +32,7 @@ static void count(Turnover& turnover, const ArticleHistory::Entry& entry)
         turnover.count_unload(-giacenza(moved));
 }
 
-static Result store_index(Filed<DBMG::Stored>& article, DayNumber last_day)
+static Result store_index(Filed<DBMG::Stored>& article, DayNumber last_day, const TurnoverProgress& progress)
 {
     const Range<DayNumber> period {start_of_period(article, last_day), last_day};
     const bool spans_years
@@ -47,6 +49,8 @@ static Result store_index(Filed<DBMG::Stored>& article, DayNumber last_day)
             && entry.movement.causal.type == MovementType::initial;
         if (!is_carried_over)
             count(turnover, entry);
+        if (progress)
+            progress(entry.movement.date - period.from, period.to - period.from);
         has_rows |= entry.movement.concerns(zrt_udp.warehouse);
         return true;
     };
@@ -65,18 +69,29 @@ static Result store_index(Filed<DBMG::Stored>& article, DayNumber last_day)
     return written.ok() ? Result(1) : written;
 }
 
-Result calcola_indice_di_rotazione(std::string_view code, DayNumber last_day)
+Result calcola_indice_di_rotazione(
+    std::string_view code, DayNumber last_day, const TurnoverProgress& progress)
 {
     Transaction transaction;
     auto article = find_record(DBMG::by_code(code));
-    const Result stored = article ? store_index(article, last_day) : article.result;
+    const Result stored = article ? store_index(article, last_day, progress) : article.result;
     const Result committed = stored.ok() ? transaction.commit() : stored;
     return committed.ok() ? stored : committed;
 }
 
+static constexpr int hundredths = 100;
+
+static void manage_irp(int days_counted, int days)
+{
+    Adjust_Please_Wait(hundredths * days_counted / std::max(days, 1));
+}
+
 void turnover_from_form(std::string_view article)
 {
-    if (tell_failure(calcola_indice_di_rotazione(article), "L'indice non è stato calcolato.") == 0)
+    Open_Please_Wait(MGetString(text_id::ELCO), hundredths);
+    const Result stored = calcola_indice_di_rotazione(article, today(), manage_irp);
+    Close_Please_Wait();
+    if (tell_failure(stored, "L'indice non è stato calcolato.") == 0)
         say_outcome("L'articolo non ha movimenti nel periodo.");
 }
 
@@ -87,9 +102,10 @@ static bool holds_category(const Range<std::string>& range, const std::string& c
     return Range<std::string> {range.from, range.to.substr(0, length)}.holds(category.substr(0, length));
 }
 
-Result TurnoverPanel::run(const Options& wanted)
+static Result calc_all_indici_di_rotazione(const CIDR::Options& wanted)
 {
-    Job job(Options::code, "Norvo calcola gli indici di rotazione e li scrive nelle schede degli articoli.",
+    Job job(CIDR::Options::code,
+        "Norvo calcola gli indici di rotazione e li scrive nelle schede degli articoli.",
         get_num_in_file(DBMG::code));
     if (!job)
         return database::code::cancelled;
@@ -112,6 +128,11 @@ Result TurnoverPanel::run(const Options& wanted)
     job.finish(
         "Indici calcolati: " + std::to_string(calculated) + "." + failed.sentence("Non sono stati scritti"));
     return 0;
+}
+
+Result TurnoverPanel::run(const Options& wanted)
+{
+    return calc_all_indici_di_rotazione(wanted);
 }
 
 }

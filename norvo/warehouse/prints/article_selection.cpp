@@ -1,19 +1,14 @@
 #include "norvo/warehouse/prints/article_selection.h"
 
+#include "norvo/prints/range_scan.h"
 #include "rules/discount_class.h"
 #include "rules/stock.h"
 
 namespace norvo {
 
-static Scan<DBMG::Stored> between(const auto& key, const Range<std::string>& range)
-{
-    return scan_between(
-        range.from.empty() ? key() : key(range.from), range.to.empty() ? key() : key(range.to));
-}
-
 static Scan<DBMG::Stored> by_category(const auto& key, const ArticleSelection& selection)
 {
-    return selection.category.empty() ? between(key, selection.categories)
+    return selection.category.empty() ? scan_range(key, selection.categories)
                                       : scan(key.beginning(selection.category));
 }
 
@@ -27,11 +22,11 @@ Scan<DBMG::Stored> ArticleSelection::articles() const
     case ArticleOrder::category_and_description:
         return by_category(DBMG::by_category_and_description, *this);
     case ArticleOrder::alternative_code:
-        return between(DBMG::by_alternative_code, codes);
+        return scan_range(DBMG::by_alternative_code, codes);
     case ArticleOrder::barcode:
-        return between(DBMG::by_barcode, codes);
+        return scan_range(DBMG::by_barcode, codes);
     default:
-        return between(DBMG::by_code, codes);
+        return scan_range(DBMG::by_code, codes);
     }
 }
 

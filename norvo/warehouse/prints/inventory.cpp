@@ -88,6 +88,13 @@ Result InventoryPanel::run_second(const Options& wanted)
         wanted.proposes_stock ? CountProposal::stock : CountProposal::last_count);
 }
 
+// Corrections of the old year dated in the new one would be definitive with it, and bar its carry-over.
+void InventoryPanel::start()
+{
+    if (rules::year_in_view() == rules::StockYear::previous)
+        options.date = std::min(options.date, rules::settings().year().end);
+}
+
 void InventoryPanel::rules()
 {
     if (changed(options.deposits) && options.deposits == INFI::Deposits::one)

@@ -4,11 +4,22 @@
 #include "norvo/session/program_options.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBMG.h"
+#include "rules/evasion.h"
 #include "rules/money.h"
 
 namespace norvo {
 
 using namespace layouts::LIMV;
+
+static std::string order_of(RecordView<DBRM::Stored> row)
+{
+    const auto [order, is_purchase] = rules::OrderReference::stored(row[DBRM::order]);
+    if (order == 0)
+        return "";
+    const std::int32_t number = is_purchase ? record_by_id<DBAQ::Stored>(order)[DBAQ::number]
+                                            : record_by_id<DBOR::Stored>(order)[DBOR::number];
+    return number == 0 ? "" : (is_purchase ? "OF " : "OC ") + std::to_string(number);
+}
 
 void print_movement_rows(MovementSheets& report, const WholeCard<DBMV::Stored, DBRM::Stored>& movement)
 {
@@ -20,7 +31,7 @@ void print_movement_rows(MovementSheets& report, const WholeCard<DBMV::Stored, D
         const Sides sides = sides_of(movement.head, row[DBRM::quantity]);
         const rules::LireEuro value = row[with_vat ? DBRM::value_with_vat : DBRM::unit_value];
         line.fill(row).set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]);
-        line.set(loaded, sides.loaded).set(unloaded, sides.unloaded);
+        line.set(ordered_by, order_of(row)).set(loaded, sides.loaded).set(unloaded, sides.unloaded);
         if (!report.print(line.set(RMVA, value).set(amount, amount_of(row[DBRM::quantity], value))))
             return;
         total.add(amount, line[amount]);

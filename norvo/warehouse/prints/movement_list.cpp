@@ -1,5 +1,6 @@
 #include "norvo/warehouse/prints/movement_list.h"
 
+#include "norvo/prints/range_scan.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
@@ -8,11 +9,6 @@
 #include "rules/stock.h"
 
 namespace norvo {
-
-static Scan<DBMV::Stored> between(const auto& key, const auto& range)
-{
-    return scan_between(key(range.from), range.to ? key(range.to) : key());
-}
 
 static bool takes_head(const LIMV::Options& wanted, RecordView<DBMV::Stored> head)
 {
@@ -45,8 +41,8 @@ static void list_movmag(const LIMV::Options& wanted)
     report.set_selection(joined_words({period_in_words(wanted.period), places_of(wanted).in_words()}));
     report.use_header(HDRM);
     WholeCard<DBMV::Stored, DBRM::Stored> movement;
-    auto heads = wanted.order == ::LIMV::Order::number ? between(DBMV::by_number, wanted.numbers)
-                                                       : between(DBMV::by_date, wanted.period);
+    auto heads = wanted.order == ::LIMV::Order::number ? scan_range(DBMV::by_number, wanted.numbers)
+                                                       : scan_range(DBMV::by_date, wanted.period);
     for (const auto& head : report.walk(heads)) {
         if (!takes_head(wanted, head))
             continue;

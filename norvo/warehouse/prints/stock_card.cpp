@@ -4,7 +4,6 @@
 #include "layouts/LIXM.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_history.h"
@@ -75,7 +74,7 @@ Result StockCards::wipart_fill_header(const Filed<DBMG::Stored>& article)
                 return true;
             });
     auto header = report.band(HDXM);
-    header.fill(article).set(start, wanted.period.from ? wanted.period.from : consolidated_on);
+    header.fill(article).set(start, std::max(wanted.period.from, consolidated_on));
     header.set(opening, selected_stock());
     report.band(FXXM).clear();
     report.band(FXXM).set(on_hand, selected_stock());
@@ -153,26 +152,29 @@ static Result make_movements_final(DayNumber up_to)
     return written.ok() ? transaction.commit() : written;
 }
 
+static void wi_part_loop(Sheets& report, const SCHE::Options& wanted, StockCards& cards)
+{
+    auto articles = ArticleSelection {.codes = wanted.articles}.articles();
+    for (const auto& article : report.walk(articles))
+        if (wanted.conditions.pass(article) && cards.wi_single_part(article)) {
+            report.print(FXXM);
+            report.new_page();
+        }
+}
+
 static Result list_mgschede(const SCHE::Options& wanted)
 {
     Report report(layout, {.steps = get_num_in_file(DBMG::code), .action = SCHE::Options::code});
     if (!report)
         return 0;
     StockCards cards(report, wanted);
-    const ArticleSelection selection {.codes = wanted.articles};
-    auto articles = selection.articles();
-    for (const auto& article : report.walk(articles))
-        if (wanted.conditions.pass(article) && cards.wi_single_part(article)) {
-            report.print(FXXM);
-            report.new_page();
-        }
-
+    wi_part_loop(report, wanted, cards);
     if (wanted.kind == SCHE::Kind::trial)
         report.finish();
     else if (!is_complete(wanted)) {
         if (report.finish())
             say_outcome(MGetString(id("WSSC")));
-    } else if (report.finish_definitive() && agreed(MGetString(id("RFDE")), "&Rendi definitiva"))
+    } else if (report.finish_definitive() && work_is_agreed(MGetString(id("RFDE")), "&Rendi definitiva"))
         return make_movements_final(cards.last_date());
     return 0;
 }

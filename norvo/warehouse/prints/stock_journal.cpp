@@ -1,6 +1,7 @@
 #include "norvo/warehouse/prints/stock_journal.h"
 
 #include "layouts/GIOM.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -17,8 +18,7 @@ static void list_giormag(const Range<DayNumber>& period)
         return;
     report.set_selection(period_in_words(period));
     auto line = report.band(ROGM);
-    auto heads
-        = scan_between(DBMV::by_date(period.from), period.to ? DBMV::by_date(period.to) : DBMV::by_date());
+    auto heads = scan_range(DBMV::by_date, period);
     for (const auto& head : report.walk(heads)) {
         line.fill(head).set(document, document_of(head)).set(place, route_of(head));
         auto rows = scan(DBRM::by_head(head[DBMV::number]));

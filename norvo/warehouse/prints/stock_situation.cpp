@@ -211,13 +211,18 @@ static void stampa_sit_depo(const SITD::Options& wanted)
     report.finish();
 }
 
-Result StockSituationPanel::run(const Options& wanted)
+static void list_sitd(const SITD::Options& wanted)
 {
     if (wanted.kind == Kind::deposits
         || (wanted.kind == Kind::availability && wanted.deposits == SITD::Deposits::one))
         stampa_sit_depo(wanted);
     else
         print_by_kind(wanted);
+}
+
+Result StockSituationPanel::run(const Options& wanted)
+{
+    list_sitd(wanted);
     return 0;
 }
 

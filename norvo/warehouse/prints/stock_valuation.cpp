@@ -2,7 +2,9 @@
 
 #include "database/transaction.h"
 #include "layouts/AVIL.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/prints/article_history.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "norvo/warehouse/prints/stock_walk.h"
@@ -11,6 +13,7 @@
 #include "rules/stock_value.h"
 
 #include <optional>
+#include <utility>
 
 namespace norvo {
 
@@ -69,6 +72,33 @@ private:
     std::optional<std::string> current;
 };
 
+struct FifoValue {
+    std::int32_t article;
+    rules::Dec quantity;
+    LireEuro value;
+};
+
+// All or none.
+Result store_fifo_values(std::span<const FifoValue> values, DayNumber date)
+{
+    PleaseWait wait("Scrittura dei valori FIFO", static_cast<std::int32_t>(values.size()));
+    Transaction transaction;
+    for (const FifoValue& fifo : values) {
+        wait.step();
+        auto article = record_by_id<DBMG::Stored>(fifo.article);
+        if (article.missing())
+            continue;
+        if (!article)
+            return article.result;
+        auto closing = article[DBMG::fifo[static_cast<std::size_t>(rules::year_in_view())]];
+        closing.set(DBMG::Fifo::date, date).set(DBMG::Fifo::quantity, fifo.quantity);
+        closing.set(DBMG::Fifo::value, fifo.value);
+        if (const Result stored = store_record(article); !stored.ok())
+            return stored;
+    }
+    return transaction.commit();
+}
+
 class LayeredList {
 public:
     LayeredList(Sheets& report, const LIMG::Options& wanted)
@@ -84,7 +114,6 @@ private:
     Result read_layers(const Filed<DBMG::Stored>& article);
     void add_layer(const rules::Movement& movement, RecordView<DBRM::Stored> row);
     void print_layer(DayNumber day, std::string_view what, const rules::Dec& out);
-    Result store_fifo(std::int32_t article) const;
 
     Sheets& report;
     const LIMG::Options& wanted;
@@ -96,7 +125,7 @@ private:
     ArticleHistory history;
     rules::StockLayers layers;
     bool is_announced = false;  // the article's name stands over its layers
-    Result not_stored;
+    std::vector<FifoValue> to_store;
 };
 
 void LayeredList::print_layer(DayNumber day, std::string_view what, const rules::Dec& out)
@@ -147,19 +176,6 @@ Result LayeredList::read_layers(const Filed<DBMG::Stored>& article)
     });
 }
 
-Result LayeredList::store_fifo(std::int32_t id) const
-{
-    Transaction transaction;
-    auto article = record_by_id<DBMG::Stored>(id);
-    if (!article)
-        return article.result;
-    auto closing = article[DBMG::fifo[static_cast<std::size_t>(rules::year_in_view())]];
-    closing.set(DBMG::Fifo::date, stock_date).set(DBMG::Fifo::quantity, layers.last().stock);
-    closing.set(DBMG::Fifo::value, layers.fifo());
-    const Result stored = store_record(article);
-    return stored.ok() ? transaction.commit() : stored;
-}
-
 void LayeredList::print_article(const Filed<DBMG::Stored>& article)
 {
     report.band(RVLM).fill(article);
@@ -167,8 +183,7 @@ void LayeredList::print_article(const Filed<DBMG::Stored>& article)
     if (layers.empty() || report.stopped())
         return;
     if (wanted.updates_articles)
-        if (const Result stored = store_fifo(article.id); !stored.ok())
-            not_stored = stored;
+        to_store.push_back({article.id, layers.last().stock, layers.fifo()});
     if (layers.last().stock.sign() == 0 && !detailed && !wanted.with_zero)
         return;
     auto line = report.band(detailed ? RLFT : FLVR);
@@ -191,9 +206,13 @@ void LayeredList::print()
         if (selection.takes(article))
             print_article(article);
     totals.finish();
+    const bool is_whole = !report.stopped();
     report.finish();
-    ignore(
-        tell_failure(not_stored, "Il valore FIFO non è stato scritto in tutti gli articoli."), "it is told");
+    if (!is_whole || to_store.empty())
+        return;
+    const Result stored = store_fifo_values(to_store, stock_date);
+    log_failure(DBMG::code, stored, FailedAt::fifo_value);
+    ignore(tell_failure(stored, "Il valore FIFO non è stato scritto negli articoli."), "it is told");
 }
 
 }

@@ -1,6 +1,7 @@
 #include "norvo/warehouse/statistics/groupings.h"
 
 #include "database/records.h"
+#include "norvo/prints/band.h"
 #include "norvo/session/session.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
@@ -56,62 +57,65 @@ static std::string party_group_in(const CountedRow& row)
 // ---- Descriptions
 
 template <class Of>
-static std::string described(const KeyValue<Of>& key, const TypedField<Of, std::string>& name, Code missing)
+static std::string described(
+    const KeyValue<Of>& key, const TypedField<Of, std::string>& name, Code missing, const Kt2Image& band)
 {
     const auto card = find_record(key);
+    fill_band(band, Of::code, card.bytes());
     return card ? card[name] : MGetString(missing);
 }
 
-static std::string getartdesc(std::string_view key)
+static std::string getartdesc(std::string_view key, const Kt2Image& band)
 {
-    return rules::is_description(key) ? MGetString(id("SMS9"))
-                                      : described(DBMG::by_code(key), DBMG::description, id("SMS0"));
+    return described(
+        DBMG::by_code(key), DBMG::description, rules::is_description(key) ? id("SMS9") : id("SMS0"), band);
 }
 
-static std::string getcatdesc(std::string_view key)
+static std::string getcatdesc(std::string_view key, const Kt2Image& band)
 {
-    return described(TBCT::by_code(key), TBCT::CTDE, id("SMS8"));
+    return described(TBCT::by_code(key), TBCT::CTDE, id("SMS8"), band);
 }
 
 // A group without a line of its own goes by the name of its first category.
-static std::string getgruppo_catdesc(std::string_view key)
+static std::string getgruppo_catdesc(std::string_view key, const Kt2Image& band)
 {
-    return key.size() < 2 ? getcatdesc(key) : described(TBCT::by_code.beginning(key), TBCT::CTDE, id("SMS8"));
+    return key.size() < 2 ? getcatdesc(key, band)
+                          : described(TBCT::by_code.beginning(key), TBCT::CTDE, id("SMS8"), band);
 }
 
-static std::string gettipdesc(std::string_view key)
+static std::string gettipdesc(std::string_view key, const Kt2Image& band)
 {
-    return described(TBTP::by_code(key), TBTP::TPDE, id("SMSF"));
+    return described(TBTP::by_code(key), TBTP::TPDE, id("SMSF"), band);
 }
 
-static std::string getproduttoredesc(std::string_view key)
+static std::string getproduttoredesc(std::string_view key, const Kt2Image& band)
 {
-    return described(DBCF::by_code(key), DBCF::CFDE, id("SMPR"));
+    return described(DBCF::by_code(key), DBCF::CFDE, id("SMPR"), band);
 }
 
-static std::string getclidesc(std::string_view key)
+static std::string getclidesc(std::string_view key, const Kt2Image& band)
 {
-    return described(DBCF::by_code(key), DBCF::CFDE, id("SMSA"));
+    return described(DBCF::by_code(key), DBCF::CFDE, id("SMSA"), band);
 }
 
-static std::string getgruppocfdesc(std::string_view key)
+static std::string getgruppocfdesc(std::string_view key, const Kt2Image& band)
 {
-    return described(TBRG::by_code(key), TBRG::CGDE, id("SMGC"));
+    return described(TBRG::by_code(key), TBRG::CGDE, id("SMGC"), band);
 }
 
-static std::string getzondesc(std::string_view key)
+static std::string getzondesc(std::string_view key, const Kt2Image& band)
 {
-    return described(TBZO::by_code(key), TBZO::ZODE, id("SMSB"));
+    return described(TBZO::by_code(key), TBZO::ZODE, id("SMSB"), band);
 }
 
-static std::string getagedesc(std::string_view key)
+static std::string getagedesc(std::string_view key, const Kt2Image& band)
 {
-    return described(DBAG::by_code(key), DBAG::name, id("SMSE"));
+    return described(DBAG::by_code(key), DBAG::name, id("SMSE"), band);
 }
 
-static std::string getgruppoacdesc(std::string_view key)
+static std::string getgruppoacdesc(std::string_view key, const Kt2Image& band)
 {
-    return described(DBAC::by_code(key), DBAC::ACDE, id("SMGS"));
+    return described(DBAC::by_code(key), DBAC::ACDE, id("SMGS"), band);
 }
 
 namespace grouping {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/base/date.h"
+#include "kt4/base/record.h"
 #include "rules/group_figures.h"
 
 #include <optional>
@@ -31,7 +32,9 @@ struct StatInfo {
     std::string_view name;
     std::size_t key_length;
     std::string (*code_in)(const CountedRow& row);
-    std::string (*describe)(std::string_view key);  // says so when no card has the key
+    // The name of the key's card, or that there is none. The card's fields go into the band, for a firm's own
+    // layout.
+    std::string (*describe)(std::string_view key, const Kt2Image& band);
 
     std::string cut(const std::string& code) const;  // to the length of a key
     std::string key_of(const CountedRow& row) const { return cut(code_in(row)); }

@@ -6,7 +6,6 @@
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
-#include "rules/discount_class.h"
 
 namespace norvo {
 
@@ -27,14 +26,6 @@ static bool takes_row(const STMG::Options& wanted, RecordView<DBRM::Stored> row)
 {
     return wanted.goods == STMG::Goods::all
         || wanted.goods == (row[DBRM::goods_of_others] ? STMG::Goods::of_others : STMG::Goods::own);
-}
-
-static bool takes_article(const STMG::Options& wanted, RecordView<DBMG::Stored> article)
-{
-    const auto supplier = article[DBMG::supplier[rules::supplier_in_use(article)]];
-    return (wanted.category.empty() || test_categ(article[DBMG::category], wanted.category) == 0)
-        && (wanted.typology.empty() || article[DBMG::typology] == wanted.typology)
-        && supplier[DBMG::Supplier::party].starts_with(wanted.supplier) && wanted.conditions.pass(article);
 }
 
 static std::string reference_in_words(Code kind, const std::string& number, DayNumber date)
@@ -105,11 +96,12 @@ Result MovementStatisticsPanel::run(const Options& wanted)
 {
     StatisticPlan plan = plan_of(wanted, "Statistiche di magazzino");
     plan.with_stock = wanted.with_stock && can_have_stock(wanted);
-    const ArticleSelection articles {
+    ArticleSelection articles {
         .category = wanted.category, .supplier = wanted.supplier, .typology = wanted.typology};
     const std::string which_articles = articles.in_words();
+    articles.conditions = wanted.conditions;
     if (!which_articles.empty())
-        plan.takes_article = [&](auto article) { return takes_article(wanted, article); };
+        plan.takes_article = [&](auto article) { return articles.matches(article); };
     plan.selection = joined_words({plan.selection, which_articles,
         types_in_words([&](MovementType type) { return checktipo(wanted, type); })});
     statisticheMG(wanted, plan);

@@ -138,7 +138,7 @@ static void print_with_stock(Report<layouts::STGM::Stored>& report, const Statis
     const GroupFigures selected = print_groups(report, statistic, [&](const KeyedFigures& line) {
         report.print(filled(RSMG, line.figures)
                          .set(key, line.key)
-                         .set(description, grouped_by.describe(line.key))
+                         .set(description, grouped_by.describe(line.key, report.band(RSMG).image))
                          .set(on_hand, stock_of(grouped_by, line.key)));
     });
     if (statistic.groups.empty())
@@ -233,7 +233,7 @@ private:
     static Band<Stored> named(Band<Stored> band, const StatInfo& grouped_by, const std::string& code)
     {
         return band.set(key, code)
-            .set(description, grouped_by.describe(code))
+            .set(description, grouped_by.describe(code, band.image))
             .set(on_hand, stock_of(grouped_by, code));
     }
 
