@@ -112,6 +112,10 @@ void ListBox::share_widths(int room)
         const int share = shares(columns[i]) ? (spare * widths[i] - flexible + 1) / flexible : 0;
         widths[i] = std::max(std::min(narrowest, widths[i]), widths[i] + share);
     }
+    // What a narrow one couldn't give, the widest does.
+    const int excess = std::accumulate(widths.begin(), widths.end(), edge) - std::max(room, least_width);
+    if (const auto widest = std::ranges::max_element(widths); excess > 0 && widest != widths.end())
+        *widest = std::max(std::min(narrowest, *widest), *widest - excess);
 }
 
 static std::vector<Rect> column_places(const ListBox& list)

@@ -1,6 +1,7 @@
 // Push buttons, check boxes and radio buttons: one object holds a group of them.
 #include "kt4/forms/layout.h"
 #include "kt4/forms/look.h"
+#include "kt4/windows/button_menu.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
@@ -30,12 +31,12 @@ public:
     void paint(platform::Painter& painter) override;
     void replace(const std::vector<std::string>& titles);
     void change(int button, std::string_view title, forms::ButtonLook look);
+    Rect place_of(int button) { return AdjustRect(at(button).place, place); }
 
 private:
     int count() const { return static_cast<int>(buttons.size()); }
     static std::uint32_t bit(int button) { return 1u << button; }
     forms::Button& at(int button) { return buttons[static_cast<std::size_t>(button)]; }
-    Rect place_of(int button) { return AdjustRect(at(button).place, place); }
     bool can_press(int button) const { return able & bit(button); }
 
     void start();
@@ -365,4 +366,13 @@ void WMSetButton(WMRecord* record, Code object, int number, std::string_view tit
 {
     if (auto* buttons = windows::find_object<windows::Buttons>(record, object))
         buttons->change(number - 1, title, look);
+}
+
+int WMButtonMenu(WMRecord* record, Code object, int number, const std::vector<platform::MenuItem>& items)
+{
+    auto* buttons = windows::find_object<windows::Buttons>(record, object);
+    if (!buttons)
+        return 0;
+    const Rect button = buttons->place_of(number - 1);
+    return platform::popup_menu(*record->window, {.x = button.left, .y = button.bottom + 2}, items);
 }

@@ -122,6 +122,7 @@ std::string from_tdref2code(Code list, std::int32_t place)
 void table_changed(Code table)
 {
     static constexpr Code offered[] = {id("TBUT"), id("TBMA"), id("TBRV"), id("TBTD")};
+    invalidate_all_indexes();  // a card posts to other archives too
     if (table == id("TBUT"))
         ignore(ZRTGetRecordFromRecID(table, zrt_udp.company + 1, zrt_udp.company_record),
             "the old one serves until the company opens again");

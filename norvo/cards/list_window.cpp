@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <map>
 #include <tuple>
+#include <utility>
 
 namespace norvo {
 
@@ -146,6 +147,7 @@ private:
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
     std::uint32_t counted_at = 0;
+    std::int32_t rereads = 0;  // of the archive, when the window was last idle
     std::tuple<int, bool, std::optional<std::size_t>> titles_show;  // what sorts, and what can
 };
 
@@ -263,7 +265,8 @@ std::uint32_t ListWindow::own_buttons()
 void ListWindow::idle()
 {
     constexpr std::uint32_t pause = 60;
-    if (view().outdated() && platform::ticks() - counted_at > pause) {
+    const bool changed_here = std::exchange(rereads, archive.rereads) != archive.rereads;
+    if (view().outdated() && (changed_here || platform::ticks() - counted_at > pause)) {
         counted_at = platform::ticks();
         count();
     }

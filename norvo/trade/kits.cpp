@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/article_lookup.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_rows.h"
@@ -28,7 +29,8 @@ Kit read_kit(Trade& trade, const Article& article)
 {
     Kit kit;
     for (const auto& row : scan(DBMX::by_head(article[any_card::number]))) {
-        kit.articles.push_back(row[DBMX::article]);
+        Filed<DBMG::Stored> sold;  // an associated article stands for its master
+        kit.articles.push_back(find_sold_article(row[DBMX::article], sold).ok() ? sold[DBMG::MGCD] : "");
         kit.components.push_back({row[DBMX::quantity], row[DBMX::price], row[DBMX::discount], {}});
     }
     kit.value = kit_value(kit.components);

@@ -35,7 +35,7 @@ private:
         return request.use == LotUse::unload && company_status()[check];
     }
     Dec taken_by_other_rows(const Row& row, std::int32_t lot);
-    Dec available(const Row& row);
+    Dec calcola_giacenza_lotto(const Row& row);
     void lock_dates(Row& row) const;
     std::int32_t take_lot(Row& row);
     std::int32_t check_expiry(const Row& row) const;
@@ -57,7 +57,7 @@ Dec LotWindow::taken_by_other_rows(const Row& row, std::int32_t lot)
 }
 
 // What the row's lot has left for it.
-Dec LotWindow::available(const Row& row)
+Dec LotWindow::calcola_giacenza_lotto(const Row& row)
 {
     const std::int32_t lot = row[lot_number];
     const auto unsaved = request.unsaved.find(lot);
@@ -77,7 +77,7 @@ std::int32_t LotWindow::check_expiry(const Row& row) const
 std::int32_t LotWindow::check_stock(const Row& row)
 {
     const bool limited = unloads_with(SYST::checks_lot_stock) && !row.blank(lot_number);
-    return limited && row[RMQT].compare(available(row)) > 0 ? refusal::lot_too_small : 0;
+    return limited && row[RMQT].compare(calcola_giacenza_lotto(row)) > 0 ? refusal::lot_too_small : 0;
 }
 
 void LotWindow::lock_dates(Row& row) const
@@ -107,8 +107,10 @@ std::int32_t LotWindow::take_lot(Row& row)
         row.set(RMQT, 1);
     else if (rest.compare(row[RMQT]) > 0)
         row.set(RMQT, rest);
-    if (check_stock(row) != 0)
-        row.set(RMQT, available(row).sign() > 0 ? available(row) : Dec());
+    if (check_stock(row) != 0) {
+        const Dec available = calcola_giacenza_lotto(row);
+        row.set(RMQT, available.sign() > 0 ? available : Dec());
+    }
     if (company_status()[SYST::uses_barcodes])
         rows().go_to(rows()[row.number() + 1], RMDE);
     return 0;

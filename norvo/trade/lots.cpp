@@ -89,6 +89,16 @@ static Result addml_rows(LotMovement& card, std::int32_t movement, const RowWith
     return 0;
 }
 
+static Result do_createml(LotMovement& card)
+{
+    return card.rows.empty() ? Result(0) : write_card(card);
+}
+
+static Result kill_movlotti_from_numint(std::int32_t number)
+{
+    return ZRTDeleteArc(DBML::code, number);
+}
+
 Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWithLots> rows)
 {
     Transaction transaction;
@@ -104,11 +114,8 @@ Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWit
         if (const Result added = addml_rows(card, movement[DBMV::number], row); !added.ok())
             return added;
 
-    Result written;
-    if (!card.rows.empty())
-        written = write_card(card);
-    else if (before)
-        written = ZRTDeleteArc(DBML::code, card.number());
+    const Result written
+        = before && card.rows.empty() ? kill_movlotti_from_numint(card.number()) : do_createml(card);
     return written.ok() ? transaction.commit() : written;
 }
 

@@ -57,13 +57,12 @@ static constexpr Command commands[] = {
 
 static constexpr ListMaker lists[] = {
     {DBMG::code, articles_list},
+    {DBMV::code, movements_list},
 };
 
 Area warehouse_area()
 {
     article_commands().mgscheda_from_form = mgscheda_from_form;
-    article_commands().calcola_indice_di_rotazione = turnover_from_form;
-    offer_movement_labels(print_movement_labels);
     offer_on_customer_card(CustomerButton::stock_card, {cfscheda_from_form, id("LISC")});
     return {.archives = archives, .commands = commands, .lists = lists};
 }

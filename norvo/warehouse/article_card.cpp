@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/records.h"
+#include "kt4/windows/button_menu.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
@@ -14,10 +15,14 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/article_stock.h"
 #include "norvo/warehouse/article_suppliers.h"
+#include "norvo/warehouse/jobs/turnover.h"
 #include "norvo/warehouse/kit_card.h"
 #include "norvo/warehouse/stock_verification_print.h"
 #include "records/TBCT.h"
 #include "rules/stock.h"
+
+#include <algorithm>
+#include <utility>
 
 namespace norvo {
 
@@ -33,20 +38,19 @@ ArticleCommands& article_commands()
 namespace {
 
 constexpr Code buttons_object = id("xbut");
-constexpr Code turnover_object = id("RIRO");
 
-enum Button { lots = 1, customer_orders, purchase_orders, suppliers_window, price_list, prices, stock_card };
+enum Button { suppliers_button = 1, price_list_button, turnover_button, prints_button };
 
 constexpr struct {
-    Button button;
+    const char* title;
     Code permission;
     ArticleCommands::Command ArticleCommands::*command;
 } prints[] = {
-    {lots, id("LILO"), &ArticleCommands::lista_lotti_from_form},
-    {customer_orders, id("SIAO"), &ArticleCommands::sit_ord_cli_from_form},
-    {purchase_orders, id("SIAA"), &ArticleCommands::sit_ord_for_from_form},
-    {prices, id("LILI"), &ArticleCommands::stampa_prezzi},
-    {stock_card, id("SCHE"), &ArticleCommands::mgscheda_from_form},
+    {"&Scheda di magazzino", id("SCHE"), &ArticleCommands::mgscheda_from_form},
+    {"&Prezzi", id("LILI"), &ArticleCommands::stampa_prezzi},
+    {"&Lotti", id("LILO"), &ArticleCommands::lista_lotti_from_form},
+    {"Ordini dei &clienti", id("SIAO"), &ArticleCommands::sit_ord_cli_from_form},
+    {"Ordini ai &fornitori", id("SIAA"), &ArticleCommands::sit_ord_for_from_form},
 };
 
 constexpr std::uint32_t mask_of(Button button)
@@ -94,6 +98,7 @@ class ArticleCard final : public CardLogic {
     Heading heading() override;
     void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
+    void idle() override;
 
     RecordRef<Stored> stored() const { return RecordRef<Stored>(card->bytes()); }
     bool is_normal() const { return type() == normal; }
@@ -104,6 +109,7 @@ class ArticleCard final : public CardLogic {
     enum class Changing { no, yes };
     void show_buttons(Changing now);
     void work_out_turnover();
+    void choose_print();
     void ask_to_forget_consolidated();
 
     ArticleCodes codes {*this};
@@ -111,6 +117,7 @@ class ArticleCard final : public CardLogic {
     ArticleListPrice list_price {*this};
     Changing changing = Changing::no;
     bool forgets_consolidated = false;
+    std::int32_t rereads = 0;  // of the archive, when the record was last compared
 };
 
 // ---- Rules
@@ -259,36 +266,57 @@ Heading ArticleCard::heading()
 
 // ---- Buttons and keys
 
+// An article that isn't stored yet has nothing to print.
 void ArticleCard::show_buttons(Changing now)
 {
     changing = now;
-    std::uint32_t buttons = mask_of(price_list) | (now == Changing::yes ? mask_of(suppliers_window) : 0);
-    for (const auto& print : prints)
-        buttons |= article_commands().*print.command ? mask_of(print.button) : 0;
+    const std::uint32_t buttons = mask_of(price_list_button)
+        | mask_of(now == Changing::yes ? suppliers_button : turnover_button)
+        | (card->is_new() ? 0 : mask_of(prints_button));
     press(buttons_object, is_normal() ? buttons : 0);
-    press(turnover_object,
-        is_normal() && now == Changing::no && article_commands().calcola_indice_di_rotazione);
 }
 
 void ArticleCard::work_out_turnover()
 {
-    if (changing == Changing::yes || !article_commands().calcola_indice_di_rotazione)
+    if (changing == Changing::yes)
         return;
-    article_commands().calcola_indice_di_rotazione(text(MGCD));
+    turnover_from_form(text(MGCD));
     holder->show_again();
+    holder->go_to(MGFI);
 }
 
-void ArticleCard::command(Code object, int button)
+void ArticleCard::choose_print()
 {
-    if (object == turnover_object)
-        return work_out_turnover();
-    if (button == suppliers_window)
-        suppliers.open_actf();
-    if (button == price_list)
-        list_price.open_lisat();
+    std::vector<platform::MenuItem> items;
     for (const auto& print : prints)
-        if (print.button == button && permitted_from_id(print.permission, right::any))
-            (article_commands().*print.command)(text(MGCD));
+        items.push_back({.title = print.title,
+            .command = static_cast<int>(items.size()) + 1,
+            .enabled = article_commands().*print.command != nullptr});
+    const int chosen = WMButtonMenu(record, buttons_object, prints_button, items);
+    if (chosen != 0 && permitted_from_id(prints[chosen - 1].permission, right::any))
+        (article_commands().*prints[chosen - 1].command)(text(MGCD));
+}
+
+void ArticleCard::command(Code, int button)
+{
+    if (button == suppliers_button)
+        suppliers.open_actf();
+    else if (button == price_list_button)
+        list_price.open_lisat();
+    else if (button == turnover_button)
+        work_out_turnover();
+    else if (button == prints_button)
+        choose_print();
+}
+
+// A card that is only looked at follows what other cards post to its article.
+void ArticleCard::idle()
+{
+    if (changing == Changing::yes || std::exchange(rereads, archive->rereads) == archive->rereads)
+        return;
+    const auto now = record_by_id<Stored>(card->id());
+    if (now && !std::ranges::equal(now.bytes(), card->bytes()))
+        holder->show_again();
 }
 
 void ArticleCard::ask_to_forget_consolidated()

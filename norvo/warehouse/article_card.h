@@ -10,8 +10,7 @@ class CardLogic;
 
 std::unique_ptr<CardLogic> new_article_card();
 
-// What the card's buttons do with an article's code. Whoever makes such a print sets it at the start; a
-// button without one is grey.
+// The prints that the card offers of an article. The areas that make them set them at the start.
 struct ArticleCommands {
     using Command = void (*)(std::string_view article);
 
@@ -20,7 +19,6 @@ struct ArticleCommands {
     Command sit_ord_for_from_form = nullptr;
     Command stampa_prezzi = nullptr;
     Command mgscheda_from_form = nullptr;
-    Command calcola_indice_di_rotazione = nullptr;  // it stores the index in the article
 };
 ArticleCommands& article_commands();
 

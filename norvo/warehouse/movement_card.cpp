@@ -5,9 +5,12 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/labels/article_labels.h"
+#include "norvo/warehouse/labels/shop_window_labels.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/movement_links.h"
 #include "norvo/warehouse/movement_prints.h"
@@ -26,16 +29,17 @@ namespace {
 enum Button { lots_button = 1, print_button, summary_button, labels_button, details_button };
 }
 
-static MovementLabels print_labels = nullptr;
-
-void offer_movement_labels(MovementLabels print)
-{
-    print_labels = print;
-}
-
 std::unique_ptr<CardLogic> new_movement_card()
 {
     return std::make_unique<MovementCard>();
+}
+
+void movements_list(ListLogic& list)
+{
+    const auto party_name = [](ConstBytes head) {
+        return find_record(DBCF::by_code(RecordView<Stored>(head)[MVCF]))[DBCF::CFDE];
+    };
+    list.columns = {{"Ragione sociale", 24, party_name}};
 }
 
 static RecordRef<SYST::Stored> fresh_status()
@@ -144,6 +148,7 @@ void MovementCard::rules(Rules& r)
         refusal::delivery_after_entry);
     r.test(
         MVDF, [](CardLogic& card) { return card[MVDF] >= card[MVDB]; }, refusal::invoice_before_delivery);
+    r.links({MVDC, entry});
     r.on({MVCS, MVME, MVDE, MVMU, MVDU}, [this](CardLogic&) { lines().Mov_Upd_Status(); });
 }
 
@@ -166,7 +171,6 @@ void MovementCard::new_card(bool copy)
     if (copy)
         return;
     set(MVDT, defdate());
-    set(MVDC, defdate());
     to_form(false);
 }
 
@@ -182,6 +186,8 @@ void MovementCard::to_card()
 {
     RecordRef<Stored> head = stored();
     head.set(kind, type());
+    if (head.blank(MVDC))
+        head.set(MVDC, head[MVDT]);
     if (card->is_new())
         head.set(previous_year, zrt_udp.previous_year);
 }
@@ -257,12 +263,17 @@ void MovementCard::idle()
         mask(lots_button, can_change && lines().lots().takes_lots(row))
             | mask(print_button, !rows().empty() || is_viewed)
             | mask(summary_button, is_viewed && (type() == load || type() == unload))
-            | mask(labels_button, print_labels) | mask(details_button, row.filled()));
+            | mask(labels_button, !rows().empty()) | mask(details_button, row.filled()));
+}
+
+static bool is_command_held()
+{
+    return platform::held_modifiers() & platform::modifier::command;
 }
 
 void MovementCard::print()
 {
-    const bool with_summary = platform::held_modifiers() & platform::modifier::command;
+    const bool with_summary = is_command_held();
     if (holder->arch_modified() ? holder->save_and_stay() : !card->is_new())
         print_one_mv(card->id(), with_summary ? WithSummary::yes : WithSummary::no);
 }
@@ -280,7 +291,10 @@ void MovementCard::command(Code, int button)
         print_mv_part(card->id());
         break;
     case labels_button:
-        print_labels(lines().as_shown());
+        if (is_command_held())
+            print_shop_window_labels(lines().as_shown().rows);
+        else
+            print_movement_labels(lines().as_shown());
         break;
     case details_button:
         edit_row_details(rows().current(), type(), is_viewed ? only_viewed : lock_reason);

@@ -2,7 +2,6 @@
 // posts what it writes.
 #pragma once
 
-#include "database/filed.h"
 #include "norvo/cards/card.h"
 #include "norvo/warehouse/movement_rows.h"
 
@@ -10,15 +9,14 @@
 
 namespace norvo {
 
+struct ListLogic;
+
 std::unique_ptr<CardLogic> new_movement_card();
+void movements_list(ListLogic& list);
 
 std::int32_t NextMVRegNum();  // a proposal: the database gives the number
 // 0, or the refusal of a causal that doesn't make movements of that kind.
 std::int32_t MvReadChkCau(std::string_view causal, int kind);
-
-// Whoever prints labels sets this at the start; until then the card's button is grey.
-using MovementLabels = void (*)(const WholeCard<DBMV::Stored, DBRM::Stored>& movement);
-void offer_movement_labels(MovementLabels print);
 
 // Its type is the movement's kind.
 class MovementCard final : public CardLogic {

@@ -9,6 +9,7 @@
 #include "records/TBVA.h"
 #include "rules/article_prices.h"
 #include "rules/evasion.h"
+#include "rules/row_values.h"
 
 namespace norvo {
 
@@ -156,16 +157,21 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
     return true;
 }
 
-Dec within_stock(MovementCard& card, const Order& order, const std::string& article, const Dec& wanted)
+// Stock is counted in the article's first unit; of a second one, only whole ones leave.
+Dec within_stock(MovementCard& card, const Order& order, RecordView<DBMG::Stored> of, std::string_view unit,
+    const Dec& wanted)
 {
+    const std::string article = of[DBMG::MGCD];
+    const Dec factor = xx_calcola_qta_fiscale(unit, 1, of[DBMG::unit], of[DBMG::conversion]);
     const std::string deposit = order.head.blank(DBMV::MVDU) ? card[DBMV::MVDU] : order.head[DBMV::MVDU];
     const std::string warehouse = order.head.blank(DBMV::MVMU) ? card[DBMV::MVMU] : order.head[DBMV::MVMU];
     const Stock stock = card.lines().stock_before(article, get_magaref_from_code(warehouse));
     const int place = std::max(0, get_offset_from_code_deposito(deposit));
     const Dec available = stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
-    if (available.compare(wanted) >= 0)
+    const Dec possible = factor == 1 ? available : available.over(factor, 0, Rounding::cut);
+    if (available.compare(wanted.times(factor, settings().quantity_decimals)) >= 0)
         return wanted;
-    return order.may_go_in_part ? available : Dec();
+    return order.may_go_in_part ? possible : Dec();
 }
 
 // Answers the quantity that it took.
@@ -177,7 +183,7 @@ Dec add_row(MovementCard& card, const Order& order, const OrderRow& line, Dec qu
     if (!line.is_article || !found)
         return {};
     if (order.limited_by_stock && found[DBMG::kept_in_stock])
-        quantity = within_stock(card, order, from[article], quantity);
+        quantity = within_stock(card, order, found, from[unit], quantity);
     if (quantity.sign() <= 0)
         return {};
     Row& made = card.rows().add();

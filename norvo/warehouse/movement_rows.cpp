@@ -23,12 +23,17 @@ using namespace rules;
 
 // ---- One row
 
+static LireEuro get_scarico_def_val(RecordView<DBMG::Stored> article)
+{
+    return discounted_price(article[DBMG::sale_price], article[DBMG::discount]);
+}
+
 static LireEuro car_sca_default_val(RecordView<DBMG::Stored> article, MovementType type, int kind)
 {
     using enum MovementType;
     const bool sells = type == none ? kind == DBMV::unload
                                     : type == customer_return || type == sale || type == sale_to_invoice;
-    return sells ? discounted_price(article[DBMG::sale_price], article[DBMG::discount])
+    return sells ? get_scarico_def_val(article)
                  : article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
 }
 
@@ -129,8 +134,8 @@ void MovementRows::kit2movrows(Row& row, const Article& kit)
     row.empty();
     int next = row.number();
     for (const auto& part : scan(DBMX::by_head(kit.id))) {
-        const auto article = find_record(DBMG::by_code(part[DBMX::article]));
-        if (!count || !article)
+        Article article;
+        if (!count || !find_sold_article(part[DBMX::article], article).ok())
             continue;
         Row& made = rows.insert(next++);
         scrivo_rigamv(made, article);
@@ -289,7 +294,7 @@ Dec MovementRows::get_qt_bmvrows(std::string_view code) const
     Dec sum;
     for (const Row& row : rows)
         if (row[RMCA] == code)
-            sum = sum + row[RMQT];
+            sum = sum + row[fiscal_quantity];
     return sum;
 }
 

@@ -81,6 +81,7 @@ close
 
 choose Magazzino > Articoli
 open CAF
-press Lotti
+press Stampe…
+type l
 printed Totale | 12,00 | 5,00 | 7,00
 quit

@@ -72,6 +72,7 @@ close
 close
 choose Magazzino > Articoli
 open Macinacaffè
-press Ordini clienti
+press Stampe…
+type c
 printed C00002 | 10/04/2026 | 10,00
 quit

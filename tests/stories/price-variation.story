@@ -40,7 +40,6 @@ open Tazzine
 field Prezzo: 24,10
 field IVA: 10
 press Rotazione
-press Progressivi
 field Indice: 2,91
 choose Archivi > Chiudi tutte le finestre
 

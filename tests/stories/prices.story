@@ -90,7 +90,8 @@ close
 
 choose Magazzino > Articoli
 open MAC
-press Prezzi
+press Stampe…
+type p
 printed Listino di Vendita | 190,00
 printed 1 · Ingrosso | 171,00
 picture of page article-prices

@@ -30,7 +30,8 @@ close
 
 choose Magazzino > Articoli
 open MAC
-click Scheda
+press Stampe…
+type s
 printed Totale | 11,00 | 7,00 | 4,00
 picture of page stock-card
 close
@@ -47,6 +48,7 @@ close
 
 choose Magazzino > Articoli
 open MAC
-press Scheda
+press Stampe…
+type s
 printed Totale | 11,00 | 7,00 | 4,00
 quit

@@ -1,6 +1,7 @@
 // The card of an article, without its window.
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "database/protocol.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/program_options.h"
@@ -42,13 +43,18 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     EXPECT_EQ(std::pair(sheet[MGPR].euro, sheet[MGPV].euro), std::pair(Dec(100), Dec(122)));
 }
 
-TEST_F(ArticleCards, a_card_that_stood_open_doesnt_bring_back_the_old_stock)
+TEST_F(ArticleCards, a_card_that_stood_open_doesnt_bring_back_what_another_session_sold)
 {
+    const std::int32_t own = database::client_session();
     add(new_article("A"));
     written(movement("ACQ", 1, {{"A", 10, 5}}));
     sheet.edit(1);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    open_company();
+    ASSERT_NE(database::client_session(), own);
     written(movement("VEN", 2, {{"A", 4, 9}}));
     written(order<::rules::CustomerOrders>({{"A", 3}}));
+    database::use_client_session(own);
 
     sheet.enter(MGDE, "Nuovo nome");
     sheet.fields().rows_of(DEPO::counted)[2].set(DEPO::counted, 7);

@@ -3,6 +3,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/labels/label_output.h"
+#include "norvo/warehouse/labels/shop_window_labels.h"
 #include "tests/devices/outside.h"
 #include "tests/norvo/desk_fixture.h"
 #include "tests/warehouse/print_fixture.h"
@@ -117,6 +118,16 @@ TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
     printed.emplace();
     print_movement_labels(load);
     EXPECT_EQ(std::tuple(printed->count({"TAZ"}), printed->count({"MAC"})), std::tuple(2, 0));
+}
+
+TEST_F(Labels, the_shop_window_gets_one_tag_of_each_article_with_a_format)
+{
+    add(new_article("SHOWN").set(DBMG::window_label, 1).set(DBMG::price_with_vat, euro(122)));
+    add(new_article("HIDDEN"));
+    printed.emplace();
+    print_shop_window_labels(movement("ACQ", 1, {{"SHOWN", 5}, {"HIDDEN", 1}, {"SHOWN", 2}}).rows);
+    EXPECT_EQ(std::tuple(printed->count({"€ 122,00"}), printed->count({"HIDDEN"})), std::tuple(1, 0))
+        << printed->text();
 }
 
 class LabelSheets : public Desk {

@@ -3,7 +3,9 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "norvo/prints/job.h"
 #include "norvo/trade/alternative_articles.h"
+#include "norvo/warehouse/jobs/consolidation.h"
 #include "tests/warehouse/stock_fixture.h"
 
 namespace norvo {
@@ -164,9 +166,9 @@ TEST_F(MovementCards, rows_of_an_order_keep_their_link_through_a_change_and_lose
     sale.rows[0].set(DBRO::carried_over, 4).set(DBRO::not_evadable, 1);
     sale = written(sale);
     begin(unload, "VEN");
-    ASSERT_EQ(sheet.enter(LOAD::MVNO, sale.number()), 0);
+    ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
     EXPECT_EQ(std::pair(row(1)[RMQT], row(1)[RMVA].euro), std::pair(Dec(5), Dec(8)));
-    EXPECT_EQ(sheet.enter(LOAD::MVNO, sale.number()), refusal::nothing_to_deliver);
+    EXPECT_EQ(sheet.enter(LOAD::MVNO, 77), refusal::nothing_to_deliver);
     const Result number = sheet.save();
 
     sheet.edit(number.code);
@@ -179,6 +181,39 @@ TEST_F(MovementCards, rows_of_an_order_keep_their_link_through_a_change_and_lose
     sheet.card.start_copy();
     ASSERT_GT(sheet.save(), 0);
     EXPECT_EQ(as_stored(sale).rows[0][DBRO::evaded], 9);
+
+    const Unattended desk;
+    change_settings([](auto status) { status.set(SYST::movements_final_to, day(9)); });
+    ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(9)}), 0);
+    EXPECT_FALSE(has_record(DBMV::by_number()));
+    EXPECT_EQ(written(as_stored(sale)).rows[0][DBRO::evaded], 9);
+}
+
+TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in_stock)
+{
+    change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
+    written(movement("ACQ", 1, {{"A", 45}}));
+    auto boxes = sale_of(5, true);
+    boxes.rows[0].set(DBRO::unit, "CF");
+    written(boxes);
+    begin(unload, "VEN");
+    sheet.enter(1, RMCA, "A");
+    sheet.enter(1, DBRM::RMUM, "CF");
+    sheet.enter(1, RMQT, 1);
+    ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
+    EXPECT_EQ(row(2)[RMQT], 2);
+}
+
+TEST_F(MovementCards, the_accounting_date_is_that_of_the_movement_and_not_of_the_one_before)
+{
+    begin(load, "ACQ");
+    ASSERT_GT(sheet.save(), 0);
+    sheet.card.start_new(load);
+    sheet.enter(MVCS, "ACQ");
+    EXPECT_EQ(record_by_id<DBMV::Stored>(sheet.save().code)[MVDC], day(9));
+    sheet.card.start_new(load);
+    sheet.enter(MVDT, day(11));
+    EXPECT_EQ(sheet[MVDC], day(11));
 }
 
 TEST_F(MovementCards, of_two_orders_with_one_number_the_open_one_is_taken_as_far_as_the_stock_goes)

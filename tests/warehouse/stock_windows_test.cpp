@@ -1,8 +1,10 @@
 // What the windows of articles and movements do with keys and settings that no story can reach.
 #include "database/records.h"
 #include "norvo/cards/opening.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/status.h"
+#include "records/DBLO.h"
 #include "rules/stock.h"
 #include "tests/norvo/desk_fixture.h"
 
@@ -42,6 +44,22 @@ TEST_F(StockWindows, a_row_takes_the_alternative_that_is_chosen_and_the_price_th
         key(Key::enter), key(Key::enter), key(Key::enter), type("MAC"), key(Key::enter), key(Key::down),
         key(Key::enter), type("2"), key(Key::enter), sees("Totale", "45,00"), type("$", command),
         sees("Totale", "14,00")});
+}
+
+TEST_F(StockWindows, a_row_takes_150_serial_numbers_one_piece_each)
+{
+    constexpr int pieces = 150;
+    company_status().set(SYST::lots_in_documents, SYST::serial_numbers).set(SYST::uses_barcodes);
+    ASSERT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
+    ASSERT_TRUE(open_and_stack_arch(archive(DBMV::code)));
+    std::vector<Step> steps {type("N", command), type("01/01/2026"), key(Key::enter), type("ACQ"),
+        key(Key::enter), key(Key::enter), key(Key::enter), type("CAF"), key(Key::enter), key(Key::up),
+        key(Key::enter), type(std::to_string(pieces)), key(Key::enter), press("Lotti…")};
+    for (int n = 1; n <= pieces; ++n)
+        steps.insert(steps.end(), {type("S" + std::to_string(n)), key(Key::enter)});
+    steps.insert(steps.end(), {sees("Da assegnare", "0"), type("S", command), type("S", command)});
+    play(steps);
+    EXPECT_EQ(find_record(DBLO::by_article("CAF", "S150"))[DBLO::on_hand], rules::Dec(1));
 }
 
 TEST_F(StockWindows, the_consolidated_stock_is_forgotten_only_when_that_is_confirmed)

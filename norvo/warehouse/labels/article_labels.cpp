@@ -1,10 +1,12 @@
 #include "norvo/warehouse/labels/article_labels.h"
 
+#include "norvo/prints/job.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/labels/label_output.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "rules/stock.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace norvo {
@@ -57,6 +59,10 @@ void ArticleLabelsPanel::rules()
 
 void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement)
 {
+    const auto wants_labels
+        = [](const auto& row) { return find_record(DBMG::by_code(row[DBRM::article]))[DBMG::has_labels]; };
+    if (std::ranges::none_of(movement.rows, wants_labels))
+        return say_outcome("Nessun articolo del movimento ha «Stampa etichette» in Altri dati.");
     const auto output = open_label_output(static_cast<int>(movement.rows.size()));
     if (!output)
         return;

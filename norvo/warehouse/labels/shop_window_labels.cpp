@@ -1,0 +1,43 @@
+#include "norvo/warehouse/labels/shop_window_labels.h"
+
+#include "database/records.h"
+#include "layouts/ETVE.h"
+#include "norvo/prints/job.h"
+#include "norvo/prints/report.h"
+#include "records/DBMG.h"
+
+#include <algorithm>
+#include <set>
+
+namespace norvo {
+
+using namespace layouts::ETVE;
+
+static void print_one_etich_vetrina(Report<Stored>& report, std::string_view code)
+{
+    const auto article = find_record(DBMG::by_code(code));
+    if (article.failed())
+        report.fail(article.result);
+    else if (!article.blank(DBMG::window_label))
+        report.print(report.band(RETV).fill(article));
+}
+
+void print_shop_window_labels(std::span<const Record<DBRM::Stored>> rows)
+{
+    const auto has_format = [](const auto& row) {
+        return !find_record(DBMG::by_code(row[DBRM::article])).blank(DBMG::window_label);
+    };
+    if (std::ranges::none_of(rows, has_format))
+        return say_outcome("Nessun articolo del movimento ha un «Formato per vetrina» in Altri dati.");
+    Report report(layout, {.steps = static_cast<std::int32_t>(rows.size()), .action = id("ETIC")});
+    if (!report)
+        return;
+    report.set_columns(2);
+    std::set<std::string> done;
+    for (const auto& row : rows)
+        if (report.step() && done.insert(row[DBRM::article]).second)
+            print_one_etich_vetrina(report, row[DBRM::article]);
+    report.finish();
+}
+
+}
