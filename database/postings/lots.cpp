@@ -52,6 +52,23 @@ void post_lot_movement(Books& books, const LotMovement* before, LotMovement* aft
     }
 }
 
+void name_after_movement(Record<DBML::Stored>& head, RecordView<DBMV::Stored> movement)
+{
+    head.set(DBML::date, movement[DBMV::date]).set(DBML::party, movement[DBMV::party]);
+    head.set(DBML::note_number, movement[DBMV::note_number]).set(DBML::note_date, movement[DBMV::note_date]);
+    head.set(DBML::invoice_number, movement[DBMV::invoice_number]);
+    head.set(DBML::invoice_date, movement[DBMV::invoice_date]);
+}
+
+void rename_lots_of_movement(Books& books, RecordView<DBMV::Stored> movement)
+{
+    const auto row = books.find(DBRT::by_movement(movement[DBMV::number]));
+    if (auto head = row ? books.read<DBML::Stored>((*row)[DBRT::head]) : std::nullopt) {
+        name_after_movement(*head, movement);
+        books.write(*head);
+    }
+}
+
 void delete_lots_of_movement(Books& books, std::int32_t stock_movement)
 {
     const auto row = books.find(DBRT::by_movement(stock_movement));

@@ -4,6 +4,7 @@
 #include "database/postings/books.h"
 #include "records/DBLO.h"
 #include "records/DBML.h"
+#include "records/DBMV.h"
 #include "records/DBRT.h"
 
 namespace database {
@@ -14,6 +15,9 @@ void post_lot(Books& books, const Record<DBLO::Stored>* before, Record<DBLO::Sto
 // Where the company says so, an unload that takes more than a lot has is refused.
 void post_lot_movement(Books& books, const LotMovement* before, LotMovement* after);
 
+// A lot movement has the date, the party and the documents of its movement of stock.
+void name_after_movement(Record<DBML::Stored>& head, RecordView<DBMV::Stored> movement);
+void rename_lots_of_movement(Books& books, RecordView<DBMV::Stored> movement);
 void delete_lots_of_movement(Books& books, std::int32_t stock_movement);
 
 }

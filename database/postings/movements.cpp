@@ -99,6 +99,8 @@ void post_movement(Books& books, const StockMovement* before, StockMovement* aft
         complete_head(books, after->head);
         complete_rows(*after);
         note_last_date(books, after->head);
+        if (before)
+            rename_lots_of_movement(books, after->head);
     } else {
         check_deletion(books, before->head);
         delete_lots_of_movement(books, before->number());

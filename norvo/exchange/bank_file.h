@@ -10,6 +10,7 @@
 #include "norvo/exchange/bill.h"
 #include "norvo/exchange/fixed_formats.h"
 #include "norvo/exchange/fixed_record.h"
+#include "norvo/session/clock.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "records/TBUT.h"
@@ -54,7 +55,7 @@ private:
     const RecordEnd end;
     const Creditor creditor;
     const DayNumber act_date = today();
-    const std::string nome_supporto = time_text(Kt2TimeFromTimeNow(), date_form::seconds);
+    const std::string nome_supporto = time_text(time_now(), date_form::seconds);
     std::int32_t prognumric = 0;  // dispositions so far
     std::int32_t records = 0;
     rules::Dec totimp;

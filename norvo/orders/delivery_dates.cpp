@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "kt4/files/file.h"
 #include "kt4/files/special_folders.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/session.h"
 #include "rules/evasion.h"
 
@@ -26,7 +27,7 @@ std::vector<ExpectedGoods> get_list_aq_consegne(std::string_view article)
 static void write_trace(const std::string& lines)
 {
     const std::string name
-        = "vantor" + time_text(Kt2TimeFromTimeNow(), date_form::seconds) + date_text(today(), 0) + ".txt";
+        = "vantor" + time_text(time_now(), date_form::seconds) + date_text(today(), 0) + ".txt";
     FileSpec folder;
     FileSpec spec;
     FAFileHandle file;

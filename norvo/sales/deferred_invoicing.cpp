@@ -141,6 +141,15 @@ Result unlink_mv_from_df(std::int32_t document, const Document* invoice)
     return store_record(movement);
 }
 
+Result purge_document(std::int32_t document)
+{
+    Transaction transaction;
+    Result result = ZRTKillArchFromRecID(DBDF::code, document);
+    if (result.ok())
+        result = unlink_mv_from_df(document);
+    return result.ok() ? transaction.commit() : result;
+}
+
 static Result mark_as_invoiced(Document note, const Document& invoice)
 {
     note.head.set(DBDF::moved_elsewhere)

@@ -22,5 +22,7 @@ Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
 
 // The document's movement of stock stands by itself from now on; `invoice` is the one that it then names.
 Result unlink_mv_from_df(std::int32_t document, const Document* invoice = nullptr);
+// It goes; its movement and what it has posted stay.
+Result purge_document(std::int32_t document);
 
 }

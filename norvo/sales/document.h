@@ -45,8 +45,8 @@ rules::Collection collection_of(DocumentHead head);
 // Within the customer's credit or beyond it, unless somebody has granted it by hand. `stored` is the document
 // as the archive has it, which the customer's exposure may hold already.
 void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored);
-bool is_watched(
-    DocumentHead head);  // its customer has a credit limit or is blocked, or the company checks them all
+// Its customer has a credit limit or is blocked, or the company checks them all.
+bool is_watched(DocumentHead head);
 
 }
 

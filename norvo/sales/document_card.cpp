@@ -9,9 +9,11 @@
 #include "database/records.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
@@ -62,20 +64,34 @@ void DocumentCard::to_form(bool copy)
         stored.rows.emplace_back(rows().stored(row));
 }
 
+static std::int32_t NextDFRegNum()
+{
+    return next_card_number(SYST::last_document);
+}
+
 void DocumentCard::new_card(bool copy)
 {
     TradeCard::new_card(copy);
     stored = {};
     if (!copy)
-        head.assign(new_document(proposed_type(), proposed_date).head);
+        head.assign(new_document(proposed_type(), today()).head);
     make_draft(head);
     if (copy) {
         write_due_dates(trade.head, {});
-        head.set(DBDF::date, proposed_date).set(DBDF::credit_state, DBDF::within_credit);
-        head.set(DBDF::number, new_document(head[DBDF::type], proposed_date).head[DBDF::number]);
+        head.set(DBDF::date, today()).set(DBDF::credit_state, DBDF::within_credit);
+        head.set(DBDF::number, new_document(head[DBDF::type], today()).head[DBDF::number]);
     }
-    head.set(DBDF::departure_date, today()).set(DBDF::departure_time, Kt2TimeFromTimeNow());
+    head.set(DBDF::internal_number, NextDFRegNum());
+    propose_departure();
     show_head();
+}
+
+// The goods leave on the document's day; the time is known only when that is today.
+void DocumentCard::propose_departure()
+{
+    const DayNumber day = head[DBDF::date];
+    proposed_departure = {day, day == today() ? static_cast<std::int32_t>(time_now()) : 0};
+    head.set(DBDF::departure_date, day).set(DBDF::departure_time, proposed_departure.second);
 }
 
 // Who writes delivery notes goes on with them.
@@ -118,6 +134,7 @@ void DocumentCard::show_kind()
     Reason reason;
     ReadCausCont(head[DBDF::reason], &reason);
     hide({DBDF::open_item}, !moves_open_items(reason));
+    hide({DBDF::credit_state}, !is_watched(head));
     ve_switch_colonna_SL();
 }
 
@@ -174,7 +191,7 @@ std::string DocumentCard::about(const Row& row)
 void DocumentCard::rules(Rules& table)
 {
     using namespace DBDF::COST;
-    table.changed(DBDF::date, [this](CardLogic&) { return check_date(); });
+    table.changed(DBDF::date, [this](CardLogic&) { return date_changed(); });
     table.changed(DBDF::party, [this](CardLogic&) { return check_customer(); });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) { shown(); });
@@ -186,6 +203,7 @@ void DocumentCard::rules(Rules& table)
     on_change(table, {DBDF::open_item}, [this] { return find_item(head[DBDF::open_item]).result; });
     on_change(table, {DBDF::weight},
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
+    on_change(table, {DBDF::from_warehouse, DBDF::from_deposit}, [this] { show_stock(rows().current()); });
     on_change(table,
         {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::down_payment,
             DBDF::cash_on_delivery, DBDF::extras_at_due_dates});
@@ -193,13 +211,20 @@ void DocumentCard::rules(Rules& table)
     advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
     open_item_rules(table);
-    table.on({DBDF::date, DBDF::causal}, [this](CardLogic&) { ve_switch_colonna_SL(); });
+    table.on({DBDF::party, DBDF::date, DBDF::causal}, [this](CardLogic&) { show_kind(); });
 }
 
-std::int32_t DocumentCard::check_date()
+std::int32_t DocumentCard::date_changed()
 {
     take_from_forms();
-    return df_chk_lastdate(trade.head);
+    if (const Result in_order = df_chk_lastdate(trade.head); !in_order.ok())
+        return in_order;
+    if (card->is_new()
+        && proposed_departure == std::pair(head[DBDF::departure_date], head[DBDF::departure_time])) {
+        propose_departure();
+        show_head();
+    }
+    return 0;
 }
 
 std::int32_t DocumentCard::check_customer() const
@@ -277,26 +302,44 @@ Result DocumentCard::add_up(DueDates due)
     return added;
 }
 
+void DocumentCard::df_upd_totacconti()
+{
+    const auto with_vat = [this](std::size_t i) {
+        const auto advance = head[DBDF::advance[i]];
+        return sum(advance[DBDF::Advance::taxable], advance[DBDF::Advance::vat]);
+    };
+    set(DBDF::COST::DFT1, with_vat(0));
+    set(DBDF::COST::DFT2, with_vat(1));
+}
+
 void DocumentCard::show_totals()
 {
     TradeCard::show_totals();
+    df_upd_totacconti();
+    set(DBDF::COST::DFTS, expenses_of(trade.head).total());
     const rules::Collection collection = collection_of(head);
     set(DBDF::BANK::RIIS, collection.at_due_dates);
     set(DBDF::BANK::RIDP, collection.at_once);
     std::string categories;
     for (const auto& [category, quantity] : quantities_by_category(trade))
         categories += (categories.empty() ? "" : " · ") + category + " " + quantity.text();
-    set(DBDF::SHIP::categories, categories);
-    hide({DBDF::SHIP::categories}, categories.empty());
+    set(DBDF::MORE::categories, categories);
+    hide({DBDF::MORE::categories}, categories.empty());
 }
 
 namespace {
+
+// 0 where the document moves no goods.
+int direction_of(DocumentHead head)
+{
+    return head[DBDF::moved_elsewhere] ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal]));
+}
 
 // What a document does to the stock of one article.
 struct Effect {
     Effect(DocumentHead head, std::string_view article)
         : article(article)
-        , direction(head[DBDF::moved_elsewhere] ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal])))
+        , direction(direction_of(head))
     {
     }
     void count(RecordView<DBRI::Stored> row)
@@ -342,7 +385,7 @@ void DocumentCard::show_stock(Row& row)
 // Those of a deferred invoice belong to its delivery notes.
 void DocumentCard::ve_switch_colonna_SL()
 {
-    const int direction = head[DBDF::moved_elsewhere] ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal]));
+    const int direction = direction_of(head);
     const LotUse use = direction == DBMV::load ? LotUse::load
         : direction == DBMV::unload            ? LotUse::unload
                                                : LotUse::none;
@@ -362,7 +405,7 @@ void DocumentCard::show_row(Row& row)
     lots->mark(row);
 }
 
-Result DocumentCard::writing()
+Result DocumentCard::manage_df2lotti()
 {
     if (head[DBDF::moved_elsewhere])
         return 0;

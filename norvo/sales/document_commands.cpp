@@ -31,8 +31,8 @@ enum Button {
     confirm,
     electronic_invoice,
     parcel_labels,
-    from_receipt
-};  // the last has only its key
+    from_receipt  // has only its key
+};
 
 static constexpr std::uint32_t bit(Button button)
 {
@@ -47,7 +47,7 @@ void DocumentCard::idle()
             | (rows().current().filled() ? bit(row_details) : 0)
             | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0)
             | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)
-            | (rows().empty() ? 0 : bit(electronic_invoice)) | (card->is_new() ? 0 : bit(parcel_labels)));
+            | (!rows().empty() && is_posted_to_the_ledger(kind_of(head)) ? bit(electronic_invoice) : 0) | (card->is_new() ? 0 : bit(parcel_labels)));
 }
 
 void DocumentCard::command(Code object, int button)
@@ -86,7 +86,6 @@ bool DocumentCard::key(const platform::Event& event)
             {Key::f9, confirm}, {Key::f11, electronic_invoice}, {Key::f5, from_receipt}};
     for (const auto& [key, button] : keys) {
         if (event.key == key)
-
             return open_card_window(*archive)->used(own_buttons, button);
     }
     if (!(event.modifiers & platform::modifier::command))

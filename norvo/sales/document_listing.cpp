@@ -157,7 +157,7 @@ bool list_doc_fisc(const Options& wanted, std::vector<std::int32_t>& done_with)
     return pages.finish();
 }
 
-// What it has posted stays. Answers 1 when it is gone, 0 when it is no longer one to delete.
+// Answers 1 when it is gone, 0 when it is no longer one to delete.
 Result purge(const Options& wanted, std::int32_t internal_number, Document& document)
 {
     RecordLock lock;
@@ -165,12 +165,7 @@ Result purge(const Options& wanted, std::int32_t internal_number, Document& docu
         return held;
     if (!is_to_purge(wanted, document.head))
         return 0;
-    Transaction transaction;
-    Result result = ZRTKillArchFromRecID(DBDF::code, internal_number);
-    if (result.ok())
-        result = unlink_mv_from_df(internal_number);
-    if (result.ok())
-        result = transaction.commit();
+    const Result result = purge_document(internal_number);
     return result.ok() ? Result(1) : result;
 }
 

@@ -18,7 +18,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     std::int32_t check() override;
-    Result writing() override;
+    Result writing() override { return manage_df2lotti(); }
     void after_save(bool was_new) override;
     Heading heading() override;
     std::string about(const Row& row) override;
@@ -44,11 +44,14 @@ private:
     void article_taken(Row& row) override;
 
     std::string proposed_type() const;
+    void propose_departure();
     void shown();
     void show_kind();
+    void df_upd_totacconti();
     void ve_switch_colonna_SL();
+    Result manage_df2lotti();
     void df_main_fields_set_opt(std::int32_t reason);
-    std::int32_t check_date();
+    std::int32_t date_changed();
     std::int32_t check_customer() const;
     std::int32_t check_causal() const;
     std::int32_t dftx_has_changed();
@@ -75,7 +78,7 @@ private:
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;
     std::string last_type;
-    const DayNumber proposed_date = today();
+    std::pair<DayNumber, std::int32_t> proposed_departure;  // it follows the date until another is typed
 };
 
 }

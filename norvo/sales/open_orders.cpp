@@ -38,7 +38,7 @@ private:
     ListSource source() override
     {
         return {.columns
-            = {{"Numero", 8, true}, {"Data", 11}, {"Cliente", 24}, {"Vostro ordine", 14}, {"Stato", 14}},
+            = {{"Numero", 8, true}, {"Data", 11}, {"Cliente", 22}, {"Vostro ordine", 13}, {"Stato", 13}},
             .row = [this](int row) { return line(order(row)); }};
     }
     int rows() const override { return static_cast<int>(orders.size()); }

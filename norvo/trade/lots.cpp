@@ -1,5 +1,6 @@
 #include "norvo/trade/lots.h"
 
+#include "database/postings/lots.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
@@ -10,7 +11,7 @@
 
 namespace norvo {
 
-using LotMovement = WholeCard<DBML::Stored, DBRT::Stored>;
+using database::LotMovement;
 
 bool keeps_lots(LotUse use)
 {
@@ -70,10 +71,7 @@ static Result find_or_make_lot(const std::string& article, const LotEntry& entry
 static void fill_ml_head_from_mv(Record<DBML::Stored>& head, RecordView<DBMV::Stored> movement)
 {
     head.set(DBML::kind, movement[DBMV::kind] == DBMV::load ? DBML::load : DBML::unload);
-    head.set(DBML::date, movement[DBMV::date]).set(DBML::party, movement[DBMV::party]);
-    head.set(DBML::note_number, movement[DBMV::note_number]).set(DBML::note_date, movement[DBMV::note_date]);
-    head.set(DBML::invoice_number, movement[DBMV::invoice_number]);
-    head.set(DBML::invoice_date, movement[DBMV::invoice_date]);
+    database::name_after_movement(head, movement);
 }
 
 static Result addml_rows(LotMovement& card, std::int32_t movement, const RowWithLots& row)

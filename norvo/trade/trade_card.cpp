@@ -78,7 +78,7 @@ std::int32_t TradeCard::change_head(const Work& work, DueDates due)
         return answer;
     if (trade.head[&OfHead::discount] != discount)  // a party or his terms have brought another
         aggiorna_sip_dopo_dfsc(trade);
-    refresh(due);
+    DF_recalc_footer(due);
     return answer;
 }
 
@@ -235,13 +235,15 @@ void TradeCard::show_card()
     trade.keeps_rates = is_final();
     trade.foreign_descriptions = false;
     party_taken();
+    worked_head.clear();
+    follow_rows();
     if (!is_final())
-        return refresh(DueDates::typed_stay);
+        return DF_recalc_footer(DueDates::typed_stay);
     sum_refusal = _upd_Castle_and_Tot(trade, totals);
     show_totals();
 }
 
-void TradeCard::refresh(DueDates due)
+void TradeCard::DF_recalc_footer(DueDates due)
 {
     sum_refusal = add_up(due);
     show_head();
@@ -325,7 +327,7 @@ std::int32_t TradeCard::check_totals()
     take_from_forms();
     aggiorna_sip_dopo_dfsc(trade);
     if (!is_final())
-        refresh(DueDates::typed_stay);
+        DF_recalc_footer(DueDates::typed_stay);
     if (!sum_refusal.ok())
         return sum_refusal == rules::too_many_vat_codes ? refusal::more_than_eight_vat_codes
                                                         : sum_refusal.code;

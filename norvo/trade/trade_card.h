@@ -74,18 +74,16 @@ protected:
     void take_from_forms();
     void show_head();
     void party_taken();  // by other means than its field
-    void rows_added(
-        int first);  // by `trade`, from that row to the last; the caret goes to the first quantity
+    // By `trade`, from that row to the last; the caret goes to the first quantity.
+    void rows_added(int first);
     virtual void show_row(Row& row);  // after `trade` has changed it
     void show_rows();
     // Of the current row, in their windows
     void edit_row_details();
     void edit_description();
 
-    virtual bool is_final() const
-    {
-        return false;
-    }  // it keeps its VAT rates and its totals until it is changed
+    // A final one keeps its VAT rates and its totals until it is changed.
+    virtual bool is_final() const { return false; }
     virtual Result add_up(DueDates due) { return Upd_Castle_and_Tot(trade, totals, due); }
     virtual void show_totals();
     virtual void show_stock(Row& row);
@@ -108,7 +106,7 @@ private:
     void show_card();
     void show_due_dates();
     void take_due_dates();
-    void refresh(DueDates due);
+    void DF_recalc_footer(DueDates due);
     std::int32_t check_totals();
 
     // trade_card_rows.cpp
@@ -119,8 +117,9 @@ private:
     void take_area(Row& row, const Article& article);
     void DFadd_righeagg(int first, std::size_t old_lines, const Description& lines);
     void price_typed(Row& row);
-    void check_minimum(Row& row);
+    void controlla_lotto_minimo(Row& row);
     void rows_changed();
+    void follow_rows();
 
     struct HeadPlace {
         FieldId field;
@@ -129,6 +128,7 @@ private:
     };
     const TradeForms own;
     std::vector<HeadPlace> places;
+    std::vector<std::byte> worked_head;  // with the transport, weight and parcels that the rows gave last
     std::string party_before;
     std::int32_t discount_class = 0;  // that the rows are priced with
     Result sum_refusal;

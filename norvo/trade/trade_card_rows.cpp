@@ -41,7 +41,7 @@ void TradeCard::row_rules(RowRules& table)
         return 0;
     });
     on_change(field.unit, {});
-    on_change(field.quantity, [this](Row& row) { check_minimum(row); });
+    on_change(field.quantity, [this](Row& row) { controlla_lotto_minimo(row); });
     on_change(field.price, [this](Row& row) { price_typed(row); });
     on_change(field.discount, {});
     on_change(field.vat_code, [this](Row& row) { trade_row(row).set(&OfRow::vat_rate, {}); });
@@ -67,12 +67,24 @@ void TradeCard::row_rules(RowRules& table)
 
 void TradeCard::rows_changed()
 {
-    change_head([this] {
-        calc_pesocolli_scat(trade);
-        if (!is_final() && !trade.fields.buys)
-            df_upd_spese_trasporto(trade);
-    });
+    change_head([this] { follow_rows(); });
     show_stock(rows().current());
+}
+
+// Transport, weight and parcels that were typed or stored stay until the rows give other ones than before.
+void TradeCard::follow_rows()
+{
+    const std::vector<std::byte> typed = head_bytes;
+    calc_pesocolli_scat(trade);
+    if (!trade.fields.buys)
+        df_upd_spese_trasporto(trade);
+    const std::vector<std::byte> before = std::exchange(worked_head, head_bytes);
+    const OfHead& field = trade.fields.head;
+    for (const Field& figure : std::initializer_list<Field> {field.transport, field.weight, field.parcels}) {
+        const stored::Place worked = figure.in(std::span(head_bytes));
+        if (before.empty() || std::ranges::equal(figure.in(std::span(before)), worked))
+            std::ranges::copy(figure.in(std::span(typed)), worked.begin());
+    }
 }
 
 // ---- What is shown of a row
@@ -286,7 +298,7 @@ void TradeCard::take_area(Row& row, const Article& article)
     if (substitute)
         scrivo_riga(trade, trade_row(row), *substitute);
     row.set(trade.fields.row.quantity, substitute ? Dec(1) : surface->area);
-    check_minimum(row);
+    controlla_lotto_minimo(row);
     scrivo_rigastato(trade, trade_row(row));
     make_description(trade.insert_row(static_cast<std::size_t>(row.number())),
         surface->base.text() + " x " + surface->height.text());
@@ -294,7 +306,7 @@ void TradeCard::take_area(Row& row, const Article& article)
 
 // ---- Figures
 
-void TradeCard::check_minimum(Row& row)
+void TradeCard::controlla_lotto_minimo(Row& row)
 {
     const Dec quantity = trade_row(row)[&OfRow::quantity];
     const Article* const article = trade.article_of(trade_row(row));

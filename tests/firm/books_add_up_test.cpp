@@ -7,6 +7,7 @@
 #include "norvo/accounting/prints/open_item_check.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/orders/order_verification.h"
+#include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/upkeep/year_change.h"
@@ -67,9 +68,49 @@ void expect_documents_posted_whole()
     }
 }
 
+void expect_exposures_of_notes_and_bills()
+{
+    std::map<std::string, Dec> notes, bills;
+    for (const auto& head : scan(DBDF::by_internal_number()))
+        if (get_stato_docfisc(head) == DocumentState::to_invoice)
+            notes[head[DBDF::party]] = notes[head[DBDF::party]] + head[DBDF::total].euro;
+    for (const auto& bill : scan(DBEF::by_number()))
+        bills[bill[DBEF::party]] = bills[bill[DBEF::party]] + bill[DBEF::amount].euro;
+    for (const auto& party : scan(DBCF::by_code())) {
+        const std::string code = party[DBCF::CFCD];
+        EXPECT_EQ(party[DBCF::CFf3].euro.at(2).text(), notes[code].at(2).text()) << code;
+        EXPECT_EQ(party[DBCF::CFf2].euro.at(2).text(), bills[code].at(2).text()) << code;
+    }
+}
+
+// Each row that takes lots is covered by them, no lot outlives its row, and both name the same document.
+void expect_lots_of_movements()
+{
+    std::map<std::pair<std::int32_t, int>, Dec> uncovered;
+    for (const auto& movement : scan(DBMV::by_number())) {
+        if (lots_in_use(LotUse::load, movement[DBMV::date]) == LotUse::none)
+            continue;
+        for (const auto& row : scan(DBRM::by_head(movement.id)))
+            if (row[DBRM::article] == Clerk::with_lots)
+                uncovered[{movement.id, row[DBRM::row]}] = row[DBRM::quantity];
+        const auto lots = find_record(DBML::by_number(get_mlnumint_from_mvnumint(movement.id)));
+        if (lots && movement[DBMV::automatic]) {
+            EXPECT_EQ(lots[DBML::note_number], movement[DBMV::note_number]);
+            EXPECT_EQ(lots[DBML::invoice_number], movement[DBMV::invoice_number]);
+        }
+    }
+    for (const auto& row : scan(DBRT::by_head())) {
+        Dec& left = uncovered[{row[DBRT::movement], row[DBRT::movement_row]}];
+        left = left - row[DBRT::quantity];
+    }
+    for (const auto& [row, left] : uncovered)
+        EXPECT_EQ(left.sign(), 0) << "row " << row.second << " of movement " << row.first;
+}
+
 void expect_own_checks_to_find_nothing()
 {
     EXPECT_EQ(verifica_giacenze({}), 0);
+    EXPECT_EQ(verifica_lotti({}), 0);
     EXPECT_EQ(verifica_ordini({.differs =
                                    [](const OrderDifference& found) {
                                        ADD_FAILURE() << found.article << ": " << found.kept.text()
@@ -91,6 +132,10 @@ protected:
     {
         platform::set_today(std::chrono::year(2027) / 3 / 31);
         EXPECT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+        const DayNumber first_day = Clerk(0).today;
+        company_status().set(SYST::lots_on_loads).set(SYST::lots_on_unloads).set(SYST::checks_lot_stock);
+        company_status().set(SYST::LGID, first_day).set(SYST::SLGD, first_day);
+        EXPECT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);
     }
     ~Firm() override { xx_do_local_set({}); }
 
@@ -108,6 +153,8 @@ protected:
         expect_balances_of_rows();
         expect_items_of_balances();
         expect_documents_posted_whole();
+        expect_exposures_of_notes_and_bills();
+        expect_lots_of_movements();
         expect_own_checks_to_find_nothing();
     }
 };
@@ -138,6 +185,7 @@ TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
             audit();
     }
     EXPECT_GT(taken, steps / 2);
+    EXPECT_GT(find_record(DBLO::by_article(Clerk::with_lots, "L1"))[DBLO::unloaded].sign(), 0);
 }
 
 class DeadlyWrite : public UnsyncedFileSystem {

@@ -2,13 +2,16 @@
 #pragma once
 
 #include "database/records.h"
+#include "database/transaction.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/orders/order_confirmation.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/lots.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRM.h"
@@ -24,6 +27,7 @@ public:
     {
     }
 
+    static constexpr std::string_view with_lots = "ZUC";  // where the company keeps any
     static constexpr char own_entry = 'M';  // begins the document of the entries that no invoice has made
 
     DayNumber today = Kt2ToDate(2026, 3, 10);
@@ -33,7 +37,7 @@ public:
     {
         static constexpr Result (Clerk::*deeds[])() = {&Clerk::register_purchase, &Clerk::settle_item,
             &Clerk::change_entry, &Clerk::write_document, &Clerk::write_document, &Clerk::confirm,
-            &Clerk::confirm, &Clerk::change_document, &Clerk::deliver_order, &Clerk::invoice_note,
+            &Clerk::confirm, &Clerk::change_document, &Clerk::deliver_order, &Clerk::invoice_note, &Clerk::purge,
             &Clerk::write_movement, &Clerk::change_movement, &Clerk::write_order<Selling>,
             &Clerk::write_order<Buying>, &Clerk::change_order<Selling>, &Clerk::change_order<Buying>};
         return (this->*deeds[below(std::size(deeds))])();
@@ -121,6 +125,45 @@ private:
         return write_entry(entry);
     }
 
+    // ---- Lots
+
+    // Goods come into any lots, and leave from the fullest or from any: those may be too small.
+    Lots lots_for(const Dec& moved)
+    {
+        LotEntry fullest {.code = "L1"};
+        for (const auto& lot : scan(DBLO::by_article(with_lots)))
+            if (lot[DBLO::on_hand].compare(fullest.quantity) > 0)
+                fullest = {.code = lot[DBLO::lot], .quantity = lot[DBLO::on_hand]};
+        if (moved == 1 || below(3) != 0)
+            return {{.code = fullest.code, .quantity = moved}};
+        return {{.code = one_of({"L1", "L2"}), .quantity = moved - 1},
+            {.code = one_of({"L3", "L4"}), .quantity = 1}};
+    }
+
+    Result give_lots(const Found<DBMV::Stored>& movement)
+    {
+        if (!movement)
+            return movement.missing() ? Result() : movement.result;
+        if (lots_in_use(LotUse::load, movement[DBMV::date]) == LotUse::none)
+            return 0;
+        std::vector<RowWithLots> rows;
+        auto moved = scan(DBRM::by_head(movement.id));
+        for (int number = 1; const auto& row : moved)
+            rows.push_back({number++, row[DBRM::article],
+                row[DBRM::article] == with_lots ? lots_for(row[DBRM::quantity]) : Lots()});
+        return moved.result().ok() ? manage_mv2lotti(movement, rows) : moved.result();
+    }
+
+    // As their cards do; `key` leads from the card's number to its movement.
+    template <class Card, class Key> Result write_with_lots(Card& card, const Key& key)
+    {
+        Transaction transaction;
+        Result result = write_card(card);
+        if (result.ok())
+            result = give_lots(find_record(key(card.number())));
+        return result.ok() ? transaction.commit() : result;
+    }
+
     // ---- Documents
 
     Result add_rows(Trade& trade)
@@ -137,10 +180,10 @@ private:
         return 0;
     }
 
-    static Result save(Document& document)
+    Result save(Document& document)
     {
         const Result added = total_document(document);
-        return added.ok() ? write_card(document) : added;
+        return added.ok() ? write_with_lots(document, DBMV::by_document) : added;
     }
 
     Result write_document()
@@ -222,6 +265,15 @@ private:
         return invoices.empty() ? Result(nothing_to_do) : issue_deferred_invoice(invoices[0], numbers);
     }
 
+    // Its goods and what it has posted stay.
+    Result purge()
+    {
+        const auto head = record_by_id<DBDF::Stored>(recent(DBDF::by_internal_number()));
+        if (!head || get_stato_docfisc(head) != DocumentState::closed)
+            return nothing_to_do;
+        return purge_document(head.id);
+    }
+
     // ---- Movements
 
     Record<DBRM::Stored> movement_row(std::string_view code)
@@ -250,7 +302,7 @@ private:
             movement.rows[0] = movement_row(order.rows[0][Buying::article]);
             movement.rows[0].set(DBRM::order, received.to_store()).set(DBRM::order_row, 1);
         }
-        return write_card(movement);
+        return write_with_lots(movement, DBMV::by_number);
     }
 
     Result change_movement()
@@ -266,7 +318,7 @@ private:
         if (change == Change::copy)
             movement.head.set(DBMV::MVNR, 0);
         movement.rows.back() = movement_row(article());
-        return write_card(movement);
+        return write_with_lots(movement, DBMV::by_number);
     }
 
     // ---- Orders

@@ -5,6 +5,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "norvo/cards/rows.h"
+#include "norvo/session/clock.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
 #include "tests/sales/sales_fixture.h"
@@ -165,4 +166,38 @@ TEST_F(DocumentForms, a_document_of_the_other_year_is_only_looked_at)
     EXPECT_EQ(fields.lock_reason, 0);
     ASSERT_EQ(sheet.choose(DBDF::date, march(13)), 0);
     EXPECT_FALSE(save().head[DBDF::previous_year]);
+}
+
+TEST_F(DocumentForms, the_goods_leave_on_the_documents_day_unless_another_is_typed)
+{
+    EXPECT_EQ(fields[DBDF::departure_date], march(12));
+    EXPECT_EQ(fields[DBDF::departure_time], 0) << "nobody knows the hour of a past day";
+    ASSERT_EQ(sheet.choose(DBDF::date, today()), 0);
+    EXPECT_NEAR(fields[DBDF::departure_time], time_now(), 60'000);
+    ASSERT_EQ(sheet.choose(DBDF::departure_date, march(20)), 0);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(13)), 0);
+    EXPECT_EQ(fields[DBDF::departure_date], march(20));
+}
+
+TEST_F(DocumentForms, typed_weight_and_transport_stay_until_the_rows_give_others)
+{
+    change_settings([](auto status) {
+        status.set(SYST::works_out_weight).set(SYST::transport_charging, SYST::transport_by_article);
+    });
+    change(DBMG::by_code("MAC"), [](auto& mac) { mac.set(DBMG::weight, 3).set(DBMG::transport_costs, euro(2)); });
+    begin(hotel);
+    sell("MAC", 2);
+    EXPECT_EQ(fields[DBDF::weight], "6");
+    ASSERT_EQ(sheet.type(DBDF::weight, "7,5"), 0);
+    sell("TAZ", 1);
+    const Document note = save();
+    EXPECT_EQ(note.head[DBDF::weight], "7,5");
+    EXPECT_EQ(note.head[DBDF::transport].euro, 4);
+
+    ASSERT_GE(sheet.card.show(note.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    EXPECT_EQ(fields[DBDF::weight], "7,5");
+    sell("MAC", 1);
+    EXPECT_EQ(fields[DBDF::weight], "9");
+    EXPECT_EQ(fields[DBDF::transport].euro, 6);
 }

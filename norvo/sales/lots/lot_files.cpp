@@ -6,6 +6,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/firm_settings.h"
@@ -233,7 +234,7 @@ Result LotsFile::add(RecordView<DBLO::Stored> lot)
 void LotsFile::write() const
 {
     const std::string moment = date_text(today(), date_form::full_year) + "_"
-        + time_text(Kt2TimeFromTimeNow(), date_form::seconds);
+        + time_text(time_now(), date_form::seconds);
     write_and_tell(FAResolveFileSpec(zrt_udp.company_file) + "lotti_" + moment + ".txt", content);
 }
 
