@@ -177,6 +177,8 @@ static void paint_values(FMDesc& form, Painter& painter, int row)
             : form.source->counts(row)               ? FieldFrame::none
                                                      : FieldFrame::faint;
         look.text = row <= form.source->count() ? text_of(form, item, value) : "";
+        if (look.text.starts_with("##") && look.text.find_first_not_of("# ") == std::string::npos)
+            look.text = "#";  // a cell full of them would read as a value that doesn't fit
         paint_field(painter, look);
     }
 }

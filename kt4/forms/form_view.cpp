@@ -441,8 +441,10 @@ static void paint_head(const FMDesc& form, Painter& painter)
             if (field.line > 0 || field.label.empty())
                 continue;
             const Rect box = field_box(text_place(form.definition, i, 0)).moved(left_of(form), 0);
-            paint_header_cell(painter, {header.top, box.left - 3, header.bottom, box.right + 3}, field.label,
-                align_of(form, static_cast<int>(i)), SortMark::none);
+            const bool is_tick = field.flags & field_flag::mark;  // too narrow for its title
+            const int left = is_tick ? left_of(form) + field.label_column * measure::cell : box.left - 3;
+            paint_header_cell(painter, {header.top, left, header.bottom, box.right + 3}, field.label,
+                is_tick ? platform::Align::right : align_of(form, static_cast<int>(i)), SortMark::none);
         }
     }
 }

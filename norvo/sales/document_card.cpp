@@ -323,8 +323,8 @@ void DocumentCard::show_totals()
     std::string categories;
     for (const auto& [category, quantity] : quantities_by_category(trade))
         categories += (categories.empty() ? "" : " · ") + category + " " + quantity.text();
-    set(DBDF::MORE::categories, categories);
-    hide({DBDF::MORE::categories}, categories.empty());
+    set(DBDF::SHIP::categories, categories);
+    hide({DBDF::SHIP::categories}, categories.empty());
 }
 
 namespace {

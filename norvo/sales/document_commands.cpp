@@ -47,7 +47,8 @@ void DocumentCard::idle()
             | (rows().current().filled() ? bit(row_details) : 0)
             | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0)
             | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)
-            | (!rows().empty() && is_posted_to_the_ledger(kind_of(head)) ? bit(electronic_invoice) : 0) | (card->is_new() ? 0 : bit(parcel_labels)));
+            | (!rows().empty() && is_posted_to_the_ledger(kind_of(head)) ? bit(electronic_invoice) : 0)
+            | (card->is_new() ? 0 : bit(parcel_labels)));
 }
 
 void DocumentCard::command(Code object, int button)

@@ -37,8 +37,8 @@ public:
     {
         static constexpr Result (Clerk::*deeds[])() = {&Clerk::register_purchase, &Clerk::settle_item,
             &Clerk::change_entry, &Clerk::write_document, &Clerk::write_document, &Clerk::confirm,
-            &Clerk::confirm, &Clerk::change_document, &Clerk::deliver_order, &Clerk::invoice_note, &Clerk::purge,
-            &Clerk::write_movement, &Clerk::change_movement, &Clerk::write_order<Selling>,
+            &Clerk::confirm, &Clerk::change_document, &Clerk::deliver_order, &Clerk::invoice_note,
+            &Clerk::purge, &Clerk::write_movement, &Clerk::change_movement, &Clerk::write_order<Selling>,
             &Clerk::write_order<Buying>, &Clerk::change_order<Selling>, &Clerk::change_order<Buying>};
         return (this->*deeds[below(std::size(deeds))])();
     }

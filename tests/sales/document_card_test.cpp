@@ -5,7 +5,10 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "norvo/cards/rows.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/clock.h"
+#include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/stock_verification.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
 #include "tests/sales/sales_fixture.h"
@@ -184,7 +187,8 @@ TEST_F(DocumentForms, typed_weight_and_transport_stay_until_the_rows_give_others
     change_settings([](auto status) {
         status.set(SYST::works_out_weight).set(SYST::transport_charging, SYST::transport_by_article);
     });
-    change(DBMG::by_code("MAC"), [](auto& mac) { mac.set(DBMG::weight, 3).set(DBMG::transport_costs, euro(2)); });
+    change(DBMG::by_code("MAC"),
+        [](auto& mac) { mac.set(DBMG::weight, 3).set(DBMG::transport_costs, euro(2)); });
     begin(hotel);
     sell("MAC", 2);
     EXPECT_EQ(fields[DBDF::weight], "6");
@@ -200,4 +204,24 @@ TEST_F(DocumentForms, typed_weight_and_transport_stay_until_the_rows_give_others
     sell("MAC", 1);
     EXPECT_EQ(fields[DBDF::weight], "9");
     EXPECT_EQ(fields[DBDF::transport].euro, 6);
+}
+
+TEST_F(DocumentForms, an_invoice_of_last_year_is_saved_there_with_its_totals_and_numbers_begin_anew)
+{
+    const Document invoice = confirmed(draft("FT", 12, bar, {{"MAC", 1}}));
+    const Unattended desk;
+    ASSERT_GE(partenza_chiusura_esercizio(), 0);
+    change(TBAI::by_code("22"), [](auto& code) { code.set(TBAI::AIal, 25); });
+    EXPECT_EQ(new_document("FT", day_number(2027, 1, 4)).head[DBDF::number], 1);
+
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    EXPECT_EQ(new_document("FT", march(13)).head[DBDF::number], 2);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    ASSERT_EQ(sheet.type(DBDF::remarks, "Pagata"), 0);
+    const Document again = save();
+    EXPECT_EQ(again.head[DBDF::total].euro, "231,80"_d);
+    EXPECT_EQ(again.head[DBDF::instalment[1]][DBDF::Instalment::amount].euro, "115,90"_d);
+    EXPECT_EQ(verifica_giacenze({}), 0);
 }

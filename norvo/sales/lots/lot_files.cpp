@@ -233,8 +233,8 @@ Result LotsFile::add(RecordView<DBLO::Stored> lot)
 
 void LotsFile::write() const
 {
-    const std::string moment = date_text(today(), date_form::full_year) + "_"
-        + time_text(time_now(), date_form::seconds);
+    const std::string moment
+        = date_text(today(), date_form::full_year) + "_" + time_text(time_now(), date_form::seconds);
     write_and_tell(FAResolveFileSpec(zrt_udp.company_file) + "lotti_" + moment + ".txt", content);
 }
 
