@@ -6,9 +6,15 @@
 #include "common/errors.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/from_order.h"
+#include "norvo/sales/last_prices.h"
 #include "norvo/session/clock.h"
+#include "norvo/session/program_options.h"
+#include "norvo/trade/kits.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBPA.h"
+#include "records/DBPN.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
 #include "tests/sales/sales_fixture.h"
@@ -224,4 +230,98 @@ TEST_F(DocumentForms, an_invoice_of_last_year_is_saved_there_with_its_totals_and
     EXPECT_EQ(again.head[DBDF::total].euro, "231,80"_d);
     EXPECT_EQ(again.head[DBDF::instalment[1]][DBDF::Instalment::amount].euro, "115,90"_d);
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+// ---- What the switches of the configuration and books in lire change
+
+namespace {
+
+class DocumentVariants : public DocumentForms {
+protected:
+    ~DocumentVariants() override
+    {
+        for (const ProgramOption& option : turned)
+            turn(option, false);
+    }
+    void turn_on(const ProgramOption& option) { turn(turned.emplace_back(option), true); }
+
+private:
+    std::vector<ProgramOption> turned;
+};
+
+}
+
+TEST_F(DocumentVariants, a_price_is_typed_with_its_vat_and_an_agent_is_required)
+{
+    turn_on(program_option::row_prices_with_vat);
+    turn_on(program_option::agent_required);
+    Row& row = sell("MAC", 1);
+    row.set(DBRI::price, euro(122));
+    ASSERT_EQ(row.typed(DBRI::price), 0);
+    EXPECT_EQ(row[DBRI::price].euro, 100);
+    EXPECT_EQ(total(), 122);
+    EXPECT_EQ(sheet.card.check(), refusal::agent_missing);
+}
+
+TEST_F(DocumentVariants, a_kit_priced_as_one_has_its_price_on_the_heading_article)
+{
+    turn_on(program_option::kit_priced_as_one);
+    change(DBMG::by_code("BAR"), [](auto& kit) { kit.set(DBMG::alternative_code, "POSA"); });
+    Document document = draft("FT", 12, hotel, {});
+    DocumentTrade trade(document);
+    ASSERT_EQ(SLkit2dfrows(trade, 0, *trade.article("BAR"), 2), 4u);
+    ASSERT_EQ(total_document(document), 0);
+    EXPECT_EQ(document.rows[0][DBRI::description], "Corredo per bar");
+    EXPECT_EQ(document.rows[2][DBRI::quantity], 4);
+    EXPECT_EQ(document.head[DBDF::taxable].euro, 198);
+}
+
+TEST_F(DocumentVariants, a_resellers_order_learns_the_note_that_ships_it)
+{
+    turn_on(program_option::reseller);
+    confirmed(draft("DT", 9, hotel, {{"TAZ", 1}}));
+    const auto order = find_record(DBOR::by_number(1));
+    Document note = new_document("DT", march(10));
+    DocumentTrade trade(note);
+    dbor2fmdf(order, note.head);
+    ASSERT_EQ(dbro2fmdf(trade, order), 0);
+    confirmed(note);
+    EXPECT_EQ(find_record(DBOR::by_number(1))[DBOR::web_reference], "2");
+}
+
+TEST_F(DocumentVariants, the_last_price_is_that_of_the_customers_last_sale_before_the_day)
+{
+    for (const auto& [type, day, price] :
+        {std::tuple("DT", 3, 170), {"FT", 5, 180}, {"NC", 6, 1}, {"FT", 12, 185}}) {
+        Document document = draft(type, day, hotel, {{"MAC", 1}});
+        document.rows[0].set(DBRI::price, euro(price));
+        saved(document);
+    }
+    LastPrices prices;
+    const auto last = prices.get_last_perlona_price("MAC", "C00002", march(12));
+    ASSERT_TRUE(last);
+    EXPECT_EQ(last->price.euro, 180);
+    EXPECT_EQ(last->date, march(5));
+    EXPECT_FALSE(prices.get_last_perlona_price("MAC", "C00001", march(12)));
+}
+
+TEST_F(DocumentVariants, an_intra_eu_invoice_is_an_entry_of_that_type_and_opens_its_item)
+{
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 2}});
+    invoice.head.set(DBDF::intra_eu, true);
+    invoice.rows[0].set(DBRI::vat_code, "N4");
+    confirmed(invoice);
+    EXPECT_EQ(find_record(DBPN::by_number(1))[DBPN::type], DBPN::intra_eu);
+    EXPECT_EQ(all(DBPA::by_number()).at(0)[DBPA::balance].euro, 380);
+}
+
+TEST_F(DocumentVariants, books_in_lire_get_the_lire_of_the_invoice_in_item_and_bills)
+{
+    change_settings([](auto status) { status.set(SYST::currency, 1).set(SYST::price_currency, 1); });
+    ASSERT_EQ(get_valuta_di_conto(), rules::Currency::lire);
+    Document invoice = draft("FT", 12, bar, {{"MAC", 3}});
+    invoice.rows[0].set(DBRI::price, rules::in_both(1001, rules::Currency::lire));
+    EXPECT_EQ(confirmed(invoice).head[DBDF::total].lire, 3664) << "660,66 of VAT are rounded up";
+    EXPECT_EQ(all(DBPA::by_number()).at(0)[DBPA::balance].lire, 3664);
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].lire, 3664);
 }
