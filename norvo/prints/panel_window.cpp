@@ -4,6 +4,7 @@
 #include "common/panels.h"
 #include "database/client.h"
 #include "kt4/base/memory.h"
+#include "norvo/cards/card_view.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/conditions_window.h"
 #include "norvo/cards/form_values.h"
@@ -61,6 +62,8 @@ private:
     void give(std::size_t field);
     void show_options();
     void show_help();
+    bool switch_currency();
+    void show_currency(bool in_front);
 
     BasicPanel& panel;
     const Use use;
@@ -70,6 +73,7 @@ private:
     std::optional<std::size_t> refused_field;  // its option still holds the refused value
     int helped_field = -1;
     bool running = false;
+    bool other_currency = false;
 };
 
 // ---- Between the options and the form
@@ -268,6 +272,8 @@ void PanelWindow::run(int verb)
         refusal && formalert(refusal) > 0)
         return;
     running = true;
+    show_currency(false);
+    other_currency = false;
     const Result result = panel.run_verb(verb);
     running = false;
     ignore(tell_failure(result, MGetString(id("PNRU"))), "it is told");
@@ -309,10 +315,36 @@ bool PanelWindow::asks_to_stay()
     return (use == Use::asks || running) && stays();
 }
 
+// Amounts that are kept in both currencies are shown and typed in the other one, until the next run.
+bool PanelWindow::switch_currency()
+{
+    if (std::ranges::count(panel.slots, Slot::pair, &Slot::type) == 0)
+        return false;
+    const int field = FMActiveField(*values.form);
+    if (running || WMGetWindow(window, record) > 0)
+        return true;
+    show_currency(false);
+    other_currency = !other_currency;
+    show_currency(true);
+    WM_Focus(window, record, form_object, field);
+    return true;
+}
+
+// Other windows never see the panel's choice.
+void PanelWindow::show_currency(bool in_front)
+{
+    if (!other_currency)
+        return;
+    show_amounts_in(in_front ? other_than(get_valuta_di_conto()) : get_valuta_di_conto());
+    FMRedraw(*values.form);
+}
+
 bool PanelWindow::take_key(const platform::Event& key)
 {
     if (!(key.modifiers & platform::modifier::command))
         return false;
+    if (key.letter == U'L')
+        return switch_currency();
     if (key.key == platform::Key::up)
         panel.is_unlocked = true;
     else if (!panel.command_key(key.letter))
@@ -334,6 +366,7 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
     case WMMessage::activate:
         checosa_help_id = data ? panel.code : 0;
         set_standard_cursor(static_cast<int>(data));
+        show_currency(data != 0);
         return 0;
     case WMMessage::idle:
         show_help();
@@ -350,6 +383,8 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
     case WMMessage::closed:
         if (checosa_help_id == panel.code)
             checosa_help_id = 0;
+        if (other_currency)
+            show_amounts_in(get_valuta_di_conto());
         return 0;
     default:
         return 0;

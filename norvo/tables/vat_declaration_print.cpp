@@ -4,7 +4,8 @@
 #include "kt4/base/text.h"
 #include "layouts/DIVA.h"
 #include "norvo/prints/report.h"
-#include "records/TBDP.h"
+#include "norvo/session/alerts.h"
+#include "rules/money.h"
 
 namespace norvo {
 
@@ -41,64 +42,147 @@ constexpr Line annual_lines[] = {{"Operazioni attive", TBDP::DPoa}, {"di cui non
     {"IVA esigibile", TBDP::DP24}, {"IVA detratta", TBDP::DP25}, {"IVA dovuta", TBDP::DP26},
     {"IVA a credito", TBDP::DP27}};
 
-void print_declarant(Report<Stored>& report, const Declaration& declared)
+using DeclarationReport = Report<Stored>;
+
+// What has no room in its boxes is shown as stars: cut, it would read as another figure.
+void set_spaced(Band<Stored> band, const TypedField<Stored, std::string>& field, const std::string& text)
 {
-    const auto box = [&](const auto& answer) { return declared[answer] ? "X" : ""; };
-    auto head = report.band(DIIV);
-    head.fill(declared);
-    head.set(declarant,
-        declared.blank(TBDP::DPrs) ? declared[TBDP::DPcg] + " " + declared[TBDP::DPnm]
-                                   : declared[TBDP::DPrs]);
-    head.set(tax_code, string_2_IVAstring(declared[TBDP::DPcf]));
-    head.set(vat_number, string_2_IVAstring(declared[TBDP::DPpi]));
-    head.set(of_group, box(TBDP::DPgr))
-        .set(separate_books, box(TBDP::DPcs))
-        .set(exceptional, box(TBDP::DPev));
-    report.print(head);
-
-    auto foot = report.band(DII2);
-    foot.fill(declared);
-    foot.set(tax_code, string_2_IVAstring(declared[TBDP::DPc2]));
-    foot.set(intermediary, string_2_IVAstring(declared[TBDP::DPin]));
-    foot.set(is_signed, box(TBDP::DPfi)).set(by_declarant, box(TBDP::DPt1)).set(by_sender, box(TBDP::DPt2));
-    foot.set(sender_signed, box(TBDP::DPf2));
+    const std::size_t room = field.length;
+    band.set(field, from_utf8(text).size() <= room ? text : string_2_IVAstring(std::string(room / 2, '*')));
 }
 
-void print_declaration(std::int32_t number, std::string_view title, std::span<const Line> lines,
-    rules::Dec (*shown)(const rules::Dec&))
+void set_box(Band<Stored> band, const TypedField<Stored, std::string>& field, bool crossed)
 {
-    Report report(layout, {.steps = 3});
-    if (!report)
-        return;
-    const auto declared = find_record(TBDP::by_number(number));
-    report.fail(declared.result);
-    report.set_title(title);
-    print_declarant(report, declared);
-    for (const Line& line : lines)
-        report.print(report.band(DIRO).set(words, line.words).set(amount, shown(declared[line.amount])));
-    report.print(DII2);
-    report.finish();
+    band.set(field, crossed ? "X" : "");
+}
+
+std::string unless_zero(std::int32_t number)
+{
+    return number == 0 ? "" : num_2_IVAstring(number);
+}
+
+void prepare_declarant(DeclarationReport& report, const Declaration& declared)
+{
+    using namespace TBDP;
+    auto head = report.band(DICO);
+    head.set(declarant, declared.blank(DPrs) ? declared[DPcg] + " " + declared[DPnm] : declared[DPrs]);
+    set_spaced(head, tax_code, string_2_IVAstring(declared[DPcf]));
+    set_spaced(head, vat_number, string_2_IVAstring(declared[DPpi]));
+
+    const auto foot = report.band(DII2);
+    for (const auto& [field, code] : {std::pair(signer, DPc2), std::pair(declaring_firm, DPcd),
+             std::pair(intermediary, DPin), std::pair(tax_centre, DPca)})
+        set_spaced(foot, field, string_2_IVAstring(declared[code]));
+    set_spaced(foot, office, unless_zero(declared[DPtc]));
+    set_spaced(foot, promised_on, declared.blank(DPdp) ? "" : date_2_IVAstring(declared[DPdp]));
+    for (const auto& [field, answer] : {std::pair(is_signed, DPfi), std::pair(by_declarant, DPt1),
+             std::pair(by_sender, DPt2), std::pair(promises, DPct), std::pair(sender_signed, DPf2)})
+        set_box(foot, field, declared[answer]);
+}
+
+void prepare_diiv_for_print(DeclarationReport& report, const Declaration& declared)
+{
+    using namespace TBDP;
+    prepare_declarant(report, declared);
+    const auto period = report.band(DIIV);
+    for (const auto& [field, number] :
+        {std::pair(year, DPan), std::pair(month, DPme), std::pair(quarter, DPtr)})
+        set_spaced(period, field, unless_zero(declared[number]));
+    const bool lire = declared[DPv1] == static_cast<int>(rules::Currency::lire);
+    set_box(period, in_lire, lire);
+    set_box(period, in_euro, !lire);
+    set_box(period, of_group, declared[DPgr]);
+}
+
+void prepare_coiv_for_print(DeclarationReport& report, const Declaration& declared)
+{
+    using namespace TBDP;
+    prepare_declarant(report, declared);
+    const auto period = report.band(COIV);
+    set_spaced(period, year, unless_zero(declared[DPan]));
+    set_spaced(period, activity, string_2_IVAstring(declared[DPat]));
+    set_box(period, separate_books, declared[DPcs]);
+    set_box(period, of_group, declared[DPgr]);
+    set_box(period, exceptional, declared[DPev]);
 }
 
 }
+
+// ---- Spaced texts
 
 std::string string_2_IVAstring(std::string_view text)
 {
-    std::string spaced;
+    std::string with_blanks;
     for (const char character : from_utf8(trim_end(text)))
-        spaced += {' ', character};
-    return to_utf8(spaced);
+        with_blanks += {' ', character};
+    return to_utf8(with_blanks);
+}
+
+std::string fixed_2_IVAstring(const rules::Dec& figure)
+{
+    return string_2_IVAstring(figure.text());
+}
+
+std::string num_2_IVAstring(std::int32_t number)
+{
+    return string_2_IVAstring(std::to_string(static_cast<std::int16_t>(number)));
+}
+
+std::string date_2_IVAstring(DayNumber day)
+{
+    return string_2_IVAstring(date_text(day, date_form::full_year));
+}
+
+// ---- The prints
+
+bool print_periodic_declaration(const Declaration& declared)
+{
+    Report report(layout, {.steps = 3, .session = id("LIPE")});
+    if (!report)
+        return false;
+    report.set_title("Dichiarazione IVA periodica");
+    prepare_diiv_for_print(report, declared);
+    report.print(DICO);
+    report.print(DIIV);
+    auto row = report.band(DIRO);
+    for (const Line& line : periodic_lines) {
+        set_spaced(
+            row, spaced, fixed_2_IVAstring(declared[line.amount].at(rules::settings().account_decimals())));
+        report.print(row.set(words, line.words));
+    }
+    report.new_page();
+    report.print(DICO);
+    report.print(DII2);
+    return report.finish();
 }
 
 void print_one_tbdp(std::int32_t number)
 {
-    print_declaration(
-        number, "Dichiarazione IVA periodica", periodic_lines, [](const rules::Dec& exact) { return exact; });
+    const auto declared = find_record(TBDP::by_number(number));
+    if (declared.failed())
+        ignore(tell_failure(declared.result, "La dichiarazione non è stata stampata."), "it is told");
+    else
+        print_periodic_declaration(declared);
 }
 
 void print_one_tbdp2(std::int32_t number)
 {
-    print_declaration(number, "Comunicazione annuale dati IVA", annual_lines, round_euro_valuneuro);
+    Report report(layout, {.steps = 3, .session = id("COIV"), .layout = id("COMI")});
+    if (!report)
+        return;
+    const auto declared = find_record(TBDP::by_number(number));
+    if (declared.failed())
+        report.fail(declared.result);
+    report.set_title("Comunicazione annuale dati IVA");
+    prepare_coiv_for_print(report, declared);
+    report.print(DICO);
+    report.print(COIV);
+    for (const Line& line : annual_lines)
+        report.print(report.band(CORO)
+                         .set(words, line.words)
+                         .set(amount, round_euro_valuneuro(declared[line.amount])));
+    report.print(DII2);
+    report.finish();
 }
 
 }

@@ -1,6 +1,14 @@
 #include "norvo/accounting/prints/open_item_prints.h"
 
+#include "database/records.h"
+#include "norvo/exchange/due_dates_dump.h"
+#include "norvo/session/paths.h"
+#include "records/DBCF.h"
+#include "records/DBPA.h"
 #include "tests/accounting/month_fixture.h"
+
+#include <fstream>
+#include <random>
 
 namespace norvo {
 
@@ -87,6 +95,69 @@ TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)
     LIPA::Options wanted = asked(supplier_statements);
     wanted.ageing = true;
     expect_lines(list_paperte, wanted, {{"1.491,20", "-1.491,20"}, {"381,13", "-381,13"}});
+}
+
+// The last figure of each line that begins so, added up.
+static std::string total_of(const LIPA::Options& wanted, std::string_view title)
+{
+    Printed printed;
+    list_paperte(wanted);
+    rules::Dec sum;
+    for (std::string line : printed.lines())
+        if (std::erase(line, '.'); line.starts_with(std::string(title) + "  "))
+            sum = sum + rules::Dec::typed(line.substr(line.rfind(' ') + 1));
+    return sum.at(2).text();
+}
+
+TEST_F(OpenItemPrints, every_grouping_of_any_items_comes_to_their_balances)
+{
+    std::mt19937 dice(13);
+    const auto one_of
+        = [&](std::initializer_list<const char*> all) { return all.begin()[dice() % all.size()]; };
+    const auto amount
+        = [&] { return std::to_string(1 + dice() % 900) + ',' + std::to_string(10 + dice() % 90); };
+    auto banked = find_record(DBCF::by_code("F00004"));
+    ASSERT_TRUE(store_record(banked.set(DBCF::CFbz, "BANCA"), banked.id).ok());
+    for (int number = 300; number < 420; ++number) {
+        const bool sale = dice() % 2;
+        const std::string party
+            = sale ? one_of({"C00001", "C00002", "C00003"}) : one_of({"F00004", "F00005"});
+        const std::string reason = sale ? one_of({"FV", "FV", "NCV"}) : one_of({"FA", "FA", "NCA"});
+        invoice(31, reason, party, std::to_string(number), one_of({"BB", "BB30FM", "RB3060"}),
+            {line(sale ? sales : "30.01.001", amount(), "22", amount())});
+        for (auto payments = dice() % 3; payments > 0; --payments)
+            transfer(31, sale ? "INC" : "PAG", sale ? bank : party, sale ? party : bank,
+                "26" + std::to_string(number), amount());
+    }
+    std::map<char, rules::Dec> owed;
+    for (auto& item : scan(DBPA::by_number())) {
+        item.set(DBPA::agent, one_of({"", "A1", "A2"})).set(DBPA::group, one_of({"", "G1"}));
+        ASSERT_TRUE(store_record(item).ok());
+        owed[item[DBPA::party][0]] = owed[item[DBPA::party][0]] + item[DBPA::balance].euro;
+    }
+    for (const auto detail : {LIPA::Detail::instalments, LIPA::Detail::lines}) {
+        for (const auto print : {customers, customers_by_date, customers_by_agent})
+            EXPECT_EQ(total_of(asked(print, detail), "Totale generale"), owed['C'].text()) << int(print);
+        for (const auto print : {suppliers, suppliers_by_date, suppliers_by_bank})
+            EXPECT_EQ(total_of(asked(print, detail), "Totale generale"), owed['F'].text()) << int(print);
+    }
+    EXPECT_EQ(total_of(asked(customers_by_age), "Totale"), owed['C'].text());
+    EXPECT_EQ(total_of(asked(suppliers_by_age), "Totale"), owed['F'].text());
+    EXPECT_EQ(total_of(asked(cash_flow), "Totale"), (owed['C'] - owed['F']).text());
+}
+
+TEST_F(OpenItemPrints, the_dump_has_a_line_for_each_customer)
+{
+    const Unattended desk;
+    setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
+    ASSERT_TRUE(make_private_folder(program_folder()).ok());
+    ASSERT_TRUE(dump_scadenzario_clienti().ok());
+    std::string text;
+    std::getline(std::ifstream(program_folder() + "/dump_scadenzario.txt"), text, '\0');
+    EXPECT_EQ(text,
+        "Codice cliente\tRagione sociale\tImporto scaduto\tImporto in scadenza\tImporto totale\r"
+        "C00001\tBar Aurora\t0,00\t1969,73\t1969,73\rC00002\tHotel Gabbiano\t-198,19\t0,00\t-198,19\r"
+        "C00003\tComune di Valfonda\t0,00\t570,00\t570,00\r");
 }
 
 }

@@ -43,6 +43,8 @@ static void run_panel(Story& story, const std::string& path)
     for (int answers = 0; answers < 8; ++answers) {
         story.keys("Return");
         const Look look = story.running().look();
+        if (!look.windows.empty() && offers(front(look), "Salva PDF"))  // its panel may have closed
+            return;
         if (look.windows.size() <= with_panel) {
             const bool asks
                 = !look.windows.empty() && std::ranges::any_of(front(look).things, &Shown::refused);
@@ -54,7 +56,7 @@ static void run_panel(Story& story, const std::string& path)
         story.expect_text("non disponibile", false);
         story.expect_text("rrore", false);
         const std::string next = default_button(front(look));
-        if (next.empty())  // the viewer, or a window to work in
+        if (next.empty())  // a window to work in
             return;
         has_answered = next != "Avvia";
     }

@@ -1,7 +1,9 @@
 #include "norvo/accounting/prints/due_list.h"
 
 #include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/cards/list_window.h"
 #include "norvo/session/records.h"
+#include "norvo/session/session.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBCF.h"
 #include "records/TBPG.h"
@@ -70,6 +72,20 @@ static bool comes_before(const scadpa& one, const scadpa& other)
     if (key(one) != key(other))
         return key(one) < key(other);
     return numdoc_cmp(one.item.characters(DBPA::document), other.item.characters(DBPA::document)) < 0;
+}
+
+void each_item_as_listed(
+    BasicReport& report, const LIPA::Options& wanted, const std::function<void(ItemHead)>& take)
+{
+    const int key = shared_list(*getnamedarchinfo(DBPA::code))->view.key();
+    if (key == DBPA::by_document.number)
+        return each_selected_item(report, wanted, Counterpart::both, take);
+    auto items = scan(key == DBPA::by_agent.number ? DBPA::by_agent()
+            : key == DBPA::by_entry.number         ? DBPA::by_entry()
+                                                   : DBPA::by_number());
+    for (const auto& item : report.walk(items))
+        if (passes(item, wanted))
+            take(item);
 }
 
 std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, Counterpart side,

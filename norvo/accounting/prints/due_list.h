@@ -24,6 +24,9 @@ std::vector<rules::UnpaidInstalment> fill_inscadenza(ItemHead item);
 // By customer or supplier, year and document; each is a step of the report. Dates aren't looked at.
 void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
     const std::function<void(ItemHead)>& take);
+// Those of both sides, in the order of the archive's list window.
+void each_item_as_listed(
+    BasicReport& report, const LIPA::Options& wanted, const std::function<void(ItemHead)>& take);
 
 struct scadpa : rules::UnpaidInstalment {
     Record<DBPA::Stored> item;

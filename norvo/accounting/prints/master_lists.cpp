@@ -29,6 +29,8 @@ struct Listed {
     std::string group;
     std::string street;
     std::string town;
+    std::string kind;
+    std::string phone;
     std::string figure;
     std::string other;
     std::string details;
@@ -81,8 +83,8 @@ static Listed listed_account(RecordView<DBSK::Stored> account)
         .name = account[description],
         .group
         = account.blank(grouping) ? find_record(by_code(getconto(own, 2)))[grouping] : account[grouping],
+        .kind = depth == 1 ? list_entry(id("lskt"), account[kind]) : "",
         .figure = account[layout_line],
-        .other = depth == 1 ? list_entry(id("lskt"), account[kind]) : "",
         .details = details_of({{"Raggruppamento", account[grouping]},
             {"Voce alternativa", account[other_layout_line]}, {"Ripartizione", account[distribution]}}),
         .level = depth};
@@ -106,7 +108,7 @@ static Listed listed_contact(RecordView<DBCF::Stored> party)
 {
     using namespace DBCF;
     Listed listed = listed_party(party);
-    listed.figure = party[CFte];
+    listed.phone = party[CFte];
     listed.other = party[CFEM];
     listed.details = details_of(
         {{"Fax", party[CFfx]}, {"Referente", party[CFrn]}, {"Tel.", party[CFrt]}, {"E-mail", party[CFrm]}});
@@ -220,6 +222,7 @@ static void print_card(ListReport& report, ListReport::Name row, const Listed& l
     using namespace page;
     auto line = report.band(row);
     line.set(card, listed.code).set(name, listed.name).set(street, listed.street).set(town, listed.town);
+    line.set(person, listed.name).set(kind, listed.kind).set(phone, listed.phone);
     report.print(line.set(figure, listed.figure).set(other, listed.other));
 }
 

@@ -37,7 +37,8 @@ void listsole(LIPA::Options wanted)
         wanted.dates.to = today();
     report.use_header(wanted.letterhead ? INSO : INVU);
     report.band(HDSO).set(reference, reference_date(wanted));
-    const bool by_agent = wanted.print == LIPA::Print::reminders_by_agent;
+    const bool by_agent = wanted.print == LIPA::Print::reminders_by_agent
+        || (!wanted.agents.from.empty() && wanted.parties.from.empty());
     const auto letter_of
         = [&](ItemHead item) { return by_agent ? agent_and_party(item) : item[DBPA::party]; };
     each_run(report, due_list(report, wanted, Counterpart::customers, letter_of), &scadpa::group,

@@ -34,10 +34,14 @@ static void each_document(BasicReport& report, const LIPA::Options& wanted, Coun
     const std::function<void(ItemHead)>& take)
 {
     report.set_selection(open_items_selection(wanted, "Documenti"));
-    each_selected_item(report, wanted, side, [&](ItemHead item) {
+    const auto within_dates = [&](ItemHead item) {
         if (wanted.dates.holds(item[DBPA::document_date]))
             take(item);
-    });
+    };
+    if (wanted.print == LIPA::Print::archive)
+        each_item_as_listed(report, wanted, within_dates);
+    else
+        each_selected_item(report, wanted, side, within_dates);
 }
 
 // ---- The archive

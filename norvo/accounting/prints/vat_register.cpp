@@ -58,12 +58,23 @@ Result close_register(
 
 // ---- The run
 
+// No later print would go back for them. Those of closed years don't matter any more.
+static bool leaves_entries_out(const VatRegister& book, DayNumber first_day)
+{
+    const auto unprinted = static_cast<DayNumber>(
+        std::max(book[TBRV::printed_to] + 1, day_number(company_status()[SYST::vat_year], 1, 1)));
+    auto entries = entries_of(book[TBRV::RVCD], {unprinted, static_cast<DayNumber>(first_day - 1)});
+    return unprinted < first_day && entries.begin() != entries.end();
+}
+
 static Code warning_of_dates(const VatRegister& book, const Period& period)
 {
     const int year = company_status()[SYST::vat_year];
     if (calendar_date(period.from).year != year || calendar_date(period.to).year != year)
         return text_id::SRI2;
-    return period.from <= book[TBRV::printed_to] ? text_id::SRI1 : 0;
+    if (period.from <= book[TBRV::printed_to])
+        return text_id::SRI1;
+    return leaves_entries_out(book, period.from) ? text_id::SRIg : 0;
 }
 
 static Result print_and_close(const VatRegister& book, const REGV::Options& wanted, StatutoryRun& run)

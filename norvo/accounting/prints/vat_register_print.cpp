@@ -39,7 +39,7 @@ private:
     Band<Stored> first_line(RegisterReport::Name band, const StoredEntry& entry);
     Dec print_invoice(const StoredEntry& entry);
     Dec print_day(const StoredEntry& entry);
-    void print_in_currency(const StoredEntry& entry, Code words, const Dec& foreign, const Dec& own);
+    void stampa_riga_cee(const StoredEntry& entry, Code words, const Dec& foreign, const Dec& own);
     void print_code(const std::string& code, const VatSums& of);
     void print_summary_line(const std::string& code, Code kind, const VatSums& shown);
     void begin_part(RegisterReport::Name header);
@@ -95,6 +95,11 @@ void RegisterPrint::fill_headers()
         = fill_intestazione_fiscali(report, book[TBRV::description], book[TBRV::last_page]);
     for (const auto header : {H1RV, H3RV, HRPA, HRPL, HESI})
         report.band(header).set(fiscal_heading, heading);
+    const bool takings = is(lrvt::takings);
+    report.band(H1RV)
+        .set(name_title, MGetString(takings ? text_id::CORS : text_id::RAGS))
+        .set(document_title, takings ? "" : MGetString(text_id::NUMD))
+        .set(total_title, MGetString(takings ? text_id::TOGN : text_id::TODC));
     report.use_header(is(lrvt::apportioned_takings) ? H3RV : H1RV);
 }
 
@@ -121,21 +126,22 @@ Band<Stored> RegisterPrint::first_line(RegisterReport::Name band, const StoredEn
     return line.set(account, party).set(name, name_of_account(party));
 }
 
-void RegisterPrint::print_in_currency(
-    const StoredEntry& entry, Code words, const Dec& foreign, const Dec& own)
+void RegisterPrint::stampa_riga_cee(const StoredEntry& entry, Code words, const Dec& foreign, const Dec& own)
 {
     auto line = report.band(RIIV);
     line.clear();
     line.set(name, MGetString(words)).set(currency, entry.head[DBPN::currency]).set(in_currency, foreign);
     if (words == text_id::TOTV)
-        line.set(total, own);
+        line.set(handling, MGetString(text_id::TODC)).set(total, own);
     report.print(line);
 }
 
 Dec RegisterPrint::print_invoice(const StoredEntry& entry)
 {
-    const bool intra_eu = entry.head[DBPN::is_intra_eu];
     const auto groups = grouped_by_code(vat_lines(book, entry));
+    const bool in_foreign_currency = entry.head[DBPN::is_intra_eu]
+        && std::ranges::any_of(
+            groups, [](const EntryRow& group) { return !group.blank(DBRN::taxable_in_currency); });
     const auto first = first_line(RIG1, entry);
     Dec whole;
     Dec foreign;
@@ -153,13 +159,13 @@ Dec RegisterPrint::print_invoice(const StoredEntry& entry)
         report.band(RIXT).add_up(line, taxable, vat);
         if (is(lrvt::takings) && !group.blank(DBRN::description))
             report.print(report.band(R2CO).set(name, group[DBRN::description]));
-        if (intra_eu)
-            print_in_currency(entry, text_id::IMPV, group[DBRN::taxable_in_currency], {});
+        if (in_foreign_currency)
+            stampa_riga_cee(entry, text_id::IMPV, group[DBRN::taxable_in_currency], {});
         foreign = foreign + group[DBRN::taxable_in_currency];
         whole = whole + group[DBRN::taxable] + group[DBRN::vat];
     }
-    if (intra_eu)
-        print_in_currency(entry, text_id::TOTV, foreign, whole);
+    if (in_foreign_currency)
+        stampa_riga_cee(entry, text_id::TOTV, foreign, whole);
     report.print(report.band(RIGT).set(handling, first[handling]).set(total, whole));
     return whole;
 }

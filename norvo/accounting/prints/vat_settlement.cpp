@@ -22,7 +22,7 @@ static int year_of(DayNumber day)
     return calendar_date(day).year;
 }
 
-static bool ends_year(DayNumber day)
+bool ends_year(DayNumber day)
 {
     return year_of(day + 1) != year_of(day);
 }

@@ -26,6 +26,8 @@ struct SettlementRequest {
     std::string activity;  // only its registers, and nothing of other periods; empty = the whole company
 };
 
+bool ends_year(DayNumber day);
+
 // These three go by the session's copy of the status.
 DayNumber first_unsettled_day();
 rules::Dec available_credit();

@@ -54,7 +54,10 @@ void PeriodicSettlementPanel::start()
 
 void PeriodicSettlementPanel::rules()
 {
-    enable(options.place, continues_register());
+    const bool is_statement = options.form == LIPE::Form::statement;
+    options.definitive &= is_statement;
+    enable(options.definitive, is_statement);
+    enable(options.place, is_statement && continues_register());
 }
 
 Refusal PeriodicSettlementPanel::check()

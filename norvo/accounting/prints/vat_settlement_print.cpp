@@ -122,6 +122,7 @@ void print_annual_settlement(SettlementReport& report, const AnnualSettlement& y
     SettlementPage page(report, year.whole);
     page.print_period();
     page.line("Versamenti periodici e acconto, senza interessi", year.paid);
+    page.line_if_any("Credito riportato all'inizio", year.brought_in);
     page.line_if_any("Credito dell'anno precedente usato", year.credit_used);
     page.print(ESLQ, year.balance().sign() < 0 ? "Credito dell'anno" : "Saldo da versare",
         year.balance().absolute());

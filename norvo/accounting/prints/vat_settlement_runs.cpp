@@ -11,6 +11,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/tables/vat_declaration_print.h"
 #include "norvo/tables/vat_tables.h"
 #include "rules/money.h"
 
@@ -86,13 +87,13 @@ Result mark_as_printed(std::int32_t number)
 
 void tell_of_years_end(const SettlementRun& run, const Period& period)
 {
-    if (!run.definitive || calendar_date(period.to + 1).year == calendar_date(period.to).year)
+    if (!run.definitive || !ends_year(period.to))
         return;
     run.statutory.note(text_id::CLAN, period, true);
     say_outcome(MGetString(text_id::CLAN));
 }
 
-Result store_declaration(const Settlement& settlement)
+Record<TBDP::Stored> declaration_of(const Settlement& settlement)
 {
     using namespace TBDP;
     const SettlementFigures& figures = settlement.figures;
@@ -113,7 +114,7 @@ Result store_declaration(const Settlement& settlement)
     declared.set(DP34, figures[TBLQ::credit_used]);
     declared.set(DP38, figures[TBLQ::interest]).set(DP39, figures[TBLQ::advance]);
     complete_declaration(declared);
-    return write_card(declared);
+    return declared;
 }
 
 // Empty when the year can be closed.
@@ -176,22 +177,33 @@ Result list_stampa_liqiva(const STLP::Options& wanted)
     return result;
 }
 
+static Result print_and_settle(
+    const LIPE::Options& wanted, const SettlementRequest& request, const Settlement& settlement)
+{
+    SettlementRun run {LIPE::Options::code, wanted.definitive, wanted.place};
+    const Result result = print_period(run, settlement, [&] {
+        const Result number = store_settlement(request, settlement);
+        return number.ok() ? mark_as_printed(number) : number;
+    });
+    if (result.ok())
+        tell_of_years_end(run, settlement.period());
+    return result;
+}
+
 Result list_liqiva(const LIPE::Options& wanted)
 {
     const SettlementRequest request {wanted.to, wanted.description, wanted.credit_used};
     Settlement settlement;
     if (const Result calculated = calculate_settlement(request, settlement); !calculated.ok())
         return calculated;
-    SettlementRun run {LIPE::Options::code, wanted.definitive, wanted.place};
-    const Result result = print_period(run, settlement, [&] {
-        const Result number = store_settlement(request, settlement);
-        return number.ok() ? mark_as_printed(number) : number;
-    });
-    if (!result.ok())
-        return result;
-    tell_of_years_end(run, settlement.period());
-    if (wanted.declares && work_is_agreed(MGetString(text_id::GFDD), "A&ggiungi"))
-        return store_declaration(settlement);
+    auto declared = declaration_of(settlement);
+    Result result;
+    if (wanted.form == LIPE::Form::declaration)
+        result = print_periodic_declaration(declared) ? Result() : Result(database::code::cancelled);
+    else
+        result = print_and_settle(wanted, request, settlement);
+    if (result.ok() && wanted.declares && work_is_agreed(MGetString(text_id::GFDD), "A&ggiungi"))
+        return write_card(declared);
     return result;
 }
 

@@ -11,7 +11,7 @@ namespace norvo {
 
 rules::Dec AnnualSettlement::balance() const
 {
-    return whole.figures[TBLQ::owed] - whole.figures[TBLQ::deducted] - paid - credit_used;
+    return whole.figures[TBLQ::owed] - whole.figures[TBLQ::deducted] - paid - credit_used - brought_in;
 }
 
 Result calculate_year(AnnualSettlement& year)
@@ -20,7 +20,13 @@ Result calculate_year(AnnualSettlement& year)
     if (const Result read = refresh_company(); !read.ok())
         return read;
     const int current = company_status()[SYST::vat_year];
-    for (const SettlementFigures& period : settlements_of(current)) {
+    const auto periods = settlements_of(current);
+    year.brought_in = periods.empty()
+        ? rules::in_account_currency(company_status()[SYST::period_credit])
+        : periods.front()[TBLQ::previous_credit] - periods.front()[TBLQ::previous_debit];
+    for (const SettlementFigures& period : periods) {
+        if (ends_year(period[TBLQ::to]))
+            year.made_available = carried_forward(period);
         year.paid = year.paid + period[TBLQ::to_pay] + period[TBLQ::advance] - period[TBLQ::interest];
         year.credit_used = year.credit_used + period[TBLQ::credit_used];
     }
@@ -45,13 +51,25 @@ static Result turn_register(Filed<TBRV::Stored>& book)
     return store_record(book);
 }
 
-static Result turn_status(DayNumber last_day)
+// Takings that are apportioned anew make the year's credit differ from what December has left.
+static void turn_credit(const AnnualSettlement& year)
 {
     using namespace SYST;
     auto status = company_status();
-    for (const auto& [own, next] :
-        {std::pair(period_credit, next_year_credit), std::pair(sales_deferred, sales_deferred_next_year),
-            std::pair(purchases_deferred, purchases_deferred_next_year)})
+    const rules::Dec credit = year.balance().sign() < 0 ? -year.balance() : rules::Dec();
+    status.set(CAVI, rules::in_both(credit))
+        .set(IDCT, rules::in_both(rules::in_account_currency(status[IDCT]) + credit - year.made_available));
+    status.set(period_credit, status[next_year_credit]).set(next_year_credit, rules::in_both({}));
+}
+
+static Result turn_status(const AnnualSettlement& year)
+{
+    using namespace SYST;
+    turn_credit(year);
+    const DayNumber last_day = year.whole.period().to;
+    auto status = company_status();
+    for (const auto& [own, next] : {std::pair(sales_deferred, sales_deferred_next_year),
+             std::pair(purchases_deferred, purchases_deferred_next_year)})
         status.add(own, status[next]).set(next, rules::in_both({}));
     status.set(apportioned_in_year, status[apportioned_next_year])
         .set(apportioned_next_year, rules::in_both({}));
@@ -79,7 +97,7 @@ Result close_vat_year(const AnnualSettlement& printed)
     if (result.ok())
         result = change_each(scan(TBRV::by_code()), turn_register);
     if (result.ok())
-        result = turn_status(now.whole.period().to);
+        result = turn_status(now);
     return result.ok() ? transaction.commit() : result;
 }
 

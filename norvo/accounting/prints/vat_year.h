@@ -10,6 +10,8 @@ struct AnnualSettlement {
     // Of its periodic settlements
     rules::Dec paid;  // with the advance, without interest
     rules::Dec credit_used;
+    rules::Dec brought_in;      // into the first: a credit, or below 0 a debt
+    rules::Dec made_available;  // the credit that the last has left, if it reached the year's end
 
     rules::Dec balance() const;  // still to pay; below 0 a credit
     bool operator==(const AnnualSettlement&) const = default;
@@ -17,8 +19,9 @@ struct AnnualSettlement {
 
 Result calculate_year(AnnualSettlement& year);  // the current one
 
-// The next year becomes the current one, with its protocols and credits; the progressives of the registers
-// begin anew. Whole or not at all, and only while the year still gives what was printed.
+// The next year becomes the current one, with its protocols, and with the credit that the whole year gives;
+// the progressives of the registers begin anew. Whole or not at all, and only while the year still gives what
+// was printed.
 Result close_vat_year(const AnnualSettlement& printed);
 
 }

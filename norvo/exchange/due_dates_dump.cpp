@@ -1,0 +1,58 @@
+#include "norvo/exchange/due_dates_dump.h"
+
+#include "kt4/base/text.h"
+#include "norvo/accounting/prints/due_list.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/records.h"
+#include "records/DBCF.h"
+
+#include <map>
+
+namespace norvo {
+
+namespace {
+
+struct Debt {
+    rules::Dec overdue;
+    rules::Dec coming;
+};
+
+}
+
+static Result sum_debts(std::map<std::string, Debt>& by_customer)
+{
+    PleaseWait wait("Stampo su disco lo scadenzario...", get_num_in_file(DBPA::code));
+    auto items = scan(DBPA::by_document.beginning("C"));
+    for (const auto& item : items) {
+        wait.step();
+        for (const rules::UnpaidInstalment& unpaid : fill_inscadenza(item)) {
+            Debt& debt = by_customer[item[DBPA::party]];
+            rules::Dec& sum = unpaid.scheduled.due <= today() ? debt.overdue : debt.coming;
+            sum = sum + rules::in_account_currency(unpaid.still_due);
+        }
+    }
+    return items.result();
+}
+
+Result dump_scadenzario_clienti()
+{
+    std::map<std::string, Debt> by_customer;
+    if (const Result summed = sum_debts(by_customer); !summed.ok())
+        return summed;
+    OutFile file(program_folder() + "/dump_scadenzario.txt");
+    file.write("Codice cliente\tRagione sociale\tImporto scaduto\tImporto in scadenza\tImporto totale\r");
+    for (const auto& [customer, debt] : by_customer) {
+        std::string name = from_utf8(find_record(DBCF::by_code(customer))[DBCF::CFDE]);
+        std::ranges::replace_if(
+            name, [](unsigned char c) { return c < ' '; }, ' ');
+        file.write(customer + '\t' + name);
+        for (const rules::Dec& amount : {debt.overdue, debt.coming, debt.overdue + debt.coming})
+            file.write('\t' + amount.at(rules::settings().account_decimals()).text());
+        file.write("\r");
+    }
+    return file.commit();
+}
+
+}

@@ -1,0 +1,153 @@
+#include "rules/vat_settlement.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/lists.h"
+#include "common/vat.h"
+#include "norvo/tables/vat_declaration_print.h"
+#include "tests/accounting/vat_fixture.h"
+
+namespace norvo {
+namespace {
+
+void change_status(const auto& field, const rules::Dec& amount)
+{
+    company_status().set(field, rules::in_both(amount));
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+}
+
+TEST_F(Vat, a_credit_goes_on_to_the_next_period_and_the_next_year)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    written(invoice("FVD", customer, "2", {line(sales, "1000", "22")}));
+    written(invoice("FA", supplier, "1", {line(purchases, "300", "22")}));
+    ASSERT_TRUE(list_calc_liqiva({.to = march(31), .activity = 1, .definitive = true}).ok());
+    EXPECT_TRUE(printed.has_line({"Credito da riportare", "44,00"})) << printed.text();
+    EXPECT_EQ(list_liqiva({.to = march(31), .definitive = true}), refusal::wrong_period);
+    ASSERT_TRUE(list_stampa_liqiva({.settlement = 1, .definitive = true}).ok());
+    EXPECT_TRUE(settlements_of(2026).at(0)[TBLQ::is_final]);
+
+    ASSERT_TRUE(list_liqiva({.to = years_end, .declares = true, .definitive = true}).ok());
+    EXPECT_TRUE(printed.has_line({"Credito del periodo precedente", "44,00"}));
+    EXPECT_EQ(shown(find_record(TBDP::by_number(1))[TBDP::DP36]), "44.00");
+
+    EXPECT_FALSE(list_stampa_liqiva_annuale({.definitive = true}).ok()) << "the registers aren't printed";
+    close_registers(years_end);
+    ASSERT_TRUE(list_stampa_liqiva_annuale({.definitive = true}).ok());
+    EXPECT_TRUE(printed.has_line({"Credito dell'anno", "44,00"}));
+    EXPECT_EQ(company_status()[SYST::vat_year], 2027);
+    EXPECT_EQ(shown(available_credit()), "44.00");
+    EXPECT_EQ((*register_at(sales_place))[TBRV::last_protocol], 0);
+    EXPECT_EQ(progressive("V1", TBPI::vat), "0.00");
+}
+
+TEST_F(Vat, deferred_vat_enters_when_it_is_collected_or_paid)
+{
+    written(invoice("FVD", customer, "1", {line(sales, "1000", "22")}));
+    written(invoice("FAC", supplier, "2", {line(purchases, "500", "22D4")}));
+    written(dated(collection("INCD", 132), 10, 4));
+    written(dated(collection("PAGC", 55, 2), 11, 4));
+    ASSERT_TRUE(settle(march(31)).ok());
+    expect_lines({{"IVA sulle vendite non ancora esigibile", "220,00"},
+        {"IVA sugli acquisti non ancora detraibile", "44,00"}, {"IVA da versare", "0,00"}});
+    ASSERT_TRUE(settle(Kt2ToDate(2026, 4, 30)).ok());
+    expect_lines({{"IVA esigibile", "132,00"}, {"IVA detratta", "22,00"}, {"IVA da versare", "110,00"}});
+    ASSERT_TRUE(list_regiva({.place = sales_place, .period = {Kt2ToDate(2026, 4, 1), years_end}}).ok());
+    expect_lines({{"10/04/2026", "Hotel Gabbiano", "220,00", "132,00"}, {"Totale", "132,00"}});
+}
+
+TEST_F(Vat, takings_are_apportioned_as_the_goods_were_bought)
+{
+    written(takings_to_apportion("3420"));
+    written(invoice("FA", supplier, "1", {line("31.02.005", "100", "4")}));
+    EXPECT_EQ(settle(march(31)), refusal::nothing_to_apportion_by);
+    written(invoice("FA", supplier, "2", {line(purchases, "200", "10"), line(purchases, "100", "22")}));
+    ASSERT_TRUE(settle(march(31)).ok());
+    expect_lines({{"10", "2.000,00", "200,00"}, {"22", "1.000,00", "220,00"}, {"IVA da versare", "374,00"}});
+
+    // The year's purchases are 220 at 10% and 1220 at 22%.
+    written(dated(invoice("FA", supplier, "3", {line(purchases, "900", "22")}), 1, 6));
+    ASSERT_TRUE(settle(years_end).ok());
+    close_registers(years_end);
+    ASSERT_TRUE(list_stampa_liqiva_annuale({.definitive = true}).ok());
+    expect_lines({{"IVA esigibile", "570,00"}, {"Credito dell'anno", "48,00"}});
+    EXPECT_EQ(shown(available_credit()), "48.00") << "not the 198 of December";
+}
+
+TEST_F(Vat, a_credit_that_the_firm_began_with_counts_in_its_year)
+{
+    change_status(SYST::period_credit, 100);
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    ASSERT_TRUE(settle(march(31)).ok());
+    ASSERT_TRUE(settle(years_end).ok());
+    close_registers(years_end);
+    ASSERT_TRUE(list_stampa_liqiva_annuale({.definitive = true}).ok());
+    expect_lines({{"Credito riportato all'inizio", "100,00"}, {"Credito dell'anno", "78,00"}});
+    EXPECT_EQ(shown(available_credit()), "78.00");
+}
+
+TEST_F(Vat, small_debts_wait_and_a_quarter_bears_interest)
+{
+    change(TBUT::by_code(), [](auto& company) { company.set(TBUT::UTli, lliq::quarterly); });
+    open_company();
+    change_status(SYST::least_vat_payment, 25);
+    change_status(SYST::december_advance, 50);
+    change_status(SYST::IDCT, 40);
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    written(dated(invoice("FV", customer, "2", {line(sales, "1000", "22")}), 1, 12));
+    ASSERT_TRUE(settle(march(31)).ok());
+    expect_lines({{"Debito da riportare, sotto il minimo", "22,00"}});
+    EXPECT_EQ(list_liqiva({.to = years_end, .credit_used = euro("40,01")}), refusal::credit_exceeded);
+    EXPECT_EQ(settle(Kt2ToDate(2028, 1, 31)), refusal::settlement_year_not_open);
+    ASSERT_TRUE(list_liqiva({.to = years_end, .credit_used = 40, .definitive = true}).ok());
+    expect_lines({{"Interessi trimestrali", "2,02"}, {"IVA da versare", "154,02"}});
+    ASSERT_TRUE(list_stampa_liqiva_annuale({}).ok());
+    expect_lines({{"Saldo da versare", "0,00"}});
+}
+
+TEST_F(Vat, a_settlement_and_the_years_end_store_nothing_whichever_write_is_refused)
+{
+    written(invoice("FA", supplier, "1", {line(purchases, "100", "22"), line(purchases, "50", "10")}));
+    const auto state = [] {
+        EXPECT_TRUE(refresh_company().ok());
+        return std::tuple(Record<SYST::Stored>(company_status().bytes()), vat_registers(),
+            settlements_of(2026).size(), find_record(TBPI::by_settlement(0)).id,
+            find_record(TBPI::by_settlement(1)).id);
+    };
+    const auto until_it_works = [&](const std::function<Result()>& work) {
+        const auto before = state();
+        int nth = 0;
+        for (refuse_write(++nth); !work().ok(); refuse_write(++nth))
+            ASSERT_TRUE(nth < 100 && state() == before) << nth;
+        EXPECT_GT(nth, 5);
+        refuse_write(0);
+    };
+    close_registers(years_end);
+    until_it_works([&] { return settle(years_end); });
+    until_it_works([] { return list_stampa_liqiva_annuale({.definitive = true}); });
+    EXPECT_EQ(company_status()[SYST::vat_year], 2027);
+    EXPECT_EQ(shown(available_credit()), "27.00");
+}
+
+TEST_F(Vat, declarations_are_spaced_for_their_boxes_and_settle_nothing)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100,50", "22")}));
+    ASSERT_TRUE(
+        list_liqiva({.to = march(31), .form = LIPE::Form::declaration, .declares = true, .definitive = true})
+            .ok());
+    EXPECT_EQ(printed.pages.size(), 2u);
+    expect_lines({{"2 0 2 6", "3", "X"}, {"Importo da versare", "2 2 , 1 1"}});
+    EXPECT_TRUE(settlements_of(2026).empty());
+
+    change(TBDP::by_number(1), [](auto& declared) {
+        declared.set(TBDP::DPrs, "").set(TBDP::DPcg, "Neri").set(TBDP::DPnm, "Ada").set(TBDP::DPdp, march(9));
+        declared.set(TBDP::DPpa, euro("12345678901,23"));
+    });
+    print_one_tbdp(1);
+    expect_lines({{"Neri Ada"}, {"Operazioni passive", "* * * * * * * * * * * * *"}, {"0 9 0 3 2 0 2 6"}});
+    print_one_tbdp2(1);
+    expect_lines({{"Operazioni attive", "101,00"}, {"IVA dovuta", "22,00"}});
+}
+
+}
+}
