@@ -12,6 +12,12 @@ press Varia
 press Avvia
 see Prezzi variati: 3
 keys Return
+pick Calcolalo con una variazione: No
+fill Prezzo fisso: 1
+keys Ctrl+L
+field Prezzo fisso: 1.936
+keys Ctrl+L
+field Prezzo fisso: 1,00
 close
 
 choose Magazzino > Variazione dei codici
