@@ -64,8 +64,9 @@ TEST_F(SeveralUsers, a_card_whose_save_was_never_answered_is_not_stored_twice)
         }).get();
     };
 
-    // The cable breaks at each answer of a save in turn.
-    for (int answers = 0; answers < 10; ++answers) {
+    // The cable breaks at each answer of a save in turn. How many there are depends on what the client has
+    // kept, so one pass may miss that of the commit.
+    for (int answers = 0, saves = 0; saves < 200; ++saves) {
         const std::size_t before = stored();
         ASSERT_GE(card.show(model), 0);
         card.start_copy();
@@ -76,8 +77,9 @@ TEST_F(SeveralUsers, a_card_whose_save_was_never_answered_is_not_stored_twice)
         EXPECT_TRUE(comes_true([&] { return is_settled() || (result = card.save(), is_settled()); }));
         EXPECT_TRUE(result.ok() || card.save() == database::code::stored_already);
         EXPECT_EQ(stored(), before + 1) << answers;
-        if (!was_cut)
+        if (!was_cut && database::last_lost_write() != 0)
             break;
+        answers = was_cut ? answers + 1 : 0;
     }
     EXPECT_NE(database::last_lost_write(), 0) << "one of them was the answer to the commit";
     card.leave();
