@@ -73,7 +73,9 @@ TEST_F(Vat, a_register_that_would_leave_entries_behind_is_a_trial)
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     EXPECT_FALSE(close(sales_place, {march(16), march(31)}).ok());
     EXPECT_EQ(printed.desk.said.front(), MGetString(text_id::SRIg));
+    expect_lines({{"Dal 16/03/2026 al 31/03/2026 · Stampa di prova"}});
     EXPECT_TRUE(close(sales_place, {march(15), march(20)}).ok());
+    expect_lines({{"Dal 15/03/2026 al 20/03/2026"}});
     EXPECT_TRUE(close(sales_place, {march(25), march(31)}).ok()) << "the days between hold nothing";
     EXPECT_EQ((*register_at(sales_place))[TBRV::last_printed], 0);
 }

@@ -207,8 +207,7 @@ static Result print_and_close(const GIOR::Options& wanted, PrintedBook& book, St
         return database::code::cancelled;
     Result stored = database::code::cancelled;
     if (!nokallregiva(book.period, run) && !nokbalance(report, book.period, run)) {
-        report.set_selection(
-            book_period_in_words(book.period) + (wanted.definitive ? "" : " · Stampa di prova"));
+        report.set_selection(book_period_in_words(book.period) + run.trial_mark(report));
         report.band(page::HDGI)
             .set(page::fiscal_heading,
                 fill_intestazione_fiscali(

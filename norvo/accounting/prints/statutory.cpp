@@ -20,6 +20,11 @@ bool StatutoryRun::goes_on_despite(std::string_view warning)
     return work_is_agreed(warning, "&Continua");
 }
 
+std::string StatutoryRun::trial_mark(const BasicReport& report) const
+{
+    return definitive && bollato_is_available(warned || !report.on_paper()) ? "" : " · Stampa di prova";
+}
+
 bool StatutoryRun::finish(BasicReport& report, Code question)
 {
     last_page = report.page_number();

@@ -19,6 +19,8 @@ public:
     }
 
     bool goes_on_despite(std::string_view warning);  // asks; the print is then a trial
+    // What the page head adds unless the print can still become definitive.
+    std::string trial_mark(const BasicReport& report) const;
     // Ends the print. True when it counts as definitive and the person has said yes to storing it.
     bool finish(BasicReport& report, Code question);
     // The line in the archive's journal.

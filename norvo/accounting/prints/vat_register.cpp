@@ -91,7 +91,7 @@ static Result print_and_close(const VatRegister& book, const REGV::Options& want
     if (!broken || run.goes_on_despite(formatted(MGetString(broken), register_name(book)))) {
         report.set_title("Registro IVA " + register_name(book));
         report.set_selection((wanted.title.empty() ? "" : wanted.title + " · ") + book_period_in_words(period)
-            + (wanted.definitive ? "" : " · Stampa di prova"));
+            + run.trial_mark(report));
         const RegisterSums printed = print_register(report, book, period);
         if (run.finish(report, text_id::SRI3))
             stored = close_register(book, period, printed, run.last_page);

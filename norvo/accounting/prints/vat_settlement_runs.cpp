@@ -50,7 +50,7 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
     const Period period {figures[TBLQ::from], figures[TBLQ::to]};
     report.set_title(title);
     report.set_selection((figures.blank(TBLQ::description) ? "" : figures[TBLQ::description] + " · ")
-        + book_period_in_words(period) + (definitive ? "" : " · Stampa di prova"));
+        + book_period_in_words(period) + statutory.trial_mark(report));
     if (const auto book = register_at(place))
         report.band(layouts::LIQI::HDLQ)
             .set(layouts::LIQI::fiscal_heading,
