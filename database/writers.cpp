@@ -54,7 +54,7 @@ constexpr Writers table[] = {
     {"DBMV", rewrites, "LIAQ"},
     {"TBTD", rewrites, "COFA CODD COOR COAQ"},
     {"DBCS", rewrites, "DBDF DBOR"},
-    {"DBOF TBTD", rewrites, "PROF"},
+    {"TBTD", rewrites, "DBOF"},
     {"DBPR", adds | rewrites, "GEPR LIPR"},
     {"DBPR", removes, "CLPR"},
     {"DBAG", rewrites, "LIPR"},

@@ -1,7 +1,8 @@
-// Steps that read the files which the program has written below its home folder.
+// Steps for the files below the home folder: those that the program has written, and those that it is to read.
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fnmatch.h>
 #include <fstream>
@@ -38,7 +39,17 @@ static void expect_lines(Story& story, const Line& line)
         throw StepFailed {"the file has " + std::to_string(lines) + " lines"};
 }
 
+static void make_file(Story& story, const Line& line)
+{
+    std::string text = line.value + ';';
+    std::ranges::replace(text, '|', '\t');
+    std::ranges::replace(text, ';', '\n');
+    if (!(std::ofstream(fs::path(story.home) / line.label) << text << std::flush))
+        throw StepFailed {line.label + " can't be written"};
+}
+
 static const Steps steps {
+    {"make file", make_file},
     {"written", [](Story& story, const Line& line) { expect_in_file(story, line, true); }},
     {"not written", [](Story& story, const Line& line) { expect_in_file(story, line, false); }},
     {"written lines", expect_lines},

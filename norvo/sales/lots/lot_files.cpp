@@ -240,7 +240,8 @@ void LotsFile::write() const
 
 void SerialExtractionPanel::start()
 {
-    options.period = {Kt2ToDate(2010, 6, 1), Kt2ToDate(2010, 6, 30)};
+    const CalendarDate now = calendar_date(today());
+    options.period = {Kt2ToDate(now.year, now.month, 1), EndOfMonth(today())};
     options.customer = firm_setting("matricole.cliente").value_or("");
     options.article = firm_setting("matricole.articolo").value_or("");
 }

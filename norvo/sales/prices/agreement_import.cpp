@@ -60,6 +60,17 @@ rules::LireEuro next_price(std::string_view& line)
     return price;
 }
 
+// False where one of them is more than its field holds.
+bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
+{
+    const Dec quantity = Dec::typed(next_field(line, quantity_width)).at(rules::settings().quantity_decimals);
+    const rules::LireEuro purchase = next_price(line);
+    const rules::LireEuro sale = next_price(line);
+    row.set(DBRQ::quantity, quantity).set(DBRQ::purchase_price, purchase).set(DBRQ::sale_price, sale);
+    return row[DBRQ::quantity] == quantity && row[DBRQ::purchase_price] == purchase
+        && row[DBRQ::sale_price] == sale;
+}
+
 // ---- The import
 
 struct Problem {
@@ -124,11 +135,10 @@ private:
                 article.failed() ? failure_in_words(article.result) : MGetString(text_id::ACar)});
             return code;
         }
-        auto& row = runs.back().rows.emplace_back().set(DBRQ::article, article[DBMG::MGCD]);
-        row.set(DBRQ::quantity,
-            Dec::typed(next_field(line, quantity_width)).at(rules::settings().quantity_decimals));
-        row.set(DBRQ::purchase_price, next_price(line));
-        row.set(DBRQ::sale_price, next_price(line));
+        if (Record<DBRQ::Stored> row; take_figures(line, row))
+            runs.back().rows.push_back(row.set(DBRQ::article, article[DBMG::MGCD]));
+        else
+            problems.push_back({agreement, code, MGetString(text_id::ACtg)});
         return code;
     }
 

@@ -5,8 +5,10 @@
 #include "database/transaction.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/form_services.h"
+#include "norvo/prints/job.h"
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/price_variation.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
@@ -21,9 +23,11 @@ using DBLI::FM01::origin;
 
 Result delete_prices(std::int32_t list)
 {
+    PleaseWait wait(MGetString(text_id::CALI), get_num_in_file(DBMG::code));
     Transaction transaction;
     auto prices = scan(DBLP::by_list(list));
     for (const auto& price : prices) {
+        wait.step();
         if (const Result removed = remove_record(price); !removed.ok())
             return removed;
     }
@@ -35,10 +39,12 @@ Result write_zero_prices(std::int32_t list, std::string_view in_currency)
 {
     if (const Result cleared = delete_prices(list); !cleared.ok())
         return cleared;
+    PleaseWait wait(MGetString(text_id::GELI), get_num_in_file(DBMG::code));
     Record<DBLP::Stored> price;
     price.set(DBLP::price_list, list).set(DBLP::currency, in_currency);
     auto articles = scan(DBMG::by_code());
     for (const auto& article : articles) {
+        wait.step();
         if (const Result written = store_record(price.set(DBLP::article, article[any_card::number]), 0);
             !written.ok())
             return written;

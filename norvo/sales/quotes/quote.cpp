@@ -102,11 +102,12 @@ Result number_quote(std::int32_t internal_number, std::int32_t proposed)
     auto type = find_record(TBTD::by_code(head[DBOF::type]));
     if (!head || !type)
         return head ? type.result : head.result;
-    if (head[DBOF::number] == proposed || head[DBOF::number] <= 0)
+    const std::int32_t written = head[DBOF::number];
+    if (written == proposed)
         head.set(DBOF::number, next_quote_number(head[DBOF::type]));
     type.set(last_number_of_year(), std::max(type[last_number_of_year()], head[DBOF::number]));
     const Result counted = store_record(type, type.id);
-    return counted.ok() ? store_record(head, head.id) : counted;
+    return counted.ok() && head[DBOF::number] != written ? store_record(head, head.id) : counted;
 }
 
 // ---- On paper

@@ -10,7 +10,6 @@
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/numbering.h"
-
 #include "norvo/trade/trade_card.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -52,7 +51,7 @@ public:
     void new_card(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
-    void before_save() override { is_first_save = card->is_new(); }
+    void before_save() override;
     Result writing() override
     {
         return is_first_save ? number_quote(card->number(), proposed_number) : Result();
@@ -209,6 +208,15 @@ std::int32_t QuoteCard::check()
         }
     }
     return 0;
+}
+
+// Others may have saved theirs meanwhile. Taken now, the number needs no second write, for which who may only
+// create quotes has no right.
+void QuoteCard::before_save()
+{
+    is_first_save = card->is_new();
+    if (is_first_save && ((*this)[DBOF::number] == proposed_number || (*this)[DBOF::number] <= 0))
+        set(DBOF::number, proposed_number = next_quote_number(text(DBOF::type)));
 }
 
 void QuoteCard::to_card()

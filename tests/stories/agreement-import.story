@@ -1,0 +1,42 @@
+# A supplier's file takes the place of an agreement's rows; what it couldn't take is listed.
+today 31/03/2026
+begin in counter
+make file altro.txt: Listino;T1|5
+make file gara.txt: ACQD;T1|120|10,50|15;X9|1|2|3
+choose Magazzino > Articoli
+open TAZ
+press Modifica
+press Altri dati
+fill Codice alternativo: T1
+keys Ctrl+S
+close
+close
+
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: GARA26
+fill-cell 1 Articolo: ZUC
+keys Ctrl+S
+keys Escape
+open GARA26
+grey Importa…
+press Modifica
+file ~/altro.txt
+press Importa…
+see Questo non è un file valido per un accordo quadro!
+keys Return
+cell 1 Articolo: ZUC
+
+file ~/gara.txt
+press Importa…
+press Avvia
+see Righe importate: 1.
+keys Return
+printed Non modificato | GARA26 | X9
+picture of page import-report
+close
+cell 1 Articolo: TAZ
+cell 1 Quantità: 120
+cell 1 Acquisto: 10,50
+cell 1 Vendita: 15,00
+quit
