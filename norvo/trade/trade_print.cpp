@@ -316,7 +316,9 @@ private:
     std::string currency_symbol() const
     {
         const auto foreign = find_record(TBVA::by_code(trade.head[&OfHead::currency]));
-        if (foreign && exchange_rates(foreign[TBVA::VACD]) != LireEuro())
+        const bool has_rate = exchange_of(trade.head).rates != LireEuro()
+            || exchange_rates(foreign[TBVA::VACD]) != LireEuro();
+        if (foreign && has_rate)
             return foreign.blank(TBVA::symbol) ? foreign[TBVA::VACD] : foreign[TBVA::symbol];
         return pages.in_euro() ? "€" : MGetString(text_id::LTli);
     }

@@ -1,4 +1,5 @@
-// Steps for the files below the home folder: those that the program has written, and those that it is to read.
+// Steps for the files below the home folder: those that the program has written, and those that it is to
+// read.
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
 

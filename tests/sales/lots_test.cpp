@@ -5,6 +5,8 @@
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/trade/lots.h"
+#include "records/DBOR.h"
+#include "records/DBRM.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
 
@@ -143,6 +145,22 @@ TEST_F(SoldLots, a_movement_is_exported_plainly_or_for_the_contract)
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_NE(lines[0].find("\t  /  /    \tAcme\t"), std::string::npos);
     EXPECT_TRUE(lines[0].ends_with("\tAcquisto\r"));
+}
+
+TEST_F(SoldLots, the_contract_says_where_the_order_wanted_them)
+{
+    const LotMovement lots = deliver(10, bar, "S");
+    change(DBOR::by_internal_number(1), [](auto& order) {
+        order.set(DBOR::their_reference, "ORD 77").set(DBOR::causal, "9030");
+        order.set(DBOR::destination_town, "Parma").set(DBOR::destination_address, "Via Po 3");
+    });
+    change(DBRM::by_head(lots.rows[0][DBRT::movement], 1), [](auto& row) { row.set(DBRM::order, 1); });
+    std::ofstream(firm_settings_file()) << "kpz.produttore = Acme\n";
+    esporta_kpz_lotti_from_formml(lots);
+    const std::string line = lines_of("KPZ1_1_lotti.txt").at(0);
+    EXPECT_NE(line.find("\tORD 77 "), std::string::npos) << line;
+    EXPECT_NE(line.find("\tParma Via Po 3 "), std::string::npos) << line;
+    EXPECT_TRUE(line.ends_with("\tPresa visione\r")) << line;
 }
 
 TEST_F(SoldLots, serials_are_extracted_for_one_customer_and_period)

@@ -8,9 +8,12 @@
 #include "records/DBCS.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
+#include "records/DBOF.h"
 #include "records/DBRL.h"
 #include "records/DBRQ.h"
+#include "records/DBRY.h"
 #include "records/TBCT.h"
+#include "records/TBRG.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
 
@@ -108,6 +111,25 @@ TEST_F(Prices, a_class_row_is_of_one_article_or_of_many_and_only_the_first_has_a
     EXPECT_EQ(all(DBRL::by_head(sheet.save())).size(), 2u);
 }
 
+TEST_F(Prices, the_class_of_a_group_serves_its_customers)
+{
+    ASSERT_GT(store_record(Record<TBRG::Stored>().set(TBRG::CGCD, "ALB").set(TBRG::CGDE, "Alberghi"), 0), 0);
+    change(DBCF::by_code(hotel), [](auto& party) { party.set(DBCF::CFgr, "ALB"); });
+    RowSheet group(DBCS::code, DBCS::of_group);
+    EXPECT_EQ(group.type(DBCS::CSgr, "ALB"), 0);
+    EXPECT_EQ(group.enter(group.add(DBRL::RLct, "BA"), DBRL::RLsc, "7"), 0);
+    const std::int32_t saved = group.save();
+
+    RowSheet again(DBCS::code);
+    again.edit(saved);
+    EXPECT_EQ(again.fields().type(), DBCS::of_group);
+    EXPECT_EQ(again.fields().rows()[1][DBCS::FM02::RLCD], "Bar");
+
+    RowSheet quote(DBOF::code);
+    EXPECT_EQ(quote.type(DBOF::party, hotel), 0);
+    EXPECT_EQ(quote.add(DBRY::article, "TAZ")[DBRY::discount], "7");
+}
+
 TEST_F(Prices, an_agreement_proposes_the_articles_terms_once)
 {
     change(DBMG::by_code("TAZ"), [](auto& article) {
@@ -132,7 +154,8 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
         const char* articles;
     } cases[] = {{"ACQD\r\nT1\t5\r\nZ1\t2\r\n", -1, "TAZ ZUC "}, {"ACQD\nT1\t5\nZ1\t2\n", -1, "TAZ ZUC "},
         {"ACQD\rT1\t5\rZ1\t2", -1, "TAZ "}, {"ACQD\r\nXX\t5\r\n\t1\r\n", -1, ""}, {"ACQD\r\n", -1, "MAC "},
-        {"ACQD\r\nT1\t5\r\nZ1\t2\r\n", 1, "MAC "}, {"ACQD\rT1\t5\t9999999999999999\rZ1\t2\r", -1, "ZUC "}};
+        {"ACQD\r\nT1\t5\r\nZ1\t2\r\n", 1, "MAC "}, {"ACQD\rT1\t5\t9999999999999999\rZ1\t2\r", -1, "ZUC "},
+        {"ACQD\rT1\t9999999999\rZ1\t2\r", -1, "ZUC "}};
     for (int number = 0; const auto& c : cases) {
         const std::string code = std::to_string(++number);
         agreement(code);
@@ -180,6 +203,20 @@ TEST_F(Prices, agreements_are_listed_when_they_touch_the_period)
     };
     EXPECT_EQ(listed({march(10), march(20)}), "INTO AROUND ");
     EXPECT_EQ(listed({march(11), 0}), "AROUND AFTER ");
+}
+
+TEST_F(Prices, each_agreement_or_article_can_have_a_page_of_its_own)
+{
+    agreement("A");
+    agreement("B");
+    for (const auto& [kind, pages] : {std::pair(LIAC::Kind::agreements, 2u), {LIAC::Kind::articles, 1u}}) {
+        const Printed printed;
+        AgreementsPanel panel;
+        panel.options.kind = kind;
+        panel.options.continuous = false;
+        EXPECT_EQ(panel.run(panel.options), 0);
+        EXPECT_EQ(printed.pages.size(), pages);
+    }
 }
 
 TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)

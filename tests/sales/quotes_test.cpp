@@ -4,6 +4,7 @@
 #include "common/quotes.h"
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
+#include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
 
 using namespace norvo;
@@ -119,4 +120,25 @@ TEST_F(Quotes, a_customer_brings_his_three_addresses)
     EXPECT_EQ(sheet.text(DBOF::OFRD), sheet.text(DBOF::name));
     EXPECT_EQ(sheet.type(DBOF::party, ""), 0);
     EXPECT_EQ(sheet.text(DBOF::destination) + sheet.text(DBOF::name) + sheet.text(DBOF::OFRD), "");
+}
+
+TEST_F(Quotes, one_in_dollars_says_so_also_when_only_the_quote_has_their_rate)
+{
+    RowSheet sheet(DBOF::code);
+    EXPECT_EQ(sheet.type(DBOF::currency, "US"), 0);
+    sheet.fields().set(DBOF::exchange_rate, "1,1"_d);
+    sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, Dec(1));
+    const Printed printed;
+    EXPECT_TRUE(print_quote(save(sheet)));
+    EXPECT_TRUE(printed.has_line({"Totale", "231,80 USD"})) << printed.text();
+}
+
+TEST_F(Quotes, a_hundred_rows_are_the_most)
+{
+    RowSheet sheet(DBOF::code);
+    for (int number = 1; number <= 100; ++number)
+        sheet.add(DBRY::article, "SU MISURA").set(DBRY::quantity, Dec(1));
+    EXPECT_EQ(sheet.card.check(), 0);
+    sheet.add(DBRY::article, "TAZ").set(DBRY::quantity, Dec(1));
+    EXPECT_EQ(sheet.card.check(), refusal::quote_too_long);
 }

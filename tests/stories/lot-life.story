@@ -79,6 +79,15 @@ picture of page lots-list
 close
 close
 
+choose Magazzino > Estrazione delle matricole
+field Data dal: 01/03/2026
+fill Cliente: C00001
+fill Articolo: CAF
+press Estrai
+keys Return
+written estrazione_matricole.txt: Matricola
+close
+
 choose Magazzino > Articoli
 open CAF
 press Stampe…

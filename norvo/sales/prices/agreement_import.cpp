@@ -52,23 +52,33 @@ std::string next_field(std::string_view& line, std::size_t width)
     return to_utf8(trim(field));
 }
 
-rules::LireEuro next_price(std::string_view& line)
+// None for one that would lose its highest digits in its field, as a barcode in the wrong column would.
+std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int decimals)
 {
-    rules::LireEuro price {
-        {}, Dec::typed(next_field(line, price_width)).at(rules::settings().euro_price_decimals)};
+    const Dec too_large = 100'000'000;
+    const Dec figure = Dec::typed(next_field(line, width));
+    if (figure.absolute().compare(too_large) >= 0)
+        return {};
+    return figure.at(decimals);
+}
+
+rules::LireEuro price_of(const Dec& euro)
+{
+    rules::LireEuro price {{}, euro};
     changeUNIT_euro_in_lit(price.euro, price.lire);
     return price;
 }
 
-// False where one of them is more than its field holds.
 bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
 {
-    const Dec quantity = Dec::typed(next_field(line, quantity_width)).at(rules::settings().quantity_decimals);
-    const rules::LireEuro purchase = next_price(line);
-    const rules::LireEuro sale = next_price(line);
-    row.set(DBRQ::quantity, quantity).set(DBRQ::purchase_price, purchase).set(DBRQ::sale_price, sale);
-    return row[DBRQ::quantity] == quantity && row[DBRQ::purchase_price] == purchase
-        && row[DBRQ::sale_price] == sale;
+    const auto quantity = next_figure(line, quantity_width, rules::settings().quantity_decimals);
+    const auto purchase = next_figure(line, price_width, rules::settings().euro_price_decimals);
+    const auto sale = next_figure(line, price_width, rules::settings().euro_price_decimals);
+    if (!quantity || !purchase || !sale)
+        return false;
+    row.set(DBRQ::quantity, *quantity);
+    row.set(DBRQ::purchase_price, price_of(*purchase)).set(DBRQ::sale_price, price_of(*sale));
+    return true;
 }
 
 // ---- The import

@@ -129,6 +129,8 @@ bool print_quote(Quote quote)
     TradePrint print(find_record(TBTD::by_code(quote.head[DBOF::type])),
         {.action = id("PROF"), .session = DBOF::code, .name = heading});
     Letter letter;
+    letter.head_archive = DBOF::code;
+    letter.row_archive = DBRY::code;
     letter.add_fact(text_id::OFva, full_date(quote.head[DBOF::valid_until]));
     letter.add_fact(text_id::OFvr, quote.head[DBOF::their_reference]);
     letter.add_fact(text_id::OFat, quote.head[DBOF::contact]);
