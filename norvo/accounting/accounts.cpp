@@ -1,5 +1,6 @@
 #include "norvo/accounting/accounts.h"
 
+#include "common/centres.h"
 #include "common/ledger.h"
 #include "common/texts.h"
 #include "database/entry_facts.h"
@@ -46,7 +47,7 @@ Result chkcocofix()
     if (norvo::company_status()[SYST::uses_cost_centres])
         for (const auto& split : {TBXF::cost_distribution, TBXF::revenue_distribution})
             if (!has_record(DBDR::by_code(fixed[split])))
-                return refusal::fixed_accounts_missing;
+                return refusal::usual_splits_missing;
     return 0;
 }
 

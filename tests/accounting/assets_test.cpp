@@ -124,6 +124,20 @@ TEST_F(Assets, an_entry_makes_cards_and_revises_them)
     EXPECT_EQ(shown(read(1260002).head[DBCE::updated].euro), "400.00");
 }
 
+TEST_F(Assets, each_type_of_entry_proposes_its_own_amounts)
+{
+    const std::pair<int, const char*> cases[]
+        = {{DBPN::invoice, "100.00"}, {DBPN::intra_eu, "100.00"}, {DBPN::takings, "122.00"}};
+    JournalEntry entry = invoice("FA", supplier, "7", {line(vehicles, "100", "22"), line(purchases, "5", "22")});
+    entry.head.set(DBPN::number, 99);
+    for (const auto& [type, total] : cases) {
+        entry.head.set(DBPN::type, type);
+        EXPECT_EQ(shown(proposed(entry, AssetWork::cards).total.euro), total);
+    }
+    entry.head.set(DBPN::type, DBPN::apportioned_takings);
+    EXPECT_TRUE(proposed(entry, AssetWork::cards).lines.empty());
+}
+
 TEST_F(Assets, a_revision_hits_the_movements_that_it_means)
 {
     const std::int32_t van = bought("Furgone", {movement(lcem::increase, "1")});
@@ -192,13 +206,15 @@ TEST_F(Assets, the_register_goes_on_from_a_page_that_was_agreed_to)
     bought("Furgone");
     bought("Camion");
     configure(configuration::accounting_prints, program_option::numbers_statutory_pages.mask);
-    const auto last_page_after = [](bool agrees) {
+    const auto last_page_after = [](bool agrees, int steps = -1) {
         Printed printed;
+        printed.desk.stop_after = steps;
         printed.desk.agrees = [=](std::string_view) { return agrees; };
         EXPECT_GE(list_beamm({}), 0);
         return company_status()[SYST::last_asset_page];
     };
     EXPECT_EQ(last_page_after(false), 0);
+    EXPECT_EQ(last_page_after(true, 1), 0) << "it was stopped";
     EXPECT_EQ(last_page_after(true), 2);
     EXPECT_EQ(last_page_after(true), 4);
     configure(configuration::accounting_prints, 0);

@@ -1,10 +1,13 @@
+#include "common/centres.h"
 #include "common/errors-accounting.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/centres/aggregations.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/centres/listings.h"
 #include "norvo/accounting/centres/results.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCA.h"
+#include "records/DBDR.h"
 #include "records/DBRF.h"
 #include "tests/accounting/journal_fixture.h"
 #include "tests/prints/printed.h"
@@ -146,6 +149,13 @@ TEST_F(Centres, an_entry_is_saved_only_when_all_of_it_is_allocated)
     begin(DBPN::general, "GIRO");
     add_row(cars, bank, "5");
     EXPECT_EQ(sheet.card.check(), warning::centres_not_assigned);
+}
+
+TEST_F(Centres, the_journal_says_so_when_a_usual_template_is_gone)
+{
+    EXPECT_EQ(chkcocofix(), 0);
+    ASSERT_GE(ZRTDeleteArc(DBDR::code, find_record(DBDR::by_code("RICAVI")).id), 0);
+    EXPECT_EQ(chkcocofix(), refusal::usual_splits_missing);
 }
 
 TEST_F(Centres, shares_that_do_not_make_100_are_not_made_to_meet_the_amount)

@@ -1,9 +1,11 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/fees.h"
+#include "layouts/LIPM.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
 #include "norvo/cards/rows.h"
+#include "norvo/prints/report.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"
 #include "tests/accounting/ledger_fixture.h"
@@ -217,6 +219,30 @@ TEST_F(Fees, a_confirmation_is_whole_and_fees_are_freed_with_their_rows)
     ASSERT_GE(ZRTDeleteArc(DBPM::code, later), 0);
     card().after_delete();
     EXPECT_EQ(remittance_of(first) + remittance_of(second), 0);
+}
+
+TEST_F(Fees, the_copy_of_a_confirmed_remittance_is_still_to_be_paid)
+{
+    fee(100, march(1));
+    auto paid = find_record(DBPM::by_number(remit_march()));
+    ASSERT_GE(store_record(paid.set(DBPM::slip, "77").set(DBPM::remitted_on, march(31))), 0);
+    fee(200, march(2));
+    ASSERT_GE(sheet.card.show(paid.id), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.card.check(), refusal::fee_already_remitted);
+    card().rows().clear();
+    propose();
+    const auto copy = find_record(DBPM::by_number(save()));
+    ASSERT_TRUE(copy);
+    EXPECT_FALSE(copy[DBPM::confirmed]);
+    EXPECT_TRUE(copy.blank(DBPM::slip) && copy.blank(DBPM::remitted_on));
+}
+
+TEST_F(Fees, a_voucher_that_another_print_keeps_waiting_does_not_count_as_printed)
+{
+    const Report other(layouts::LIPM::layout, {});
+    ASSERT_TRUE(other);
+    EXPECT_FALSE(versamento_from_form(Fee(), {}).ok());
 }
 
 TEST_F(Fees, each_payee_has_the_certificate_of_his_kind)

@@ -29,10 +29,14 @@ TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
     EXPECT_TRUE(all(DBDI::by_number()).empty());
 
     wanted.writes = true;
-    EXPECT_GE(genera_AcquistoDI_from_MV({.dates = {1, Kt2ToDate(2026, 2, 15)}, .writes = true}), 0);
+    for (int steps = 0; all(DBDI::by_number()).empty(); ++steps) {
+        printed.desk.stop_after = steps;
+        ASSERT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+        ASSERT_EQ(company_status()[SYST::intrastat_purchases_to], 0);
+    }
     EXPECT_EQ(all(DBDI::by_number()).size(), 2);
-    change_settings([](auto status) { status.set(SYST::intrastat_purchases_to, 0); });
 
+    printed.desk.stop_after = -1;
     EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
     const auto records = all(DBDI::by_number());
     ASSERT_EQ(records.size(), 3);
@@ -42,14 +46,17 @@ TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
     EXPECT_EQ(genera_AcquistoDI_from_MV(wanted), refusal::purchases_processed);
 }
 
-TEST_F(IntraEu, sales_are_of_the_day_of_their_document)
+TEST_F(IntraEu, sales_are_of_the_day_of_their_document_and_goods_count_once)
 {
     Document invoice = draft("FT", 12, "C00007", {{"MOKA", 4}});
     invoice.head.set(DBDF::intra_eu, true);
     invoice.rows.emplace_back().set(DBRI::article, "#");
     saved(invoice);
     confirmed(invoice);
-    confirmed(draft("FT", 12, hotel, {{"MOKA", 1}}));
+    Document of_notes = draft("FT", 13, "C00007", {{"MOKA", 9}});
+    of_notes.head.set(DBDF::intra_eu, true).set(DBDF::moved_elsewhere);
+    confirmed(of_notes);
+    confirmed(draft("FT", 13, hotel, {{"MOKA", 1}}));
     Printed printed;
     wanted.section = GEIN::Section::sales;
     EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);

@@ -76,6 +76,17 @@ fill-cell 1 Importo: 12000
 keys Ctrl+S
 see Salvato n. 1
 close
+
+# The same with the movement, which stays with its asset.
+open 140
+press Modifica
+fill-cell 1 Descrizione: Portapacchi
+keys Ctrl+S
+cell 1 Azione: Aggiorna
+cell 1 Movimento: Incremento
+keys Ctrl+S
+see Salvato n. 2
+close
 close
 
 choose Contabilità > Cespiti

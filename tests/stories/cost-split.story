@@ -57,9 +57,9 @@ field Totale %: 100,60
 fill-cell 3 Percentuale: 0,8
 picture cost-split
 keys Ctrl+S
-see Salvato n. 1
+see Salvato n. 2
 field Codice:
-field Numero: 2
+field Numero: 3
 cell 1 Centro:
 not see Filiale
 kill

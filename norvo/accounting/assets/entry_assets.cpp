@@ -1,6 +1,7 @@
 #include "norvo/accounting/assets/entry_assets.h"
 
 #include "common/errors.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "records/DBSK.h"
 #include "records/TBCB.h"
@@ -93,8 +94,7 @@ static bool has_document(const JournalEntry& entry)
 
 static DayNumber date_of(const JournalEntry& entry)
 {
-    const bool dated = has_document(entry) && !entry.head.blank(DBPN::document_date);
-    return entry.head[dated ? DBPN::document_date : DBPN::date];
+    return has_document(entry) ? database::document_date_of(entry.head) : entry.head[DBPN::date];
 }
 
 static std::string document_of(const JournalEntry& entry)

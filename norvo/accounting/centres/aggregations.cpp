@@ -6,7 +6,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/rows.h"
-#include "norvo/session/company_records.h"
+#include "norvo/cards/card_numbers.h"
 #include "records/DBCA.h"
 #include "records/DBRF.h"
 #include "records/TBCR.h"
@@ -62,8 +62,7 @@ bool same_aggregazione_exists(std::string_view current, std::string_view code)
 
 std::int32_t NextCARegNum()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_aggregation] + 1;
+    return next_card_number(SYST::last_aggregation);
 }
 
 void aggregations_list(ListLogic& list)

@@ -7,7 +7,7 @@
 #include "norvo/cards/keys.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/rows.h"
-#include "norvo/session/company_records.h"
+#include "norvo/cards/card_numbers.h"
 #include "records/DBDR.h"
 #include "records/DBRH.h"
 #include "records/DBSK.h"
@@ -23,8 +23,7 @@ using DBRH::RHPC;
 
 std::int32_t NextDRRegNum()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_distribution] + 1;
+    return next_card_number(SYST::last_distribution);
 }
 
 void cost_splits_list(ListLogic& list)

@@ -9,7 +9,7 @@
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
-#include "norvo/session/company_records.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/session/key_strokes.h"
 #include "records/DBSK.h"
 #include "records/TBCR.h"
@@ -23,8 +23,7 @@ using DBMC::FM04::TOTA;
 
 std::int32_t NextMCRegNum()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_centre_movement] + 1;
+    return next_card_number(SYST::last_centre_movement);
 }
 
 static std::int32_t check_account(Row& row)

@@ -1,6 +1,7 @@
 #include "norvo/accounting/fees/entry_fees.h"
 
 #include "common/fees.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/fees/withholding.h"
@@ -88,7 +89,7 @@ FeeProposal move_data_in_genpe(const JournalEntry& entry)
     FeeProposal proposal {{}, is_general ? supplier[DBCF::payment] : head[DBPN::terms]};
     Fee& fee = proposal.fee;
     fee.set(type, lpmt::fee).set(payee, card[DBPE::PECD]).set(reason, card[DBPE::PECR]);
-    fee.set(document, head[DBPN::document]).set(document_date, head[DBPN::document_date]);
+    fee.set(document, head[DBPN::document]).set(document_date, database::document_date_of(head));
     fee.set(reference_year, year_of(fee[document_date])).set(entered_on, head[DBPN::date]);
     fee.set(protocol, head[DBPN::protocol]).set(has_inps, false).set(has_inail, false).set(final_tax, false);
     fee.set(gross, amount).set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);

@@ -4,6 +4,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/fees.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/cards/rows_dialog.h"
@@ -158,8 +159,7 @@ static bool pay_fees(const JournalEntry& entry)
         say_outcome(MGetString(text_id::NOP2));
         return false;
     }
-    const DayNumber dated = entry.head[DBPN::document_date];
-    PaymentWindow window(payment, dated ? dated : entry.head[DBPN::date]);
+    PaymentWindow window(payment, database::document_date_of(entry.head));
     return window.run(GEPE::window, MGetString(text_id::GEPE)) && window.marked > 0;
 }
 

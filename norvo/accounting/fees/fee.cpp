@@ -3,7 +3,7 @@
 #include "common/fees.h"
 #include "database/records.h"
 #include "norvo/accounting/fees/withholding.h"
-#include "norvo/session/company_records.h"
+#include "norvo/cards/card_numbers.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"
 
@@ -18,8 +18,7 @@ using rules::sum;
 
 std::int32_t NextPMNumInt()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_fee] + 1;
+    return next_card_number(SYST::last_fee);
 }
 
 bool is_remittance(RecordView<Stored> movement)

@@ -63,6 +63,7 @@ class FeeCard final : public CardLogic {
 void FeeCard::rules(Rules& r)
 {
     if (!is_fee()) {
+        r.links({DBPM::slip, DBPM::remitted_on});
         r.on({}, [this](CardLogic&) { aggiorna_castle_pm(); });
         return;
     }
@@ -93,6 +94,8 @@ void FeeCard::new_card(bool copy)
 void FeeCard::to_card()
 {
     stored().set(DBPM::type, type());
+    if (card->is_new())
+        stored().set(DBPM::confirmed, false);
     if (!is_fee())
         return;
     settle_fee(stored());

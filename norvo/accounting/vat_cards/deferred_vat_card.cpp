@@ -10,7 +10,7 @@
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
-#include "norvo/session/company_records.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/session/program_options.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
@@ -23,8 +23,7 @@ using DBFD::FM03::collected;
 
 std::int32_t NextFDRegNum()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_deferred_vat] + 1;
+    return next_card_number(SYST::last_deferred_vat);
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBDI.h"
@@ -13,8 +14,7 @@ namespace norvo {
 
 std::int32_t NextDIRegNum()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_intrastat] + 1;
+    return next_card_number(SYST::last_intrastat);
 }
 
 namespace {

@@ -5,7 +5,7 @@
 #include "kt4/base/date.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/cards/card.h"
-#include "norvo/session/company_records.h"
+#include "norvo/cards/card_numbers.h"
 #include "records/DBCF.h"
 #include "records/DBIL.h"
 
@@ -16,8 +16,7 @@ using DBIL::FM01::TOOP;
 
 std::int32_t NextNumIVARIL()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_vat_operation] + 1;
+    return next_card_number(SYST::last_vat_operation);
 }
 
 namespace {
