@@ -206,15 +206,21 @@ TEST_F(Assets, the_register_goes_on_from_a_page_that_was_agreed_to)
     bought("Furgone");
     bought("Camion");
     configure(configuration::accounting_prints, program_option::numbers_statutory_pages.mask);
-    const auto last_page_after = [](bool agrees, int steps = -1) {
+    const auto last_page_after = [](bool agrees) {
         Printed printed;
-        printed.desk.stop_after = steps;
         printed.desk.agrees = [=](std::string_view) { return agrees; };
         EXPECT_GE(list_beamm({}), 0);
         return company_status()[SYST::last_asset_page];
     };
     EXPECT_EQ(last_page_after(false), 0);
-    EXPECT_EQ(last_page_after(true, 1), 0) << "it was stopped";
+    {
+        Printed printed;
+        const PrintRedirection stopping([] {
+            return printing::page_destination([](platform::Page&&) { return stop_print(), Result(); });
+        });
+        EXPECT_GE(list_beamm({}), 0);
+        EXPECT_EQ(company_status()[SYST::last_asset_page], 0) << "it was stopped";
+    }
     EXPECT_EQ(last_page_after(true), 2);
     EXPECT_EQ(last_page_after(true), 4);
     configure(configuration::accounting_prints, 0);

@@ -225,7 +225,7 @@ TEST_F(Fees, the_copy_of_a_confirmed_remittance_is_still_to_be_paid)
 {
     fee(100, march(1));
     auto paid = find_record(DBPM::by_number(remit_march()));
-    ASSERT_GE(store_record(paid.set(DBPM::slip, "77").set(DBPM::remitted_on, march(31))), 0);
+    ASSERT_GE(store_record(paid.set(DBPM::slip, "77").set(DBPM::remitted_on, march(31)), paid.id), 0);
     fee(200, march(2));
     ASSERT_GE(sheet.card.show(paid.id), 0);
     sheet.card.start_copy();

@@ -1,6 +1,7 @@
 #include "common/errors-accounting.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "records/DBDI.h"
+#include "tests/database/failing_write.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -8,7 +9,7 @@ using namespace norvo;
 
 namespace {
 
-class IntraEu : public Sales {
+class IntraEu : protected FailingWrite, public Sales {
 protected:
     IntraEu()
         : Sales("european")
@@ -29,14 +30,16 @@ TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
     EXPECT_TRUE(all(DBDI::by_number()).empty());
 
     wanted.writes = true;
-    for (int steps = 0; all(DBDI::by_number()).empty(); ++steps) {
-        printed.desk.stop_after = steps;
-        ASSERT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    for (int write = 1; all(DBDI::by_number()).empty(); ++write) {
+        printed.desk.said.clear();
+        refuse_write(write);
+        ignore(genera_AcquistoDI_from_MV(wanted), "the print tells it");
         ASSERT_EQ(company_status()[SYST::intrastat_purchases_to], 0);
+        ASSERT_FALSE(printed.desk.said.empty());
     }
-    EXPECT_EQ(all(DBDI::by_number()).size(), 2);
+    EXPECT_EQ(all(DBDI::by_number()).size(), 1);
 
-    printed.desk.stop_after = -1;
+    refuse_write(0);
     EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
     const auto records = all(DBDI::by_number());
     ASSERT_EQ(records.size(), 3);

@@ -13,6 +13,7 @@ fill Data: 31/03/2026
 fill Causale: FA
 fill Cliente/fornitore: F00004
 fill Documento n.: 214
+to-cell 1 Conto
 type-rows 1: 30.01.001 | 1000 | 22
 cell 1 CdC: *
 keys Ctrl+S
