@@ -128,7 +128,8 @@ TEST_F(Assets, each_type_of_entry_proposes_its_own_amounts)
 {
     const std::pair<int, const char*> cases[]
         = {{DBPN::invoice, "100.00"}, {DBPN::intra_eu, "100.00"}, {DBPN::takings, "122.00"}};
-    JournalEntry entry = invoice("FA", supplier, "7", {line(vehicles, "100", "22"), line(purchases, "5", "22")});
+    JournalEntry entry
+        = invoice("FA", supplier, "7", {line(vehicles, "100", "22"), line(purchases, "5", "22")});
     entry.head.set(DBPN::number, 99);
     for (const auto& [type, total] : cases) {
         entry.head.set(DBPN::type, type);

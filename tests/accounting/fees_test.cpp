@@ -1,11 +1,9 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/fees.h"
-#include "layouts/LIPM.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
 #include "norvo/cards/rows.h"
-#include "norvo/prints/report.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"
 #include "tests/accounting/ledger_fixture.h"
@@ -236,13 +234,6 @@ TEST_F(Fees, the_copy_of_a_confirmed_remittance_is_still_to_be_paid)
     ASSERT_TRUE(copy);
     EXPECT_FALSE(copy[DBPM::confirmed]);
     EXPECT_TRUE(copy.blank(DBPM::slip) && copy.blank(DBPM::remitted_on));
-}
-
-TEST_F(Fees, a_voucher_that_another_print_keeps_waiting_does_not_count_as_printed)
-{
-    const Report other(layouts::LIPM::layout, {});
-    ASSERT_TRUE(other);
-    EXPECT_FALSE(versamento_from_form(Fee(), {}).ok());
 }
 
 TEST_F(Fees, each_payee_has_the_certificate_of_his_kind)

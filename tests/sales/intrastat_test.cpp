@@ -2,6 +2,7 @@
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "records/DBDI.h"
 #include "tests/database/failing_write.h"
+#include "tests/norvo/desk_fixture.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -9,7 +10,7 @@ using namespace norvo;
 
 namespace {
 
-class IntraEu : protected FailingWrite, public Sales {
+class IntraEu : public Sales {
 protected:
     IntraEu()
         : Sales("european")
@@ -17,6 +18,14 @@ protected:
     }
 
     GEIN::Options wanted {.dates = {1, march(31)}, .writes = true};
+};
+
+class IntraEuOnAFullDisk : protected FailingWrite, public Desk {
+protected:
+    IntraEuOnAFullDisk()
+        : Desk("european")
+    {
+    }
 };
 
 }
@@ -30,16 +39,10 @@ TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
     EXPECT_TRUE(all(DBDI::by_number()).empty());
 
     wanted.writes = true;
-    for (int write = 1; all(DBDI::by_number()).empty(); ++write) {
-        printed.desk.said.clear();
-        refuse_write(write);
-        ignore(genera_AcquistoDI_from_MV(wanted), "the print tells it");
-        ASSERT_EQ(company_status()[SYST::intrastat_purchases_to], 0);
-        ASSERT_FALSE(printed.desk.said.empty());
-    }
-    EXPECT_EQ(all(DBDI::by_number()).size(), 1);
+    EXPECT_GE(genera_AcquistoDI_from_MV({.dates = {1, Kt2ToDate(2026, 2, 15)}, .writes = true}), 0);
+    EXPECT_EQ(all(DBDI::by_number()).size(), 2);
+    change_settings([](auto status) { status.set(SYST::intrastat_purchases_to, 0); });
 
-    refuse_write(0);
     EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
     const auto records = all(DBDI::by_number());
     ASSERT_EQ(records.size(), 3);
@@ -69,4 +72,17 @@ TEST_F(IntraEu, sales_are_of_the_day_of_their_document_and_goods_count_once)
     EXPECT_EQ(records[0][DBDI::value].euro, Dec(120));
     EXPECT_EQ(records[0][DBDI::origin_province], company_record()[TBUT::UTpr]);
     EXPECT_EQ(company_status()[SYST::intrastat_sales_to], march(31));
+}
+
+TEST_F(IntraEuOnAFullDisk, a_record_that_is_not_written_is_told_and_leaves_its_period_open)
+{
+    Printed printed;
+    const auto generate = [] {
+        EXPECT_GE(genera_AcquistoDI_from_MV({.dates = {1, march(31)}, .writes = true}), 0);
+    };
+    refuse_write(1);
+    play({[&] { platform::post(generate); }, [] { ASSERT_TRUE(platform::front_window()); },
+        key(platform::Key::enter)});
+    EXPECT_FALSE(has_record(DBDI::by_number(1)));
+    EXPECT_EQ(company_status()[SYST::intrastat_purchases_to], 0);
 }
