@@ -3,6 +3,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "database/records.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/row_windows.h"
@@ -116,8 +117,9 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
         copy(of_causal, order, head);
     if (!order.blank(DBOR::reason))
         head.set(DBDF::reason, order[DBOR::reason]);
+    const Record<DBOR::Stored> left = less_prepayments_taken(order);
     for (std::size_t i = 0; i < DBDF::advance.size() && !is_on(program_option::reseller); ++i)
-        stored::put_bytes(head[DBDF::advance[i]].bytes(), order[DBOR::advance[i]].bytes());
+        stored::put_bytes(head[DBDF::advance[i]].bytes(), left[DBOR::advance[i]].bytes());
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
     take_currency({document_fields.head, head.bytes()});

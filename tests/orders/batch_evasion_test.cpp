@@ -3,6 +3,7 @@
 #include "norvo/orders/jobs/batch_evasion.h"
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/order_verification.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -61,6 +62,88 @@ TEST_F(BatchEvasion, a_part_is_invoiced_for_what_leaves_and_a_second_run_writes_
     Document issued = invoice;
     EXPECT_EQ(confirm(issued), newly_confirmed);
     EXPECT_EQ(issued.head[DBDF::instalment[0]][DBDF::Instalment::amount].euro, "60,35"_d);
+}
+
+// Ten grinders at 190 leave as 2, 3 and 5; 500 were invoiced beforehand.
+TEST_F(BatchEvasion, what_was_paid_beforehand_counts_once_and_no_part_falls_below_zero)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 10}}, [](auto& made) {
+        made.head.set(DBOR::evasion_type, "FT").set(DBOR::transport, {}).set(DBOR::collection, {});
+        made.head.set(DBOR::down_payment, euro(600)).set(DBOR::cash_on_delivery, euro(100));
+        made.head[DBOR::advance[0]]
+            .set(DBOR::Advance::taxable, euro(500))
+            .set(DBOR::Advance::vat_code, "22")
+            .set(DBOR::Advance::vat, euro(110));
+    });
+    const struct {
+        Dec grinders, taxable, total, down_payment, on_delivery;
+    } parts[] = {{2, 0, 0, 0, 0}, {3, 450, 549, 549, 0}, {5, 950, 1159, 51, 100}};
+    for (const auto& part : parts) {
+        const auto row = find_record(DBRO::by_head(order.number(), 1));
+        const RowToEvade rows[] = {{order.head, row, part.grinders}};
+        ASSERT_EQ(Genera_doc(rows, {march(12)}), 0);
+        const auto head = all(DBDF::by_internal_number()).back();
+        EXPECT_EQ(head[DBDF::taxable].euro, part.taxable);
+        EXPECT_EQ(head[DBDF::total].euro, part.total);
+        EXPECT_EQ(head[DBDF::down_payment].euro, part.down_payment);
+        EXPECT_EQ(head[DBDF::cash_on_delivery].euro, part.on_delivery);
+    }
+}
+
+TEST_F(BatchEvasion, the_first_delivery_note_takes_the_whole_advance_and_the_card_takes_it_no_more)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 10}}, [](auto& made) {
+        made.head[DBOR::advance[1]]
+            .set(DBOR::Advance::taxable, euro(1500))
+            .set(DBOR::Advance::vat_code, "22");
+    });
+    wanted.within_stock = true;
+    evade();
+    EXPECT_EQ(document(1).head[DBDF::advance[1]][DBDF::Advance::taxable].euro, 1500);
+    ASSERT_GE(unlink_mv_from_df(1), 0);
+    Document second = new_document("DT", march(13));
+    dbor2fmdf(order.head, second.head);
+    EXPECT_TRUE(second.head[DBDF::advance[1]].blank(DBDF::Advance::taxable));
+}
+
+TEST_F(BatchEvasion, nothing_is_written_after_a_stop_and_the_next_run_delivers_the_rest)
+{
+    for (const char* discount : {"1", "2", "3"})
+        confirmed_order<Selling>(
+            hotel, {{"TAZ", 1}}, [&](auto& made) { made.head.set(DBOR::discount, discount); });
+    wanted.page_each = true;
+    {
+        const PrintRedirection stops_at_first_page {[] {
+            return printing::page_destination([](platform::Page&&) -> Result {
+                abort_print_session(EVAS::Options::code);
+                return 0;
+            });
+        }};
+        evade();
+    }
+    EXPECT_EQ(documents(), 1);
+    const Printed whole;
+    evade();
+    EXPECT_EQ(documents(), 3);
+    EXPECT_EQ(on_hand("TAZ"), 67);
+}
+
+TEST_F(BatchEvasion, zone_and_pages_are_as_asked_and_a_description_keeps_its_quantity)
+{
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}}, [](auto& made) {
+        make_description({Selling::fields.row, made.rows.emplace_back().bytes()}, "Bancali a rendere");
+        made.rows.back().set(DBRO::quantity, 2);
+    });
+    confirmed_order<Selling>(town, {{"TAZ", 1}});
+    for (const std::string_view customer : {hotel, town})
+        change(DBCF::by_code(customer), [](auto& card) { card.set(DBCF::CFZN, "N"); });
+    wanted.customers = {};
+    wanted.zone = "N";
+    wanted.page_each = true;
+    evade();
+    EXPECT_EQ(printed.pages.size(), 2);
+    ASSERT_EQ(documents(), 2);
+    EXPECT_EQ(document(1).rows.back()[DBRI::quantity], 2);
 }
 
 TEST_F(BatchEvasion, a_movement_unloads_what_is_evaded_at_the_net_price)

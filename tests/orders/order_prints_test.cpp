@@ -135,6 +135,25 @@ TEST_F(OrderPrints, the_list_deletes_what_is_evaded_and_leaves_its_documents)
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
+TEST_F(OrderPrints, deleting_an_order_to_a_supplier_leaves_the_customers_of_the_same_number)
+{
+    deliver(30);
+    WholeCard<DBMV::Stored, DBRM::Stored> load;
+    load.head.set(DBMV::date, march(20)).set(DBMV::causal, "ACQ").set(DBMV::kind, DBMV::load);
+    load.head.set(DBMV::party, wholesaler).set(DBMV::to_warehouse, "01").set(DBMV::to_deposit, "01");
+    const std::int32_t purchase = rules::OrderReference {1, true}.to_store();
+    auto& row = load.rows.emplace_back().set(DBRM::article, "MAC").set(DBRM::quantity, 6);
+    row.set(DBRM::fiscal_quantity, 6).set(DBRM::order, purchase).set(DBRM::order_row, 1);
+    ASSERT_GT(write_card(load), 0);
+    LIAQ::Options wanted;
+    wanted.purges = true;
+    expect([&] { EXPECT_EQ(lista_ord_acq(wanted), 0); }, {{"MAC", "6,00", "6,00", "540,00"}});
+    EXPECT_FALSE(has_record(DBAQ::by_internal_number(1)));
+    EXPECT_FALSE(has_record(DBRM::by_order(purchase)));
+    EXPECT_TRUE(has_record(DBRM::by_order(1)));
+    EXPECT_EQ(verifica_ordini({}), 0);
+}
+
 TEST_F(OrderPrints, a_long_order_is_listed_and_printed_whole)
 {
     confirmed_order<Selling>(town, std::vector<Sold>(250, {"ZUC", 2}));

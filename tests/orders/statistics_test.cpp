@@ -1,6 +1,7 @@
 #include "norvo/orders/statistics/order_statistics.h"
 #include "records/DBCF.h"
 #include "records/TBCT.h"
+#include "records/TBVA.h"
 #include "records/TBZO.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
@@ -55,6 +56,19 @@ TEST_F(Orders, statistics_find_each_groups_code_in_the_row_the_head_or_a_card)
         EXPECT_TRUE(printed.has_line(line)) << printed.text();
         ++wanted.first;
     }
+}
+
+TEST_F(Orders, statistics_of_purchases_know_the_destination_and_count_in_the_own_currency)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    confirmed_order<Buying>(wholesaler, {{"MAC", 4}},
+        [](auto& made) { made.head.set(DBAQ::destination, hotel).set(DBAQ::currency, "US"); });
+    STAQ::Options wanted;
+    wanted.first = 10;  // destinations
+    wanted.basis = STAQ::Basis::ordered;
+    const Printed printed;
+    EXPECT_EQ(PurchaseOrderStatisticsPanel().run(wanted), 0);
+    EXPECT_TRUE(printed.has_line({"C00002", "Hotel Gabbiano", "288,00"})) << printed.text();
 }
 
 TEST_F(Orders, statistics_of_purchases_take_the_category_from_the_article_and_drafts_on_request)

@@ -5,6 +5,7 @@
 #include "common/order-jobs.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/movement_from_orders.h"
@@ -34,10 +35,11 @@ Document move_dbor_to_dbdf(OrderHead order, const EvasionDates& dates)
 {
     Document document = new_document(order[DBOR::evasion_type], dates.date);
     dbor2fmdf(order, document.head);
+    const Record<DBOR::Stored> left = less_prepayments_taken(order);
     document.head.set(DBDF::departure_date, dates.departure_date)
         .set(DBDF::departure_time, dates.departure_time)
-        .set(DBDF::down_payment, order[DBOR::down_payment])
-        .set(DBDF::cash_on_delivery, order[DBOR::cash_on_delivery]);
+        .set(DBDF::down_payment, left[DBOR::down_payment])
+        .set(DBDF::cash_on_delivery, left[DBOR::cash_on_delivery]);
     if (!order.blank(DBOR::credit_state))
         document.head.set(DBDF::credit_state, order[DBOR::credit_state]);
     return document;
@@ -65,7 +67,23 @@ static void add_expenses(RecordRef<DBDF::Stored> head, OrderHead order)
         .add(DBDF::transport, order[DBOR::transport])
         .add(DBDF::collection, order[DBOR::collection])
         .add(DBDF::other_expenses, order[DBOR::other_expenses])
-        .add(DBDF::cash_on_delivery, order[DBOR::cash_on_delivery]);
+        .add(DBDF::cash_on_delivery, less_prepayments_taken(order)[DBOR::cash_on_delivery]);
+}
+
+// Of the first row's order.
+static bool leaves_goods_behind(std::span<const RowToEvade> rows)
+{
+    const std::int32_t order = rows.front().order[DBOR::internal_number];
+    rules::Dec behind;
+    for (const auto& row : scan(DBRO::by_head(order))) {
+        if (!rules::is_description(row[DBRO::article]))
+            behind = behind + rules::open_quantity<rules::CustomerOrders>(row);
+    }
+    for (const RowToEvade& evaded : rows) {
+        if (evaded.row[DBRO::head] == order)
+            behind = behind - evaded.quantity;
+    }
+    return behind.sign() > 0;
 }
 
 static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
@@ -77,9 +95,11 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
     for (const auto& [order, row, quantity] : rows) {
         if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
             crea_riga_riford(order, document);
-        document.rows.push_back(move_dbro_to_dbri(row, quantity));
+        const bool goes_whole = rules::is_description(row[DBRO::article]);
+        document.rows.push_back(move_dbro_to_dbri(row, goes_whole ? row[DBRO::quantity] : quantity));
     }
-    return genera_dbdf_from_rowlist(document);
+    const Result limited = leaves_goods_behind(rows) ? limit_prepayments(document) : Result();
+    return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
 }
 
 // ---- Movements

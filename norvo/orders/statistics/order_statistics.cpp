@@ -2,6 +2,7 @@
 
 #include "norvo/orders/order.h"
 #include "norvo/prints/range_scan.h"
+#include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
@@ -16,7 +17,7 @@ template <class Options> struct OrdersOf;
 
 template <> struct OrdersOf<STOR::Options> : Selling {
     static constexpr const char* title = "Statistiche degli ordini dei clienti";
-    static constexpr auto by_date = DBOR::by_date;
+    static constexpr auto destination = DBOR::destination;
     static constexpr const StatInfo* groupings[]
         = {&grouping::category, &grouping::article, &grouping::typology, &grouping::customer,
             &grouping::agent, &grouping::agreement, &grouping::party_group, &grouping::zone,
@@ -25,7 +26,7 @@ template <> struct OrdersOf<STOR::Options> : Selling {
 
 template <> struct OrdersOf<STAQ::Options> : Buying {
     static constexpr const char* title = "Statistiche degli ordini a fornitori";
-    static constexpr auto by_date = DBAQ::by_date;
+    static constexpr auto destination = DBAQ::destination;
     static constexpr const StatInfo* groupings[] = {&grouping::article, &grouping::supplier,
         &grouping::agreement, &grouping::category, &grouping::typology, &grouping::party_group,
         &grouping::zone, &grouping::producer, &grouping::category_group, &grouping::destination};
@@ -75,13 +76,14 @@ static std::optional<rules::Dec> quantity_of(const Record<typename Side::Row>& r
 }
 
 template <class Side>
-static Result count_rows(std::int32_t order, TradeHead head, Basis basis, Statistic& statistic)
+static Result count_rows(RecordRef<typename Side::Head> order, Basis basis, Statistic& statistic)
 {
+    const TradeHead head(Side::fields.head, order.bytes());
     CountedRow counted {.date = head[&OfHead::date],
         .document = "Ordine " + fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix]),
         .party = head[&OfHead::party],
-        .destination = head[&OfHead::destination]};
-    auto rows = scan(Side::rows_by_head(order));
+        .destination = order[Side::destination]};
+    auto rows = scan(Side::rows_by_head(order[Side::internal_number]));
     for (auto& record : rows) {
         const auto quantity = quantity_of<Side>(record, basis);
         if (!quantity)
@@ -94,7 +96,8 @@ static Result count_rows(std::int32_t order, TradeHead head, Basis basis, Statis
             counted.category = row[&OfRow::category];
             counted.typology = row[&OfRow::typology];
         }
-        const rules::LireEuro price = counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]);
+        const rules::LireEuro price = in_own_currency(
+            counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]), head[&OfHead::currency]);
         counted.figures = {.quantity = *quantity, .value = rules::amount_of(*quantity, price)};
         statistic.count(counted);
     }
@@ -133,7 +136,7 @@ template <class Options> Result OrderStatisticsPanel<Options>::run(const Options
             const TradeHead head(Side::fields.head, order.bytes());
             if (takes_state<Side>(wanted, plan, order) && wanted.conditions.pass(order)
                 && takes_causal(static_cast<GoodsOfCausal>(wanted.goods), plan, head))
-                report.fail(count_rows<Side>(order[Side::internal_number], head, basis, statistic));
+                report.fail(count_rows<Side>(order, basis, statistic));
         }
     });
     return 0;
