@@ -1,5 +1,6 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "common/quotes.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/sales/prices/agreement_import.h"
 #include "norvo/sales/prices/agreement_prints.h"
@@ -124,6 +125,9 @@ TEST_F(Prices, the_class_of_a_group_serves_its_customers)
     again.edit(saved);
     EXPECT_EQ(again.fields().type(), DBCS::of_group);
     EXPECT_EQ(again.fields().rows()[1][DBCS::FM02::RLCD], "Bar");
+
+    RowSheet second(DBCS::code, DBCS::of_group);
+    EXPECT_EQ(second.type(DBCS::CSgr, "ALB"), refusal::has_discount_class);
 
     RowSheet quote(DBOF::code);
     EXPECT_EQ(quote.type(DBOF::party, hotel), 0);

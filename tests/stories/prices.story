@@ -36,6 +36,17 @@ keys Ctrl+S
 see Salvato n. 1
 keys Escape
 row 1: C00002 Gabbiano
+# a copy is for somebody else
+open Gabbiano
+keys Ctrl+D
+field Cliente o fornitore:
+fill Cliente o fornitore: C00002
+see Ha già una classe di sconto
+fill Cliente o fornitore: C00001
+cell 1 Sconto: 10+5
+keys Ctrl+S
+see Salvato n. 2
+close
 close
 
 choose Vendite > Accordi quadro

@@ -27,6 +27,11 @@ keys Tab
 cell 2 Descrizione: Corredo per bar
 cell 3 Articolo: SCAFFALE
 fill-cell 2 Prezzo: 100
+to-cell 3 Quantità
+keys F7 Return
+type in rovere
+press OK
+cell 4 Descrizione: in rovere
 fill Valido fino al: 30/04/2026
 field Totale: 762,50
 picture quote

@@ -99,6 +99,15 @@ std::string whose(RecordView<DBCS::Stored> head)
 class SearchWindow final : public Panel<RICE::Options> { };
 
 class DiscountClassCard final : public CardLogic {
+    // Documents look for one class of each: a second would never count.
+    void rules(Rules& r) override
+    {
+        if (type() == DBCS::of_group)
+            r.unique(DBCS::CSgr, refusal::has_discount_class, DBCS::by_group.number).links({DBCS::CSgr});
+        else
+            r.unique(DBCS::CScf, refusal::has_discount_class, DBCS::by_partner.number).links({DBCS::CScf});
+    }
+
     void row_rules(RowRules& r) override
     {
         r.changed(producer, [](Row& row) { return check_many(row, producer, DBCF::code); });
