@@ -79,6 +79,10 @@ TEST_F(Centres, each_type_of_entry_allocates_what_its_accounts_bear)
     add_line(sales, "100", "22");
     EXPECT_EQ(allocated(save()), "1.1 BAR 40.01.001 -60.00, 1.1 HOTEL 40.01.001 -40.00");
 
+    begin(DBPN::intra_eu, "FAUE", supplier, "3");
+    add_line(cars, "70", "22");
+    EXPECT_EQ(allocated(save()), "1.1 SEDE 31.02.005 -70.00");
+
     begin(DBPN::takings, "CORR");
     card().rows().clear();
     Row& taken = card().rows().add();

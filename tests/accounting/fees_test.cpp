@@ -131,6 +131,18 @@ TEST_F(Fees, instalments_share_the_fee_and_what_goes_with_it)
     EXPECT_EQ(shown(move_data_in_genpe(credit).fee[DBPM::withholding].euro), "-20.00");
 }
 
+TEST_F(Fees, expenses_without_a_fee_are_not_lost_among_instalments)
+{
+    Fee whole;
+    whole.set(DBPM::document_date, march(1)).set(DBPM::expenses, rules::in_both(100));
+    rules::Dec expenses;
+    for (const Fee& part : fees_by_instalment(whole, "RB306090")) {
+        EXPECT_GE(part[DBPM::expenses].euro.sign(), 0);
+        expenses = expenses + part[DBPM::expenses].euro;
+    }
+    EXPECT_EQ(shown(expenses), "100.00");
+}
+
 TEST_F(Fees, a_payment_covers_the_fees_that_it_reaches_and_lists_each_once)
 {
     fee(1250, 0);
