@@ -4,7 +4,9 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
 #include "rules/money.h"
 
@@ -49,6 +51,14 @@ bool is_of_kinds(BillView bill, const std::array<bool, 4>& kinds)
 {
     const auto place = static_cast<std::size_t>(bill[DBEF::kind] - 1);
     return place >= kinds.size() || kinds[place];
+}
+
+std::string here_and_now(std::size_t room)
+{
+    const std::string town = company_record()[TBUT::UTlo];
+    const std::string day = date_text(today(), date_form::separators);
+    const std::string both = town + ", " + day;
+    return town.empty() || count_letters(both) > room ? day : both;
 }
 
 Ceiling::Ceiling(const rules::Dec& limit)

@@ -23,6 +23,9 @@ std::string documents_of(BillView bill);                    // all of them, with
 std::string_view letters_of_kind(BillView bill, std::string_view of_direct_debit);  // "RB", "TR", "PG"
 bool is_of_kinds(BillView bill, const std::array<bool, 4>& kinds);  // one of no known kind always is
 
+// "Reggio Emilia, 31/03/26" in so many letters at most; the day alone where the company's town doesn't fit.
+std::string here_and_now(std::size_t room);
+
 // Takes amounts while they fit under it; one that doesn't leaves room for smaller ones. 0 is no limit.
 class Ceiling {
 public:

@@ -13,11 +13,11 @@ static std::string closed(std::string_view words, std::size_t room)
     return first_letters(words, room) + "#";
 }
 
-void print_bill_form(BillForms& report, BillView bill, std::string_view place_and_date)
+void print_bill_form(BillForms& report, BillForm kind, BillView bill, std::string_view place_and_date)
 {
     using namespace layouts::LIRT;
     constexpr std::size_t first_line = 44, second_line = 43, on_receipt = 89, on_draft = 52;
-    const bool is_draft = bill[DBEF::kind] == DBEF::draft;
+    const bool is_draft = kind == BillForm::draft;
     const std::string amount = amount_in_words(
         bill[DBEF::amount], report.in_euro() ? rules::Currency::euro : rules::Currency::lire);
     const std::string beginning = first_letters(amount, first_line);

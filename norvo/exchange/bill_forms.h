@@ -8,8 +8,9 @@
 namespace norvo {
 
 using BillForms = Report<layouts::LIRT::Stored>;
+enum class BillForm { receipt, draft };
 
-// A receipt's form or a draft's, by the bill's kind. `issued` says where and when.
-void print_bill_form(BillForms& report, BillView bill, std::string_view issued);
+// `issued` says where and when.
+void print_bill_form(BillForms& report, BillForm kind, BillView bill, std::string_view issued);
 
 }

@@ -79,6 +79,8 @@ static std::string selection_in_words(const Wanted& wanted)
     std::string words = wanted.all_banks || wanted.our_bank.empty()
         ? MGetString(text_id::EFTB)
         : find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde];
+    if (wanted.print == Print::list)
+        words += " · " + MGetString(wanted.deletes_paid ? text_id::EFSO : text_id::EFND);
     if (wanted.due.from != 0)
         words += " · " + MGetString(text_id::EFDA, {day(wanted.due.from)});
     if (wanted.due.to != 0)
@@ -118,8 +120,11 @@ static BillNumbers list_bills(BillList& report, const Wanted& wanted,
         total.add_up(row, EFIM);
         listed.push_back(bill[DBEF::number]);
     }
-    if (!listed.empty())
-        report.print(total.set(bill_count, listed.size()));
+    if (listed.empty() && wanted.print == Print::collection)
+        return {};  // the report says so; other lists have a file or the banks' page behind them
+    if (listed.empty())
+        report.print(NOLE);
+    report.print(total.set(bill_count, listed.size()));
     return listed;
 }
 
@@ -168,7 +173,8 @@ static BillNumbers print_forms(const Wanted& wanted)
     auto bills = scan(DBEF::by_due_date());
     for (const auto& bill : report.walk(bills)) {
         if (is_wanted(bill, wanted)) {
-            print_bill_form(report, bill, wanted.issued);
+            print_bill_form(report, wanted.print == Print::drafts ? BillForm::draft : BillForm::receipt, bill,
+                wanted.issued);
             printed.push_back(bill[DBEF::number]);
         }
     }
@@ -204,8 +210,7 @@ static bool list_into(BankFile& file, const Wanted& wanted, BillNumbers& listed,
             }
             return fault.empty();
         });
-    const bool walked_all = !report.stopped();
-    return report.finish() || (walked_all && listed.empty());
+    return report.finish();
 }
 
 static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNumbers& sent)
@@ -259,7 +264,9 @@ Result stampa_effetti(const Wanted& wanted)
     BillNumbers bills;
     if (!tell_failure(print_bills(wanted, path, bills), MGetString(text_id::RBNO, {path})).ok())
         return database::code::cancelled;
-    if (makes_file(wanted.print))
+    if (makes_file(wanted.print) && bills.empty())
+        say_outcome(MGetString(text_id::RBVU, {path}));
+    else if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive,
             MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));
     else if (makes_forms(wanted.print))
@@ -269,6 +276,12 @@ Result stampa_effetti(const Wanted& wanted)
     else if (wanted.deletes_paid && !bills.empty() && permitted_from_id(DBEF::code, right::remove))
         offer_to_mark(bills, BillMark::deleted, MGetString(text_id::LIE4));
     return 0;
+}
+
+void BillsPrint::start()
+{
+    constexpr std::size_t room = 25;
+    options.issued = here_and_now(room);
 }
 
 void BillsPrint::rules()

@@ -19,6 +19,7 @@ public:
     Result run(const Options& wanted) override { return stampa_effetti(wanted); }
 
 private:
+    void start() override;
     void rules() override;
     Refusal check() override;
 };

@@ -111,7 +111,7 @@ static std::vector<std::string> lines_of_program_file(std::string_view name)
 {
     FileSpec path;
     std::vector<std::byte> content;
-    if (!FASetFileSpec(path, norvo::program_folder(), name).ok()
+    if (!FASetFileSpec(path, norvo::program_folder() + '/', name).ok()
         || !read_file(as_on_disk(path), content).ok())
         return {};
     std::vector<std::string> lines(1);

@@ -9,6 +9,9 @@
 #include "records/DBBZ.h"
 #include "records/DBMG.h"
 #include "rules/bank_account.h"
+#include "rules/discount.h"
+
+#include <map>
 
 namespace norvo {
 
@@ -76,11 +79,42 @@ static Dec price_that_gives(const Dec& total, const Dec& quantity, Dec price)
     return price;
 }
 
+namespace {
+
+// What the discount of the whole document takes off each row in turn. One that is an amount is given once for
+// each VAT code, so the rows of a code share it.
+class FooterDiscount {
+public:
+    explicit FooterDiscount(std::string expression)
+        : expression(std::move(expression))
+    {
+    }
+
+    Dec share_of(const LireEuro& net, const rules::VatLine& taxed)
+    {
+        if (!rules::discount_on(net.euro, expression, {}, rules::Currency::euro).is_amount)
+            return rules::discount_of(net, expression).euro;
+        const auto on = [&](const Dec& part) {
+            return taxed.footer_discount.euro.times(part, 4).over(taxed.net.euro, 2);
+        };
+        Dec& so_far = net_so_far[taxed.vat_code.code];
+        const Dec given = on(so_far);
+        so_far = so_far + net.euro;
+        return on(so_far) - given;
+    }
+
+private:
+    const std::string expression;
+    std::map<std::string, Dec> net_so_far;
+};
+
+}
+
 static InvoiceData::Line line_of(
-    const Record<DBRI::Stored>& row, const rules::RowValues& values, DocumentHead head)
+    const Record<DBRI::Stored>& row, const rules::RowValues& values, const Dec& footer_discount)
 {
     InvoiceData::Line line {.row = row};
-    line.total = values.net.euro - rules::discount_of(values.net, head[DBDF::discount]).euro;
+    line.total = values.net.euro - footer_discount;
     line.price = price_that_gives(line.total, row[DBRI::quantity], values.net_unit.euro);
     const auto article = find_record(DBMG::by_code(row[DBRI::article]));
     line.alternative_code = article[DBMG::alternative_code];
@@ -91,13 +125,15 @@ static InvoiceData::Line line_of(
 static void gather_rows(const Document& document, const rules::VatSummary& summary, InvoiceData& invoice)
 {
     const std::vector<rules::RowValues> values = fill_statinfodata(document);
+    FooterDiscount discount(document.head[DBDF::discount]);
     for (std::size_t i = 0; i < document.rows.size(); ++i) {
         const Record<DBRI::Stored>& row = document.rows[i];
         if (const auto note = delivery_note_in(row[DBRI::description]);
             note && row[DBRI::article].starts_with('#'))
             invoice.notes.push_back(*note);
         if (const rules::VatLine* taxed = summary.line_of(row[DBRI::vat_code])) {
-            InvoiceData::Line& line = invoice.lines.emplace_back(line_of(row, values[i], document.head));
+            InvoiceData::Line& line = invoice.lines.emplace_back(
+                line_of(row, values[i], discount.share_of(values[i].net, *taxed)));
             line.number = static_cast<int>(i) + 1;
             line.vat = vat_of(taxed->vat_code);
         }
@@ -148,13 +184,22 @@ static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
     if (!terms)
         return;
     const DayNumber date = invoice.head[DBDF::date];
+    const TradeHead head {document_fields.head, invoice.head.bytes()};
+    const LireEuro taxable = conditions_of(head).goods == rules::Goods::sold ? totals.taxable : LireEuro();
     const LireEuro vat = invoice.vat_falls_due == "S" ? LireEuro() : totals.vat;
-    auto due = terms->terms.own_intervals ? due_dates_of({document_fields.head, invoice.head.bytes()})
-                                          : rules::instalments(date, totals.taxable, vat, terms->terms);
+    auto due = terms->terms.own_intervals ? due_dates_of(head)
+                                          : rules::instalments(date, taxable, vat, terms->terms);
     if (due.empty())
         due.push_back({date, {{}, invoice.total}});
     invoice.payment = {static_cast<int>(terms->kind), terms->terms.instalments > 1,
         whole_iban_of(invoice.head[DBDF::our_bank]), std::move(due)};
+}
+
+// Goods that are given away are taxed on their value too, and the interchange wants to see it.
+static Document as_if_sold(Document document)
+{
+    document.head.set(DBDF::causal, "");
+    return document;
 }
 
 Result gather_invoice(const Document& document, InvoiceData& invoice)
@@ -163,7 +208,7 @@ Result gather_invoice(const Document& document, InvoiceData& invoice)
     if (const Result gathered = gather_parties(invoice); !gathered.ok())
         return gathered;
     rules::Totals totals;
-    if (const Result added = totals_of(document, totals); !added.ok())
+    if (const Result added = totals_of(as_if_sold(document), totals); !added.ok())
         return added;
     if (const Result gathered = gather_summary(totals.summary, invoice); !gathered.ok())
         return gathered;

@@ -37,6 +37,7 @@ public:
 private:
     void start() override;
     void rules() override;
+    void address_to_bank();
 };
 
 }

@@ -64,16 +64,22 @@ Result distinta_di_presentazione(const DIST::Options& wanted)
 
 void PresentationList::start()
 {
-    const std::string town = company_record()[TBUT::UTlo];
-    options.issued = (town.empty() ? "" : town + ", ") + date_text(today(), date_form::separators);
+    constexpr std::size_t room = 40;
+    options.issued = here_and_now(room);
     options.presentation = 1;
     options.last_due = EndOfMonth(addmonths(today(), 3));
+    options.our_bank = company_record()[TBUT::UTBZ];
+    address_to_bank();
 }
 
 void PresentationList::rules()
 {
-    if (!changed(options.our_bank))
-        return;
+    if (changed(options.our_bank))
+        address_to_bank();
+}
+
+void PresentationList::address_to_bank()
+{
     const auto account = find_record(DBBZ::by_code(options.our_bank));
     if (!account)
         return;

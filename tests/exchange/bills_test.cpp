@@ -97,6 +97,49 @@ TEST_F(Bills, a_riba_file_has_every_figure_in_its_column)
     EXPECT_EQ(records()[1].substr(33, 36), "0000002390441-0987112700            ");
 }
 
+TEST_F(Bills, books_in_lire_send_lire)
+{
+    add("1234,56"_d);
+    change_settings([](auto status) { status.set(SYST::currency, 1); });
+    run();
+    const auto file = records();
+    ASSERT_EQ(file.size(), 9u);
+    EXPECT_EQ(file[1].substr(33, 13), "0000002390441");
+    EXPECT_EQ(file[8].substr(52, 15), "000000002390441");
+    EXPECT_EQ((std::string {file[0][113], file[1][119], file[8][113]}), "III");
+}
+
+TEST_F(Bills, each_print_takes_its_own)
+{
+    for (const int kind : {DBEF::bank_receipt, DBEF::draft, DBEF::promissory_note, DBEF::direct_debit})
+        add(10, [&](auto& bill) { bill.set(DBEF::kind, kind); });
+    const std::pair<Print, BillNumbers> cases[]
+        = {{Print::list, {1, 2, 3, 4}}, {Print::receipts, {1}}, {Print::drafts, {2}}, {Print::riba, {1}},
+            {Print::collection, {3}}, {Print::banks, {}}, {Print::rid, {4}}};
+    for (const auto& [print, bills] : cases) {
+        wanted.print = print;
+        EXPECT_EQ(run(), bills) << static_cast<int>(print);
+    }
+
+    wanted.print = Print::riba;
+    wanted.bank_group = "NORD";
+    EXPECT_EQ(run(), BillNumbers());
+    change(DBBA::by_code("B00002"), [](auto& branch) { branch.set(DBBA::BAgr, "NORD"); });
+    EXPECT_EQ(run(), BillNumbers {1});
+}
+
+TEST_F(Bills, the_banks_show_what_is_left_of_their_credit)
+{
+    change(DBBZ::by_code("BANCA"), [](auto& bank) {
+        bank.set(DBBZ::BZBC, euro(900)).set(DBBZ::BZBU, euro(250));
+        bank.set(DBBZ::BZDC, euro(70)).set(DBBZ::BZDU, euro(30));
+    });
+    wanted.print = Print::banks;
+    run();
+    EXPECT_TRUE(printed.has_line({"Totale", "900,00", "250,00", "650,00", "70,00", "30,00", "40,00"}))
+        << printed.text();
+}
+
 TEST_F(Bills, long_references_of_a_direct_debit_take_more_records)
 {
     add(5);

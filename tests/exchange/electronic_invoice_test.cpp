@@ -3,7 +3,11 @@
 #include "common/errors-sales.h"
 #include "common/exchange.h"
 #include "common/lists.h"
+#include "database/transaction.h"
 #include "norvo/session/program_options.h"
+#include "records/TBCC.h"
+#include "records/TBPG.h"
+#include "tests/database/served.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -191,7 +195,8 @@ TEST_F(ElectronicInvoices, any_invoice_adds_up)
             row.set(DBRI::discount, any({"", "10+5", "3,5"}))
                 .set(DBRI::vat_code, any({"22", "10", "N4", "N6.1"}));
         }
-        document.head.set(DBDF::discount, any({"", "2", "-5"})).set(DBDF::payment, any({"BB30", "RB3060"}));
+        document.head.set(DBDF::discount, any({"", "2", "-5", "=10"}))
+            .set(DBDF::payment, any({"BB30", "RB3060"}));
         document.head.set(DBDF::transport, euro(random() % 3 * 15));
         ASSERT_EQ(total_document(document), 0);
 
@@ -207,6 +212,45 @@ TEST_F(ElectronicInvoices, any_invoice_adds_up)
             EXPECT_EQ(sum_of(line, "Quantita").times(sum_of(line, "PrezzoUnitario"), 2),
                 sum_of(line, "PrezzoTotale"));
     }
+}
+
+TEST_F(ElectronicInvoices, free_goods_show_what_is_taxed_and_ask_for_the_vat_alone)
+{
+    Document document = invoice();
+    document.head.set(DBDF::causal, "OMAG").set(DBDF::reason, "");
+    const std::string xml = written(document);
+    EXPECT_EQ(texts_of(xml, "PrezzoTotale"), Texts {"570.00"});
+    EXPECT_EQ(texts_of(xml, "ImponibileImporto"), Texts {"570.00"});
+    EXPECT_EQ(texts_of(xml, "Imposta"), Texts {"125.40"});
+    EXPECT_EQ(texts_of(xml, "ImportoPagamento"), Texts {"125.40"});
+}
+
+TEST_F(ElectronicInvoices, persons_deferred_vat_and_typed_instalments)
+{
+    change_company(
+        [](auto& company) { company.set(TBUT::UTPF, true).set(TBUT::UTCG, "Neri").set(TBUT::UTNM, "Ada"); });
+    change(DBCF::by_code(town), [](auto& customer) {
+        customer.set(DBCF::CFPF, true).set(DBCF::CFCM, "Belli").set(DBCF::CFNM, "Niccolò");
+        customer.set(DBCF::CFPV, true).set(DBCF::CFcf, "BLLNCL70A01H223X");
+    });
+    change(TBCC::by_code("FVSP"), [](auto& reason) { reason.set(TBCC::vat_handling, lcai::deferred); });
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, lcpt::one_by_one); });
+    Document document = invoice();
+    document.head.set(DBDF::reason, "FVSP").set(DBDF::payment, "RB3060");
+    write_due_dates(DocumentTrade(document).head, {{march(25), euro(600)}, {march(31), euro("95,40"_d)}});
+
+    const std::string xml = written(document);
+    const std::pair<const char*, Texts> expected[] = {{"Nome", {"Ada", "Niccolò"}},
+        {"Cognome", {"Neri", "Belli"}}, {"Denominazione", {}}, {"EsigibilitaIVA", {"D"}},
+        {"Beneficiario", {"Neri Ada", "Neri Ada"}}, {"CondizioniPagamento", {"TP01"}},
+        {"ModalitaPagamento", {"MP12", "MP12"}}, {"IBAN", {}}, {"ImportoPagamento", {"600.00", "95.40"}},
+        {"DataScadenzaPagamento", {"2026-03-25", "2026-03-31"}}};
+    for (const auto& [element, texts] : expected)
+        EXPECT_EQ(texts_of(xml, element), texts) << element;
+    EXPECT_EQ(texts_of(xml, "IdFiscaleIVA").size(), 1u) << "a private customer has none";
+
+    write_due_dates(DocumentTrade(document).head, {});
+    EXPECT_EQ(texts_of(written(document), "ImportoPagamento"), Texts {"695.40"});
 }
 
 TEST_F(ElectronicInvoices, a_refusal_or_a_full_disk_uses_no_number)
@@ -233,6 +277,27 @@ TEST_F(ElectronicInvoices, a_refusal_or_a_full_disk_uses_no_number)
     EXPECT_EQ(counter(), 0);
     EXPECT_EQ(find_record(DBDF::by_internal_number(document.number()))[DBDF::transmission], 0);
     EXPECT_TRUE(std::filesystem::is_empty(scratch / "Prova_Out"));
+}
+
+TEST_F(ElectronicInvoices, who_sends_at_the_same_moment_waits_for_the_next_number)
+{
+    const Document document = invoice();
+    Record<SYST::Stored> theirs(company_status().bytes());
+    const Served served;
+    Colleague colleague(served.server);
+    std::promise<void> has_number;
+    auto committed = colleague.begins([&] {
+        Transaction transaction;
+        EXPECT_GE(ZRTWrite_Systatus(theirs.set(SYST::last_electronic_invoice, 1)), 0);
+        has_number.set_value();
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        return transaction.commit();
+    });
+    has_number.get_future().wait();
+    written(document);
+    EXPECT_EQ(committed.get(), 0);
+    EXPECT_TRUE(sent.path.ends_with("_00002.xml")) << sent.path;
+    EXPECT_EQ(counter(), 2);
 }
 
 TEST_F(ElectronicInvoices, a_number_that_another_workstation_took_is_not_taken_again)

@@ -1,7 +1,10 @@
 #include "norvo/exchange/fixed_formats.h"
 
 #include "norvo/exchange/plain_text.h"
+#include "norvo/session/paths.h"
+#include "tests/files/scratch.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
 
 using norvo::Sign;
@@ -26,4 +29,24 @@ TEST(FixedFormats, fill_their_places)
     };
     for (const auto& [made, expected] : cases)
         EXPECT_EQ(made, expected);
+}
+
+TEST(FixedFormats, read_holidays_and_a_folder_from_the_files_of_the_program)
+{
+    const Scratch scratch;
+    setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
+    EXPECT_TRUE(load_ediel_holidays().empty());
+    EXPECT_FALSE(ediel_custom_path_is_present("USCITA.TXT"));
+
+    std::ofstream(norvo::program_folder() + "/ediel-date-feste.txt")
+        << "25/12/2016 Natale\r\n2016-12-26\r\n31/02/2017\n06/01/2017";
+    std::vector<std::string> holidays;
+    for (const DayNumber day : load_ediel_holidays())
+        holidays.push_back(Kt2DateToAAAAMMGG(day));
+    EXPECT_EQ(holidays, (std::vector<std::string> {"20161225", "20170106"}));
+
+    std::ofstream(norvo::program_folder() + "/USCITA.TXT")
+        << "file://" << (scratch / "norvo/") << "\r\naltro";
+    EXPECT_EQ(ediel_custom_path_is_present("USCITA.TXT"), scratch / "norvo/");
+    unsetenv("XDG_DATA_HOME");
 }

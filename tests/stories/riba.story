@@ -22,12 +22,22 @@ close
 file ~/again.txt
 press Stampa
 press Avvia
+see again.txt è vuoto
 keys Return
 written lines again.txt: 0
 close
 
+# The list of what is still to be sent says that nothing is, before the page of the banks.
+pick Cosa: Lista degli effetti da emettere
+press Stampa
+press Avvia
+printed Nessun effetto corrisponde alla selezione.
+printed pages 2
+picture of page no-bills
+close
+
 choose Vendite > Distinta di presentazione
-fill Nostra banca: BANCA
+field Nostra banca: BANCA
 field Banca: Banca Emiliana
 fill Scadenze fino al: 30/04/2026
 press Stampa
