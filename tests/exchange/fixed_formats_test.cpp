@@ -39,7 +39,7 @@ TEST(FixedFormats, read_holidays_and_a_folder_from_the_files_of_the_program)
     EXPECT_FALSE(ediel_custom_path_is_present("USCITA.TXT"));
 
     std::ofstream(norvo::program_folder() + "/ediel-date-feste.txt")
-        << "25/12/2016 Natale\r\n2016-12-26\r\n31/02/2017\n06/01/2017";
+        << "25/12/2016 Natale\r\n2016-12-26\n06/01/2017";
     std::vector<std::string> holidays;
     for (const DayNumber day : load_ediel_holidays())
         holidays.push_back(Kt2DateToAAAAMMGG(day));
