@@ -49,7 +49,7 @@ static constexpr ArchiveMaker archives[] = {
     {id("DBMC"), new_centre_movement, nullptr},
     {id("DBPA"), new_open_item, nullptr},
     {id("DBEF"), new_bill_card, nullptr},
-    {id("DBPE"), nullptr, payee_rules},
+    {id("DBPE"), new_payee_card, nullptr},
     {id("DBPM"), new_fee_card, nullptr},
     {id("DBPN"), new_journal_card, nullptr},
     {id("DBSK"), new_account, nullptr},

@@ -28,6 +28,11 @@ constexpr Shared shared[] = {{DBPE::PECO, DBCF::CFDE}, {DBPE::PENO, DBCF::CFDX},
     {DBPE::PEPI, DBCF::CFPI}, {DBPE::PEPF, DBCF::CFPF}, {DBPE::PECF, DBCF::CFcf}, {DBPE::PETE, DBCF::CFte},
     {DBPE::PEFX, DBCF::CFfx}, {DBPE::PECB, DBCF::CFCB}, {DBPE::PECC, DBCF::CFCC}};
 
+class PayeeCard final : public CardLogic {
+    void rules(Rules& r) override;
+    Heading heading() override;
+};
+
 }
 
 // The longer fields of a supplier are cut.
@@ -48,9 +53,10 @@ static void show_supplier(CardLogic& card)
     }
 }
 
-void payee_rules(CardLogic&, Rules& r)
+void PayeeCard::rules(Rules& r)
 {
     using namespace DBPE;
+    CardLogic::rules(r);
     r.starts_with(PEPF, yes).starts_with(PECI, italian_iso_code);
     r.starts_with(PENR, no).starts_with(PETC, ordinary_certificate);
     r.test(
@@ -59,7 +65,7 @@ void payee_rules(CardLogic&, Rules& r)
     r.test(
         PECX,
         [](CardLogic& card) {
-            return card.blank(PECX) || rules::account_kind(card[PECX]) == rules::AccountKind::supplier;
+            return card.blank(PECX) || ::rules::account_kind(card[PECX]) == ::rules::AccountKind::supplier;
         },
         refusal::payee_needs_supplier);
     r.changed(PECX, [](CardLogic& card) { return show_supplier(card), 0; });
@@ -71,6 +77,19 @@ void payee_rules(CardLogic&, Rules& r)
     r.on({PEPF, PECX}, [](CardLogic& card) { card.allow({PEDN, PELN, PESE, PEPN}, card[PEPF]); });
     r.enable({PECS, PEST, PEIF}, PENR, yes);
     r.on({PECI, PECX}, [](CardLogic& card) { check_vat_number_of(card, PEPI, card[PECI]); });
+}
+
+Heading PayeeCard::heading()
+{
+    using namespace DBPE;
+    if (blank(PECO))
+        return {text(PECD)};
+    return {text(PECO) + (blank(PENO) ? "" : " " + text(PENO)), text(PECD)};
+}
+
+std::unique_ptr<CardLogic> new_payee_card()
+{
+    return std::make_unique<PayeeCard>();
 }
 
 Result create_perci_from_cf(CardLogic& supplier)

@@ -5,7 +5,7 @@
 
 namespace norvo {
 
-void payee_rules(CardLogic&, Rules&);
+std::unique_ptr<CardLogic> new_payee_card();
 
 // Adds the payee of a supplier with what his card says. Answers 0 or a warning; else why there is none.
 Result create_perci_from_cf(CardLogic& supplier);
