@@ -13,6 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/records.h"
 
 #include <ranges>
 
@@ -37,24 +38,28 @@ protected:
     {
     }
 
+    using IsWanted = std::function<bool(DocumentHead)>;
+
     // One that is in use is left out, and counted.
-    Result select(const KeyValue<DBDF::Stored>& first, const std::function<bool(DocumentHead)>& is_wanted)
+    Result select(const KeyValue<DBDF::Stored>& first, const IsWanted& is_wanted)
     {
-        auto heads = scan_from(first);
-        for (const auto& head : heads) {
-            if (!is_wanted(head) || !is_in_ranges(head))
-                continue;
-            RecordLock lock;
-            Document document;
-            const std::int32_t number = head[DBDF::internal_number];
-            if (!(only_reads ? read_card(number, document) : hold_document(number, lock, document)).ok())
-                ++left_out;
-            else if (is_wanted(document.head))
-                selected.push_back(std::move(document));
-        }
+        const Result read = collect(first, is_wanted);
         if (left_out > 0)
             say_outcome(MGetString(text_id::SDbu, {to_string(left_out)}));
-        return heads.result();
+        return read;
+    }
+
+    // One after the other, up to the first that fails; then the type is free again.
+    Result write_each(Code message, std::size_t count, const std::function<Result(std::size_t)>& write)
+    {
+        PleaseWait wait(MGetString(message), static_cast<std::int32_t>(count));
+        Result result;
+        while (written < count && (result = write(written)).ok()) {
+            ++written;
+            wait.step();
+        }
+        numbers.release();
+        return result;
     }
 
     template <class Documents> bool print(Documents&& documents, std::size_t count) const
@@ -78,9 +83,29 @@ protected:
     const Found<TBTD::Stored> type;
     TypeLock numbers;
     std::vector<Document> selected;
+    std::size_t written = 0;
     bool only_reads = false;
 
 private:
+    Result collect(const KeyValue<DBDF::Stored>& first, const IsWanted& is_wanted)
+    {
+        PleaseWait wait(MGetString(text_id::SDce), get_num_in_file(DBDF::code));
+        auto heads = scan_from(first);
+        for (const auto& head : heads) {
+            wait.step();
+            if (!is_wanted(head) || !is_in_ranges(head))
+                continue;
+            RecordLock lock;
+            Document document;
+            const std::int32_t number = head[DBDF::internal_number];
+            if (!(only_reads ? read_card(number, document) : hold_document(number, lock, document)).ok())
+                ++left_out;
+            else if (is_wanted(document.head))
+                selected.push_back(std::move(document));
+        }
+        return heads.result();
+    }
+
     bool is_in_ranges(DocumentHead head) const
     {
         return wanted.numbers.holds(head[DBDF::number])
@@ -107,6 +132,10 @@ public:
             {&Invoicing::check_date, &Invoicing::select_notes, &Invoicing::make_invoices}) {
             if (result.ok())
                 result = (this->*step)();
+        }
+        if (result == refusal::no_delivery_chosen) {
+            numbers.release();
+            return say_outcome(MGetString(text_id::FDnu)), 0;
         }
         if (!result.ok())
             return result;
@@ -160,13 +189,20 @@ private:
             !read.ok())
             return read;
         std::erase_if(selected, [this](const Document& note) { return not_requested_ord(note); });
-        if (selected.empty())
-            return refusal::no_delivery_chosen;
-        const auto [oldest, newest] = std::ranges::minmax(
-            selected | std::views::transform([](const Document& note) { return note.head[DBDF::date]; }));
-        if (newest > wanted.date)
-            return refusal::delivery_after_invoice;
-        const bool are_old = month_of(wanted.date) - month_of(oldest) > 1;
+        return selected.empty() ? Result(refusal::no_delivery_chosen) : check_dates_of_notes();
+    }
+
+    Result check_dates_of_notes() const
+    {
+        const auto [oldest, newest] = std::ranges::minmax_element(
+            selected, {}, [](const Document& note) { return note.head[DBDF::date]; });
+        if (const DocumentHead late = newest->head; late[DBDF::date] > wanted.date) {
+            say_outcome(failure_in_words(refusal::delivery_after_invoice) + " "
+                + MGetString(
+                    text_id::FDdt, {reference_of(late), full_date(late[DBDF::date]), late[DBDF::name]}));
+            return told;
+        }
+        const bool are_old = month_of(wanted.date) - month_of(oldest->head[DBDF::date]) > 1;
         return !are_old || agrees(failure_in_words(warning::old_deliveries)) ? Result() : told;
     }
 
@@ -187,20 +223,18 @@ private:
 
     Result write()
     {
-        std::size_t written = 0;
-        std::size_t notes = 0;
-        for (DeferredInvoice& deferred : invoices) {
-            if (const Result issued = issue_deferred_invoice(deferred, numbers); !issued.ok()) {
-                numbers.release();
-                return tell(MGetString(text_id::FDIN) + to_string(issued.code) + ". "
-                        + MGetString(
-                            text_id::FDpa, {to_string(written), reference_of(deferred.invoice.head)}),
-                    issued);
-            }
-            ++written;
-            notes += deferred.notes.size();
+        const Result issued = write_each(text_id::FDsc, invoices.size(),
+            [this](std::size_t i) { return issue_deferred_invoice(invoices[i], numbers); });
+        if (!issued.ok()) {
+            const std::string first_void = reference_of(invoices[written].invoice.head);
+            ignore(ZRTAdd_Internal_Err(id("FATD"), issued, DBDF::code, first_void), "it is told anyway");
+            return tell(MGetString(text_id::FDIN) + to_string(issued.code) + ". "
+                    + MGetString(text_id::FDpa, {to_string(written), first_void}),
+                issued);
         }
-        numbers.release();
+        std::size_t notes = 0;
+        for (const DeferredInvoice& deferred : invoices)
+            notes += deferred.notes.size();
         say_outcome(MGetString(text_id::FDok,
             {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)}));
         return 0;
@@ -277,18 +311,14 @@ private:
 
     Result write()
     {
-        for (std::size_t i = 0; i < numbered.size(); ++i) {
+        const Result issued = write_each(text_id::SDsc, numbered.size(), [this](std::size_t i) {
             RecordLock lock;
-            Result result = hold_unchanged(selected[i], lock);
-            if (result.ok())
-                result = issue_document(numbered[i], numbers);
-            if (!result.ok()) {
-                numbers.release();
-                return tell(
-                    MGetString(text_id::SDpa, {to_string(i), reference_of(numbered[i].head)}), result);
-            }
-        }
-        numbers.release();
+            const Result held = hold_unchanged(selected[i], lock);
+            return held.ok() ? issue_document(numbered[i], numbers) : held;
+        });
+        if (!issued.ok())
+            return tell(MGetString(text_id::SDpa, {to_string(written), reference_of(numbered[written].head)}),
+                issued);
         say_outcome(
             MGetString(text_id::SDok, {to_string(numbered.size()), reference_of(numbered.back().head)}));
         return 0;

@@ -1,15 +1,18 @@
 #include "norvo/sales/credit_lists.h"
 
 #include "common/batches.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "layouts/LCFF.h"
 #include "norvo/prints/report.h"
 #include "norvo/sales/document.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBEF.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
+#include "records/TBCC.h"
 
 namespace norvo {
 
@@ -26,33 +29,62 @@ LireEuro remaining_credit(Customer customer)
         customer[DBCF::CFFI], -sum(customer[DBCF::CFf1], sum(customer[DBCF::CFf2], customer[DBCF::CFf3])));
 }
 
-// The open items, bills and delivery notes that use up the credit.
-void print_exposure(Pages& pages, const std::string& customer)
+// ---- What uses up a customer's credit
+
+void print_detail(Pages& pages, const std::string& what, DayNumber day, const LireEuro& amount)
 {
-    const auto print = [&](Code what, const std::string& reference, DayNumber day, const LireEuro& amount) {
-        pages.print(pages.band(page::RDET)
-                        .set(page::document, MGetString(what, {reference}))
-                        .set(page::day, day)
-                        .set(page::amount, amount));
-    };
+    pages.print(
+        pages.band(page::RDET).set(page::document, what).set(page::day, day).set(page::amount, amount));
+}
+
+void dettaglio_pa(Pages& pages, const std::string& customer)
+{
     auto items = scan(DBPA::by_document(customer));
     for (const auto& item : items) {
         if (!item.blank(DBPA::balance))
-            print(text_id::DApa, item[DBPA::document], item[DBPA::document_date], item[DBPA::balance]);
+            print_detail(pages, MGetString(text_id::DApa, {item[DBPA::document]}), item[DBPA::document_date],
+                item[DBPA::balance]);
     }
+    pages.fail(items.result());
+}
+
+void dettaglio_ef(Pages& pages, const std::string& customer)
+{
     auto bills = scan(DBEF::by_party(customer));
     for (const auto& bill : bills) {
         if (!bill[DBEF::paid])
-            print(text_id::DAef, std::to_string(bill[DBEF::number]), bill[DBEF::due], bill[DBEF::amount]);
+            print_detail(pages, MGetString(text_id::DAef, {std::to_string(bill[DBEF::number])}),
+                bill[DBEF::due], bill[DBEF::amount]);
     }
+    pages.fail(bills.result());
+}
+
+// A note without a reason takes that of its invoice's type.
+bool leads_to_a_sale(DocumentHead note)
+{
+    return note.blank(DBDF::reason)
+        || find_record(TBCC::by_code(note[DBDF::reason]))[TBCC::kind] > lcat::purchase_credit_note;
+}
+
+void dettaglio_df(Pages& pages, const std::string& customer)
+{
     auto notes = scan(DBDF::by_party(customer));
     for (const auto& note : notes) {
-        if (get_stato_docfisc(note) == DocumentState::to_invoice)
-            print(text_id::DAdt, reference_of(note), note[DBDF::date], note[DBDF::total]);
+        if (get_stato_docfisc(note) == DocumentState::to_invoice && leads_to_a_sale(note))
+            print_detail(
+                pages, MGetString(text_id::DAdt, {reference_of(note)}), note[DBDF::date], note[DBDF::total]);
     }
-    for (const Result read : {items.result(), bills.result(), notes.result()})
-        pages.fail(read);
+    pages.fail(notes.result());
 }
+
+void print_exposure(Pages& pages, const std::string& customer)
+{
+    dettaglio_pa(pages, customer);
+    dettaglio_ef(pages, customer);
+    dettaglio_df(pages, customer);
+}
+
+// ---- What waits for an authorisation
 
 // Of an order or a document
 struct HeldHead {
@@ -66,11 +98,22 @@ struct HeldHead {
     LireEuro total;
 };
 
+bool is_in_state(const HeldHead& head, DFDA::State state)
+{
+    return state == DFDA::State::any
+        || head.credit_state == (state == DFDA::State::waiting ? DBDF::over_credit : DBDF::credit_granted);
+}
+
+Code title_of(DFDA::State state)
+{
+    if (state == DFDA::State::any)
+        return text_id::DAtu;
+    return state == DFDA::State::waiting ? text_id::DAda : text_id::DAau;
+}
+
 void print_if_wanted(Pages& pages, const DFDA::Options& wanted, const HeldHead& head)
 {
-    const std::int32_t state
-        = wanted.state == DFDA::State::waiting ? DBDF::over_credit : DBDF::credit_granted;
-    if (head.credit_state != state || !wanted.numbers.holds(head.compared_number)
+    if (!is_in_state(head, wanted.state) || !wanted.numbers.holds(head.compared_number)
         || !wanted.period.holds(head.date) || !wanted.customers.holds(head.party)
         || (!wanted.suffix.empty() && head.suffix != wanted.suffix))
         return;
@@ -120,6 +163,11 @@ void print_documents(Pages& pages, const DFDA::Options& wanted)
 Result OverCreditPanel::run(const Options& wanted)
 {
     Pages pages(page::layout, {.steps = get_num_in_file(DBCF::code)});
+    if (!pages)
+        return 0;
+    pages.set_selection(joined_words(
+        {range_in_words("Clienti", wanted.customers), wanted.group.empty() ? "" : "Gruppo " + wanted.group,
+            wanted.agent.empty() ? "" : "Agente " + wanted.agent}));
     auto customers = scan(DBCF::by_code.beginning("C"));
     for (const auto& customer : pages.walk(customers)) {
         const LireEuro remaining = remaining_credit(customer);
@@ -147,7 +195,9 @@ Result AuthorisationsPanel::run(const Options& wanted)
     if (!pages)
         return 0;
     pages.use_header(page::HDAD);
-    pages.set_title(MGetString(wanted.state == DFDA::State::waiting ? text_id::DAda : text_id::DAau));
+    pages.set_title(MGetString(title_of(wanted.state)));
+    pages.set_selection(
+        joined_words({period_in_words(wanted.period), range_in_words("Clienti", wanted.customers)}));
     if (orders)
         print_orders(pages, wanted);
     if (documents)

@@ -1,8 +1,10 @@
 #include "norvo/sales/deferred_invoicing.h"
 
+#include "common/batches.h"
 #include "common/letters.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/prints/job.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/session/company_records.h"
@@ -111,7 +113,9 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
     std::vector<DeferredInvoice>& invoices)
 {
     std::map<std::vector<std::string>, std::vector<std::size_t>> open;  // invoices that more notes may join
+    PleaseWait wait(MGetString(text_id::FDpr), static_cast<std::int32_t>(notes.size()));
     for (Document& note : notes) {
+        wait.step();
         const std::vector<std::string> terms = grouping_terms(note);
         const auto joins = [&](std::size_t i) { return take_note(invoices[i], note).ok(); };
         if (std::ranges::any_of(open[terms], joins))

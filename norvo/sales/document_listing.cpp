@@ -2,7 +2,6 @@
 
 #include "common/batches.h"
 #include "database/records.h"
-#include "database/transaction.h"
 #include "layouts/LIDF.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
@@ -179,6 +178,17 @@ bool may_purge(const Options& wanted)
         && (!purges_closed(wanted) || asks(text_id::LDe2));
 }
 
+}
+
+// The delivery notes that wait for their invoice, while there are any.
+void DocumentListingPanel::start()
+{
+    for (const auto& head : scan(DBDF::by_internal_number())) {
+        if (is_wanted(options, head))
+            return;
+    }
+    options.kind = Kind::all;
+    options.notes = Notes::all;
 }
 
 void DocumentListingPanel::rules()

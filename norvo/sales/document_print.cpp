@@ -139,14 +139,24 @@ static Result letter_of(const Document& document, Trade& trade, Letter& letter)
     add_facts(document.head, letter);
     add_payments(document.head, letter);
     choose_rows(document, letter);
+    letter.head_archive = DBDF::code;
+    letter.row_archive = DBRI::code;
     const std::int32_t lots = company_status()[SYST::lot_printing];
     letter.attaches_lots = lots == lot_printing::attached;
     return letter.attaches_lots || (lots & lot_printing::under_rows) ? lots_of(document, letter.lots)
                                                                      : Result();
 }
 
+static void log_missing_customer(DocumentHead head)
+{
+    if (const auto customer = find_record(DBCF::by_code(head[DBDF::party])); !customer)
+        ignore(ZRTAdd_Internal_Err(id("PODF"), customer.result, DBDF::code, head[DBDF::party]),
+            "the print doesn't depend on the log");
+}
+
 bool print_some_df(TradePrint& print, Document document)
 {
+    log_missing_customer(document.head);
     DocumentTrade trade(document);
     Letter letter;
     print.report().fail(letter_of(document, trade, letter));

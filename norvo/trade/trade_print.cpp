@@ -13,6 +13,7 @@
 #include "records/TBAI.h"
 #include "records/TBUT.h"
 #include "records/TBVA.h"
+#include "records/TBVE.h"
 
 namespace norvo {
 
@@ -126,7 +127,8 @@ void fill_from_head(LetterBand band, Trade& trade, const Letter& letter)
     band.fill(trade.party())
         .fill(find_record(TBVA::by_code(head[&OfHead::currency])))
         .fill(find_record(DBBA::by_code(head[&OfHead::bank])))
-        .fill(find_record(DBBZ::by_code(head[&OfHead::our_bank])));
+        .fill(find_record(DBBZ::by_code(head[&OfHead::our_bank])))
+        .fill(find_record(TBVE::by_code(head[&OfHead::carrier])));
     fill_margin(band, letter.totals.summary.cost, letter.totals.taxable);
 }
 
@@ -198,18 +200,28 @@ private:
             .set(page::suppliers_code, current_supplier_of(article)[DBMG::Supplier::own_code])
             .set(page::gross, values.gross)
             .set(page::discount_amount, values.discount)
+            .set(page::net_price, values.net_unit)
+            .set(page::fixed_commission, rules::percent(row[&OfRow::fixed_commission], values.net))
+            .set(page::variable_commission, rules::percent(row[&OfRow::variable_commission], values.net))
             .set(page::unit_discount, sum(row[&OfRow::price], -values.net_unit));
         fill_margin(band, amount_of(row[&OfRow::quantity], row[&OfRow::cost]), values.net);
+    }
+
+    Pages::Name band_for(TradeRow row) const
+    {
+        if (is_article(row) || row[&OfRow::quantity].sign() != 0)
+            return prices ? page::RODF : page::RODT;
+        if (!prices)
+            return page::RTDT;
+        return row[&OfRow::description].starts_with(MGetString(text_id::HRAG)) ? page::RREF : page::RTXT;
     }
 
     void print_row(std::size_t index)
     {
         const TradeRow row = trade.row(index);
         const rules::Dec quantity = row[&OfRow::quantity];
-        const bool is_text = !is_article(row) && quantity.sign() == 0;
         const bool is_bold = letter.is_bold && letter.is_bold(index);
-        LetterBand band
-            = pages.band(prices ? (is_text ? page::RTXT : page::RODF) : (is_text ? page::RTDT : page::RODT));
+        LetterBand band = pages.band(band_for(row));
         const rules::RowValues values
             = letter.values_of_row ? letter.values_of_row(row) : getLorScoNet(trade.head, row);
         if (letter.row_archive != 0)

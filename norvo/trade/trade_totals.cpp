@@ -264,9 +264,9 @@ std::vector<CategoryQuantity> quantities_by_category(Trade& trade)
         const TradeRow row = trade.row(i);
         const auto known = std::ranges::find(sums, row[&OfRow::category], &CategoryQuantity::category);
         if (known != sums.end())
-            known->quantity = known->quantity + row[&OfRow::quantity];
-        else if (sums.size() < most_categories && row[&OfRow::quantity].sign() != 0)
-            sums.push_back({row[&OfRow::category], row[&OfRow::quantity]});
+            known->quantity = known->quantity + row[&OfRow::fiscal_quantity];
+        else if (sums.size() < most_categories && row[&OfRow::fiscal_quantity].sign() != 0)
+            sums.push_back({row[&OfRow::category], row[&OfRow::fiscal_quantity]});
     }
     return sums;
 }

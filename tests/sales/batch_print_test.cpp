@@ -1,10 +1,11 @@
 #include "norvo/sales/batch_print.h"
 
-#include "common/errors-sales.h"
+#include "norvo/trade/lots.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
 #include "records/DBPN.h"
 #include "records/TBAI.h"
+#include "tests/database/failing_write.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 using Change = std::function<void(Document&)>;
 
-class Batches : public Sales {
+class Batches : protected FailingWrite, public Sales {
 protected:
     Batches()
     {
@@ -55,6 +56,17 @@ protected:
         return amount;
     }
     Result run() { return panel.run(wanted); }
+    bool finds_nothing() { return run() == 0 && printed.desk.said.back().starts_with("Non c'è nessun"); }
+    // Of customers who pay by bills.
+    static void expect_books_to_agree()
+    {
+        Dec invoiced;
+        for (const Dec& total : totals())
+            invoiced = invoiced + total;
+        EXPECT_EQ(bills(), invoiced);
+        EXPECT_EQ(all(DBPN::by_number()).size(), invoices().size());
+        EXPECT_EQ(last_issued("FT").number, std::ssize(invoices()));
+    }
 
     Printed printed;
     BatchPrintPanel panel;
@@ -84,7 +96,7 @@ TEST_F(Batches, notes_with_the_same_terms_share_an_invoice_and_move_no_goods_aga
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf3].euro, 0);
     EXPECT_FALSE(has_record(DBMV::by_document(first.number())));
     EXPECT_EQ(all(DBMV::by_number()).back()[DBMV::invoice_number], "1");
-    EXPECT_EQ(run(), refusal::no_delivery_chosen);
+    EXPECT_TRUE(finds_nothing());
 }
 
 TEST_F(Batches, other_terms_make_another_invoice)
@@ -152,11 +164,103 @@ TEST_F(Batches, a_run_that_breaks_bills_every_note_exactly_once)
     EXPECT_EQ(on_hand("TAZ"), 67);
 }
 
+TEST_F(Batches, whichever_write_is_refused_notes_invoices_journal_and_bills_agree)
+{
+    const Document notes[]
+        = {note(10, bar, {"TAZ", 1}, priced(100)), note(11, bar, {"ZUC", 1}, [](Document& note) {
+               priced(50)(note);
+               note.head.set(DBDF::agent, "A1");
+           })};
+    int nth = 0;
+    meanwhile = [&] { refuse_write(++nth); };
+    for (; invoices().size() < std::size(notes) && nth < 200 && !HasFailure(); refuse_write(0)) {
+        const Result result = run();
+        SCOPED_TRACE(nth);
+        const std::size_t written = invoices().size();
+        EXPECT_EQ(result.ok(), written == std::size(notes));
+        expect_books_to_agree();
+        for (std::size_t i = 0; i < std::size(notes); ++i) {
+            const auto head = find_record(DBDF::by_internal_number(notes[i].number()));
+            EXPECT_EQ(head[DBDF::invoice_number], i < written ? i + 1 : 0);
+            EXPECT_EQ(has_record(DBMV::by_document(notes[i].number())), i >= written);
+        }
+    }
+    EXPECT_GT(nth, 10);
+    EXPECT_EQ(totals(), (std::vector {"122,00"_d, "55,00"_d}));
+    EXPECT_EQ(on_hand("TAZ"), 69);
+}
+
+TEST_F(Batches, whichever_write_is_refused_every_draft_is_posted_once)
+{
+    saved(draft("FT", 20, bar, {{"TAZ", 4}}));
+    saved(draft("FT", 20, bar, {{"ZUC", 1}}));
+    wanted.work = STDF::Work::printing;
+    wanted.type = "FT";
+    int nth = 0;
+    meanwhile = [&] { refuse_write(++nth); };
+    for (; !run().ok() && nth < 200 && !HasFailure(); refuse_write(0)) {
+        SCOPED_TRACE(nth);
+        expect_books_to_agree();
+    }
+    EXPECT_GT(nth, 10);
+    expect_books_to_agree();
+    EXPECT_EQ(totals(), (std::vector {"109,80"_d, "28,60"_d}));
+}
+
+TEST_F(Batches, notes_older_than_last_month_are_invoiced_only_after_a_warning)
+{
+    note(10, bar, {"TAZ", 1});
+    says_yes = false;
+    wanted.date = march(31) + 31;
+    EXPECT_LT(run(), 0);
+    EXPECT_TRUE(printed.pages.empty());
+    wanted.date = march(31) + 30;
+    EXPECT_LT(run(), 0);
+    EXPECT_EQ(printed.pages.size(), 1u);
+}
+
+TEST_F(Batches, every_answer_narrows_the_notes)
+{
+    note(10, bar, {"TAZ", 1}, [](Document& note) { note.head.set(DBDF::groups_notes, false); });
+    const STDF::Options proposed = wanted;
+    const std::pair<const char*, std::function<void()>> answers[] = {
+        {"customer", [&] { wanted.customers.from = hotel; }},
+        {"number", [&] { wanted.numbers.from = 2; }},
+        {"order", [&] { wanted.orders.to = 9; }},
+        {"type", [&] { wanted.note_type = "01"; }},
+        {"agent", [&] { wanted.agent = "A1"; }},
+        {"grouping", [&] { wanted.only_grouped = true; }},
+    };
+    for (const auto& [what, narrow] : answers) {
+        narrow();
+        EXPECT_TRUE(finds_nothing()) << what;
+        wanted = proposed;
+    }
+    EXPECT_FALSE(finds_nothing());
+}
+
+TEST_F(Batches, serial_numbers_follow_the_descriptions_of_their_row)
+{
+    change_settings(
+        [](auto status) { status.set(SYST::lots_on_unloads, true).set(SYST::deferred_lot_rows, 1); });
+    const Document delivered = note(10, bar, {"MAC", 2},
+        [](Document& note) { make_description(DocumentTrade(note).insert_row(1), "Con filtro"); });
+    const RowWithLots row {1, "MAC", {{0, "S1", 1}, {0, "S2", 1}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(delivered.number())), {&row, 1}), 0);
+    ASSERT_EQ(run(), 0);
+    std::vector<std::string> texts;
+    for (const auto& written : all(DBRI::by_head(invoices().at(0)[DBDF::internal_number])))
+        texts.push_back(written[DBRI::description]);
+    const std::string article = delivered.rows[0][DBRI::description];
+    EXPECT_EQ(texts,
+        (std::vector<std::string> {"DdT nr. 1 del 10/03/26", article, "Con filtro", "S/N S1", "S/N S2"}));
+}
+
 TEST_F(Batches, drafts_and_notes_not_to_invoice_stay_out)
 {
     saved(draft("DT", 10, bar, {{"TAZ", 1}}));
     note(10, bar, {"TAZ", 1}, [](Document& note) { note.head.set(DBDF::to_invoice, false); });
-    EXPECT_EQ(run(), refusal::no_delivery_chosen);
+    EXPECT_TRUE(finds_nothing());
 }
 
 TEST_F(Batches, drafts_are_numbered_in_their_order_and_a_failure_leaves_no_gap)

@@ -1,5 +1,6 @@
 #include "norvo/sales/document_print.h"
 
+#include "norvo/sales/parcel_labels.h"
 #include "records/DBBZ.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
@@ -49,6 +50,49 @@ TEST_F(DocumentPrint, an_iban_is_printed_whole_or_not_at_all)
     change(DBBZ::by_code("BANCA"), [](auto& bank) { bank.set(DBBZ::BZCI, ""); });
     print(draft("FT", 12, hotel, {{"ZUC", 1}}));
     EXPECT_EQ(printed.text().find("IT04"), std::string::npos) << printed.text();
+}
+
+TEST_F(DocumentPrint, lots_follow_the_descriptions_of_their_row_or_have_a_page_of_their_own)
+{
+    Document note = draft("DT", 12, bar, {{"MAC", 2}, {"ZUC", 1}});
+    make_description(DocumentTrade(note).insert_row(1), "Con filtro");
+    note = confirmed(note);
+    const RowWithLots row {1, "MAC", {{0, "S1", 2}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, 1}), 0);
+
+    change_settings([](auto status) { status.set(SYST::lot_printing, 4); });
+    print(note);
+    const std::string text = printed.text();
+    EXPECT_LT(text.find("Con filtro"), text.find("Lotto S1")) << text;
+    EXPECT_LT(text.find("Lotto S1"), text.find("ZUC")) << text;
+
+    change_settings([](auto status) { status.set(SYST::lot_printing, 2); });
+    print(note);
+    EXPECT_FALSE(on_page(1, {"Lotto S1"}));
+    EXPECT_TRUE(on_page(2, {"Lotto S1", "2"})) << printed.text();
+}
+
+TEST_F(DocumentPrint, five_categories_have_the_sums_of_their_fiscal_quantities)
+{
+    change_settings([](auto status) { status.set(SYST::sums_categories, true); });
+    Document invoice = draft("FT", 12, hotel, std::vector<Sold>(7, {"ZUC", 1}));
+    for (std::size_t i = 0; i < invoice.rows.size(); ++i)
+        invoice.rows[i].set(DBRI::category, "K" + std::to_string(i % 6)).set(DBRI::fiscal_quantity, 12);
+    ASSERT_EQ(print_document(invoice, find_record(TBTD::by_code("FT"))), 0);
+    EXPECT_TRUE(printed.has_line({"24", "12", "12"})) << printed.text();
+    EXPECT_NE(printed.text().find("K4"), std::string::npos);
+    EXPECT_EQ(printed.text().find("K5"), std::string::npos);
+}
+
+TEST_F(DocumentPrint, every_parcel_has_its_label)
+{
+    Document note = draft("DT", 12, bar, {{"ZUC", 1}});
+    note.head.set(DBDF::parcels, 3).set(DBDF::carried_by, DBDF::by_carrier).set(DBDF::carrier_text, "Celere");
+    stampa_soprapacco(note.head);
+    for (const char* parcel : {"Collo 1 di 3", "Collo 2 di 3", "Collo 3 di 3"})
+        EXPECT_EQ(printed.count({parcel}), 1) << printed.text();
+    EXPECT_EQ(printed.count({"Trasporto a cura: Celere"}), 3);
+    EXPECT_EQ(printed.count({"Vettore", "X"}), 3);
 }
 
 TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)

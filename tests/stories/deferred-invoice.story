@@ -20,7 +20,7 @@ choose Vendite > Fatturazione differita e stampa in serie
 field Tipo di fattura: FT
 fill Data delle fatture: 20/03/2026
 press Stampa
-see più recente della fattura
+see più recente della fattura. È il n. 2 del 23/03/2026, per Bar Aurora
 keys Return
 fill Data delle fatture: 31/03/2026
 picture deferred-invoicing
@@ -42,7 +42,7 @@ picture of page deferred-invoice-print
 keys Escape
 field Ultimo numero: 1
 press Stampa
-see Non hai scelto nessun documento di trasporto
+see Non c'è nessun documento di trasporto da fatturare
 keys Return
 close
 
@@ -54,7 +54,7 @@ close
 
 # The list leaves the invoiced notes out, until it is asked for them; then it can delete all three.
 choose Vendite > Elenco dei documenti
-pick Documenti: Tutti
+field Documenti: Tutti
 picture document-listing
 press Stampa
 press Avvia

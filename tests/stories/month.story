@@ -498,7 +498,7 @@ printed 31/05/2026 | 984,86
 printed Totale | 1.969,73 €
 keys Escape
 press Stampa
-see Non hai scelto nessun documento di trasporto
+see Non c'è nessun documento di trasporto da fatturare
 keys Return
 choose Magazzino > Articoli
 row 1: MAC 4

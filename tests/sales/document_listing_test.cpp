@@ -1,0 +1,48 @@
+#include "norvo/sales/document_listing.h"
+
+#include "records/DBMV.h"
+#include "tests/prints/printed.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+namespace {
+
+class DocumentListing : public Sales {
+protected:
+    static Document note(bool to_invoice)
+    {
+        Document document = draft("DT", 10, bar, {{"TAZ", 1}});
+        document.head.set(DBDF::to_invoice, to_invoice).set(DBDF::transport, euro(8));
+        document.head.set(DBDF::carried_by, DBDF::by_recipient);
+        return confirmed(document);
+    }
+    void list_as_proposed()
+    {
+        printed.pages.clear();
+        DocumentListingPanel panel;
+        panel.prepare();
+        EXPECT_EQ(panel.run(panel.options), 0);
+    }
+
+    Printed printed;
+};
+
+TEST_F(DocumentListing, proposes_the_notes_that_wait_or_else_everything)
+{
+    confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    list_as_proposed();
+    EXPECT_TRUE(printed.has_line({"FT 1"})) << printed.text();
+    note(true);
+    list_as_proposed();
+    EXPECT_TRUE(printed.has_line({"DT 1"}) && !printed.has_line({"FT 1"})) << printed.text();
+}
+
+TEST_F(DocumentListing, tells_who_carries_and_at_what_expense)
+{
+    note(true);
+    EXPECT_EQ(DocumentListingPanel().run({.detail = LIDF::Detail::transport}), 0);
+    EXPECT_TRUE(printed.has_line({"Trasporto: Destinatario", "Spese 8,00"})) << printed.text();
+}
+
+}
+}
