@@ -4,6 +4,7 @@
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/session/program_options.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -144,6 +145,41 @@ TEST_F(BatchEvasion, zone_and_pages_are_as_asked_and_a_description_keeps_its_qua
     EXPECT_EQ(printed.pages.size(), 2);
     ASSERT_EQ(documents(), 2);
     EXPECT_EQ(document(1).rows.back()[DBRI::quantity], 2);
+}
+
+TEST_F(BatchEvasion, picking_by_location_sorts_the_rows_and_each_deposit_has_its_own_stock)
+{
+    turn(program_option::picks_by_location, true);
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::location, "B2"); });
+    change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::location, "A1"); });
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"ZUC", 2}});
+    confirmed_order<Selling>(
+        hotel, {{"TAZ", 3}}, [](auto& made) { made.head.set(DBOR::from_deposit, "02"); });
+    wanted.within_stock = true;
+    evade();
+    init_confpgm();
+    ASSERT_EQ(documents(), 1);
+    std::string articles;
+    for (const auto& row : document(1).rows)
+        articles += rules::is_description(row[DBRI::article]) ? "" : row[DBRI::article];
+    EXPECT_EQ(articles, "ZUCTAZ");
+}
+
+TEST_F(BatchEvasion, in_the_previous_year_its_own_stock_is_shared_and_unloaded)
+{
+    confirmed_order<Selling>(
+        hotel, {{"MAC", 2}}, [](auto& made) { made.head.set(DBOR::evasion, DBOR::into_movement); });
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    wanted.into = EVAS::Into::movements;
+    wanted.date = static_cast<DayNumber>(day_number(2025, 12, 30));
+    wanted.within_stock = true;
+    evade();
+    EXPECT_FALSE(has_record(DBMV::by_number(2))) << "that year has none";
+    wanted.within_stock = false;
+    evade();
+    EXPECT_EQ(on_hand("MAC"), -2);
+    zrt_udp.previous_year = false;
 }
 
 TEST_F(BatchEvasion, a_movement_unloads_what_is_evaded_at_the_net_price)

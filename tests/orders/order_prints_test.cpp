@@ -154,6 +154,36 @@ TEST_F(OrderPrints, deleting_an_order_to_a_supplier_leaves_the_customers_of_the_
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
+TEST_F(OrderPrints, agent_zone_group_and_delivery_choose_the_orders_of_the_list)
+{
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFZN, "N"); });
+    change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFgr, "ALB"); });
+    change(DBOR::by_internal_number(2), [](auto& order) { order.set(DBOR::agent, "A1"); });
+    change(DBOR::by_internal_number(3), [](auto& order) { order.set(DBOR::delivery_date, march(25)); });
+    const std::pair<void (*)(LIOR::Options&), std::string> cases[] = {
+        {[](LIOR::Options& wanted) {
+             wanted.zones = {"N", "N"};
+         },
+            "1"},
+        {[](LIOR::Options& wanted) { wanted.group = "ALB"; }, "23"},
+        {[](LIOR::Options& wanted) {
+             wanted.agents = {"A1", "A1"};
+         },
+            "2"},
+        {[](LIOR::Options& wanted) { wanted.deliveries.from = march(25); }, "3"},
+    };
+    for (const auto& [choose, expected] : cases) {
+        const Printed printed;
+        LIOR::Options wanted;
+        choose(wanted);
+        EXPECT_EQ(lista_ord_cli(wanted), 0);
+        std::string listed;
+        for (const std::string number : {"1", "2", "3"})
+            listed += printed.text().find("(interno " + number + ")") == std::string::npos ? "" : number;
+        EXPECT_EQ(listed, expected);
+    }
+}
+
 TEST_F(OrderPrints, a_long_order_is_listed_and_printed_whole)
 {
     confirmed_order<Selling>(town, std::vector<Sold>(250, {"ZUC", 2}));
