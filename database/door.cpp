@@ -45,6 +45,15 @@ static std::map<Code, std::uint16_t> rights_of(ConstBytes user)
     return rights;
 }
 
+// A password that was given in a session counts for as long as its owner is an administrator.
+static bool has_administrator(CompanyFile& file, const Session& session)
+{
+    return std::ranges::any_of(session.confirmed, [&](std::int32_t user) {
+        const auto record = file.record(shared_by_all(users), user);
+        return record && is_administrator(*record);
+    });
+}
+
 bool renew_permits(CompanyFile& file, Session& session)
 {
     static const Archive* const sources[]
@@ -54,6 +63,7 @@ bool renew_permits(CompanyFile& file, Session& session)
         stamp = std::max(stamp, file.stamp_of(*source));
     if (stamp == session.permits.stamp)
         return true;
+    session.administrator = has_administrator(file, session);
     Permits permits {.stamp = stamp, .are_checked = passwords_are_on(file)};
     if (!permits.are_checked) {
         session.logged_in = true;

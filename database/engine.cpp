@@ -2,11 +2,13 @@
 
 #include "database/calls.h"
 #include "database/network/codes.h"
+#include "database/network/socket.h"
 #include "database/operations.h"
 #include "database/users.h"
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <filesystem>
 #include <memory>
@@ -95,12 +97,23 @@ void close_session(std::int32_t session)
     file_is_free.notify_all();
 }
 
+// One machine can't take the places of all colleagues without ever logging in.
+static bool crowds_the_door(const Visitor& visitor)
+{
+    constexpr int most_of_one_machine = 4;
+    const auto waits_there = [&](const auto& one) {
+        return !one.second.logged_in && one.second.visitor.address == visitor.address;
+    };
+    return visitor.address != this_machine
+        && std::ranges::count_if(engine->sessions, waits_there) >= most_of_one_machine;
+}
+
 Result admit(const Visitor& visitor, Capacity capacity, Admission& admission)
 {
     const std::lock_guard guard(engine_lock);
     if (!engine)
         return code::no_company;
-    if (std::ssize(engine->sessions) >= capacity.clients)
+    if (std::ssize(engine->sessions) >= capacity.clients || crowds_the_door(visitor))
         return code::no_free_connection;
     fill_at_random(admission.ticket);
     Session& session = begin_session(*engine, visitor.client_type);

@@ -221,11 +221,10 @@ static std::int32_t let_in(
     return perform(*operation, call);
 }
 
-// Permits that another's transaction is changing hold as they are until it ends.
+// Permits that a transaction is changing hold as they are until it ends.
 static bool may_stay(Engine& engine, Session& session)
 {
-    return (is_held_by_another(engine, session) && session.permits.stamp >= 0)
-        || renew_permits(engine.file, session);
+    return (engine.writer != 0 && session.permits.stamp >= 0) || renew_permits(engine.file, session);
 }
 
 // What a client needs to keep copies of what it read, and to learn the fate of a write.

@@ -115,11 +115,13 @@ std::int32_t send_message(Call& call)
     });
 }
 
+// No client sends away the program that holds the archive: it would stay, and hear no more messages.
 std::int32_t remove_client(Call& call)
 {
     tell_when_idle(Event::clients_changed);
-    return for_clients(call, [](Session& session) {
-        session.must_leave = session.must_leave.value_or(std::chrono::steady_clock::now());
+    return for_clients(call, [&](Session& session) {
+        if (session.is_remote() || !call.session.is_remote())
+            session.must_leave = session.must_leave.value_or(std::chrono::steady_clock::now());
     });
 }
 

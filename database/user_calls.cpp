@@ -26,7 +26,7 @@ static std::string_view typed(std::string_view text)
     return trim_end(text.substr(0, text.find('\0')));
 }
 
-static bool is_administrator(ConstBytes user)
+bool is_administrator(ConstBytes user)
 {
     return text_at(user, name_place, 1) == "*";
 }
@@ -129,9 +129,8 @@ std::int32_t authenticate(Call& call)
     if (!session.logged_in || session.user == 0)
         session.user = user;
     session.logged_in = true;
-    session.administrator = session.administrator || is_administrator(*record);
     session.confirmed.insert(user);
-    session.permits = {};
+    session.permits = {};  // the next request renews them
     call.answer.record = user;
     return 0;
 }

@@ -11,6 +11,7 @@
 namespace database {
 
 bool passwords_are_on(CompanyFile& file);
+bool is_administrator(ConstBytes user);
 Claim claim_in(CompanyFile& file, const Session& session, ConstBytes data);  // of a log-in
 
 // Before a user's record is written: takes a typed password out of it and puts a token there. Refuses who may

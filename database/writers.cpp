@@ -25,7 +25,7 @@ constexpr Writers table[] = {
     // Settings, last numbers and last dates
     {"CMMN", rewrites, "XAZI SYST"},
     {"DBPP DBSN LGAT TBGS", all, "SYST"},  // they have no card, and so no right of their own
-    {"SYST", rewrites, "XAZI TBXF DBMG DBDF COFA STDF SCHE LIPE LIAN CALP REGV GEIN"},
+    {"SYST", rewrites, "XAZI TBXF DBMG DBDF COFA STDF SCHE LIPE LIAN CALP REGV GEIN BEAM"},
 
     // The ledger
     {"DBPN", adds, "COFA"},
@@ -35,25 +35,24 @@ constexpr Writers table[] = {
     {"DBPE", adds, "DBCF"},
     {"DBCE", all, "DBPN"},
     {"DBPM", adds | rewrites, "DBPN"},
-    {"SYST", rewrites, "BEAM"},
     {"DBBA", adds, "DBCF DBBZ"},
-    {"TBRV", rewrites, "REGV LIPE LIAN CALP INTE"},
+    {"TBRV", rewrites, "REGV LIPE LIAN CALP STLP INTE"},
+    {"TBLQ", rewrites, "STLP"},
     {"TBPI TBIC TBLQ TBDP", all, "REGV LIPE LIAN CALP"},
 
     // Sales and orders
     {"DBDF", rewrites, "COFA CODD STDF"},
     {"DBDF", adds, "STDF"},
     {"DBEF", adds, "COFA"},
-    {"DBEF", rewrites | removes, "LIEF ASEF DIST"},
+    {"DBEF", rewrites, "LIEF ASEF DIST"},
     {"DBOR", rewrites, "COOR CODD COFA VERO"},
     {"DBAQ", rewrites, "COAQ VERO"},
     {"DBAQ", adds, "GENA"},
     {"DBDF DBMV", adds, "EVAS"},
     {"DBDF DBMV", rewrites, "LIOR"},
-    {"DBMV", rewrites, "LIAQ"},
-    {"TBTD", rewrites, "COFA CODD COOR COAQ"},
-    {"DBCS", rewrites, "DBDF DBOR"},
-    {"TBTD", rewrites, "DBOF"},
+    {"DBMV", rewrites, "LIAQ LIDF"},
+    {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF"},
+    {"DBCS", rewrites, "DBDF DBOR DBOF"},
     {"DBPR", adds | rewrites, "GEPR LIPR"},
     {"DBPR", removes, "CLPR"},
     {"DBAG", rewrites, "LIPR"},

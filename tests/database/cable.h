@@ -31,10 +31,15 @@ public:
         unplug();
     }
 
-    void loses_answer_after(int answers) { answers_left = answers; }  // and is cut from then on
+    void loses_answer_after(int answers)  // and is cut from then on
+    {
+        const std::lock_guard guard(counting);
+        answers_left = answers;
+    }
 
     bool mend()  // answers whether it was cut
     {
+        const std::lock_guard guard(counting);
         answers_left = -1;
         return is_cut.exchange(false);
     }
@@ -61,12 +66,19 @@ private:
         carriers.emplace_back([this] { carry(far, near); });
     }
 
+    void count_answer()
+    {
+        const std::lock_guard guard(counting);
+        if (answers_left >= 0 && answers_left-- == 0)
+            is_cut = true;
+    }
+
     void carry(database::Socket& from, database::Socket& to)
     {
         std::array<std::byte, 16384> bytes;
         while (const std::size_t length = from.receive(bytes, soon())) {
-            if (&to == &near && answers_left >= 0 && answers_left-- == 0)
-                is_cut = true;
+            if (&to == &near)
+                count_answer();
             if (is_cut || !to.send(std::span(bytes).first(length), soon()))
                 break;
         }
@@ -78,7 +90,8 @@ private:
 
     const database::Endpoint far_end;
     std::atomic<bool> is_cut = false;
-    std::atomic<int> answers_left = -1;
+    std::mutex counting;  // an answer that nobody waits for may pass while the cable is mended
+    int answers_left = -1;
     std::mutex lock;
     database::Socket near;
     database::Socket far;

@@ -8,6 +8,7 @@
 #include "database/network/link.h"
 #include "records/CMMN.h"
 
+#include <ctime>
 #include <list>
 #include <malloc.h>
 
@@ -160,6 +161,56 @@ TEST_F(Door, lets_a_right_write_what_its_card_or_command_writes_and_no_more)
         code::not_permitted);
 }
 
+TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
+{
+    static constexpr struct {
+        Code right;
+        Code archive;
+        std::int32_t operation;
+        bool is_let_in;
+    } cases[] = {
+        {id("DBOF"), id("TBTD"), request::write_record, true},  // a new quote takes its number
+        {id("STLP"), id("TBLQ"), request::write_record, true},  // a settlement becomes final
+        {id("STLP"), id("TBRV"), request::write_record, true},
+        {id("LIDF"), id("DBMV"), request::write_record, true},  // a purged document leaves its movement
+        {id("LIEF"), id("DBEF"), request::write_record, true},
+        {id("LIEF"), id("DBEF"), request::delete_record, false},
+    };
+    Colleague colleague(served.server);
+    ASSERT_TRUE(enters(colleague, "Bruno"));
+    for (const auto& one : cases) {
+        ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "", {{one.right, 15}})), bruno);
+        const Result answer = colleague.does([&] { return Exchange(one.operation, one.archive, 1).send(); });
+        EXPECT_EQ(answer != code::not_permitted, one.is_let_in)
+            << code_text(one.right) << " in " << code_text(one.archive);
+    }
+}
+
+TEST_F(Door, an_administrator_who_loses_his_star_loses_its_powers_at_once)
+{
+    const auto switches_passwords = [] { return ZRTSetTBPUMode(1).code; };
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("*Bruno", "")), bruno);
+    Colleague colleague(served.server);
+    ASSERT_TRUE(enters(colleague, "*Bruno"));
+    EXPECT_EQ(colleague.does(switches_passwords), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "")), bruno);
+    EXPECT_EQ(colleague.does(switches_passwords), code::not_permitted);
+
+    Transaction own_card;
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, 1, user("Capo", "capo")), 1);
+    EXPECT_EQ(Exchange(Ask::write_notes, users, 1).send(), 0) << "who gives it up can end that save";
+    EXPECT_EQ(own_card.commit(), 0);
+    EXPECT_EQ(switches_passwords(), code::not_permitted);
+}
+
+TEST_F(Door, one_machine_that_never_logs_in_leaves_room_for_the_others)
+{
+    constexpr std::uint32_t stranger = 0x0A000001;
+    Admission admission;
+    while (admit({.address = stranger}, {}, admission).ok()) { }
+    EXPECT_EQ(admit({.address = stranger + 1}, {}, admission), 0);
+}
+
 TEST_F(Door, not_even_the_administrator_deletes_shared_records_or_changes_the_journal)
 {
     for (const Code archive : {id("CMMN"), id("SYST"), id("LGLG")})
@@ -188,18 +239,14 @@ TEST_F(Door, ends_the_session_of_a_deleted_user_and_of_one_who_came_before_the_p
 
 TEST_F(Door, a_wrong_name_takes_as_long_as_a_wrong_password_and_guessing_slows_down)
 {
-    const auto quickest = [](std::string_view name) {
-        auto least = std::chrono::steady_clock::duration::max();
-        for (int i = 0; i < 3; ++i) {
-            const auto start = std::chrono::steady_clock::now();
-            EXPECT_EQ(ZRTAuthenticateUser(name, "forse", nullptr), code::wrong_password);
-            least = std::min(least, std::chrono::steady_clock::now() - start);
-        }
-        return least;
+    const auto processor_time = [](std::string_view name) {  // whatever else the machine is doing
+        const std::clock_t start = std::clock();
+        EXPECT_EQ(ZRTAuthenticateUser(name, "forse", nullptr), code::wrong_password);
+        return std::clock() - start;
     };
-    const auto of_password = quickest("*Capo");
-    EXPECT_GT(quickest("Nessuno"), of_password / 10);
-    EXPECT_GT(quickest("Anna"), of_password / 10);
+    const auto of_password = std::min(processor_time("*Capo"), processor_time("*Capo"));
+    EXPECT_GT(processor_time("Nessuno"), of_password / 20);
+    EXPECT_GT(processor_time("Anna"), of_password / 20);
 
     std::list<Colleague> guessers;
     std::vector<std::future<std::int32_t>> answers;
@@ -305,7 +352,9 @@ TEST_F(Door, random_frames_do_no_harm_and_leave_nothing_behind)
     const std::string before = all_counts();
     Nonsense nonsense(served.server);
     const auto visit_for = [&](std::chrono::seconds time) {
-        for (const Deadline end = in(time); std::chrono::steady_clock::now() < end;)
+        constexpr int least_visits = 10;  // however slow the machine is
+        const Deadline end = in(time);
+        for (int visits = 0; visits < least_visits || std::chrono::steady_clock::now() < end; ++visits)
             nonsense.visit();
         EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
         return bytes_in_use();

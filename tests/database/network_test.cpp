@@ -2,6 +2,7 @@
 #include "cable.h"
 #include "company.h"
 
+#include "database/clients.h"
 #include "database/records.h"
 
 #include <sys/stat.h>
@@ -77,6 +78,15 @@ TEST_F(Network, no_more_clients_get_in_than_the_settings_say)
     EXPECT_EQ(Colleague(served.server).session, code::no_free_connection);
     first.reset();
     EXPECT_GT(Colleague(served.server).session, 0);
+}
+
+TEST_F(Network, a_client_sends_the_other_clients_away_but_not_the_server)
+{
+    Colleague anna(served.server);
+    const Colleague bruno(served.server);
+    ASSERT_TRUE(anna.does([] { return ZRTRemoveClient(-1).ok(); }));
+    for (const Client& client : connected_clients())
+        EXPECT_EQ(client.is_leaving, client.number == bruno.session) << client.number;
 }
 
 TEST_F(Network, walks_come_in_blocks_and_give_what_they_give_at_the_server)

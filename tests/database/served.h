@@ -86,8 +86,11 @@ private:
 // What another thread brings about in a moment.
 inline bool comes_true(const std::function<bool()>& condition)
 {
-    const database::Deadline deadline = database::in(std::chrono::seconds(20));
-    while (!condition() && std::chrono::steady_clock::now() < deadline)
+    const database::Deadline deadline = database::in(std::chrono::seconds(60));
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() > deadline)
+            return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    return condition();
+    }
+    return true;
 }

@@ -68,7 +68,7 @@ TEST_F(SeveralUsers, a_card_whose_save_was_never_answered_is_not_stored_twice)
     // kept, so one pass may miss that of the commit.
     for (int answers = 0, saves = 0; saves < 200; ++saves) {
         const std::size_t before = stored();
-        ASSERT_GE(card.show(model), 0);
+        ASSERT_TRUE(comes_true([&] { return card.show(model).ok(); })) << "the last cut may still be felt";
         card.start_copy();
         cable.loses_answer_after(answers);
         Result result = card.save();
