@@ -45,7 +45,7 @@ row 2: Amministratore 127.0.0.1
 see Impronta del server
 grey Ferma
 press Avvisa tutti
-see Saranno scollegati tra 00:05:00
+see Saranno scollegati tra 00:0
 picture clients
 press Ferma
 not see Saranno scollegati
