@@ -10,9 +10,15 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/trade_rows.h"
 
+#include <algorithm>
+#include <array>
+
 namespace norvo {
 
 static constexpr std::string_view serial_number_words = "S/N ";
+// An invoice has those of all its notes.
+static constexpr std::array summed_amounts {DBDF::packing, DBDF::transport, DBDF::collection,
+    DBDF::other_expenses, DBDF::down_payment, DBDF::cash_on_delivery};
 
 static bool goes_through_a_bank(DocumentHead head)
 {
@@ -34,6 +40,15 @@ static std::vector<std::string> grouping_terms(Document& note)
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;
+}
+
+// Only the head of an invoice's first note brings its advances and further amounts along.
+static bool must_come_first(DocumentHead note)
+{
+    return std::ranges::any_of(
+               DBDF::advance, [&](const auto& slot) { return !note[slot].blank(DBDF::Advance::taxable); })
+        || std::ranges::any_of(
+            DBDF::extra, [&](const auto& slot) { return !note[slot].blank(DBDF::Extra::amount); });
 }
 
 static void append_description(Document& invoice, const std::string& text)
@@ -68,7 +83,7 @@ static Result efd_append_dfrows(Document& invoice, const Document& note)
     return 0;
 }
 
-// With the head of its first note, and still without rows and expenses.
+// With the head of its first note, and still without rows and summed amounts.
 static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t number, DayNumber date)
 {
     Document invoice;
@@ -86,8 +101,8 @@ static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t
         .set(DBDF::moved_elsewhere);
     if (note.blank(DBDF::reason))
         invoice.head.set(DBDF::reason, type[TBTD::TDCC]);
-    for (const auto& expense : {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses})
-        invoice.head.set(expense, {});
+    for (const auto& amount : summed_amounts)
+        invoice.head.set(amount, {});
     return invoice;
 }
 
@@ -95,8 +110,8 @@ static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t
 static Result take_note(DeferredInvoice& deferred, const Document& note)
 {
     Document invoice = deferred.invoice;
-    for (const auto& expense : {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses})
-        invoice.head.add(expense, note.head[expense]);
+    for (const auto& amount : summed_amounts)
+        invoice.head.add(amount, note.head[amount]);
     if (invoice.head[DBDF::charges_expenses] && goes_through_a_bank(invoice.head))
         df_updincasso(DocumentTrade(invoice).head);
     Result result = efd_append_dfrows(invoice, note);
@@ -118,7 +133,7 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
         wait.step();
         const std::vector<std::string> terms = grouping_terms(note);
         const auto joins = [&](std::size_t i) { return take_note(invoices[i], note).ok(); };
-        if (std::ranges::any_of(open[terms], joins))
+        if (!must_come_first(note.head) && std::ranges::any_of(open[terms], joins))
             continue;
         if (!terms.empty())
             open[terms].push_back(invoices.size());

@@ -288,7 +288,7 @@ private:
     {
         constexpr std::size_t in_a_line = 3;
         std::vector<Fact> facts = letter.facts;
-        for (const auto& [category, quantity] : quantities_by_category(trade))
+        for (const auto& [category, quantity] : quantities_by_category(trade, &OfRow::fiscal_quantity))
             facts.push_back({MGetString(text_id::LTca, {category}), figure_in_words(quantity)});
         BandStack stack;
         stack.add(pages.band(page::SPAC));

@@ -256,7 +256,7 @@ void calc_pesocolli_scat(Trade& trade)
     trade.head.set(&OfHead::weight, weight_in_words(weight, trade.head.roles.weight.length));
 }
 
-std::vector<CategoryQuantity> quantities_by_category(Trade& trade)
+std::vector<CategoryQuantity> quantities_by_category(Trade& trade, OfRow::Figure OfRow::*summed)
 {
     constexpr std::size_t most_categories = 5;
     std::vector<CategoryQuantity> sums;
@@ -264,9 +264,9 @@ std::vector<CategoryQuantity> quantities_by_category(Trade& trade)
         const TradeRow row = trade.row(i);
         const auto known = std::ranges::find(sums, row[&OfRow::category], &CategoryQuantity::category);
         if (known != sums.end())
-            known->quantity = known->quantity + row[&OfRow::fiscal_quantity];
-        else if (sums.size() < most_categories && row[&OfRow::fiscal_quantity].sign() != 0)
-            sums.push_back({row[&OfRow::category], row[&OfRow::fiscal_quantity]});
+            known->quantity = known->quantity + row[summed];
+        else if (sums.size() < most_categories && row[summed].sign() != 0)
+            sums.push_back({row[&OfRow::category], row[summed]});
     }
     return sums;
 }

@@ -34,6 +34,8 @@ struct CategoryQuantity {
     std::string category;
     rules::Dec quantity;
 };
-std::vector<CategoryQuantity> quantities_by_category(Trade& trade);  // the first five
+// The first five.
+std::vector<CategoryQuantity> quantities_by_category(
+    Trade& trade, OfRow::Figure OfRow::*summed = &OfRow::quantity);
 
 }

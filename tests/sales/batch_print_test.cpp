@@ -119,6 +119,19 @@ TEST_F(Batches, other_terms_make_another_invoice)
     }
 }
 
+TEST_F(Batches, what_was_paid_for_a_later_note_is_not_asked_for_again)
+{
+    note(10, bar, {"TAZ", 4});
+    note(11, bar, {"TAZ", 4}, [](Document& note) { note.head.set(DBDF::down_payment, euro(25)); });
+    note(12, bar, {"TAZ", 4}, [](Document& note) {
+        using namespace DBDF::Advance;
+        note.head[DBDF::advance[0]].set(vat_code, "22").set(taxable, euro(50)).set(vat, euro(11));
+    });
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(totals(), (std::vector {"219,60"_d, "48,80"_d}));
+    EXPECT_EQ(invoices().at(0)[DBDF::down_payment].euro, 25);
+}
+
 TEST_F(Batches, a_ninth_vat_code_waits_for_an_invoice_of_its_own)
 {
     for (int i = 1; i <= 9; ++i) {

@@ -54,6 +54,16 @@ TEST_F(SalesStatistics, articles_have_their_cost_and_credit_notes_reduce)
     EXPECT_LT(printed->text().find("TAZ"), printed->text().find("MAC"));
 }
 
+TEST_F(SalesStatistics, a_sale_in_dollars_counts_at_the_rate_of_its_document)
+{
+    Document abroad = draft("FT", 18, hotel, {{"ZUC", 10}});
+    abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,3"_d);
+    saved(abroad);
+    wanted.first = By::article;
+    print();
+    EXPECT_TRUE(has({"ZUC", "10,00", "200,00"}));
+}
+
 TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)
 {
     saved(draft("DT", 20, town, {{"ZUC", 1}}));

@@ -2,13 +2,16 @@
 
 #include "common/lists.h"
 #include "norvo/prints/range_scan.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
 #include "rules/document_kind.h"
+#include "rules/journal_parts.h"
 #include "rules/stock_value.h"
 
 #include <algorithm>
@@ -92,6 +95,8 @@ static Result count_rows(SalesHead head, Statistic& statistic)
         .destination = head[DBDF::destination],
         .agent = head[DBDF::agent],
         .zone = head[DBDF::zone]};
+    Record<DBDF::Stored> copy(head.bytes());
+    const rules::Exchange exchange = exchange_of({document_fields.head, copy.bytes()});
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows) {
         const rules::Dec quantity = with_sign(row[DBRI::quantity]);
@@ -102,7 +107,8 @@ static Result count_rows(SalesHead head, Statistic& statistic)
         counted.category = row[DBRI::category];
         counted.typology = row[DBRI::typology];
         counted.figures = {quantity, with_sign(row[DBRI::fiscal_quantity]),
-            rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat]))};
+            do_changeval(exchange,
+                rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
         statistic.count(counted);
     }
     return rows.result();
