@@ -1,9 +1,11 @@
 #include "norvo/sales/batch_print.h"
 
+#include "common/errors-sales.h"
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
 #include "records/DBPN.h"
+#include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "tests/database/failing_write.h"
 #include "tests/prints/printed.h"
@@ -267,6 +269,13 @@ TEST_F(Batches, serial_numbers_follow_the_descriptions_of_their_row)
     const std::string article = delivered.rows[0][DBRI::description];
     EXPECT_EQ(texts,
         (std::vector<std::string> {"DdT nr. 1 del 10/03/26", article, "Con filtro", "S/N S1", "S/N S2"}));
+}
+
+TEST_F(Batches, the_panel_stays_closed_while_an_account_of_the_postings_is_missing)
+{
+    EXPECT_EQ(panel.may_open(), 0);
+    ASSERT_GE(remove_record(find_record(DBSK::by_code(fixed_codes()[TBXF::FXSB]))), 0);
+    EXPECT_EQ(panel.may_open(), refusal::invoice_codes_missing);
 }
 
 TEST_F(Batches, drafts_and_notes_not_to_invoice_stay_out)
