@@ -93,7 +93,7 @@ close
 choose Magazzino > Consolidamento delle giacenze
 see definitivi fino al 31/12/2026
 fill Fino al: 31/12/2026
-see Un documento è precedente
+see Elimina prima i documenti
 fill Fino al:
 close
 choose Vendite > Elenco dei documenti

@@ -1,4 +1,4 @@
-#include "common/errors-accounting.h"
+#include "common/errors-warehouse.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/prints/stock_list.h"
 #include "tests/warehouse/print_fixture.h"
@@ -67,7 +67,7 @@ TEST_F(StockList, what_was_consolidated_is_the_first_layer)
 
     StockListPanel panel;
     panel.options.date = day(3);
-    EXPECT_EQ(panel.refusal().code, refusal::not_in_working_year);
+    EXPECT_EQ(panel.refusal().code, refusal::stock_is_consolidated);
 }
 
 TEST_F(StockList, categories_have_their_own_totals_and_so_have_the_articles_without_one)

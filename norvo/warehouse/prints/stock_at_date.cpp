@@ -1,6 +1,6 @@
 #include "norvo/warehouse/prints/stock_at_date.h"
 
-#include "common/errors-accounting.h"
+#include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "records/TBMA.h"
@@ -28,7 +28,7 @@ DayNumber consolidation_date()
 
 std::int32_t check_stock_date(DayNumber day)
 {
-    return day != 0 && day <= consolidation_date() ? refusal::not_in_working_year : 0;
+    return day != 0 && day <= consolidation_date() ? refusal::stock_is_consolidated : 0;
 }
 
 std::vector<std::string> warehouse_codes(std::string_view only)
