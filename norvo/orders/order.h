@@ -1,7 +1,8 @@
 // An order as a value. Those of customers and those to suppliers are twins: code for both takes one of the
 // two descriptions below.
 //
-//     OrderOf<Selling> order {new_order<Selling>(today())};
+//     OrderOf<Selling> order;
+//     order.head = new_order<Selling>(today());
 //     OrderTrade<Selling> trade(order);              // all of norvo/trade works on it
 #pragma once
 

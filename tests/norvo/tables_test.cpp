@@ -60,12 +60,11 @@ TEST_F(Tables, every_card_saved_unchanged_keeps_every_byte)
     // A user's own logic would put the made-up bytes of his rights in order.
     static constexpr ArchiveMaker plain_user[] = {{id("TBPU"), nullptr, [](CardLogic&, Rules&) {}}};
     install_archives(plain_user);
+    constexpr Code work_out_their_totals[] = {id("DBOF"), id("DBCE"), id("DBPM")};
     for (const auto& archive : zrt_udp.registry) {
         if (database::has_postings(archive->code))  // they refuse made-up bytes, or put them in order
             continue;
-        if (archive->code == id("DBOF"))  // its total follows from its rows
-            continue;
-        if (archive->code == id("DBCE") || archive->code == id("DBPM"))  // they work out their totals
+        if (std::ranges::count(work_out_their_totals, archive->code))
             continue;
         const std::string name = code_text(archive->code);
         auto before = filled_record(*archive);

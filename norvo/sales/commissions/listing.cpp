@@ -121,7 +121,7 @@ static Result settle(const CommissionSettlement& settlement)
     const DayNumber settled = commissions_settled_to();
     const bool repeats = settled != 0 && settlement.first_day() <= settled;
     const std::string warning = repeats ? MGetString(id("LPgi"), {day_in_words(settled)}) : "";
-    if (!work_is_agreed(warning + MGetString(id("LPDF")), "&Liquida"))
+    if (!work_is_agreed(warning + MGetString(id("LPDF")), "Li&quida"))
         return database::code::cancelled;
     const Result written = settlement.write();
     if (written.ok())
