@@ -112,6 +112,15 @@ TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)
     EXPECT_TRUE(find_record(DBPR::by_number(1)).blank(DBPR::variable_amount));
 }
 
+TEST_F(Commissions, of_a_sale_in_dollars_are_in_euro)
+{
+    Document abroad = of_agent("A1", draft("FT", 10, bar, {{"ZUC", 10}}));
+    abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,3"_d);
+    confirmed(abroad);
+    EXPECT_GE(generate({.source = GEPR::Source::agent}), 0);
+    EXPECT_EQ(fixed_amounts(), std::vector<Dec> {14}) << "7 % of 260 dollars, which are 200 euro";
+}
+
 TEST_F(Commissions, a_stopped_or_declined_generation_leaves_nothing)
 {
     sell_a_month();

@@ -6,8 +6,10 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/sales/commissions/commission.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
@@ -45,6 +47,16 @@ static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Sour
     return {row[DBRI::fixed_commission], row[DBRI::variable_commission]};
 }
 
+// An agent is paid in the company's currency, at the rates of the document.
+static LireEuro at_rates_of(SalesHead head, const LireEuro& price)
+{
+    Record<DBDF::Stored> copy(head.bytes());
+    const LireEuro rates = exchange_of({document_fields.head, copy.bytes()}).rates;
+    return {rates.lire.sign() == 0 ? price.lire
+                                   : price.lire.times(rates.lire, rules::settings().lire_price_decimals),
+        rates.euro.sign() == 0 ? price.euro : rules::unit_price_of(price, rates.euro).euro};
+}
+
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
     using namespace DBPR;
@@ -62,8 +74,8 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(article, row[DBRI::article])
         .set(description, row[DBRI::description])
         .set(quantity, row[DBRI::quantity])
-        .set(price, with_sign(row[DBRI::price]))
-        .set(net_price, with_sign(row[DBRI::net_price]))
+        .set(price, with_sign(at_rates_of(head, row[DBRI::price])))
+        .set(net_price, with_sign(at_rates_of(head, row[DBRI::net_price])))
         .set(discount, row[DBRI::discount])
         .set(surcharge, row[DBRI::surcharge])
         .set(category, row[DBRI::category])
