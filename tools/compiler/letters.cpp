@@ -68,6 +68,9 @@ void AccessLetters::give(BuiltWindow& window) const
     for (forms::WindowObject& object : window.descriptor.objects)
         if (const auto* data = std::get_if<forms::ButtonsData>(&object.data))
             (data->kind == forms::ButtonKind::tab ? pages : groups).push_back(&object);
+    std::ranges::stable_partition(groups, [](forms::WindowObject* group) {  // the window's verb chooses first
+        return std::ranges::count(buttons_of(*group), forms::ButtonLook::primary, &forms::Button::look) > 0;
+    });
     std::set<char> taken = reserved;
     in_turns(groups, taken, [&](std::string& title, std::set<char>& own) {
         if (const auto word = marked_words.find(title); word != marked_words.end())
