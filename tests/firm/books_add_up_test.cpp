@@ -157,6 +157,8 @@ protected:
         expect_lots_of_movements();
         expect_own_checks_to_find_nothing();
     }
+
+    Unattended desk;
 };
 
 TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
@@ -172,7 +174,6 @@ TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
         SCOPED_TRACE(step);
         database::use_client_session(sessions[step % 3 % 2]);
         if (step == steps / 2) {
-            const Unattended desk;
             ASSERT_TRUE(partenza_chiusura_esercizio().ok());
             today = Kt2ToDate(2027, 1, 2);
         }
@@ -244,7 +245,6 @@ TEST_F(Firm, a_kill_leaves_the_stock_consolidated_whole_or_not_at_all)
         } else {
             const TestedDisk disk;
             open_archive();
-            const Unattended desk;
             const DeadlyWrite death(deadly);
             _exit(ConsolidationPanel().run(wanted).ok() ? 0 : 1);
         }
