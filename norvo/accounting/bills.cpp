@@ -8,6 +8,7 @@
 #include "database/records.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/alerts.h"
@@ -27,8 +28,7 @@ using BillRecord = RecordView<DBEF::Stored>;
 
 std::int32_t NextNumEff()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_bill] + 1;
+    return next_card_number(SYST::last_bill);
 }
 
 namespace {

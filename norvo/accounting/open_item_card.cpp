@@ -10,6 +10,7 @@
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
@@ -29,8 +30,7 @@ using rules::LireEuro;
 
 std::int32_t NextPARegNum()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_open_item] + 1;
+    return next_card_number(SYST::last_open_item);
 }
 
 namespace {

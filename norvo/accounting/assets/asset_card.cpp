@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/accounting/assets/asset.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
 #include "records/TBCB.h"
@@ -153,13 +154,10 @@ std::int32_t AssetCard::check()
 
 Heading AssetCard::heading()
 {
-    const int now = (*this)[state];
-    const auto states = common_list(id("lces"));
     std::string line = "Cespite " + std::to_string((*this)[DBCE::number]);
     if (!blank(category))
         line += " · " + category_title((*this)[category]);
-    const bool has_chip = !card->is_new() && now >= 1 && now <= std::ssize(states);
-    return {(*this)[description], line, has_chip ? states[static_cast<std::size_t>(now) - 1] : ""};
+    return {(*this)[description], line, card->is_new() ? "" : list_entry(id("lces"), (*this)[state])};
 }
 
 std::unique_ptr<CardLogic> new_asset_card()

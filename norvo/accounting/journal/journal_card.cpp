@@ -12,6 +12,7 @@
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/prints/journal_listing.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -38,8 +39,7 @@ void open_entry_card(std::int32_t number)
 
 std::int32_t NextPNRegNum()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::last_entry] + 1;
+    return next_card_number(SYST::last_entry);
 }
 
 Reason JournalCard::reason() const

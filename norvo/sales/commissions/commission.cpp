@@ -1,6 +1,7 @@
 #include "norvo/sales/commissions/commission.h"
 
 #include "database/client.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/session/company_records.h"
 #include "rules/row_values.h"
 
@@ -33,7 +34,7 @@ DayNumber commissions_generated_to()
 
 std::int32_t NextPRRegNum()
 {
-    return fresh_status()[SYST::last_commission] + 1;
+    return next_card_number(SYST::last_commission);
 }
 
 }
