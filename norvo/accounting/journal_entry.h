@@ -30,6 +30,8 @@ struct VatRow {
     rules::Dec vat;
     rules::Dec taxable_in_currency;  // of an intra-EU entry
     std::string description;
+
+    bool operator==(const VatRow&) const = default;
 };
 
 struct JournalEntry {

@@ -1,4 +1,4 @@
-# A mirror doesn't follow its purchase, and who changes or deletes that is told so.
+# A mirror follows its purchase, until somebody changes it by hand.
 today 31/03/2026
 begin in emilia
 choose Contabilità > Prima nota
@@ -15,6 +15,34 @@ row 2: INRC 976,00
 open Officina Belli
 press Modifica
 fill-cell 1 Imponibile: 900
+keys Ctrl+S
+not see rimasta
+close
+row 2: INRC 1.098,00
+rows 2
+
+# A purchase that turns out to be an ordinary one has no mirror, and gets it back.
+open Officina Belli
+press Modifica
+fill Causale: FA
+keys Ctrl+S
+close
+rows 1
+open Officina Belli
+press Modifica
+fill Causale: FARC
+keys Ctrl+S
+close
+row 2: INRC 1.098,00
+
+open INRC
+press Modifica
+fill-cell 1 Imponibile: 950
+keys Ctrl+S
+close
+open Officina Belli
+press Modifica
+fill-cell 1 Imponibile: 1000
 keys Ctrl+S
 see è rimasta com'era
 keys Return

@@ -209,6 +209,7 @@ static DayNumber last_entry_date()
 
 void JournalCard::new_card(bool copy)
 {
+    as_read = {};
     set(DBPN::number, NextPNRegNum());
     set(DBPN::date, defdate != 0 ? defdate : last_entry_date());
     pnalignmodd();
@@ -279,9 +280,8 @@ void JournalCard::to_form(bool copy)
     stored.head.assign(stored_head());
     for (int row = 1; row <= card->rows(); ++row)
         stored.rows.emplace_back(card->row(row));
-    const JournalEntry read = from_stored(stored);
-    named_payee = names_payee(read.head);
-    was_mirrored = is_mirrored(read.head);
+    as_read = from_stored(stored);
+    const JournalEntry& read = as_read;
     if (has_rows() && !copy)
         show_rows_of(read);
     else if (!has_rows() && !read.vat_rows.empty())
@@ -428,13 +428,24 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
         return;
     platform::set_busy(false);
     manage_pn2cespiti(saved);
-    if (was_new || !named_payee)
+    if (was_new || !names_payee(as_read.head))
         manage_pn2percipienti(saved);
 }
 
-static void tell_mirror_stays()
+Result JournalCard::writing()
 {
-    GenericAlert(MGetString(text_id::PNMR), 1, id("fmbt"));
+    const Result result = converted.ok() ? write_allocations() : converted;
+    JournalEntry saved;
+    mirror_updated = 0;
+    if (result.ok() && as_read.number() != 0 && read_entry(card->number(), saved).ok())
+        mirror_updated = update_mirror(as_read, saved);
+    return result;
+}
+
+static void tell_if_mirror_stays(const Result& updated)
+{
+    if (!updated.ok())
+        GenericAlert(MGetString(text_id::PNMR), 1, id("fmbt"));
 }
 
 void JournalCard::after_save(bool was_new)
@@ -442,8 +453,8 @@ void JournalCard::after_save(bool was_new)
     defdate = (*this)[DBPN::date];
     if (window)
         carry_into_assets_and_fees(was_new);
-    if (!was_new && was_mirrored && window)
-        tell_mirror_stays();
+    if (!was_new && window)
+        tell_if_mirror_stays(mirror_updated);
     if (!was_new || is_general())
         return;
     JournalEntry saved;
@@ -467,15 +478,15 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
 void JournalCard::before_delete(std::int32_t record)
 {
     numintMC2del = get_mcnumint_from_pnnumint(record);
-    deletes_mirrored = is_mirrored(record_by_id<DBPN::Stored>(record));
+    deleted = {};
+    ignore(read_entry(record, deleted), "then it has no mirror either");
 }
 
 void JournalCard::after_delete()
 {
     if (const std::int32_t movement = std::exchange(numintMC2del, 0))
         ignore(tell_failure(kill_movcori_from_numint(movement), MGetString(text_id::PNMC)), "it is told");
-    if (std::exchange(deletes_mirrored, false))
-        tell_mirror_stays();
+    tell_if_mirror_stays(update_mirror(deleted, {}));
 }
 
 // ---- Words and keys

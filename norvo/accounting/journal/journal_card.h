@@ -51,7 +51,7 @@ private:
     void to_card() override;
     std::int32_t check() override;
     std::int32_t checked() override;
-    Result writing() override { return converted.ok() ? write_allocations() : converted; }
+    Result writing() override;
     void locked() override { is_editable = true; }
     void after_save(bool was_new) override;
     std::int32_t may_delete(std::int32_t record) override;
@@ -171,10 +171,10 @@ private:
     std::int32_t numintLastMC = 0;  // the stored entry's movement of the centres
     std::int32_t numintMC2del = 0;
     bool aperta_la_finestra_centri_di_costo = false;
-    int last_side = 0;         // where the caret was before a button took it
-    bool named_payee = false;  // these two: as it was read
-    bool was_mirrored = false;
-    bool deletes_mirrored = false;
+    int last_side = 0;     // where the caret was before a button took it
+    JournalEntry as_read;  // empty for a new one
+    JournalEntry deleted;
+    Result mirror_updated;
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

@@ -1,6 +1,7 @@
 #include "norvo/accounting/journal/mirrors.h"
 
 #include "common/errors-accounting.h"
+#include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
@@ -32,41 +33,34 @@ static JournalEntry mirror_of(
     return mirror;
 }
 
-static Result write(JournalEntry& mirror)
-{
-    if (mirror.head.blank(DBPN::reason) || mirror.vat_rows.empty())
-        return 0;
-    return mirror.party.empty() ? Result(refusal::fixed_accounts_missing) : write_entry(mirror);
-}
-
-static Result do_pn_inversione(
+static JournalEntry do_pn_inversione(
     const JournalEntry& purchase, std::string_view reason, const std::string& customer)
 {
     JournalEntry mirror = mirror_of(purchase, reason, customer);
     if (purchase.head[DBPN::vat_handling] == lcai::reverse_charge_by_code)
         std::erase_if(mirror.vat_rows, [](const VatRow& line) { return !is_reverse_charged(line.vat_code); });
-    return write(mirror);
+    return mirror;
 }
 
-static Result do_pn_inversione_contabile(const JournalEntry& purchase)
+static JournalEntry do_pn_inversione_contabile(const JournalEntry& purchase)
 {
     const auto fixed = fixed_codes();
     return do_pn_inversione(
         purchase, fixed[TBXF::reverse_charge_reason], fixed[TBXF::reverse_charge_customer]);
 }
 
-static Result do_pn_autofattura(const JournalEntry& purchase)
+static JournalEntry do_pn_autofattura(const JournalEntry& purchase)
 {
     const auto fixed = fixed_codes();
     return do_pn_inversione(purchase, fixed[TBXF::self_invoice_reason], fixed[TBXF::self_invoice_customer]);
 }
 
-static Result do_pnautocee(const JournalEntry& purchase)
+static JournalEntry do_pnautocee(const JournalEntry& purchase)
 {
     const auto fixed = fixed_codes();
     JournalEntry mirror = mirror_of(purchase, fixed[TBXF::intra_eu_reason], fixed[TBXF::intra_eu_customer]);
     mirror.head.set(DBPN::foreign_supplier, purchase.party);
-    return write(mirror);
+    return mirror;
 }
 
 bool is_mirrored(database::EntryHead head)
@@ -78,16 +72,76 @@ bool is_mirrored(database::EntryHead head)
         && (head[DBPN::type] == DBPN::intra_eu || (head[DBPN::type] == DBPN::invoice && owes_vat));
 }
 
-Result write_mirror(const JournalEntry& purchase)
+// Without a reason or rows where none is due.
+static JournalEntry due_mirror(const JournalEntry& purchase)
 {
     if (!is_mirrored(purchase.head))
-        return 0;
-    if (const Result read = ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes); !read.ok())
-        return read;
+        return {};
     if (purchase.head[DBPN::type] == DBPN::intra_eu)
         return do_pnautocee(purchase);
     return purchase.head[DBPN::vat_handling] == lcai::self_invoice ? do_pn_autofattura(purchase)
                                                                    : do_pn_inversione_contabile(purchase);
+}
+
+static bool is_due(const JournalEntry& mirror)
+{
+    return !mirror.head.blank(DBPN::reason) && !mirror.vat_rows.empty();
+}
+
+static bool alike(const JournalEntry& one, const JournalEntry& other)
+{
+    const auto document = [](const JournalEntry& entry) {
+        return std::tuple(entry.head[DBPN::date], entry.head[DBPN::reason], entry.head[DBPN::document],
+            entry.head[DBPN::document_date], entry.head[DBPN::foreign_supplier]);
+    };
+    return document(one) == document(other) && one.party == other.party && one.vat_rows == other.vat_rows;
+}
+
+static Result write(JournalEntry& mirror)
+{
+    if (!is_due(mirror))
+        return 0;
+    return mirror.party.empty() ? Result(refusal::fixed_accounts_missing) : write_entry(mirror);
+}
+
+Result write_mirror(const JournalEntry& purchase)
+{
+    if (const Result read = ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes); !read.ok())
+        return read;
+    JournalEntry mirror = due_mirror(purchase);
+    return write(mirror);
+}
+
+// Nothing links the two: the mirror is the entry that still is what the purchase made of it.
+static std::int32_t find_mirror(const JournalEntry& expected, std::int32_t purchase)
+{
+    const auto reason = find_record(TBCC::by_code(expected.head[DBPN::reason]));
+    for (const auto& entry : scan(DBPN::by_register(reason[TBCC::vat_register], expected.head[DBPN::date]))) {
+        JournalEntry stored;
+        if (entry.id > purchase && read_entry(entry.id, stored).ok() && alike(stored, expected))
+            return entry.id;
+    }
+    return 0;
+}
+
+Result update_mirror(const JournalEntry& before, const JournalEntry& after)
+{
+    const JournalEntry stale = due_mirror(before);
+    JournalEntry mirror = due_mirror(after);
+    if (!is_due(stale))
+        return write(mirror);
+    if (alike(stale, mirror))
+        return 0;
+    const std::int32_t number = find_mirror(stale, before.number());
+    if (number == 0)
+        return refusal::not_in_archive;
+    if (!is_due(mirror))
+        return ZRTDeleteArc(DBPN::code, number);
+    const auto stored = record_by_id<DBPN::Stored>(number);
+    mirror.head.set(DBPN::number, number).set(any_card::has_notes, stored[any_card::has_notes]);
+    if (anno_iva_rif(stored[DBPN::date]) == anno_iva_rif(mirror.head[DBPN::date]))
+        mirror.head.set(DBPN::protocol, stored[DBPN::protocol]);
+    return write(mirror);
 }
 
 }
