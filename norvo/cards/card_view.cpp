@@ -13,6 +13,7 @@ namespace norvo {
 static constexpr Code types_object = id("TIPO");
 static constexpr Code buttons_object = id("buts");
 static constexpr Code notes_object = id("NOTE");
+static constexpr Code row_tools_object = id("rbut");
 
 CardView::CardView(OpenCard& card, Window* window, WMRecord* record)
     : card(card)
@@ -50,7 +51,10 @@ void CardView::show_objects()
             show(form.object, is_shown && (form.page == 0 || form.page == page));
         show(of_type("PAG", type), is_shown);
         const auto rows = std::ranges::find(other.forms, FormRole::rows, &CardForm::role);
-        show(of_type("RIG", type), is_shown && rows != other.forms.end() && rows->page == page);
+        const bool has_rows = rows != other.forms.end() && rows->page == page;
+        show(of_type("RIG", type), is_shown && has_rows);
+        if (is_shown)
+            show(row_tools_object, has_rows);
     }
     WMSendMsg(window, record, of_type("PAG"), WMMessage::set, 0, 1 << (page - 1));
 }

@@ -22,19 +22,18 @@
 
 namespace norvo {
 
-static constexpr Code own_buttons = id("xbut");
-enum Button {
+static constexpr Code document_tools = id("xbut");
+static constexpr Code row_tools = id("rbut");
+enum DocumentTool {
     from_order = 1,
-    row_text,
-    row_details,
-    row_lots,
     confirm,
     electronic_invoice,
     parcel_labels,
     from_receipt  // has only its key
 };
+enum RowTool { row_text = 1, row_details, row_lots };
 
-static constexpr std::uint32_t bit(Button button)
+static constexpr std::uint32_t bit(int button)
 {
     return 1u << (button - 1);
 }
@@ -42,35 +41,46 @@ static constexpr std::uint32_t bit(Button button)
 void DocumentCard::idle()
 {
     const bool may_change = lock_reason == 0;
-    press(own_buttons,
-        (may_change && takes_orders() ? bit(from_order) : 0) | (may_change ? bit(row_text) : 0)
-            | (rows().current().filled() ? bit(row_details) : 0)
-            | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0)
+    press(document_tools,
+        (may_change && takes_orders() ? bit(from_order) : 0)
             | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)
             | (!rows().empty() && is_posted_to_the_ledger(kind_of(head)) ? bit(electronic_invoice) : 0)
             | (card->is_new() ? 0 : bit(parcel_labels)));
+    press(row_tools,
+        (may_change ? bit(row_text) : 0) | (rows().current().filled() ? bit(row_details) : 0)
+            | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0));
 }
 
 void DocumentCard::command(Code object, int button)
 {
-    if (object != own_buttons)
-        return;
-    if (button == from_order)
+    if (object == document_tools)
+        work_on_document(button);
+    else if (object == row_tools)
+        work_on_row(button);
+}
+
+void DocumentCard::work_on_document(int tool)
+{
+    if (tool == from_order)
         choose_order();
-    else if (button == row_text)
-        edit_description();
-    else if (button == row_details)
-        edit_row_details();
-    else if (button == row_lots)
-        ve_open_loma();
-    else if (button == confirm)
+    else if (tool == confirm)
         print_docfi_from_form();
-    else if (button == electronic_invoice)
+    else if (tool == electronic_invoice)
         send_electronically();
-    else if (button == parcel_labels)
+    else if (tool == parcel_labels)
         print_parcel_labels();
-    else if (button == from_receipt)
+    else if (tool == from_receipt)
         take_receipt();
+}
+
+void DocumentCard::work_on_row(int tool)
+{
+    if (tool == row_text)
+        edit_description();
+    else if (tool == row_details)
+        edit_row_details();
+    else if (tool == row_lots)
+        ve_open_loma();
 }
 
 void DocumentCard::print_parcel_labels()
@@ -82,12 +92,17 @@ void DocumentCard::print_parcel_labels()
 bool DocumentCard::key(const platform::Event& event)
 {
     using platform::Key;
-    static constexpr std::pair<Key, Button> keys[]
-        = {{Key::f3, row_lots}, {Key::f6, from_order}, {Key::f7, row_text}, {Key::f8, row_details},
-            {Key::f9, confirm}, {Key::f11, electronic_invoice}, {Key::f5, from_receipt}};
-    for (const auto& [key, button] : keys) {
+    static constexpr struct {
+        Key key;
+        Code tools;
+        int tool;
+    } keys[] = {{Key::f3, row_tools, row_lots}, {Key::f5, document_tools, from_receipt},
+        {Key::f6, document_tools, from_order}, {Key::f7, row_tools, row_text},
+        {Key::f8, row_tools, row_details}, {Key::f9, document_tools, confirm},
+        {Key::f11, document_tools, electronic_invoice}};
+    for (const auto& [key, tools, tool] : keys) {
         if (event.key == key)
-            return open_card_window(*archive)->used(own_buttons, button);
+            return open_card_window(*archive)->used(tools, tool);
     }
     if (!(event.modifiers & platform::modifier::command))
         return false;

@@ -7,6 +7,7 @@
 #include "tools/compiler/sheet_layout.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace compiler {
 
@@ -23,6 +24,7 @@ static constexpr int help_line = 26;
 static constexpr int between = 10;  // forms, from one down to the next
 static constexpr int beside = 40;   // and those of the foot
 static constexpr int row_line_width = 380;
+static constexpr Code row_tools_object = id("rbut");
 
 static Code numbered(const char (&name)[4], std::size_t type)
 {
@@ -210,7 +212,13 @@ private:
             int left = 0;
             for (forms::Button& button : data.buttons)
                 left = place_from_left(button, left);
-            add_tool(make_buttons(name.code(), place, std::move(data)), left - measure::gap);
+            forms::WindowObject group = make_buttons(name.code(), place, std::move(data));
+            if (name.code() == row_tools_object) {
+                group.place.right = left;
+                row_tools = std::move(group);
+            } else {
+                add_tool(std::move(group), left - measure::gap);
+            }
         }
         const std::string notes = words["NOTE"].text();
         add_tool(make_button(id("NOTE"), place, notes), button_width(notes));
@@ -316,14 +324,16 @@ private:
         return top - between;
     }
 
+    int row_tools_height() const { return row_tools ? measure::button + 4 : 0; }
+
     int foot_height(const CardType& type) const
     {
-        int foot = has_role(type, FormRole::rows) ? measure::figure_row : 0;
+        int foot = has_role(type, FormRole::rows) ? measure::figure_row + row_tools_height() : 0;
         for (const CardType::Member& member : type.forms) {
             const bool under_line = archive.forms[member.form].role == FormRole::current_row;
+            const int around = under_line ? measure::figure_row + row_tools_height() : 0;
             if (member.page == 0)
-                foot = std::max(
-                    foot, placed[member.form].size.height + (under_line ? measure::figure_row : 0));
+                foot = std::max(foot, placed[member.form].size.height + around);
         }
         return foot;
     }
@@ -345,13 +355,20 @@ private:
             if (member.page != 0)
                 continue;
             if (source.role == FormRole::current_row) {
-                add_form(member, {under_line, measure::margin, foot.bottom, measure::margin + across});
+                add_form(member,
+                    {under_line, measure::margin, foot.bottom - row_tools_height(),
+                        measure::margin + across});
             } else if (source.zone == Zone::totals) {
                 add_form(member, {foot.top, -measure::margin - across, foot.bottom, -measure::margin});
             } else {
                 add_form(member, {foot.top, left, foot.bottom, left + across});
                 left += across + beside;
             }
+        }
+        if (row_tools && number == 0) {
+            objects().push_back(*row_tools);
+            objects().back().place = {foot.bottom - row_tools_height(), measure::margin, foot.bottom - 4,
+                measure::margin + row_tools->place.right};
         }
     }
 
@@ -394,6 +411,8 @@ private:
     BuiltWindow window;
     std::vector<PlacedForm> placed;  // as the archive has its forms
     std::vector<forms::WindowObject> tools;
+    std::optional<forms::WindowObject>
+        row_tools;  // they stand under the table, with what is known of the row
     int tools_width = 0;
     int width = 840;
     int height = 0;

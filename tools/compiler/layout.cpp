@@ -94,7 +94,9 @@ public:
     Placer(const FormSource& source, Columns columns, int least_labels)
         : source(source)
         , columns(columns)
-        , labels(columns == Columns::two ? card_labels : std::max(least_labels, widest_label()))
+        , labels(source.rows                ? 1
+                  : columns == Columns::two ? card_labels
+                                            : std::max(least_labels, widest_label()))
     {
     }
 
@@ -130,8 +132,12 @@ private:
         return widest;
     }
 
+    // A grid has its titles above, and that of a check box ends with the box.
     int column_after(int column, const Field& before, const Field& field) const
     {
+        if (source.rows)
+            return column + box_width(before) + between_fields
+                + std::max(0, cells(text_width(field.title, label_size) + 8) - box_width(field));
         if (field.title.empty())
             return column + box_width(before) + between_fields;
         return inner_label(column, before)
@@ -275,7 +281,7 @@ private:
         shown.line = at;
         placed.form.fields.push_back(shown);
         const int room = (column - label) * measure::cell - measure::field_margin - 4;
-        if (!field.title.empty() && text_width(field.title, label_size) > room)
+        if (!source.rows && !field.title.empty() && text_width(field.title, label_size) > room)
             field.at.refuse(
                 "the title '" + field.title + "' is wider than its room before the field; shorten it");
         right = std::max(right, text_right(column, box_width(field)));
