@@ -14,7 +14,7 @@ press Varia
 press Avvia
 keys Return
 close
-see Salvato
+see Salvato n. 1
 keys Escape
 row 1: 1 Ingrosso
 close
