@@ -218,6 +218,11 @@ std::int32_t TradeCard::article_typed(Row& row)
         rows().go_to(row, field.description);
         return 0;
     }
+    // Its own code typed again changes nothing: quantity, price and order stay.
+    if (article->id == trade_row(row)[&OfRow::article_id] && !company_status()[SYST::uses_barcodes]) {
+        row.set(field.article, (*article)[DBMG::MGCD]);
+        return 0;
+    }
     if (Article chosen = *article; choose_alternative(chosen)) {
         if (const Result found = find_article(trade, chosen[DBMG::MGCD], article); !found.ok())
             return found;

@@ -5,6 +5,8 @@ choose Vendite > Documenti di vendita
 keys Ctrl+N Ctrl+S
 fill Tipo: DT
 fill Da ordine n.: 1
+fill-cell 1 Articolo: taz
+cell 1 Quantità: 50
 keys Ctrl+S
 see Salvato
 field Tipo: DT
