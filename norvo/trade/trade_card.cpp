@@ -13,6 +13,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBDF.h"
+#include "records/TBVA.h"
 
 namespace norvo {
 
@@ -130,10 +131,10 @@ void TradeCard::rules(Rules& table)
 void TradeCard::code_rules(Rules& table)
 {
     const OfHead& field = trade.fields.head;
-    const std::pair<const Field&, Code> codes[]
-        = {{field.destination, DBCF::code}, {field.agent, id("DBAG")}, {field.payment, id("TBPG")},
-            {field.currency, id("TBVA")}, {field.delivery_terms, id("TBTC")}, {field.carrier, id("TBVE")},
-            {field.second_carrier, id("TBVE")}, {field.causal, id("TBCM")}, {field.reason, id("TBCC")}};
+    const std::pair<const Field&, Code> codes[] = {{field.destination, DBCF::code}, {field.agent, id("DBAG")},
+        {field.payment, id("TBPG")}, {field.currency, id("TBVA")}, {field.delivery_terms, id("TBTC")},
+        {field.carrier, id("TBVE")}, {field.second_carrier, id("TBVE")}, {field.causal, id("TBCM")},
+        {field.reason, id("TBCC")}, {field.price_list, id("DBLI")}};
     for (const auto& [code, in] : codes) {
         if (code.length > 0)
             table.lookup(code, in);
@@ -221,8 +222,8 @@ Heading TradeCard::heading_of(std::string name, std::string chip) const
     const std::string vat_number
         = blank(field.vat_number) ? "" : MGetString(text_id::DFPI, {(*this)[field.vat_number]});
     return {joined_words({std::move(name), (*this)[field.address.name]}, " · "),
-        joined_words(
-            {full_date((*this)[field.date]), joined_words({street_and_town, province}, " "), vat_number},
+        joined_words({full_date((*this)[field.date]), joined_words({street_and_town, province}, " "),
+                         vat_number, find_record(TBVA::by_code(text(field.currency)))[TBVA::VADE]},
             " · "),
         std::move(chip)};
 }
