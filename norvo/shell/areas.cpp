@@ -4,6 +4,7 @@
 #include "norvo/cards/notes.h"
 #include "norvo/exchange/area.h"
 #include "norvo/exchange/electronic_invoice.h"
+#include "norvo/exchange/stock_survey.h"
 #include "norvo/orders/area.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
@@ -27,6 +28,7 @@ void install_areas()
     install_table_print(printtab);
     install_notes_print(print_one_note);
     install_electronic_invoice(genera_xml_fattura_pa);
+    install_stock_survey(write_stock_survey);
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

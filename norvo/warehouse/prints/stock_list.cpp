@@ -38,6 +38,13 @@ static void list_beyond_limits(const LIMG::Options& wanted)
     report.finish();
 }
 
+static StockSurvey write_survey = nullptr;
+
+void install_stock_survey(StockSurvey write)
+{
+    write_survey = write;
+}
+
 static void list_inventory(const LIMG::Options& wanted)
 {
     using namespace layouts::IGIL;
@@ -45,6 +52,7 @@ static void list_inventory(const LIMG::Options& wanted)
     if (!report)
         return;
     const DepositTitles titles = update_tbde_stuff();
+    std::vector<SurveyedStock> printed;
     auto line = report.band(IGOR);
     walk_stock(report, wanted, [&](RecordView<DBMG::Stored> article, rules::StockView stock) {
         if (giacenza(stock).sign() == 0 && !wanted.with_zero)
@@ -55,8 +63,10 @@ static void list_inventory(const LIMG::Options& wanted)
         line.set(transferred, stock[DBMG::Stock::transferred_in] - stock[DBMG::Stock::transferred_out]);
         line.set(scarce, available_in(stock, titles).compare(article[DBMG::minimum_stock]) < 0 ? "*" : "");
         report.print(line);
+        printed.push_back({article[any_card::number], giacenza(stock)});
     });
-    report.finish();
+    if (report.finish() && wanted.articles.from.starts_with("#INFOSCAN") && write_survey)
+        write_survey(printed, StockAtDate(wanted.date).date());
 }
 
 static void list_mag(const LIMG::Options& wanted)
