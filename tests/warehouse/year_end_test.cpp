@@ -162,6 +162,18 @@ TEST_F(WarehouseYearEnd, a_carry_over_that_fails_or_is_repeated_loads_the_stock_
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(WarehouseYearEnd, goods_without_a_purchase_of_their_warehouse_are_carried_over_at_what_they_cost)
+{
+    for (const char* code : {"MAC", "TAZ"})
+        add_article(code);
+    post_last_year("ACQ", {{"MAC", 6, 80}});
+    post_last_year("TRAS", {{"MAC", 2}}, "02");
+    post_last_year("RETC", {{"TAZ", 3, 5}});
+    EXPECT_EQ(carry_over().code, 2);
+    EXPECT_EQ(stock("MAC", "02")[DBMG::Stock::initial_value].euro, Dec(160));
+    EXPECT_EQ(stock("TAZ")[DBMG::Stock::initial_value].euro, Dec(15));
+}
+
 TEST_F(WarehouseYearEnd, a_full_book_merges_its_oldest_years)
 {
     std::vector<Figures> years(10, {1, 5, 9});

@@ -40,6 +40,18 @@ static Record<DBMV::Stored> rim_createmv_head(DayNumber date, int deposit, const
     return head;
 }
 
+// What only came from another warehouse, or was made here, costs what all its loads cost.
+static Result find_cost(const Filed<DBMG::Stored>& article, LireEuro& cost)
+{
+    cost = average_cost(article[live_stock(StockYear::previous)]);
+    if (cost != LireEuro())
+        return 0;
+    Stock everywhere;
+    const Result read = read_live(article.id, warehouse_codes(), everywhere);
+    cost = PrezzoMedio(everywhere, {.initial = true, .other_loads = true});
+    return read;
+}
+
 // Of one warehouse; answers how many movements.
 static Result rim_genera_mv(DayNumber date, const std::string& warehouse)
 {
@@ -58,7 +70,11 @@ static Result rim_genera_mv(DayNumber date, const std::string& warehouse)
             const Dec left = stock[DBMG::Stock::in_deposit[deposit]];
             if (left.sign() == 0)
                 continue;
-            if (const Result added = loads[deposit].add(article, left, average_cost(stock)); !added.ok())
+            LireEuro cost;
+            Result added = find_cost(article, cost);
+            if (added.ok())
+                added = loads[deposit].add(article, left, cost);
+            if (!added.ok())
                 return added;
         }
     }

@@ -72,16 +72,27 @@ Result StockAtDate::read(std::int32_t article, std::string_view warehouse, Stock
     return read(copy, copy.warehouse, stock);
 }
 
-Result read_consolidated(std::int32_t article, const std::vector<std::string>& warehouses, Stock& stock)
+static Result read_together(std::int32_t article, const std::vector<std::string>& warehouses,
+    decltype(live_stock(StockYear::current)) block, Stock& stock)
 {
     stock.clear();
     for (const std::string& warehouse : warehouses) {
         const auto copy = record_by_id<DBMG::Stored>(article, get_magaref_from_code(warehouse));
         if (copy.failed())
             return copy.result;
-        add_counters(stock, copy[consolidated_stock(year_in_view())]);
+        add_counters(stock, copy[block]);
     }
     return 0;
+}
+
+Result read_consolidated(std::int32_t article, const std::vector<std::string>& warehouses, Stock& stock)
+{
+    return read_together(article, warehouses, consolidated_stock(year_in_view()), stock);
+}
+
+Result read_live(std::int32_t article, const std::vector<std::string>& warehouses, Stock& stock)
+{
+    return read_together(article, warehouses, live_stock(year_in_view()), stock);
 }
 
 }

@@ -30,8 +30,9 @@ private:
     StockRebuilder rebuilder;
 };
 
-// What was consolidated of an article in these warehouses together.
+// An article's stock in these warehouses together: what was consolidated of it, and all of it.
 Result read_consolidated(
     std::int32_t article, const std::vector<std::string>& warehouses, rules::Stock& stock);
+Result read_live(std::int32_t article, const std::vector<std::string>& warehouses, rules::Stock& stock);
 
 }
