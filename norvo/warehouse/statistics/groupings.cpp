@@ -24,34 +24,54 @@ std::string StatInfo::cut(const std::string& code) const
 
 // ---- Codes
 
-template <std::string CountedRow::*code> static std::string own(const CountedRow& row)
+const RowCards::OfArticle& RowCards::article(const std::string& code)
+{
+    const auto [known, is_new] = articles.try_emplace(code);
+    if (is_new) {
+        const auto card = find_record(DBMG::by_code(code));
+        known->second = {card[DBMG::category], card[DBMG::typology], card[DBMG::producer]};
+    }
+    return known->second;
+}
+
+const RowCards::OfParty& RowCards::party(const std::string& code)
+{
+    const auto [known, is_new] = parties.try_emplace(code);
+    if (is_new) {
+        const auto card = find_record(DBCF::by_code(code));
+        known->second = {card[DBCF::CFZN], card[DBCF::CFgr]};
+    }
+    return known->second;
+}
+
+template <std::string CountedRow::*code> static std::string own(const CountedRow& row, RowCards&)
 {
     return row.*code;
 }
 
-static std::string category_in(const CountedRow& row)
+static std::string category_in(const CountedRow& row, RowCards& cards)
 {
-    return row.category ? *row.category : find_record(DBMG::by_code(row.article))[DBMG::category];
+    return row.category ? *row.category : cards.article(row.article).category;
 }
 
-static std::string typology_in(const CountedRow& row)
+static std::string typology_in(const CountedRow& row, RowCards& cards)
 {
-    return row.typology ? *row.typology : find_record(DBMG::by_code(row.article))[DBMG::typology];
+    return row.typology ? *row.typology : cards.article(row.article).typology;
 }
 
-static std::string producer_in(const CountedRow& row)
+static std::string producer_in(const CountedRow& row, RowCards& cards)
 {
-    return find_record(DBMG::by_code(row.article))[DBMG::producer];
+    return cards.article(row.article).producer;
 }
 
-static std::string zone_in(const CountedRow& row)
+static std::string zone_in(const CountedRow& row, RowCards& cards)
 {
-    return row.zone ? *row.zone : find_record(DBCF::by_code(row.party))[DBCF::CFZN];
+    return row.zone ? *row.zone : cards.party(row.party).zone;
 }
 
-static std::string party_group_in(const CountedRow& row)
+static std::string party_group_in(const CountedRow& row, RowCards& cards)
 {
-    return find_record(DBCF::by_code(row.party))[DBCF::CFgr];
+    return cards.party(row.party).group;
 }
 
 // ---- Descriptions

@@ -9,6 +9,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 
 namespace norvo {
 
@@ -28,16 +29,33 @@ struct CountedRow {
     rules::GroupFigures figures = {};
 };
 
+// What the cards of the rows' articles and parties say. Each is read once, for a year has many rows of few.
+class RowCards {
+public:
+    struct OfArticle {
+        std::string category, typology, producer;
+    };
+    struct OfParty {
+        std::string zone, group;
+    };
+    const OfArticle& article(const std::string& code);
+    const OfParty& party(const std::string& code);
+
+private:
+    std::unordered_map<std::string, OfArticle> articles;
+    std::unordered_map<std::string, OfParty> parties;
+};
+
 struct StatInfo {
     std::string_view name;
     std::size_t key_length;
-    std::string (*code_in)(const CountedRow& row);
+    std::string (*code_in)(const CountedRow& row, RowCards& cards);
     // The name of the key's card, or that there is none. The card's fields go into the band, for a firm's own
     // layout.
     std::string (*describe)(std::string_view key, const Kt2Image& band);
 
     std::string cut(const std::string& code) const;  // to the length of a key
-    std::string key_of(const CountedRow& row) const { return cut(code_in(row)); }
+    std::string key_of(const CountedRow& row, RowCards& cards) const { return cut(code_in(row, cards)); }
 };
 
 namespace grouping {

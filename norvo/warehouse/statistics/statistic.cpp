@@ -14,14 +14,16 @@ Statistic::Statistic(StatisticPlan given)
 {
 }
 
-bool Statistic::takes(const std::string& key, const std::string& article) const
+bool Statistic::takes(const std::string& article)
 {
-    if (!keys.holds(key))
-        return false;
     if (!plan.takes_article)
         return true;
-    const auto card = find_record(DBMG::by_code(article));
-    return !card || plan.takes_article(card);
+    const auto [answer, is_new] = taken.try_emplace(article);
+    if (is_new) {
+        const auto card = find_record(DBMG::by_code(article));
+        answer->second = !card || plan.takes_article(card);
+    }
+    return answer->second;
 }
 
 void Statistic::count(const CountedRow& row)
@@ -31,14 +33,14 @@ void Statistic::count(const CountedRow& row)
         summed.quantity = summed.fiscal_quantity = {};
     grand_total += summed;
 
-    const std::string key = plan.first->key_of(row);
-    if (!takes(key, row.article))
+    const std::string key = plan.first->key_of(row, cards);
+    if (!keys.holds(key) || !takes(row.article))
         return;
     dates = {groups.empty() ? row.date : std::min(dates.from, row.date), std::max(dates.to, row.date)};
     Group& group = groups[key];
     group.figures += summed;
     if (plan.second) {
-        Subgroup& subgroup = group.subgroups[plan.second->key_of(row)];
+        Subgroup& subgroup = group.subgroups[plan.second->key_of(row, cards)];
         subgroup.figures += row.figures;
         if (plan.lines == StatisticPlan::Lines::rows)
             subgroup.lines.push_back({row.date, row.document, row.figures});

@@ -66,9 +66,11 @@ public:
     Range<DayNumber> dates;  // of the rows in the groups
 
 private:
-    bool takes(const std::string& key, const std::string& article) const;
+    bool takes(const std::string& article);
 
     const Range<std::string> keys;
+    RowCards cards;
+    std::unordered_map<std::string, bool> taken;  // by article
 };
 
 // A row's price as the program's settings want it counted.
