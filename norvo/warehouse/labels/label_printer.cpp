@@ -86,21 +86,27 @@ std::string LabelPrinter::template_path(const LabelJob& job) const
                                   : "/ez4");
 }
 
+const std::optional<std::string>& LabelPrinter::template_at(const std::string& path)
+{
+    const auto [known, is_new] = templates.try_emplace(path);
+    std::vector<std::byte> source;
+    if (is_new && read_file(path, source).ok())
+        known->second.emplace(reinterpret_cast<const char*>(source.data()), source.size());
+    return known->second;
+}
+
 bool LabelPrinter::print(const LabelJob& job)
 {
-    std::vector<std::byte> source;
-    const bool has_template = read_file(template_path(job), source).ok();
-    const std::optional<std::string> text = has_template
-        ? label_from_template(
-            setup.language, {reinterpret_cast<const char*>(source.data()), source.size()}, job)
-        : fixed_label(setup.language, settings, job);
+    const std::string path = template_path(job);
+    const std::optional<std::string>& source = template_at(path);
+    const std::optional<std::string> text = source ? label_from_template(setup.language, *source, job)
+                                                   : fixed_label(setup.language, settings, job);
     if (!text) {
-        say_outcome("Il modello " + template_path(job) + " dà un'etichetta di oltre "
-            + std::to_string(longest_label_text) + " caratteri. La stampa si ferma all'articolo "
-            + job.article[DBMG::MGCD] + ".");
+        say_outcome("Il modello " + path + " dà un'etichetta di oltre " + std::to_string(longest_label_text)
+            + " caratteri. La stampa si ferma all'articolo " + job.article[DBMG::MGCD] + ".");
         return false;
     }
-    for (int sendings = has_template ? job.copies : 1; sendings > 0; --sendings)
+    for (int sendings = source ? job.copies : 1; sendings > 0; --sendings)
         if (!send(*text).ok()) {
             say_outcome("La stampante di etichette non risponde. La stampa si ferma all'articolo "
                 + job.article[DBMG::MGCD] + ".");

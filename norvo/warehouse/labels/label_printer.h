@@ -5,6 +5,8 @@
 #include "kt4/devices/serial_port.h"
 #include "norvo/warehouse/labels/label_text.h"
 
+#include <map>
+
 namespace norvo {
 
 struct LabelPrinterSetup {
@@ -33,9 +35,12 @@ private:
     Result open_port();
     Result send(std::string_view text);
     std::string template_path(const LabelJob& job) const;
+    const std::optional<std::string>& template_at(const std::string& path);
 
     const LabelPrinterSetup setup;
     const LabelSettings settings = label_settings();
+    std::map<std::string, std::optional<std::string>>
+        templates;  // by path, once asked for; none: no such file
     bool is_open = false;
     AsynSerialPort ezpl_port;
     SEExtPort epl2_port;
