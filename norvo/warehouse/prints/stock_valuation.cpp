@@ -200,7 +200,7 @@ void LayeredList::print()
     report.set_title("Giacenze a FIFO e LIFO");
     report.set_selection(
         joined_words({stock_date_in_words(stock_date), "Tutti i magazzini", selection.in_words()}));
-    report.use_header(detailed ? FLDD : FLDH);
+    report.use_header(wanted.totals == Totals::categories ? FLST : detailed ? FLDD : FLDH);
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles))
         if (selection.takes(article))
