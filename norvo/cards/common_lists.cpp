@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/status.h"
 #include "records/TBMA.h"
 #include "records/TBRV.h"
 #include "records/TBTD.h"
@@ -122,7 +123,7 @@ std::string from_tdref2code(Code list, std::int32_t place)
 void table_changed(Code table)
 {
     static constexpr Code offered[] = {id("TBUT"), id("TBMA"), id("TBRV"), id("TBTD")};
-    invalidate_all_indexes();  // a card posts to other archives too
+    ignore(read_status(), "open lists show a moment later what was written");
     if (table == id("TBUT"))
         ignore(ZRTGetRecordFromRecID(table, zrt_udp.company + 1, zrt_udp.company_record),
             "the old one serves until the company opens again");

@@ -55,13 +55,12 @@ void ListView::refresh()
 {
     cached = 0;
     total = count_records(archive, sort_key);
-    changes = archive.status ? archive.status->changes : 0;
     rereads = archive.rereads;
 }
 
 bool ListView::outdated() const
 {
-    return rereads != archive.rereads || (archive.status && archive.status->changes != changes);
+    return rereads != archive.rereads;
 }
 
 void ListView::sort_by(int key)

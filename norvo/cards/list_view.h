@@ -51,7 +51,6 @@ private:
 
     int sort_key = 1;
     int total = 0;
-    std::int32_t changes = 0;
     std::int32_t rereads = 0;
     bool selected = false;
     std::vector<RecordSpec> selection;

@@ -16,6 +16,7 @@
 #include "norvo/session/panels.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/session/status.h"
 
 #include <algorithm>
 #include <cstring>
@@ -277,7 +278,7 @@ void PanelWindow::run(int verb)
     other_currency = false;
     const Result result = panel.run_verb(verb);
     running = false;
-    invalidate_all_indexes();  // open lists show at once what it has written
+    ignore(read_status(), "open lists show a moment later what it has written");
     ignore(tell_failure(result, MGetString(id("PNRU"))), "it is told");
     if (panel.closes || (use == Use::asks && result.ok()))
         return set_close_request(record, result.ok() ? 1 : -1);

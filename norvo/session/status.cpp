@@ -52,7 +52,9 @@ static Result take_status(std::span<const std::byte> reply, std::int32_t entries
     zrt_udp.status_table.resize(static_cast<std::size_t>(entries));
     const std::byte* line = &reply[lines_at];
     for (StatusEntry& entry : zrt_udp.status_table) {
-        entry = status_entry(line);
+        const std::int32_t changes = std::exchange(entry, status_entry(line)).changes;
+        if (archinfo* archive = entry.changes == changes ? nullptr : getnamedarchinfo(entry.archive))
+            ++archive->rereads;
         line += line_length;
     }
     if (zrt_udp.status_table.size() != before)
