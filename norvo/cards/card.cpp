@@ -30,9 +30,9 @@ Heading CardLogic::heading()
         const Field field = key_field(*archive, key);
         if (!has(field) || blank(field))
             return std::string();
-        return field.type == item_type::text ? text(field)
-            : is_numbered(field)             ? "N. " + std::to_string(number(field))
-                                             : "";
+        return field.type == item_type::text    ? text(field)
+            : field.type == item_type::integer ? "N. " + std::to_string(number(field))
+                                               : "";
     };
     const std::string name = text_of(2);
     return name.empty() ? Heading {text_of(1)} : Heading {name, text_of(1)};

@@ -1,5 +1,6 @@
 #include "norvo/cards/notes.h"
 
+#include "kt4/base/text.h"
 #include "kt4/windows/text_area.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/dialog.h"
@@ -10,6 +11,7 @@ namespace norvo {
 
 static constexpr Code text_object = id("DATA");
 static constexpr int print_button = 3;
+static constexpr int send_button = 4;
 
 static NotesPrint print_notes
     = [](std::string_view, std::string_view, std::string_view) { platform::beep(); };
@@ -42,8 +44,10 @@ private:
 
     void pressed(Code, int button, bool) override
     {
-        if (button == print_button && typed().empty())
-            GenericAlert("Non c'è nessuna nota da stampare.", 0, id("cont"));
+        if (button >= print_button && typed().empty())
+            GenericAlert("Non c'è ancora nessuna nota.", 0, id("cont"));
+        else if (button == send_button)
+            send_to_all();
         else if (button == print_button)
             print_notes(card.card.archive.definition->name, card.card.logic->heading().name, typed());
         else if (button == 1 ? store() : may_close())
@@ -54,6 +58,18 @@ private:
     {
         std::string text = WMGetAreaText(record, text_object);
         return text.erase(text.find_last_not_of("\n ") + 1);
+    }
+
+    void send_to_all() const
+    {
+        constexpr std::int32_t all = -1;
+        const Result reached = ZRTSendMessage(all, from_utf8(typed()));
+        if (reached == database::code::request_too_large)
+            GenericAlert("La nota è troppo lunga: si possono inviare 1000 lettere.", 1, id("cont"));
+        else if (tell_failure(reached, "La nota non è stata inviata.").ok())
+            GenericAlert(reached > 0 ? "La nota compare ora a chi altro lavora in questo archivio."
+                                     : "Nessun altro lavora in questo archivio.",
+                0, id("cont"));
     }
 
     // Notes are part of the card and change under its lock.

@@ -331,8 +331,11 @@ Result OpenCard::save()
 std::string OpenCard::notes_key() const
 {
     const ArchiveDef& definition = *archive.definition;
-    if (definition.notes_key_length == 0)
-        return std::to_string(card.number());
+    if (definition.notes_key_length == 0) {
+        const Field key = key_field(archive);
+        const bool is_typed = key.type == item_type::integer && !is_numbered(key);  // price lists
+        return std::to_string(is_typed ? logic->number(key) : card.number());
+    }
     const auto key = logic->values.data.subspan(definition.notes_key_offset, definition.notes_key_length);
     return {reinterpret_cast<const char*>(key.data()), key.size()};
 }
