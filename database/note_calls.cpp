@@ -48,8 +48,7 @@ static std::vector<std::int32_t> pieces(CompanyFile& file, const OwnedArchive& o
 static std::int32_t owner_of(Call& call, std::string_view key)
 {
     const auto& keys = call.owned.archive->keys;
-    const bool by_code
-        = !keys.empty() && !keys[0].repeats && keys[0].segments[0].kind != SegmentKind::number;
+    const bool by_code = !keys.empty() && !keys[0].repeats && keys[0].segments[0].kind != SegmentKind::number;
     if (by_code) {
         const std::size_t width = keys[0].segments[0].length;
         std::string code(key.substr(0, width));

@@ -30,7 +30,7 @@ Heading CardLogic::heading()
         const Field field = key_field(*archive, key);
         if (!has(field) || blank(field))
             return std::string();
-        return field.type == item_type::text    ? text(field)
+        return field.type == item_type::text   ? text(field)
             : field.type == item_type::integer ? "N. " + std::to_string(number(field))
                                                : "";
     };

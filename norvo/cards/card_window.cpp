@@ -127,9 +127,14 @@ void CardWindow::show_new()
 
 void CardWindow::show_row()
 {
-    if (!is_open || !may_leave())
+    const std::int32_t wanted = list->view.record_id(list->row);
+    if (!is_open || (card.state() == CardState::editing && wanted == card.id()))
         return;
-    if (const std::int32_t wanted = list->view.record_id(list->row))
+    if (!may_leave()) {
+        list->row = card.state() == CardState::adding ? list->view.rows() + 1 : list->view.row_of(last);
+        return show_list(archive);
+    }
+    if (wanted)
         display(wanted);
     else
         display_new();
@@ -283,6 +288,7 @@ bool CardWindow::edit()
         tell_holder(holder);
     else if (!taken.ok())
         formalert(taken);
+    view.tell({});
     accept();
     if (in_rows)
         view.go_to(column, row);

@@ -81,7 +81,15 @@ std::int32_t CopyWProc(Window* window, WMRecord* record, Code object, WMMessage 
     case WMMessage::open_layout: {
         ListSource source;
         source.columns = list_columns(copy.view);
+        for (ListColumn& column : source.columns)
+            column.sortable = column.sorted;
         source.row = [&copy](int row) { return copy.view.cells(row); };
+        source.letters_typed = [&copy, window, record](const std::string& letters) {
+            if (const int found = copy.view.row_from(letters))
+                WMSendMsg(window, record, rows_object, WMMessage::select, 0, copy.row = found);
+            else
+                platform::beep();
+        };
         source.empty = "Nessuna scheda";
         WMSetField(record, rows_object, source);
         window->set_title("Copia - " + archive_title(copy.archive));

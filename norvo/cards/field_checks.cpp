@@ -45,13 +45,10 @@ static int account_character(std::intptr_t, int, int character)
 }
 
 // A point is the comma. A sign that the field can't hold is taken too, and refused with the whole text: were
-// it dropped, 1,5 would become 15.
+// it dropped, 1,5 would become 15, and 10+5 would become 105. A blank says nothing.
 static int number_character(std::intptr_t, int, int character)
 {
-    if (character == '.')
-        return ',';
-    return is_digit(static_cast<char>(character)) || character == ',' || character == '-' ? character
-                                                                                          : bad_argument;
+    return character == '.' ? ',' : character == ' ' ? bad_argument : character;
 }
 
 // ---- Keys that change what stands in the field

@@ -4,7 +4,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
-#include "norvo/cards/card.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/find.h"
 #include "norvo/cards/opening.h"
@@ -123,6 +123,7 @@ public:
     void idle();
     bool used(Code object, int number, bool twice);
     void copy();
+    void duplicate();
 
 private:
     ListView& view() { return list->view; }
@@ -146,8 +147,6 @@ private:
     WMRecord* record;
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
-    std::uint32_t counted_at = 0;
-    std::int32_t rereads = 0;  // of the archive, when the window was last idle
     std::tuple<int, bool, std::optional<std::size_t>> titles_show;  // what sorts, and what can
 };
 
@@ -264,12 +263,8 @@ std::uint32_t ListWindow::own_buttons()
 
 void ListWindow::idle()
 {
-    constexpr std::uint32_t pause = 60;
-    const bool changed_here = std::exchange(rereads, archive.rereads) != archive.rereads;
-    if (view().outdated() && (changed_here || platform::ticks() - counted_at > pause)) {
-        counted_at = platform::ticks();
+    if (view().outdated())
         count();
-    }
     WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons() & permitted_buttons());
     WMSendMsg(window, record, own_buttons_object, WMMessage::hilite, 0, own_buttons());
     const bool brings_back = restores(view().record_id(list->row));
@@ -417,11 +412,21 @@ bool ListWindow::used(Code object, int number, bool twice)
         own_button(number);
     else if (object == rows_object)
         chosen(number, twice);
-    else if (object == sort_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size())
+    else if (object == sort_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size()) {
         sort_by(keys[static_cast<std::size_t>(number) - 1].number);
-    else
+        WM_Focus(window, record, rows_object);  // letters find a row by the new key
+    } else
         return false;
     return true;
+}
+
+// As from the card's own window.
+void ListWindow::duplicate()
+{
+    const std::int32_t current = view().record_id(list->row);
+    open_card(MBMessage::show_row, right::open);
+    if (CardWindow* card = open_card_window(archive); card && current && card->card.id() == current)
+        card->duplicate();
 }
 
 void ListWindow::copy()
@@ -489,6 +494,9 @@ std::int32_t IndexWProc(Window* window, WMRecord* record, Code object, WMMessage
         return list.key(*reinterpret_cast<const platform::Event*>(data));
     case WMMessage::copy:
         list.copy();
+        return 1;
+    case WMMessage::duplicate:
+        list.duplicate();
         return 1;
     case WMMessage::action:
         return list.used(object, static_cast<int>(data), parameter != 0);

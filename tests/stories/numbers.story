@@ -19,6 +19,9 @@ fill Cambio in euro: 1.0856
 field Cambio in euro: 1,085600
 keys Tab
 field Cambio in lire: 1.783,5943
+fill Arrotondamento: 10+5
+see Scrivi un numero
+field Arrotondamento: 10+5
 fill Arrotondamento: 1.234,56
 field Arrotondamento: 1.234,56
 choose Contabilità > Condizioni di pagamento

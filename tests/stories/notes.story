@@ -1,0 +1,33 @@
+# Notes belong to their card, also where cards are known by a number that was typed, and can be shown to everybody.
+begin in counter
+choose Vendite > Listini
+keys Ctrl+N
+fill Numero: 2
+fill Descrizione: Dettaglio
+keys Ctrl+S
+see Salvato n. 2
+fill Numero: 1
+fill Descrizione: Ingrosso
+keys Ctrl+S
+keys Escape
+open Dettaglio
+press Note
+press Invia a tutti
+see Non c'è ancora nessuna nota
+keys Return
+type Vale fino alle feste
+press Invia a tutti
+see Nessun altro lavora in questo archivio
+keys Return Ctrl+S Ctrl+S
+press Note •
+see Vale fino alle feste
+keys Escape Escape
+open Ingrosso
+press Note
+not see Vale fino alle feste
+keys Escape
+# a list's row is copied as from its card
+keys Escape Ctrl+D
+fill Numero: 3
+keys Ctrl+S
+see Salvato n. 3
