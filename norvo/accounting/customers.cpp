@@ -16,6 +16,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "records/DBCF.h"
+#include "records/DBLI.h"
 #include "records/TBTC.h"
 #include "records/TBZO.h"
 #include "rules/account_code.h"
@@ -145,7 +146,11 @@ void Customer::rules(Rules& r)
         card.allow({CFRE}, card[CFCI] == italian_iso_code);
         check_vat_number_of(card, CFPI, card[CFCI]);
     });
-    r.lookup(CFZN, TBZO::code, {{TBZO::ZOag, CFAG, true}});
+    r.lookup(CFZN, TBZO::code, {{TBZO::ZOag, CFAG, true}}).lookup(CFli, DBLI::code);
+    r.on({CFli}, [](CardLogic& card) {
+        if (card.form)
+            FMSetNote(*card.form, CFli.id, find_record(DBLI::by_number(card[CFli]))[DBLI::description]);
+    });
     r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
     r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
     r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { show_iban(); });

@@ -31,3 +31,16 @@ keys Escape Ctrl+D
 fill Numero: 3
 keys Ctrl+S
 see Salvato n. 3
+
+# a customer's price list is there, and says its name
+keys Escape Escape
+choose Archivi > Clienti e fornitori
+open Bar Aurora
+press Modifica
+press Condizioni
+fill Listino: 9
+see Questo codice non è in
+fill Listino: 2
+see Dettaglio
+keys Ctrl+S
+see Salvato
