@@ -38,13 +38,11 @@ TEST_F(OpenItemPrints, all_give_the_figures_of_the_month)
         {suppliers_by_date, {{"Totale generale", "1.872,33"}}},
         {customer_statements, {{"Saldo", "(media gg. 4,00)", "0,00"}, {"Saldo Totale", "-198,19"}}},
         {supplier_statements, {{"Saldo", "1.491,20"}}},
-        {reminders, {{"Hotel Gabbiano"}, {"Totale", "-198,19"}}},
         {customers_by_age,
             {{"ALTR", "-198,19", "-198,19"}, {"Totale", "1.554,87", "0,00", "984,86", "2.539,73"}}},
         {suppliers_by_age, {{"ALTR", "1.872,33", "1.872,33"}}},
         {cash_flow, {{"ALTR", "-317,46", "984,86", "667,40"}}},
         {customers_by_agent, {{"Totale agente: Nessun Agente", "2.341,54"}, {"Totale generale", "2.341,54"}}},
-        {reminders_by_agent, {{"Totale", "-198,19"}}},
         {suppliers_by_bank, {{"Totale Nessuna Banca assegnata", "1.872,33"}}},
         {payments, {{"Totale", "1.000,00"}}},
         {invoices, {{"Totale", "2.872,33"}}},
@@ -80,14 +78,16 @@ TEST_F(OpenItemPrints, bound_and_rank_what_is_overdue)
     EXPECT_TRUE(ranking.has_line({"Totale generale", "134,20"})) << ranking.text();
 }
 
-TEST_F(OpenItemPrints, reminders_are_a_letter_each)
+TEST_F(OpenItemPrints, reminders_are_a_letter_to_each_who_owes)
 {
-    LIPA::Options wanted = asked(reminders);
-    wanted.dates.to = on(30, 4);
-    Printed printed;
-    list_paperte(wanted);
-    EXPECT_EQ(printed.pages.size(), 3u);
-    EXPECT_TRUE(printed.has_line({"Totale", "984,87"})) << printed.text();
+    for (const auto print : {reminders, reminders_by_agent}) {
+        LIPA::Options wanted = asked(print);
+        wanted.dates.to = on(30, 4);
+        Printed printed;
+        list_paperte(wanted);
+        EXPECT_EQ(printed.pages.size(), 2u) << "not to Hotel Gabbiano, who has only a credit note";
+        EXPECT_TRUE(printed.has_line({"Totale", "984,87"})) << printed.text();
+    }
 }
 
 TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)

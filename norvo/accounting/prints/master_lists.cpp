@@ -4,6 +4,7 @@
 #include "layouts/ARCO.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/accounting/prints/party_address.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
@@ -34,6 +35,7 @@ struct Listed {
     std::string figure;
     std::string other;
     std::string details;
+    AddressLines address;
     int level = 0;  // in the chart of accounts
 };
 
@@ -110,6 +112,7 @@ static Listed listed_contact(RecordView<DBCF::Stored> party)
     Listed listed = listed_party(party);
     listed.phone = party[CFte];
     listed.other = party[CFEM];
+    listed.address = address_of(party);
     listed.details = details_of(
         {{"Fax", party[CFfx]}, {"Referente", party[CFrn]}, {"Tel.", party[CFrt]}, {"E-mail", party[CFrm]}});
     return listed;
@@ -223,6 +226,7 @@ static void print_card(ListReport& report, ListReport::Name row, const Listed& l
     auto line = report.band(row);
     line.set(card, listed.code).set(name, listed.name).set(street, listed.street).set(town, listed.town);
     line.set(person, listed.name).set(kind, listed.kind).set(phone, listed.phone);
+    set_address(line, address, listed.address);
     report.print(line.set(figure, listed.figure).set(other, listed.other));
 }
 
@@ -230,15 +234,16 @@ static void print_list(
     ListReport& report, ListReport::Name row, std::vector<Listed>& cards, const ARCO::Options& wanted)
 {
     const bool in_levels = wanted.order == ::ARCO::Order::code;
+    const ListReport::Name more_row = wanted.archive == Archive::chart ? page::ALSK : page::ALTR;
     for (const Listed& card : report.walk(cards)) {
         const bool has_details = wanted.details && !card.details.empty();
         const bool is_heading = in_levels && card.level > 0 && card.level < static_cast<int>(wanted.level);
         const ListReport::Name band = !is_heading ? row : card.level == 1 ? page::RMSK : page::RCSK;
         if (has_details || is_heading)
-            report.keep_together(band, page::ALTR);
+            report.keep_together(band, more_row);
         print_card(report, band, card);
         if (has_details)
-            report.print(report.band(page::ALTR).set(page::more, card.details));
+            report.print(report.band(more_row).set(page::more, card.details));
     }
 }
 

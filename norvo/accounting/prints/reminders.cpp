@@ -1,8 +1,8 @@
 #include "norvo/accounting/prints/reminders.h"
 
 #include "layouts/PASO.h"
+#include "norvo/accounting/prints/party_address.h"
 #include "records/DBAG.h"
-#include "records/DBCF.h"
 
 namespace norvo {
 
@@ -14,8 +14,9 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     const std::string agent = first[DBPA::agent];
     report.new_page();
     report.set_page_number(1);
-    auto heading = report.band(HDSO);
-    heading.fill(find_record(DBCF::by_code(first[DBPA::party]))).set(CFCD, first[DBPA::party]);
+    const auto customer = find_record(DBCF::by_code(first[DBPA::party]));
+    auto heading = report.band(HDSO).fill(customer).set(CFCD, first[DBPA::party]);
+    set_address(heading, addressee, address_of(customer));
     report.print(heading.set(
         agent_name, agent.empty() ? "Nessun Agente" : find_record(DBAG::by_code(agent))[DBAG::name]));
     auto row = report.band(ROSO);
@@ -26,6 +27,15 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
         ending.add(still_due, entry.still_due);
     }
     report.print(ending);
+}
+
+// His credit notes may outweigh what is due.
+static bool owes(std::span<const scadpa> dues)
+{
+    rules::LireEuro sum;
+    for (const scadpa& entry : dues)
+        sum = rules::sum(sum, entry.still_due);
+    return rules::in_account_currency(sum).sign() > 0;
 }
 
 void listsole(LIPA::Options wanted)
@@ -42,7 +52,10 @@ void listsole(LIPA::Options wanted)
     const auto letter_of
         = [&](ItemHead item) { return by_agent ? agent_and_party(item) : item[DBPA::party]; };
     each_run(report, due_list(report, wanted, Counterpart::customers, letter_of), &scadpa::group,
-        [&](std::span<const scadpa> dues) { print_letter(report, dues); });
+        [&](std::span<const scadpa> dues) {
+            if (owes(dues))
+                print_letter(report, dues);
+        });
     report.finish();
 }
 
