@@ -115,8 +115,11 @@ void list_movcentridicosto(const MVCC::Options& wanted)
         if (!is_wanted(movement, wanted))
             continue;
         report.keep_together(ROMC, RDRB, TOMC);
-        report.print(report.band(ROMC).fill(movement).set(
-            reason_name, find_record(TBCC::by_code(movement[DBMC::reason]))[TBCC::description]));
+        report.print(
+            report.band(ROMC)
+                .fill(movement)
+                .set(reason_name, find_record(TBCC::by_code(movement[DBMC::reason]))[TBCC::description])
+                .set(MCDD, movement.blank(DBMC::MCND) ? 0 : movement[DBMC::MCDD]));
         total.clear();
         auto rows = scan(DBRB::by_head(movement[DBMC::number]));
         for (const auto& row : rows) {

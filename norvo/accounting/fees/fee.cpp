@@ -1,9 +1,11 @@
 #include "norvo/accounting/fees/fee.h"
 
 #include "common/fees.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/fees/withholding.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/common_lists.h"
 #include "records/DBPE.h"
 #include "records/TBQC.h"
 
@@ -33,9 +35,8 @@ std::int32_t year_of(DayNumber day)
 
 std::string month_in_words(int number, int of_year)
 {
-    const auto names = common_list(id("lmes"));
-    const bool is_month = number >= 1 && number <= 12;
-    return (is_month ? names.at(static_cast<std::size_t>(number) - 1) + " " : "") + std::to_string(of_year);
+    const std::string name = number == lmes::none ? "" : list_entry(id("lmes"), number);
+    return (name.empty() ? "" : name + " ") + std::to_string(of_year);
 }
 
 std::string payee_name(std::string_view code)

@@ -151,7 +151,8 @@ static Fingerprint print_entries(BookReport& report, const Period& period)
         report.keep_together(REGI, ROGI, ROGI);
         report.print(report.band(REGI)
                          .fill(entry.head)
-                         .set(reason_name, find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::CADE]));
+                         .set(reason_name, find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::CADE])
+                         .set(MODD, entry.head.blank(DBPN::document) ? 0 : entry.head[DBPN::document_date]));
         for (const auto& row : entry.rows) {
             print_side(report, row[DBRN::debit_account], row[DBRN::description], {row[DBRN::debit], {}});
             print_side(report, row[DBRN::credit_account], row[DBRN::description], {{}, row[DBRN::credit]});
