@@ -275,6 +275,12 @@ bool aborted()
     return theprnwdesc.state == State::stopped;
 }
 
+// Without a window of its own in front, keys would reach the one that began the print.
+static bool is_watched()
+{
+    return theprnwdesc.window || theprnwdesc.viewer;
+}
+
 int PWListen2User()
 {
     if (!PMGetPrintError(false).ok())
@@ -285,13 +291,9 @@ int PWListen2User()
         prnw_wait_userevent();
         show_state(id("PRco"), {stop_button, suspend_button});
     }
+    if (is_watched())
+        theprnwdesc.progress.attend();
     return aborted() ? -1 : 0;
-}
-
-// Without a window of its own in front, keys would reach the one that began the print.
-static bool is_watched()
-{
-    return theprnwdesc.window || theprnwdesc.viewer;
 }
 
 void AdjustPrintWindow(std::int32_t position)

@@ -31,18 +31,33 @@ static void stop_for_quitting()
         stop_running_work();
 }
 
+bool Progress::is_due() const
+{
+    constexpr std::uint32_t longest_wait = 6;  // ticks
+    return platform::ticks() - last_turn >= longest_wait;
+}
+
+void Progress::take_turn()
+{
+    last_turn = platform::ticks();
+    show(reached);
+    MDFlushMessages();
+    stop_for_quitting();
+}
+
 void Progress::advance(std::int32_t position)
 {
     constexpr unsigned calls_of_a_turn = 16;
-    constexpr std::uint32_t longest_wait = 6;  // ticks
-    const std::uint32_t now = platform::ticks();
-    if (++calls % calls_of_a_turn == 0 || now - last_turn >= longest_wait) {
-        last_turn = now;
-        show(position);
-        MDFlushMessages();
-        stop_for_quitting();
-    }
+    reached = position;
+    if (++calls % calls_of_a_turn == 0 || is_due())
+        take_turn();
     POMSchedule();
+}
+
+void Progress::attend()
+{
+    if (is_due())
+        take_turn();
 }
 
 void Progress::run_to_end(std::int32_t position)

@@ -20,13 +20,17 @@ public:
     void reset(std::int32_t total);  // 0 counts as 1
     // Events are served at every 16th call, and whenever 100 ms have passed: the stop button always answers.
     void advance(std::int32_t position);
+    void attend();  // within a long step: events are served whenever 100 ms have passed
     void run_to_end(std::int32_t position);
 
 private:
     void show(std::int32_t position) const;
+    bool is_due() const;
+    void take_turn();
 
     WMRecord* window;
     std::int32_t total = 1;
+    std::int32_t reached = 0;
     unsigned calls = 0;
     std::uint32_t last_turn = 0;  // ticks
 };

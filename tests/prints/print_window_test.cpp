@@ -49,6 +49,18 @@ TEST_F(RunningPrints, escape_stops_it_and_its_pages_stay_marked_so)
         key(Key::escape)});
 }
 
+TEST_F(RunningPrints, escape_stops_it_within_a_long_step_too)
+{
+    Report report(layouts::LINO::layout, {.to_viewer = true});
+    int bands = 0;
+    while (bands < 400 && report.print(layouts::LINO::RONO)) {
+        if (++bands == 70)
+            key(Key::escape)();
+        platform::advance_clock(1);
+    }
+    EXPECT_LT(bands, 100);
+}
+
 TEST_F(RunningPrints, the_close_box_of_the_program_stops_it_and_is_refused)
 {
     EXPECT_FALSE(print([] { platform::enqueue({.kind = platform::EventKind::quit}); }));
