@@ -43,20 +43,23 @@ static std::vector<forms::Button>& buttons_of(forms::WindowObject& group)
     return std::get<forms::ButtonsData>(group.data).buttons;
 }
 
-// Sets that take turns in one place may share their letters: each begins with those that were taken before.
+// Sets that take turns in one place, as the pages of a card's types do, may share their letters: each begins
+// with those that were taken before.
 template <class Give>
 static void in_turns(std::vector<forms::WindowObject*> groups, std::set<char>& taken, Give give)
 {
-    const auto hidden
-        = [](const forms::WindowObject* group) { return group->flags & forms::object_flag::hidden; };
-    std::ranges::stable_partition(groups, std::not_fn(hidden));
+    const auto takes_turns = [](const forms::WindowObject* group) {
+        return (group->flags & forms::object_flag::hidden)
+            || std::get<forms::ButtonsData>(group->data).kind == forms::ButtonKind::tab;
+    };
+    std::ranges::stable_partition(groups, std::not_fn(takes_turns));
     std::set<char> all = taken;
     for (forms::WindowObject* group : groups) {
         std::set<char> own = taken;
         for (forms::Button& button : buttons_of(*group))
             give(button.title, own);
         all.insert(own.begin(), own.end());
-        if (!hidden(group))
+        if (!takes_turns(group))
             taken = own;
     }
     taken = all;
