@@ -1,5 +1,6 @@
 #include "norvo/cards/rows_dialog.h"
 
+#include "norvo/cards/help.h"
 #include "norvo/session/session.h"
 
 namespace norvo {
@@ -12,15 +13,25 @@ static constexpr int cancel = 2;
 
 void RowsDialog::install()
 {
-    WMSetField(record, form_object, FMUserProc([this](FMDesc&, Code field, int phase, std::span<std::byte>) {
-        const std::int32_t answer = phase > 0 ? check(field) : 0;
-        if (table)
-            table->settle();
-        return answer;
-    }));
-    WMSetField(record, table_object, FMUserProc([this](FMDesc&, Code field, int phase, std::span<std::byte>) {
-        return phase > 0 && table ? table->field_changed(field) : 0;
-    }));
+    WMSetField(
+        record, form_object, FMUserProc([this](FMDesc& asks, Code field, int phase, std::span<std::byte>) {
+            show_help(asks, field, phase);
+            const std::int32_t answer = phase > 0 ? check(field) : 0;
+            if (table)
+                table->settle();
+            return answer;
+        }));
+    WMSetField(
+        record, table_object, FMUserProc([this](FMDesc& asks, Code field, int phase, std::span<std::byte>) {
+            show_help(asks, field, phase);
+            return phase > 0 && table ? table->field_changed(field) : 0;
+        }));
+}
+
+void RowsDialog::show_help(const FMDesc& asks, Code field, int phase)
+{
+    if (phase == form_phase::entered)
+        WMSetText(record, id("HELP"), field_help(form_definition(asks), field));
 }
 
 void RowsDialog::opened()

@@ -26,6 +26,7 @@ private:
     void opened() final;
     bool may_close() final;
     void pressed(Code object, int value, bool chosen) final;
+    void show_help(const FMDesc& asks, Code field, int phase);
     bool rows_pass();
 
     FormHandle table_form;

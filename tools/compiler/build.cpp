@@ -147,6 +147,7 @@ private:
             if (has_options(source))
                 return add_panel(read_panel_options(source, option_ids));
             windows.push_back(read_panel(source, procedures));
+            dictionary.add_help(window_fields(source));
             panel_headers[code] = window_header(source);
         });
     }

@@ -150,6 +150,12 @@ void Dictionary::read(const Node& source)
         settings.push_back(section);
 }
 
+void Dictionary::add_help(const std::vector<Field>& of_window)
+{
+    std::ranges::copy_if(
+        of_window, std::back_inserter(panel_fields), [](const Field& field) { return !field.help.empty(); });
+}
+
 void Dictionary::add(const PanelOptions& panel)
 {
     std::ranges::move(panel.fields(), std::back_inserter(panel_fields));

@@ -32,6 +32,7 @@ class Dictionary {
 public:
     void read(const Node& source);        // the sections texts, errors, warnings, actions, lists, settings
     void add(const PanelOptions& panel);  // its choices, the words of its fields, and its right
+    void add_help(const std::vector<Field>& of_window);
     void write(StoreWriter& store, std::span<const Archive> archives) const;
     bool has_list(Code list) const { return lists.contains(list); }
     int longest_entry(Code list) const;                     // in letters

@@ -27,6 +27,8 @@ static FormSource read_own_form(const Node& source, const std::string& name)
     return source.find("table") ? read_table(source, name, FormRole::table, {}) : read_form(source, name, {});
 }
 
+static constexpr int help_line = 18;
+static constexpr int buttons_room = 330;       // of a window with rows, at the right of its foot
 static constexpr int two_columns_width = 940;  // as a card's, whose groups stand side by side
 
 namespace {
@@ -421,7 +423,14 @@ private:
         const Node sets = source.find("buttons");
         if (!sets)
             return 0;
-        window.descriptor.objects.push_back(make_foot(measure::button_foot));
+        auto& objects = window.descriptor.objects;
+        const bool has_rows = std::ranges::count(objects, id("FM02"), &forms::WindowObject::id) > 0;
+        objects.push_back(make_foot(measure::button_foot));
+        if (has_rows)  // beside the buttons stands what can be done in the cell with the caret
+            objects.push_back(make_text(id("HELP"),
+                {-(measure::button_foot + help_line) / 2, measure::wide_margin,
+                    -(measure::button_foot - help_line) / 2, -buttons_room},
+                {}, forms::TextRole::muted));
         const auto all = sets.pairs();
         for (const auto& [name, titles] : all) {
             forms::ButtonsData data = read_buttons(titles);
@@ -498,6 +507,24 @@ int procedure_place(const Procedures& procedures, const std::string& name, const
     return found->second;
 }
 
+static std::vector<FormSource> own_forms(const Node& source)
+{
+    std::vector<FormSource> forms;
+    if (const Node content = source.find("content"))
+        for (const auto& [object, form] : content.pairs())
+            if (object.text().starts_with("form "))
+                forms.push_back(read_own_form(form, object.words()[1]));
+    return forms;
+}
+
+std::vector<Field> window_fields(const Node& source)
+{
+    std::vector<Field> fields;
+    for (const FormSource& form : own_forms(source))
+        std::ranges::move(form_fields(form), std::back_inserter(fields));
+    return fields;
+}
+
 std::string window_header(const Node& source)
 {
     const std::string name = source["panel"].text();
@@ -506,10 +533,8 @@ std::string window_header(const Node& source)
         if (const Node number = source.find(what))
             numbers += "inline constexpr int " + std::string(what) + " = " + number.text() + ";\n";
     std::string fields;
-    if (const Node content = source.find("content"))
-        for (const auto& [object, form] : content.pairs())
-            if (object.text().starts_with("form "))
-                fields += form_declarations(read_own_form(form, object.words()[1]), {});
+    for (const FormSource& form : own_forms(source))
+        fields += form_declarations(form, {});
     const std::string needs = fields.empty() ? "" : "#include \"rules/record.h\"\n\n";
     return "// Made from data/panels/" + name + ".yaml.\n#pragma once\n\n" + needs + "namespace " + name
         + " {\n\n" + numbers + fields + "\n}\n";

@@ -2,6 +2,7 @@
 // follow.
 #pragma once
 
+#include "tools/compiler/field.h"
 #include "tools/compiler/objects.h"
 
 #include <map>
@@ -13,6 +14,7 @@ using Procedures = std::map<std::string, int>;
 int procedure_place(const Procedures& procedures, const std::string& name, const Node& at);  // or refuses
 
 BuiltWindow read_panel(const Node& source, const Procedures& procedures);
+std::vector<Field> window_fields(const Node& source);
 std::string window_header(const Node& source);  // panels/XXXX.h: its numbers, and the fields of its forms
 
 }
