@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "database/records.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/session/company_records.h"
 #include "panels/LOMA.h"
@@ -38,7 +39,7 @@ private:
     Dec calcola_giacenza_lotto(const Row& row);
     void lock_dates(Row& row) const;
     std::int32_t take_lot(Row& row);
-    std::int32_t check_expiry(const Row& row) const;
+    std::int32_t check_dates(const Row& row) const;
     std::int32_t check_stock(const Row& row);
     bool first_row_is_complete();
 
@@ -65,8 +66,10 @@ Dec LotWindow::calcola_giacenza_lotto(const Row& row)
         - (unsaved == request.unsaved.end() ? Dec() : unsaved->second);
 }
 
-std::int32_t LotWindow::check_expiry(const Row& row) const
+std::int32_t LotWindow::check_dates(const Row& row) const
 {
+    if (row.blank(lot_number) && !row.blank(LODS) && row[LODS] < row[LODP])
+        return refusal::expiry_before_production;
     if (!unloads_with(SYST::checks_lot_expiry))
         return 0;
     if (row.blank(LODS))
@@ -120,8 +123,8 @@ void LotWindow::row_rules(RowRules& r)
 {
     r.clears(RMDE).changed(RMDE, [this](Row& row) { return take_lot(row); });
     r.changed(RMQT, [this](Row& row) { return check_stock(row); });
-    r.changed(LODS, [this](Row& row) { return check_expiry(row); });
-    r.saving(LODS, [this](Row& row) { return check_expiry(row); });
+    r.changed(LODS, [this](Row& row) { return check_dates(row); });
+    r.saving(LODS, [this](Row& row) { return check_dates(row); });
     r.shown([this](Row& row) { lock_dates(row); });
     r.total(QTTO, RMQT).after_change([this] { set(QTDA, request.quantity - (*this)[QTTO]); });
 }
@@ -183,9 +186,34 @@ bool LotWindow::store()
 
 }
 
+static const LotRequest* asked = nullptr;  // while the window is open
+
 bool ask_for_lots(const LotRequest& request, Lots& lots)
 {
-    return LotWindow(request, lots).run(LOMA::window, "Lotti della riga");
+    asked = &request;
+    const bool chosen = LotWindow(request, lots).run(LOMA::window, "Lotti della riga");
+    asked = nullptr;
+    return chosen;
+}
+
+// An unload can only take what is there.
+static std::vector<RecordSpec> lots_on_offer(FMDesc&)
+{
+    std::vector<RecordSpec> offered;
+    if (asked)
+        for (const auto& lot : scan(DBLO::by_production(asked->article)))
+            if (asked->use == LotUse::load || lot[DBLO::on_hand].sign() > 0)
+                offered.push_back({lot.id});
+    return offered;
+}
+
+void lots_lookup(ListLogic& list)
+{
+    list.archive = DBLO::code;
+    list.first_key = [] { return DBLO::by_lot.number; };
+    list.offered = lots_on_offer;
+    list.none_offered = "Questo articolo non ha lotti in giacenza.";
+    list.value = [](ConstBytes lot) { return RecordView<DBLO::Stored>(lot)[DBLO::lot]; };
 }
 
 }

@@ -18,4 +18,7 @@ struct LotRequest {
 // False leaves the lots as they were. They may cover less than the quantity, never more.
 bool ask_for_lots(const LotRequest& request, Lots& lots);
 
+struct ListLogic;
+void lots_lookup(ListLogic& list);  // those that its row can take
+
 }

@@ -78,9 +78,9 @@ std::string RowLots::summary(const Row& row) const
     constexpr std::size_t most_named = 3;
     if (!takes_lots(row))
         return {};
-    if (check_congruenza(row) != 0)
-        return "lotti da indicare";
     const Lots& lots = row.extra<KeptLots>().lots;
+    if (check_congruenza(row) != 0)
+        return lots.empty() ? "lotti da indicare" : "lotti da correggere";
     if (lots.size() > most_named)
         return std::to_string(lots.size()) + " lotti";
     std::string codes;

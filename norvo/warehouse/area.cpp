@@ -1,6 +1,7 @@
 #include "norvo/warehouse/area.h"
 
 #include "norvo/accounting/customers.h"
+#include "norvo/trade/lot_window.h"
 #include "norvo/warehouse/article_card.h"
 #include "norvo/warehouse/article_list.h"
 #include "norvo/warehouse/inventory_card.h"
@@ -24,6 +25,7 @@
 #include "norvo/warehouse/prints/trade_lists.h"
 #include "norvo/warehouse/statistics/movement_statistics.h"
 #include "norvo/warehouse/stock_verification_print.h"
+#include "panels/LOMA.h"
 #include "records/DBIN.h"
 
 namespace norvo {
@@ -55,9 +57,12 @@ static constexpr Command commands[] = {
     panel<ZeroingPanel>(),
 };
 
+static constexpr Code lots_of_row[] = {LOMA::FM02::RMDE.id};
+
 static constexpr ListMaker lists[] = {
     {DBMG::code, articles_list},
     {DBMV::code, movements_list},
+    {id("LOMA"), lots_lookup, lots_of_row},
 };
 
 Area warehouse_area()

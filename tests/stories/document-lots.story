@@ -24,7 +24,7 @@ fill Tipo: DT
 fill-cell 1 Articolo: CAF
 fill-cell 1 Quantità: 5
 keys Ctrl+S
-see Una riga non ha i lotti
+see I lotti non corrispondono alla quantità
 keys F3
 type a1
 keys Return Ctrl+S

@@ -9,7 +9,7 @@ fill-cell 1 Articolo: CAF
 fill-cell 1 Quantità: 12
 see lotti da indicare
 keys Ctrl+S
-see Una riga non ha i lotti
+see I lotti non corrispondono alla quantità
 press Lotti…
 type a1
 keys Return
@@ -22,6 +22,9 @@ field Da assegnare: 7
 type b2
 keys Return
 cell 2 Quantità: 7
+fill-cell 2 Produzione: 01/03/2026
+fill-cell 2 Scadenza: 28/02/2026
+see La scadenza viene prima della produzione
 fill-cell 2 Scadenza: 10/03/2026
 picture lots
 keys Ctrl+S
@@ -41,7 +44,15 @@ keys Return
 see Il lotto è scaduto
 fill-cell 1 Lotto o matricola: ZZ
 see Questo codice non è in archivio
-fill-cell 1 Lotto o matricola: A1
+fill-cell 1 Lotto o matricola:
+to-cell 1 Lotto o matricola
+see F4 sceglie dai lotti
+keys F4
+rows 2
+picture lot-choice
+open A1
+keys Return
+cell 1 Lotto o matricola: A1
 cell 1 Quantità: 5
 cell 1 Scadenza: 30/06/2026
 fill-cell 1 Quantità: 6
