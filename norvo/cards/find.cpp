@@ -53,7 +53,7 @@ static void find(WMRecord* record)
     const bool by_conditions = conditions.any();
     auto found = by_conditions ? find_records(panel->archive, conditions.search_desc()) : panel->find();
     if (found.empty()) {
-        WMSetText(record, id("NONE"), by_conditions ? MGetString(id("PNNO")) : nothing_found(panel->typed()));
+        WMSetText(record, id("NONE"), by_conditions ? MGetString(id("PNNO")) : panel->nothing_found());
         return;
     }
     show_found(panel->archive, by_conditions ? 1 : panel->key(), std::move(found),

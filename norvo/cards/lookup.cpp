@@ -153,6 +153,7 @@ public:
     void create();
     bool copy();
     bool used(Code object, int number, bool twice);
+    std::string typed() const { return panel.typed(); }
 
 private:
     void show();
@@ -221,7 +222,7 @@ void LookupWindow::set_source()
     };
     for (ListColumn& column : source.columns)
         column.sortable = column.sorted = column.sorted && !view.shows_selection();
-    source.empty = nothing_found(panel.typed());
+    source.empty = panel.nothing_found();
     if (panel.typed().empty() && (view.logic.offered || archive.is_table()))
         source.empty = view.logic.none_offered.empty() ? "Nessuna voce" : view.logic.none_offered;
     WMSetField(record, rows_object, source);
@@ -421,6 +422,7 @@ std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage 
     case WMMessage::action:
         if (object == buttons_object && data == LookupWindow::next_archive) {
             wanted.shown = (wanted.shown + 1) % wanted.lists.size();
+            wanted.typed = lookup->typed();  // it is looked for there at once
             show_wanted(window, record);
             lookup->opened();
             return 1;

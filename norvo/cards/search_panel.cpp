@@ -32,11 +32,6 @@ void show_key(Window* window, WMRecord* record, Code popup, const std::vector<Ke
         WMSendMsg(window, record, popup, WMMessage::set, 0, shown - keys.begin() + 1);
 }
 
-std::string nothing_found(const std::string& typed)
-{
-    return typed.empty() ? "Scrivi che cosa cercare" : "Nessuna scheda trovata con \"" + typed + '"';
-}
-
 SearchPanel::SearchPanel(const archinfo& archive, const ListLogic& logic, Window* window, WMRecord* record)
     : archive(archive)
     , logic(logic)
@@ -114,6 +109,16 @@ std::string SearchPanel::in_words() const
     return (keys.empty() ? "" : keys[chosen_key].name) + std::string(how) + typed() + '"';
 }
 
+std::string SearchPanel::nothing_found() const
+{
+    if (typed().empty())
+        return "Scrivi che cosa cercare";
+    const bool may_find_more = search != KeySearch::anywhere && !keys.empty()
+        && keys[chosen_key].searches & static_cast<unsigned>(KeySearch::anywhere);
+    return "Nessuna scheda trovata con \"" + typed() + '"'
+        + (may_find_more ? ": prova \"In qualunque punto\"" : "");
+}
+
 bool SearchPanel::used(Code object, int number)
 {
     if (object == keys_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size()) {
@@ -124,6 +129,7 @@ bool SearchPanel::used(Code object, int number)
     else
         return object == keys_object || object == search_object;
     accept();
+    left = !typed().empty();  // in another way it may be found
     return true;
 }
 

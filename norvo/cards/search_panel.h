@@ -11,8 +11,6 @@ namespace norvo {
 void offer_keys(WMRecord* record, Code popup, const std::vector<KeyName>& keys);
 void show_key(Window* window, WMRecord* record, Code popup, const std::vector<KeyName>& keys, int number);
 
-std::string nothing_found(const std::string& typed);  // in words
-
 class SearchPanel {
 public:
     SearchPanel(const archinfo& archive, const ListLogic& logic, Window* window, WMRecord* record);
@@ -24,7 +22,8 @@ public:
 
     std::string typed() const;  // UTF-8
     void type(std::string_view text);
-    std::string in_words() const;  // what is looked for: Ragione sociale inizia con "ros"
+    std::string in_words() const;       // what is looked for: Ragione sociale inizia con "ros"
+    std::string nothing_found() const;  // in words, with a way that may find more
     const std::vector<KeyName>& names() const { return keys; }
     int key() const { return keys.empty() ? 1 : keys[chosen_key].number; }
     std::vector<RecordSpec> find();  // what the text finds; the caret stays when it finds nothing
