@@ -278,18 +278,24 @@ static bool has_what_it_needs(const Command& command)
     return false;
 }
 
+static bool dialog_waits()
+{
+    return modal_depth || platform::front_window() != TopDocument();
+}
+
 static void enable_commands()
 {
+    const bool waits = dialog_waits();
     for (const Command& command : commands()) {
         const bool has_sense = has_what_it_needs(command) && (!command.has_sense || command.has_sense());
-        DMItemEnable(has_sense && (!modal_depth || stays_in_dialogs(command.code)), {command.code});
+        DMItemEnable(has_sense && (!waits || stays_in_dialogs(command.code)), {command.code});
     }
 }
 
 void adapt_menus_to_front_window()
 {
-    static std::pair<Window*, archinfo*> known;
-    const std::pair front {TopDocument(), list_in_front()};
+    static std::tuple<Window*, archinfo*, bool> known;
+    const std::tuple front {TopDocument(), list_in_front(), dialog_waits()};
     if (std::exchange(known, front) != front)
         enable_commands();
 }
