@@ -34,4 +34,15 @@ void add_counters(StockRef to, StockView from)
         add(deposit);
 }
 
+void add_later(StockRef to, StockView later)
+{
+    using namespace DBMG::Stock;
+    add_counters(to, later);
+    if (later[previous_purchase] != 0)
+        note_purchase(to, later[previous_purchase], later[previous_cost]);
+    if (later[last_purchase] != 0)
+        note_purchase(to, later[last_purchase], later[last_cost]);
+    note_unload(to, later[last_unload]);
+}
+
 }

@@ -18,5 +18,7 @@ StockValue value_of(RecordView<DBMG::Stored> article, StockView stock);
 
 // Adds the quantities and values of another warehouse; last costs, dates and counted quantities stay.
 void add_counters(StockRef to, StockView from);
+// Adds what the same warehouse moved later, counted by itself in the order of its days.
+void add_later(StockRef to, StockView later);
 
 }

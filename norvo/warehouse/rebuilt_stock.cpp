@@ -2,8 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/trade/stock_tables.h"
-
-#include <utility>
+#include "rules/stock_value.h"
 
 namespace norvo {
 
@@ -29,17 +28,28 @@ Result StockRebuilder::read_all_movements(const GoesOn& goes_on)
     return heads.result();
 }
 
-Result StockRebuilder::local_UpdateMG(RecordView<DBRM::Stored> row, Stock& stock, Warehouse warehouse)
+Result StockRebuilder::find_movement(RecordView<DBRM::Stored> row, const Movement*& movement)
 {
     const std::int32_t number = row[DBRM::head];
-    if (!movements.contains(number)) {
+    auto known = movements.find(number);
+    if (known == movements.end()) {
         const auto head = record_by_id<DBMV::Stored>(number);
         if (!head)
             return head.missing() ? Result(0) : head.result;
         remember(head);
+        known = movements.find(number);
     }
-    local_DoAggMG(movements.at(number), row, stock, warehouse);
+    movement = &known->second;
     return 0;
+}
+
+Result StockRebuilder::local_UpdateMG(RecordView<DBRM::Stored> row, Stock& stock, Warehouse warehouse)
+{
+    const Movement* movement = nullptr;
+    const Result found = find_movement(row, movement);
+    if (movement)
+        local_DoAggMG(*movement, row, stock, warehouse);
+    return found;
 }
 
 Result StockRebuilder::agg_mg(
@@ -62,19 +72,16 @@ Result StockRebuilder::count_all_rows(
     for (const auto& row : rows) {
         if (!goes_on())
             return cancelled;
+        const Movement* movement = nullptr;
+        if (const Result found = find_movement(row, movement); !found.ok())
+            return found;
+        if (!movement || !movement->concerns(warehouse))
+            continue;
         const StockYear year = row[DBRM::previous_year] ? StockYear::previous : StockYear::current;
-        const auto [entry, is_new] = tallies[static_cast<std::size_t>(year)].try_emplace(row[DBRM::article]);
-        Tally& tally = entry->second;
-        if (is_new) {
-            const auto article = find_record(DBMG::by_code(entry->first), warehouse);
-            if (article.failed())
-                return article.result;
-            tally.stock.assign(article[consolidated_stock(year)]);
-        }
-        if (row[DBRM::date] < std::exchange(tally.last_day, row[DBRM::date]))
+        Tally& tally = tallies[static_cast<std::size_t>(year)][row[DBRM::article]];
+        if (movement->date < tally.stock[DBMG::Stock::last_purchase] && is_priced_purchase(*movement, row))
             tally.in_order = false;
-        if (const Result counted = local_UpdateMG(row, tally.stock, warehouse); !counted.ok())
-            return counted;
+        local_DoAggMG(*movement, row, tally.stock, warehouse);
     }
     return rows.result();
 }
@@ -92,12 +99,14 @@ Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,
         for (std::size_t i = 0; i < stocks.size() && result.ok(); ++i) {
             const auto year = static_cast<StockYear>(i);
             const auto tally = tallies[i].find((*article)[DBMG::MGCD]);
-            if (tally == tallies[i].end())
-                stocks[i].assign((*article)[consolidated_stock(year)]);
-            else if (tally->second.in_order)
-                stocks[i] = tally->second.stock;
-            else
+            const bool has_moved = tally != tallies[i].end();
+            if (has_moved && !tally->second.in_order) {
                 result = agg_mg(*article, warehouse, year, stocks[i]);
+                continue;
+            }
+            stocks[i].assign((*article)[consolidated_stock(year)]);
+            if (has_moved)
+                add_later(stocks[i], tally->second.stock);
         }
         if (result.ok())
             result = visit(*article, stocks);

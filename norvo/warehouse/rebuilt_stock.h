@@ -33,14 +33,14 @@ public:
 
 private:
     struct Tally {
-        rules::Stock stock;
-        DayNumber last_day = 0;
-        bool in_order = true;  // of their dates, on which the last costs depend
+        rules::Stock stock;    // without what was consolidated
+        bool in_order = true;  // the purchases: the last costs depend on it
     };
     using Tallies = std::unordered_map<std::string, Tally>;  // of one year, by article
     Result count_all_rows(rules::Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies);
 
-    // A row whose movement is gone counts for nothing.
+    // A row whose movement is gone has none, and counts for nothing.
+    Result find_movement(RecordView<DBRM::Stored> row, const rules::Movement*& movement);
     Result local_UpdateMG(RecordView<DBRM::Stored> row, rules::Stock& stock, rules::Warehouse warehouse);
     void remember(RecordView<DBMV::Stored> head);
 
