@@ -147,6 +147,7 @@ public:
     LookupWindow(Code list, Window* window, WMRecord* record);
 
     void opened();
+    bool has_rows() const { return row > 0; }
     void idle();
     void find();
     void choose();
@@ -396,6 +397,22 @@ static void show_wanted(Window* window, WMRecord* record)
     lookup = std::make_unique<LookupWindow>(wanted.lists[wanted.shown], window, record);
 }
 
+static void show_next(Window* window, WMRecord* record)
+{
+    wanted.shown = (wanted.shown + 1) % wanted.lists.size();
+    show_wanted(window, record);
+    lookup->opened();
+}
+
+// It begins with the first archive that has what was typed, or else with the first.
+static void begin(Window* window, WMRecord* record)
+{
+    lookup->opened();
+    std::size_t looks = wanted.typed.empty() || wanted.lists.size() == 1 ? 0 : wanted.lists.size();
+    for (; looks > 0 && !lookup->has_rows(); --looks)
+        show_next(window, record);
+}
+
 std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage message,
     std::intptr_t parameter, std::intptr_t data)
 {
@@ -408,7 +425,7 @@ std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage 
     switch (message) {
     case WMMessage::set:
         if (object == 0)
-            lookup->opened();
+            begin(window, record);
         return 0;
     case WMMessage::idle:
         lookup->idle();
@@ -421,10 +438,8 @@ std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage 
         return 0;
     case WMMessage::action:
         if (object == buttons_object && data == LookupWindow::next_archive) {
-            wanted.shown = (wanted.shown + 1) % wanted.lists.size();
             wanted.typed = lookup->typed();  // it is looked for there at once
-            show_wanted(window, record);
-            lookup->opened();
+            show_next(window, record);
             return 1;
         }
         return lookup->used(object, static_cast<int>(data), parameter != 0);

@@ -27,6 +27,18 @@ printed Saldo | 2.341,54
 close
 close
 
+# F4 opens the archive that has what was typed
+choose Contabilità > Partitari
+type C000
+keys F4
+see Bar Aurora
+keys Return Tab
+press Stampa
+press Avvia
+printed Totale C00001 | 1.969,73 | 0,00 | 1.969,73
+close
+close
+
 choose Contabilità > Scadenzari e partite
 picture schedules-panel
 press Stampa
