@@ -98,7 +98,9 @@ picture centres-aggregation
 
 choose Contabilità > Bilancio dei centri di costo
 pick Bilancio: Un'aggregazione per conto
-fill Aggregazione: PIENO
+type PI
+keys F4 Return
+field Aggregazione: PIENO
 picture centres-balance-panel
 press Stampa
 press Avvia
