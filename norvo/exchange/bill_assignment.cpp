@@ -35,7 +35,8 @@ static Bills select_bills(BasicReport& report, const ASEF::Options& wanted)
         if (wanted.due.ends_before(bill[DBEF::due]))
             break;
         if (wanted.customers.holds(bill[DBEF::party]) && wanted.numbers.holds(bill[DBEF::number])
-            && is_of_kinds(bill, wanted.kinds.checked) && is_free(bill) && ceiling.takes(bill[DBEF::amount]))
+            && is_of_kinds(bill, wanted.kinds.checked) && is_free(bill) && wanted.conditions.pass(bill)
+            && ceiling.takes(bill[DBEF::amount]))
             selected.push_back(bill);
     }
     std::ranges::sort(selected, {}, aesort1);

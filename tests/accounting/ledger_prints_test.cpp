@@ -27,6 +27,14 @@ TEST_F(LedgerPrints, earlier_rows_make_the_balance_before)
             {"Totale 40.02.002", "-15,00"}, {"Totale 40.01.001", "407,55", "-1.535,20"}});
 }
 
+TEST_F(LedgerPrints, a_card_can_show_the_movements_of_chosen_entries_alone)
+{
+    PART::Options wanted;
+    wanted.accounts = {"14", "14"};
+    ASSERT_GE(wanted.conditions.set(DBPN::code, DBPN::reason, "=PAG"), 0);
+    expect_lines(list_partitari, wanted, {{"Totale 14.01.001", "1.000,00", "-1.000,00"}});
+}
+
 TEST_F(LedgerPrints, the_journal_list_takes_what_is_asked)
 {
     LIPN::Options wanted;

@@ -166,6 +166,8 @@ TEST_F(OrderPrints, agent_zone_group_and_delivery_choose_the_orders_of_the_list)
          },
             "1"},
         {[](LIOR::Options& wanted) { wanted.group = "ALB"; }, "23"},
+        {[](LIOR::Options& wanted) { EXPECT_GE(wanted.conditions.set(DBCF::code, DBCF::CFgr, "!ALB"), 0); },
+            "1"},
         {[](LIOR::Options& wanted) {
              wanted.agents = {"A1", "A1"};
          },

@@ -12,6 +12,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
 #include "records/DBCA.h"
+#include "records/DBSK.h"
 #include "records/TBCR.h"
 #include "rules/money.h"
 
@@ -247,6 +248,12 @@ void CentreCardsPanel::start()
     options.dates = fiscal_year();
 }
 
+static bool passes(const Conditions& conditions, const auto& movement, const auto& row)
+{
+    return conditions.pass(movement)
+        && (!conditions.any(DBSK::code) || conditions.pass(find_record(DBSK::by_code(row[DBRB::account]))));
+}
+
 void list_part_cr(const PACR::Options& wanted)
 {
     using namespace layouts::PACR;
@@ -257,7 +264,8 @@ void list_part_cr(const PACR::Options& wanted)
     const bool takes_all = wanted.centres == ::PACR::Centres::all || wanted.centre.empty();
     std::map<std::string, std::vector<std::pair<Record<DBMC::Stored>, Record<DBRB::Stored>>>> rows_of;
     each_row_in(report, wanted.dates, [&](const auto& movement, const auto& row) {
-        if ((takes_all || row[DBRB::centre] == wanted.centre) && wanted.conditions.pass(movement))
+        if ((takes_all || row[DBRB::centre] == wanted.centre)
+            && passes(wanted.conditions, movement, row))
             rows_of[row[DBRB::centre]].emplace_back(movement, row);
     });
     report.phase(static_cast<std::int32_t>(rows_of.size()));

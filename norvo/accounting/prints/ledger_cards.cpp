@@ -78,10 +78,14 @@ void LedgerCards::print_card(
     const std::string& code, const std::string& name, const rules::Dec& of_previous_year)
 {
     using namespace page;
-    rules::Dec balance
-        = opens_with_previous_balance(code) ? in_this_years_currency(of_previous_year) : rules::Dec();
+    const bool chooses_entries = wanted.conditions.any(DBPN::code);
+    rules::Dec balance = opens_with_previous_balance(code) && !chooses_entries
+        ? in_this_years_currency(of_previous_year)
+        : rules::Dec();
     std::vector<AccountRow> sides;
     report.fail(journal.each(code, {0, wanted.dates.to}, [&](const AccountRow& side) {
+        if (chooses_entries && !wanted.conditions.pass(find_record(DBPN::by_number(side.row[DBRN::entry]))))
+            return;
         if (wanted.dates.begins_after(side.row[DBRN::date]))
             balance = balance + side.amount.balance();
         else

@@ -51,7 +51,7 @@ static bool takes(const Options& wanted, RecordRef<typename Side::Head> order)
     const auto party = find_record(DBCF::by_code(head[&OfHead::party]));
     return !party
         || (wanted.zones.holds(party[DBCF::CFZN])
-            && (wanted.group.empty() || party[DBCF::CFgr] == wanted.group));
+            && (wanted.group.empty() || party[DBCF::CFgr] == wanted.group) && wanted.conditions.pass(party));
 }
 
 // Prints each, and answers the internal numbers of those that are fully evaded.
