@@ -302,6 +302,12 @@ static bool has_postings(Code table)
         || (table == id("TBCM") && numinfile_from_status(id("DBMV")) > 0);
 }
 
+static bool tell_if_not_saved(Result saved)
+{
+    return !tell_failure(saved, "La scheda non è stata salvata. Quello che hai scritto è ancora nella finestra.")
+                .ok();
+}
+
 // A refusal stands at the field that it is about; a warning has been asked about already.
 bool CardWindow::passes_checks()
 {
@@ -314,6 +320,8 @@ bool CardWindow::passes_checks()
     view.return_to(before);
     if (!refusal || warns(refusal))
         return !refusal;
+    if (refusal_in_words(refusal).empty())  // the disk or the archive failed: no field is to blame
+        return !tell_if_not_saved(refusal);
     FMDesc* form = view.form_with_caret();
     form ? FMRefuse(*form, refusal) : formalert(refusal);
     return false;
@@ -345,7 +353,7 @@ bool CardWindow::save(AfterSave then)
     platform::set_busy(true);
     const Result saved = card.save();
     platform::set_busy(false);
-    if (!tell_failure(saved, "La scheda non è stata salvata.").ok())
+    if (tell_if_not_saved(saved))
         return false;
     stop_typing();
     last = saved;
