@@ -115,6 +115,8 @@ private:
             return place_strip(source, widest - 2 * measure::margin);
         width = std::max(width, columns_of(source) == Columns::two ? 900 : 0);
         PlacedForm result = place_form(source, columns_of(source));
+        if (columns_of(source) == Columns::two)
+            in_two_columns.push_back(form);
         result.size.width = 0;  // the usual widths have room for it
         if (std::ranges::any_of(source.sections, &Section::tab))
             result.page_height += measure::tabs + measure::step / 2;
@@ -150,6 +152,8 @@ private:
         if (const int one_row = tools_width + least_heading_width + 2 * measure::margin; one_row <= widest)
             width = std::max(width, one_row);
         width = std::min(width, widest);
+        for (const std::size_t form : in_two_columns)
+            spread_columns(placed[form], width - 2 * measure::margin);
     }
 
     bool has_role(const CardType& type, FormRole role) const
@@ -410,6 +414,7 @@ private:
     const Node& words;
     BuiltWindow window;
     std::vector<PlacedForm> placed;  // as the archive has its forms
+    std::vector<std::size_t> in_two_columns;
     std::vector<forms::WindowObject> tools;
     std::optional<forms::WindowObject>
         row_tools;  // they stand under the table, with what is known of the row

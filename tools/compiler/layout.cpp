@@ -302,4 +302,21 @@ PlacedForm place_form(const FormSource& source, Columns columns, int labels)
     return Placer(source, columns, labels).place();
 }
 
+void spread_columns(PlacedForm& placed, int width)
+{
+    const int usual = second_column + cells(column_pixels) - 1;
+    const int more = (width / measure::cell - usual) / 2;  // for each
+    if (more <= 0)
+        return;
+    for (forms::FormField& field : placed.form.fields)
+        if (field.label_column >= second_column) {
+            field.label_column += more;
+            field.column += more;
+        }
+    for (forms::FormGroup& group : placed.form.groups) {
+        group.columns += group.columns == usual ? 2 * more : more;
+        group.column += group.column == second_column ? more : 0;
+    }
+}
+
 }

@@ -17,6 +17,8 @@ struct PlacedForm {
 
 // In one column the labels take the room of the widest, and `labels` cells at least.
 PlacedForm place_form(const FormSource& source, Columns columns, int labels = 0);
+// Two columns share a wider window evenly.
+void spread_columns(PlacedForm& placed, int width);
 int label_cells(std::string_view title);
 
 forms::FormField form_field(const Field& field);                // all but its place
