@@ -132,11 +132,14 @@ std::int32_t keep_place(
     const Rect left_at = before ? before->content() : Rect {};
     const std::int32_t answer = procedure(member, message, parameter, data);
     Window* const after = MBMemberPtr(member)->window;
+    static std::map<int, Rect> opened_at;
     if (before && !after) {
-        places[member] = left_at;
+        if (left_at != opened_at[member])  // a small desk or the cascade chose that place, not the person
+            places[member] = left_at;
     } else if (after && !before) {
         if (const Rect place = opening_place(member, *after); place != after->content())
             MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&place));
+        opened_at[member] = after->content();
     }
     return answer;
 }
