@@ -208,6 +208,47 @@ TEST(Durability, a_damaged_archive_never_replaces_a_good_backup)
     }
 }
 
+TEST(Durability, damage_is_told_by_whoever_meets_it_and_ends_nothing)
+{
+    const struct {
+        const char* damage;
+        Result (*meets_it)();
+    } cases[] = {
+        {"DELETE FROM record WHERE place >> 48 = 90",
+            [] {
+                Buffer notes;
+                return ZRTRead_Notes2(customers, key_bytes("C00001"), notes);
+            }},
+        {"UPDATE tally SET last = 2147483647",
+            [] { return ZRTPutRecordFromRecID(customers, 0, customer("C00002", "Neri")); }},
+        {"UPDATE entry SET id = -2147483648 WHERE part = (8 << 24) + 1",
+            [] {
+                KeyEntry entry;
+                RawRecord record(2176);
+                return ZRTGetData(customers, 1, data_nth, 1, entry, record);
+            }},
+    };
+    for (const auto& [damage, meets_it] : cases) {
+        Scratch scratch;
+        const std::string path = scratch / "Prova.norv";
+        ASSERT_EQ(database::create_archive(path), 0);
+        ASSERT_GT(enter(path), 0);
+        ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00001", "Rossi")), 1);
+        Buffer notes;
+        ASSERT_GE(DDSStuff(notes, "note", 4), 0);
+        ASSERT_EQ(ZRTWrite_Notes(customers, 1, key_bytes("C00001"), 1, 0, notes), 1);
+        ASSERT_GE(meets_it(), 0);
+        ZRTServerUnloadCompany(0, 0);
+        database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(), damage);
+
+        ASSERT_GT(enter(path), 0);
+        EXPECT_EQ(meets_it(), database::code::archive_damaged) << damage;
+        RawRecord kept = customer("", "");
+        EXPECT_GE(ZRTGetRecordFromRecID(customers, 1, kept), 0) << damage;
+        ZRTServerUnloadCompany(0, 0);
+    }
+}
+
 TEST(Durability, a_backup_is_a_whole_archive_and_can_be_stopped)
 {
     Scratch scratch;
