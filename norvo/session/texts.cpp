@@ -5,6 +5,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 
+#include <algorithm>
 #include <map>
 
 namespace norvo {
@@ -102,6 +103,7 @@ std::vector<Code> actions_in_order()
     std::vector<Code> codes;
     for (std::int32_t place = 1; place <= ATGetNumOfEntries(actions); ++place)
         codes.push_back(static_cast<Code>(ATGetName(actions, place)));
+    std::ranges::sort(codes, {}, [](Code code) { return folded(ATGet(actions, static_cast<std::int32_t>(code))); });
     return codes;
 }
 

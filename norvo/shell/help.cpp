@@ -27,8 +27,18 @@ static std::string page_of_front_window()
     return subject && std::filesystem::exists(own) ? own : page("CheCosa");
 }
 
+static void open_outside(const std::string& scheme, Code address, Code advice)
+{
+    if (!platform::open_address(scheme + MGetString(address)))
+        GenericAlert(MGetString(advice, {MGetString(address)}), 1, id("fmbt"));
+}
+
 void open_onlinehelp(Help wanted)
 {
+    if (wanted == Help::web_site)
+        return open_outside("", id("SITE"), id("SITN"));
+    if (wanted == Help::support)
+        return open_outside("mailto:", id("SUPP"), id("SUPN"));
     const std::string wanted_page = wanted == Help::how_to ? page("Come") : page_of_front_window();
     if (std::filesystem::exists(wanted_page) && platform::open_document(wanted_page))
         return;

@@ -3,7 +3,7 @@
 
 namespace norvo {
 
-enum class Help { how_to, this_window };
+enum class Help { how_to, this_window, web_site, support };
 void open_onlinehelp(Help wanted);
 
 }

@@ -237,8 +237,9 @@ void switch_tbpu_mode()
         && !choose_password(without_password))
         return;
     if (const Result switched = ZRTSetTBPUMode(were_off); switched < 0)
-        Kt2Err(switched, id("SWPU"), {}, 0);
+        return Kt2Err(switched, id("SWPU"), {}, 0);
     set_tbpu_mode_menu();
+    GenericAlert(MGetString(were_off ? id("PWON") : id("PWOF")), 0, id("cont"));
 }
 
 }

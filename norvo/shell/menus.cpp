@@ -2,11 +2,13 @@
 #include "norvo/prints/viewer.h"
 
 #include "database/client.h"
+#include "kt4/base/exception.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/columns_window.h"
 #include "norvo/cards/copy_list.h"
 #include "norvo/cards/opening.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/areas.h"
@@ -122,6 +124,12 @@ void print_journal()
         open_panel(std::make_unique<JournalPrint>());
 }
 
+void end_at_once()
+{
+    if (agreed(MGetString(id("SDWN")), "&Interrompi"))
+        Kt2FatalExit(-1, static_cast<std::int32_t>(id("SDWN")));
+}
+
 archinfo* list_in_front()
 {
     const Window* front = TopDocument();
@@ -168,6 +176,8 @@ constexpr Command own_commands[] = {
     {id("INFO"), open_information, Needs::nothing},
     {id("COME"), [] { open_onlinehelp(Help::how_to); }, Needs::nothing},
     {id("COSA"), [] { open_onlinehelp(Help::this_window); }, Needs::nothing},
+    {id("HTTP"), [] { open_onlinehelp(Help::web_site); }, Needs::nothing},
+    {id("MAIL"), [] { open_onlinehelp(Help::support); }, Needs::nothing},
     {.code = id("CRAR"), .run = open_wizard, .needs = Needs::nothing, .has_sense = holds_the_archive},
     {id("CHTU"), close_company_windows, Needs::window},
     {id("DESK"), open_desk, Needs::company},
@@ -177,6 +187,7 @@ constexpr Command own_commands[] = {
     {id("PDER"), open_error, Needs::right},
     {id("BUGS"), open_memory_window, Needs::right},
     {id("DBST"), dump_dbstatus, Needs::right},
+    {id("SDWN"), end_at_once, Needs::right},
     {id("CHPW"), change_password, Needs::right},
     {id("SWPU"), switch_tbpu_mode, Needs::right},
     {id("JOUR"), print_journal, Needs::right},

@@ -5,6 +5,7 @@ press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
+press OK
 
 at anna
 start --client 127.0.0.1:porta

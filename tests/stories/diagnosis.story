@@ -31,4 +31,7 @@ see chiunque nella rete entra nell'archivio come amministratore
 press Continua
 choose Manutenzione > Utenti collegati
 see La rete è aperta e le parole chiave non sono attive
-quit
+close
+choose Manutenzione > Diagnosi > Interrompi Norvo…
+press Interrompi
+ended 1

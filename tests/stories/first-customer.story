@@ -16,6 +16,7 @@ press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
+press OK
 choose Archivi > Clienti e fornitori
 press Nuovo
 fill Ragione sociale: Ferramenta Bianchi

@@ -6,6 +6,10 @@ choose Aiuto > Come si fa
 opened Help/Come.html
 keys F1
 opened Help/CheCosa.html
+choose Aiuto > Sito di Norvo
+opened https://www.norvo.example
+choose Aiuto > Scrivi all'assistenza
+opened mailto:assistenza@norvo.example
 choose Manutenzione > Configurazione guidata…
 press Avanti
 fill Nome dell'archivio: PROVA

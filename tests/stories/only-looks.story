@@ -15,6 +15,7 @@ press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
+press OK
 choose Archivi > Clienti e fornitori
 press Nuovo
 fill Ragione sociale: Ferramenta Bianchi
@@ -71,8 +72,10 @@ press Annulla
 choose Manutenzione > Disattiva parole chiave
 fill Parola chiave: mela42
 press OK
+press OK
 choose Manutenzione > Attiva parole chiave
 fill Parola chiave: mela42
+press OK
 press OK
 quit
 start again PROVA

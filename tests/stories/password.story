@@ -16,6 +16,7 @@ press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
+press OK
 quit
 start again PROVA
 # who logged in last is proposed: only the password is missing

@@ -6,6 +6,7 @@ press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
+press OK
 choose Manutenzione > Utenti
 fill Parola chiave: mela42
 press OK

@@ -54,6 +54,7 @@ press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
+press OK
 quit
 start again PROVA
 fill Utente: Anna
