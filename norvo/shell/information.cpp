@@ -9,8 +9,9 @@ static constexpr const char* ProgVersion = "4.7.11y";
 
 void open_information()
 {
+    const std::string open = company_is_open() ? "\nArchivio aperto: " + zrt_udp.company_file : "";
     GenericAlert(std::string("Norvo vers. ") + ProgVersion + "\n\nArchivi: " + program_folder()
-            + "\nImpostazioni: " + settings_folder(),
+            + "\nImpostazioni: " + settings_folder() + open,
         0, id("cont"));
 }
 

@@ -1,11 +1,12 @@
 #include "tools/compiler/menus.h"
 
+#include "kt4/base/text.h"
 #include "kt4/forms/look.h"
 #include "tools/compiler/letters.h"
 
 #include <algorithm>
 #include <set>
-#include <tuple>
+#include <utility>
 
 namespace compiler {
 
@@ -199,7 +200,7 @@ private:
 std::vector<BuiltMenu> read_menus(const Node& source, std::vector<MenuLine> lines)
 {
     std::ranges::stable_sort(
-        lines, {}, [](const MenuLine& line) { return std::tie(line.order, line.title); });
+        lines, {}, [](const MenuLine& line) { return std::pair(line.order, folded(from_utf8(line.title))); });
     Bar bar(source);
     for (const MenuLine& line : lines)
         bar.add(line);
