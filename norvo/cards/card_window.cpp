@@ -304,7 +304,8 @@ static bool has_postings(Code table)
 
 static bool tell_if_not_saved(Result saved)
 {
-    return !tell_failure(saved, "La scheda non è stata salvata. Quello che hai scritto è ancora nella finestra.")
+    return !tell_failure(
+        saved, "La scheda non è stata salvata. Quello che hai scritto è ancora nella finestra.")
                 .ok();
 }
 

@@ -103,7 +103,8 @@ std::vector<Code> actions_in_order()
     std::vector<Code> codes;
     for (std::int32_t place = 1; place <= ATGetNumOfEntries(actions); ++place)
         codes.push_back(static_cast<Code>(ATGetName(actions, place)));
-    std::ranges::sort(codes, {}, [](Code code) { return folded(ATGet(actions, static_cast<std::int32_t>(code))); });
+    std::ranges::sort(
+        codes, {}, [](Code code) { return folded(ATGet(actions, static_cast<std::int32_t>(code))); });
     return codes;
 }
 

@@ -264,8 +264,7 @@ void list_part_cr(const PACR::Options& wanted)
     const bool takes_all = wanted.centres == ::PACR::Centres::all || wanted.centre.empty();
     std::map<std::string, std::vector<std::pair<Record<DBMC::Stored>, Record<DBRB::Stored>>>> rows_of;
     each_row_in(report, wanted.dates, [&](const auto& movement, const auto& row) {
-        if ((takes_all || row[DBRB::centre] == wanted.centre)
-            && passes(wanted.conditions, movement, row))
+        if ((takes_all || row[DBRB::centre] == wanted.centre) && passes(wanted.conditions, movement, row))
             rows_of[row[DBRB::centre]].emplace_back(movement, row);
     });
     report.phase(static_cast<std::int32_t>(rows_of.size()));
