@@ -211,7 +211,7 @@ int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSub
     description.printer = printer >= 1 && printer <= printer_entries ? printer : 1;
     description.fixed_currency |= subject.amounts == Amounts::none;
     description.options = destination::screen;
-    if (description.title.empty())
+    if (!subject.title.empty())
         description.title = subject.title;
     if (const PrintRedirection* redirection = PrintRedirection::current()) {
         description.options = redirection->counts_as;

@@ -41,7 +41,7 @@ extern bool force_bollati_anyway;
 
 enum class Amounts { none, in_two_currencies };
 struct PrintSubject {
-    std::string title;  // of a print whose action has no name
+    std::string title;  // else the name of its action
     Amounts amounts = Amounts::in_two_currencies;
 };
 

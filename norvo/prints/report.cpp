@@ -61,7 +61,7 @@ static int ask_destination(const PrintOrder& order, Code action, const PageLayou
     if (order.to_viewer || !order.pdf.empty())
         return print_at_once(order.steps, action, order.pdf);
     return _OpenPrintWindow(order.steps, action, order.printer,
-        {order.name.empty() ? layout.name : order.name,
+        {order.name.empty() && action_name(action).empty() ? layout.name : order.name,
             has_two_currencies(layout) ? Amounts::in_two_currencies : Amounts::none});
 }
 

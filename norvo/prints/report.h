@@ -34,7 +34,7 @@ struct PrintOrder {
     int printer = 1;   // proposed, of the four in the settings
     bool to_viewer = false;  // at once, without the print window
     std::string pdf;         // or at once into this file
-    std::string name;        // of the print and its file where the action has none; else the layout's title
+    std::string name;        // of the print and its file; else the action's, or the layout's title
     std::string table;       // at once into this text file, with tabs
 };
 
