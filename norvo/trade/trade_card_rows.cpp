@@ -127,9 +127,12 @@ void TradeCard::show_stock(Row& row)
 
 std::string TradeCard::about(const Row& row)
 {
-    return row.filled()
-        ? MGetString(text_id::RIGA, {std::to_string(row.number()), trade_row(row)[&OfRow::description]})
-        : "";
+    if (!row.filled())
+        return {};
+    const TradeRow shown = trade_row(row);
+    const std::string description = shown[&OfRow::description];
+    return MGetString(text_id::RIGA,
+        {std::to_string(row.number()), description.empty() ? shown[&OfRow::article] : description});
 }
 
 void TradeCard::edit_row_details()
