@@ -44,7 +44,7 @@ keys Ctrl+N
 fill Cliente: C00002
 fill-cell 1 Articolo: CAF
 fill-cell 1 Quantità: 8
-keys F3
-type a1
-keys Return
+keys F3 F4
+row 1: A1 7
+keys Return Return
 cell 1 Quantità: 7
