@@ -20,6 +20,13 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 6
 to-cell 1 Articolo
 cell 1 Dopo: 0
+press Spese e acconti
+fill Interessi:
+focus Numero interno
+keys F4
+row 1: FT 1 Hotel Gabbiano 48,80
+keys Escape
+press Righe
 fill Cliente: C00003
 press Ricalcola
 cell 1 Prezzo: 150,00
