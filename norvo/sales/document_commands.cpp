@@ -41,6 +41,9 @@ static constexpr std::uint32_t bit(int button)
 void DocumentCard::idle()
 {
     const bool may_change = lock_reason == 0;
+    if (record)
+        WMSendMsg(window, record, document_tools, WMMessage::button_title, confirm,
+            reinterpret_cast<std::intptr_t>(is_final() ? "Stampa" : nullptr));
     press(document_tools,
         (may_change && takes_orders() ? bit(from_order) : 0)
             | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)

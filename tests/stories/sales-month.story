@@ -20,6 +20,8 @@ picture of page delivery-note-print
 keys Escape
 see DdT 1 · Bar Aurora
 see Da fatturare
+press Stampa
+press Annulla
 
 keys Ctrl+N
 fill Cliente: C00002
