@@ -194,9 +194,13 @@ std::string column_text(ConstBytes record, const IndexColumn& column)
 
 std::string record_name(const archinfo& archive, ConstBytes record)
 {
+    const auto widest = std::ranges::max_element(archive.columns, {}, &IndexColumn::width);
+    const auto named = std::max<std::ptrdiff_t>(2, widest - archive.columns.begin() + 1);
     std::string name;
-    for (const IndexColumn& column : archive.columns | std::views::take(2))
-        name += (name.empty() ? "" : " ") + column_text(record, column);
+    for (const IndexColumn& column : archive.columns | std::views::take(named)) {
+        const std::string text = column_text(record, column);
+        name += (name.empty() || text.empty() ? "" : " ") + text;
+    }
     return name;
 }
 

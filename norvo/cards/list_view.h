@@ -62,7 +62,7 @@ private:
     int cached = 0;
 };
 
-// What names a record to a person: its first two columns.
+// What names a record to a person: its columns as far as the widest, which has the words.
 std::string record_name(const archinfo& archive, ConstBytes record);
 std::string column_text(ConstBytes record, const IndexColumn& column);
 // The columns of an archive's list, the one that it is sorted by marked.
