@@ -295,6 +295,15 @@ void TradeCard::take_article(Row& row, const Article& article)
     show_row(row);
 }
 
+// "2,4" rather than "2,4000".
+static std::string shortest_text(const Dec& figure)
+{
+    int decimals = 0;
+    while (decimals < rules::settings().quantity_decimals && figure.at(decimals).compare(figure) != 0)
+        ++decimals;
+    return figure.at(decimals).text();
+}
+
 // A firm that sells by the area sells one piece of another article for what is no larger than the least.
 void TradeCard::take_area(Row& row, const Article& article)
 {
@@ -309,7 +318,7 @@ void TradeCard::take_area(Row& row, const Article& article)
     controlla_lotto_minimo(row);
     scrivo_rigastato(trade, trade_row(row));
     make_description(trade.insert_row(static_cast<std::size_t>(row.number())),
-        surface->base.text() + " x " + surface->height.text());
+        shortest_text(surface->base) + " x " + shortest_text(surface->height));
 }
 
 // ---- Figures
