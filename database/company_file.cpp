@@ -1,6 +1,7 @@
 #include "database/company_file.h"
 
 #include "database/client.h"
+#include "database/damaged_copy.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
 
@@ -736,7 +737,7 @@ Result CompanyFile::copy_to(const std::string& path, const std::function<bool(in
         return code::cancelled;
     if (result != SQLITE_DONE)
         return code_from_sqlite(result);
-    return is_sound(copy.get()) ? 0 : code::archive_damaged;
+    return is_sound(copy.get()) ? 0 : copied_apart;
 }
 
 std::int64_t CompanyFile::setting(std::string_view name)

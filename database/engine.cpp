@@ -1,6 +1,7 @@
 #include "database/engine.h"
 
 #include "database/calls.h"
+#include "database/damaged_copy.h"
 #include "database/network/codes.h"
 #include "database/network/socket.h"
 #include "database/operations.h"
@@ -195,6 +196,12 @@ Result put_archive_in_place(const std::string& whole, const std::string& path)
     return put_in_place(whole, path);
 }
 
+std::string damaged_copy_of(const std::string& path)
+{
+    const std::filesystem::path whole(path);
+    return whole.parent_path() / (whole.stem().string() + "-danneggiato" + whole.extension().string());
+}
+
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {
     const std::lock_guard guard(engine_lock);
@@ -220,7 +227,10 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
         file_system().remove(copy);
         return copied;
     }
-    return put_archive_in_place(copy, path);
+    if (copied != copied_apart)
+        return put_archive_in_place(copy, path);
+    const Result kept = put_archive_in_place(copy, damaged_copy_of(path));
+    return kept.ok() ? copied : kept;
 }
 
 // Answers the user who has proved himself, or the refusal. Others go on working meanwhile.

@@ -1,6 +1,7 @@
 #include "norvo/shell/backup.h"
 
 #include "database/client.h"
+#include "database/damaged_copy.h"
 #include "kt4/base/date.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -58,7 +59,8 @@ static std::int32_t changes_of_cards()
     return changes;
 }
 
-// Answers database::code::cancelled when the user stopped it; another failure has been told.
+// What is wrong has been told, unless the user stopped it. A damaged archive is copied apart: its good copies
+// stay, and what was written since isn't in danger either.
 static Result back_up(const std::string& file)
 {
     const std::int32_t changes = changes_of_cards();
@@ -67,17 +69,21 @@ static Result back_up(const std::string& file)
         copied = back_up_archive(file);
     if (!copied.ok())
         return tell_failure(copied, MGetString(id("BKNO"), {file}));
-    keep_private(file);
+    const bool is_whole = copied != database::copied_apart;
+    const std::string copy = is_whole ? file : database::damaged_copy_of(file);
+    keep_private(copy);
     changes_copied = changes;
     is_owed = false;
     ignore(note_today(), "the reminder comes too early, no more");
+    if (!is_whole)
+        GenericAlert(MGetString(id("BKDA"), {copy}), 1, id("fmbt"));
     return copied;
 }
 
 void do_backup()
 {
     const std::string file = backup_file();
-    if (back_up(file).ok())
+    if (const Result copied = back_up(file); copied.ok() && copied != database::copied_apart)
         GenericAlert(MGetString(id("BKOK"), {file}), 0, id("cont"));
 }
 

@@ -2,6 +2,7 @@
 // can't be opened.
 #include "company.h"
 
+#include "database/damaged_copy.h"
 #include "database/sqlite.h"
 
 #include <csignal>
@@ -199,7 +200,11 @@ TEST(Durability, a_damaged_archive_never_replaces_a_good_backup)
         database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(), damage);
 
         ASSERT_GT(enter(path), 0);
-        EXPECT_EQ(back_up_archive(copy), database::code::archive_damaged) << damage;
+        ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer("C00002", "Neri")), 2);
+        EXPECT_EQ(back_up_archive(copy), database::copied_apart) << damage;
+        ZRTServerUnloadCompany(0, 0);
+        ASSERT_GT(enter(database::damaged_copy_of(copy)), 0);
+        EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes("C00002"))) << damage;
         ZRTServerUnloadCompany(0, 0);
         ASSERT_GT(enter(copy), 0);
         RawRecord kept = customer("", "");
