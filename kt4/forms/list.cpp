@@ -408,11 +408,12 @@ ListAnswer LBKey(ListBox& list, const Event& event)
     list.letters.clear();
     show_letters(list, {});
     const int page = std::max(1, list.visible() - 1);
+    const bool to_the_end = event.modifiers & platform::modifier::shift;
     switch (event.key) {
     case Key::up:
-        return select_by_key(list, list.selected - 1);
+        return select_by_key(list, to_the_end ? 1 : list.selected - 1);
     case Key::down:
-        return select_by_key(list, list.selected + 1);
+        return select_by_key(list, to_the_end ? list.rows : list.selected + 1);
     case Key::page_up:
         return select_by_key(list, list.selected - page);
     case Key::page_down:

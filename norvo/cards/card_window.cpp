@@ -349,7 +349,7 @@ bool CardWindow::save(AfterSave then)
         return false;
     const bool was_new = card.state() == CardState::adding;
     if (!was_new && has_postings(archive.code)
-        && !agreed(view.name() + ": " + MGetString(id("MDTB")), "&Salva"))
+        && !agreed(view.name() + "\n" + MGetString(id("MDTB")), "&Salva"))
         return false;
     platform::set_busy(true);
     const Result saved = card.save();

@@ -20,7 +20,7 @@ void open_dialog(int member, int window)
 
 bool may_drop_changes(std::string_view whose)
 {
-    const std::string question = (whose.empty() ? "" : std::string(whose) + ": ") + MGetString(id("ULMO"));
+    const std::string question = (whose.empty() ? "" : std::string(whose) + "\n") + MGetString(id("ULMO"));
     return agreed(question, "A&bbandona", "&Torna alla scheda");
 }
 

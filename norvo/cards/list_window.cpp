@@ -136,6 +136,7 @@ private:
     std::uint32_t own_buttons();
     void own_button(int number);
     auto titles() { return std::tuple(view().key(), view().shows_selection(), view().sorted_column()); }
+    void show_what();
     void open_card(MBMessage what, int needed_right);
     void remove();
     bool restores(std::int32_t current);
@@ -147,6 +148,7 @@ private:
     WMRecord* record;
     std::shared_ptr<SharedList> list;
     std::vector<KeyName> keys;
+    std::string not_found;  // the letters typed, while no card begins with them
     std::tuple<int, bool, std::optional<std::size_t>> titles_show;  // what sorts, and what can
 };
 
@@ -209,8 +211,14 @@ void ListWindow::show()
     WMSendMsg(window, record, rows_object, WMMessage::select, 0, has_current() ? list->row : 0);
     WMSetText(record, id("NSEL"), grouped(std::to_string(view().rows())));
     WMSetText(record, id("NTOT"), grouped(std::to_string(view().records())));
-    WMSetText(record, id("WHAT"), view().how_selected());
+    show_what();
     show_key(window, record, sort_object, keys, view().key());
+}
+
+void ListWindow::show_what()
+{
+    WMSetText(record, id("WHAT"),
+        not_found.empty() ? view().how_selected() : "Nessuna scheda comincia con " + not_found);
 }
 
 void ListWindow::count()
@@ -381,11 +389,13 @@ void ListWindow::title_clicked(int column)
 void ListWindow::find_typed(const std::string& letters)
 {
     if (const int row = view().row_from(letters)) {
+        not_found.clear();
         list->row = row;
-        show();
     } else {
+        not_found = letters;
         platform::beep();
     }
+    show();
 }
 
 bool ListWindow::key(const platform::Event& event)
@@ -406,6 +416,9 @@ bool ListWindow::key(const platform::Event& event)
 // Which of its objects was used: the button, row or entry, and whether a row was opened.
 bool ListWindow::used(Code object, int number, bool twice)
 {
+    if (object != rows_object || number != list->row)  // letters that find nothing leave the row
+        not_found.clear();
+    show_what();
     if (object == buttons_object)
         button(number);
     else if (object == own_buttons_object)

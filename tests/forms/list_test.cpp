@@ -30,9 +30,10 @@ protected:
         DeskTest::TearDown();
     }
 
-    ListAnswer press(Key key, std::string_view text = "")
+    ListAnswer press(Key key, std::string_view text = "", unsigned modifiers = 0)
     {
         platform::Event event;
+        event.modifiers = modifiers;
         event.kind = platform::EventKind::key;
         event.key = key;
         event.text = text;
@@ -104,6 +105,8 @@ TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
     }
     EXPECT_EQ(press(Key::up), ListAnswer::unused);
     EXPECT_EQ(press(Key::enter), ListAnswer::chosen);
+    EXPECT_EQ(press(Key::down, "", platform::modifier::shift), ListAnswer::moved);
+    EXPECT_EQ(LBWhich(*list), 100'000);
     EXPECT_LT(read, 100) << "only rows that are seen are read";
 }
 

@@ -44,7 +44,7 @@ TEST_F(CardWindows, a_customer_lives_by_the_keyboard_alone)
     // Looked at, changed, and the change thrown away
     play({key(Key::enter), sees("Ragione sociale", "Ferramenta Bianchi"), press("Modifica"), key(Key::tab),
         type("Rossi"), sees("Seconda riga", "Rossi"), key(Key::escape),
-        sees("", "Ferramenta Bianchi: La scheda è stata modificata. Vuoi abbandonare le modifiche?"),
+        sees("", "Ferramenta Bianchi\nLa scheda è stata modificata. Vuoi abbandonare le modifiche?"),
         press("Abbandona"), sees("Seconda riga", ""), key(Key::escape)});
     // Deleted
     play({press("Elimina"),

@@ -26,7 +26,10 @@ fill Ragione sociale: Albini
 press Salva
 press Annulla
 rows 7
+type zz
+see Nessuna scheda comincia con zz
 keys Home
+not see Nessuna scheda
 press Elimina
 see C00001 Ferramenta Bianchi
 press Elimina
