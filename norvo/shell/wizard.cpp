@@ -2,6 +2,7 @@
 
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "common/year-books.h"
 #include "database/client.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
@@ -338,6 +339,12 @@ Refusal check_year(std::span<const std::byte> answers)
     return {last < first ? refusal::end_before_start : 0, 1};
 }
 
+Refusal check_vat(std::span<const std::byte> answers)
+{
+    const auto year = load_little<std::int16_t>(&answers[answer::vat_period.length]);
+    return {year < 1900 || year > 9999 ? refusal::four_digits_needed : 0, 1};
+}
+
 // An answer is refused where it is typed, before any other question is answered in vain.
 FMUserProc check_panel(int panel, Refusal (*check)(std::span<const std::byte>))
 {
@@ -446,6 +453,7 @@ std::int32_t xxWizardWProc(
         WMSetField(record, id("FM02"), check_panel(2, check_name));
         WMSetField(record, id("FM05"), check_panel(5, check_company));
         WMSetField(record, id("FM06"), check_panel(6, check_year));
+        WMSetField(record, id("FM07"), check_panel(7, check_vat));
         break;
     case WMMessage::set:
         wizard.menus = std::make_unique<ModalMenus>();

@@ -24,6 +24,9 @@ see La data finale viene prima
 focus Fine esercizio
 fill Fine esercizio: 30/06/2028
 press Avanti
+fill Anno IVA: 26
+see quattro cifre
+fill Anno IVA: 2027
 press Avanti
 press Conferma
 choose Manutenzione > Aziende
