@@ -310,8 +310,12 @@ std::vector<std::byte> CompanyFile::listed_record(const OwnedArchive& owned, std
 }
 
 // ---- How many records there are, and the last number given. Every write changes them, but the file learns
-// them only when it closes: until then it says that they have to be counted, which is done when
-// somebody asks.
+// them only when it closes. Until then it says how many there were up to that number (-2 for none, -3 for
+// one …), so that a program that was cut off counts the new ones alone; or, once records went, -1: all have
+// to be counted, which is done when somebody asks.
+
+static constexpr std::int32_t to_be_counted = -1;
+static constexpr std::int32_t none_before = -2;
 
 CompanyFile::Tally& CompanyFile::tally(const OwnedArchive& owned)
 {
@@ -330,20 +334,31 @@ CompanyFile::Tally CompanyFile::read_tally(const OwnedArchive& owned)
     tally.last_id = static_cast<std::int32_t>(stored.number(1));
     if (tally.count >= 0)
         return tally;
-    tally.stored = false;
+    tally.in_file = Tally::InFile::useless;
+    if (tally.count <= none_before) {
+        tally.in_file = Tally::InFile::lacks_new;
+        Run added = sql->count_ids.run(place_of(owned, tally.last_id), place_of(owned, INT32_MAX));
+        tally.count
+            = none_before - tally.count + (added.next() ? static_cast<std::int32_t>(added.number(0)) : 0);
+    }
     Run highest = sql->highest_id.run(place_of(owned, 0), place_of(owned, INT32_MAX));
     if (highest.next())
         tally.last_id = std::max(tally.last_id, static_cast<std::int32_t>(highest.number(0) & INT32_MAX));
     return tally;
 }
 
-CompanyFile::Tally& CompanyFile::tally_to_change(const OwnedArchive& owned)
+CompanyFile::Tally& CompanyFile::tally_to_change(const OwnedArchive& owned, Tally::InFile after)
 {
     Tally& now = tally(owned);
     if (!writes.empty())
         writes.back().tallies_before.try_emplace(part_of(owned), now);
-    if (std::exchange(now.stored, false))
-        sql->store_tally(part_of(owned), -1, now.last_id);
+    if (now.count < 0)
+        after = Tally::InFile::useless;
+    if (now.in_file < after) {
+        now.in_file = after;
+        sql->store_tally(part_of(owned),
+            after == Tally::InFile::lacks_new ? none_before - now.count : to_be_counted, now.last_id);
+    }
     return now;
 }
 
@@ -351,7 +366,7 @@ void CompanyFile::store_tallies()
 {
     begin();
     for (const auto& [part, tally] : tallies)
-        if (!tally.stored)
+        if (tally.in_file != Tally::InFile::right)
             sql->store_tally(part, tally.count, tally.last_id);
     commit();
 }
@@ -471,7 +486,8 @@ std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::v
         store_little<std::int32_t>(record.data(), id);
     if (!keys_are_free(owned, id, record))
         Kt2ExcLeave(key_refusal(*owned.archive), 0);
-    Tally& now = tally_to_change(owned);
+    const bool is_last = id > last_id(owned);
+    Tally& now = tally_to_change(owned, is_last ? Tally::InFile::lacks_new : Tally::InFile::useless);
     now.count += now.count >= 0;
     now.last_id = std::max(now.last_id, id);
     add_entries(owned, id, record);
@@ -524,7 +540,7 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
     sql->remove(place_of(owned, id));
     if (!owned.archive->areas.empty())
         sql->remove_areas(place_of(owned, id));
-    Tally& now = tally_to_change(owned);
+    Tally& now = tally_to_change(owned, Tally::InFile::useless);
     now.count -= now.count >= 0;
     if (id == now.last_id)
         keep_last_id(owned, id);
@@ -534,8 +550,8 @@ void CompanyFile::remove(const OwnedArchive& owned, std::int32_t id)
 // A number is never given again, though no record that is left has it.
 void CompanyFile::keep_last_id(const OwnedArchive& owned, std::int32_t id)
 {
-    tally_to_change(owned).last_id = id;
-    sql->store_tally(part_of(owned), -1, id);
+    tally_to_change(owned, Tally::InFile::useless).last_id = id;
+    sql->store_tally(part_of(owned), to_be_counted, id);
 }
 
 bool CompanyFile::separate(const Archive& archive, std::int32_t company)

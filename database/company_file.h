@@ -126,7 +126,7 @@ private:
     struct Tally {
         std::int32_t count = 0;
         std::int32_t last_id = 0;
-        bool stored = true;
+        enum class InFile { right, lacks_new, useless } in_file = InFile::right;
     };
     struct OrderChange {
         enum class Kind { counted, added, removed } kind;
@@ -142,7 +142,7 @@ private:
     };
     Tally& tally(const OwnedArchive& owned);
     Tally read_tally(const OwnedArchive& owned);
-    Tally& tally_to_change(const OwnedArchive& owned);
+    Tally& tally_to_change(const OwnedArchive& owned, Tally::InFile after);
     void keep_last_id(const OwnedArchive& owned, std::int32_t id);
     void store_tallies();
     ConstBytes image(const OwnedArchive& owned, std::int64_t place, ConstBytes stored);

@@ -46,6 +46,29 @@ TEST(Durability, numbers_and_counts_are_right_after_a_program_that_never_closed)
     ZRTServerUnloadCompany(0, 0);
 }
 
+TEST(Durability, cards_are_counted_right_over_several_programs_that_never_closed)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    ASSERT_EQ(database::create_archive(path), 0);
+    for (const int first : {1, 3, 5}) {
+        const int left = in_child([&] {
+            if (!enter(path).ok())
+                return 1;
+            for (const int i : {first, first + 1})
+                if (ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "x")) != i)
+                    return 2;
+            return first < 5 || ZRTDeleteRecordFromRecID(customers, 2).ok() ? 0 : 3;
+        });
+        ASSERT_EQ(left, 0);
+    }
+    ASSERT_GT(enter(path), 0);
+    RawRecord status(14);
+    ASSERT_EQ(ZRTGetDBStatus(customers, 0, status), 0);
+    EXPECT_EQ(load_little<std::int32_t>(status.data() + 4), 5);
+    ZRTServerUnloadCompany(0, 0);
+}
+
 TEST(Durability, a_company_that_stops_sharing_gives_no_number_twice)
 {
     Scratch scratch;
