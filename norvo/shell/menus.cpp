@@ -3,6 +3,7 @@
 
 #include "database/client.h"
 #include "kt4/base/exception.h"
+#include "kt4/forms/look.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/columns_window.h"
@@ -48,6 +49,17 @@ static bool is_wanted(Code menu)
     return (menu != id("VEND") && menu != id("ORDI") && menu != id("MAGA")) || mask & module_bit::trade;
 }
 
+// Trade needs VAT rates and terms of payment too.
+static std::int32_t tables_of(std::int32_t menu)
+{
+    forms::StoredMenu stored;
+    if (!forms::load(id("MENU"), menu, forms::read_menu, stored).ok())
+        return 0;
+    const auto tables = std::ranges::find_if(stored.items,
+        [](const auto& item) { return item.submenu && forms::caption(item.title).text == "Tabelle"; });
+    return tables == stored.items.end() ? 0 : tables->submenu;
+}
+
 void Prog_SetUpMenus()
 {
     constexpr std::int32_t bar_number = 1;
@@ -57,6 +69,8 @@ void Prog_SetUpMenus()
     for (const forms::StoredMenu::Item& menu : bar.items)
         if (is_wanted(menu.code))
             wanted.push_back(menu.submenu);
+        else if (const std::int32_t tables = tables_of(menu.submenu); menu.code == id("COMP") && tables)
+            wanted.push_back(tables);
     if (built.ok())
         built = DMNewMBar(wanted);
     if (!built.ok())

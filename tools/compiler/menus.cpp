@@ -183,7 +183,8 @@ private:
             if (item.code && !item.submenu && !commands.insert(item.code).second)
                 at.refuse("the command " + code_text(item.code) + " stands in the menus twice; remove one");
         give_letters(items);
-        menus.push_back({number, {code, title, std::move(items)}});
+        const bool has_letter = title.find('&') != std::string::npos;
+        menus.push_back({number, {code, has_letter ? title : '&' + title, std::move(items)}});  // for the bar
         return {code, title, {}, number};
     }
 
