@@ -89,8 +89,7 @@ static constexpr Command commands[] = {
 static constexpr Code asset_numbers[] = {id("RCNR")};
 static constexpr Code fee_numbers[] = {id("RENV")};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
-static constexpr Code split_codes[]
-    = {id("STRU"), TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
+static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
 static constexpr Code aggregated_centres[] = {id("RFCC")};
 
@@ -98,6 +97,7 @@ static constexpr ListMaker lists[] = {
     {id("DBCA"), aggregations_list, aggregation_codes},
     {id("DBDR"), cost_splits_list, split_codes},
     {id("TBCR"), [](ListLogic&) {}, aggregated_centres},
+    {id("DBMC"), centre_movements_list},
     {id("DBCE"), assets_list, asset_numbers},
     {id("DBPM"), fees_list, fee_numbers},
     {id("DBPN"), journal_list},

@@ -21,14 +21,23 @@ std::vector<Code> GetExtraDBDataList(Code field, Code first)
     return archives;
 }
 
-// What the second key sorts by; in an archive without one, the text that follows the code.
+// Cards that are numbered have their codes in the second key.
+static int key_of_codes(const database::Archive& archive)
+{
+    using enum database::SegmentKind;
+    const database::SegmentKind first = database::key_of(archive, 1).segments[0].kind;
+    return first == code || first == folded ? 1 : 2;
+}
+
+// What the key after that of the codes sorts by; in an archive without one, the text that follows the code.
 static Field own_description(const database::Archive& archive)
 {
-    if (database::has_key(archive, 2)) {
-        const database::Segment& part = database::key_of(archive, 2).segments[0];
+    const int codes = key_of_codes(archive);
+    if (database::has_key(archive, codes + 1)) {
+        const database::Segment& part = database::key_of(archive, codes + 1).segments[0];
         return {0, part.offset, part.length};
     }
-    const int code = database::key_of(archive, 1).segments[0].offset;
+    const int code = database::key_of(archive, codes).segments[0].offset;
     const auto text = std::ranges::find_if(archive.fields,
         [code](const Field& field) { return field.offset > code && field.type == item_type::text; });
     return text == archive.fields.end() ? Field() : *text;
@@ -64,8 +73,9 @@ Result dbdecode(std::span<const CodeSource> sources, ConstBytes code, std::strin
 Result dbdecode(const std::vector<Code>& archives, ConstBytes code, std::string& name)
 {
     std::vector<CodeSource> sources;
-    for (const Code archive : archives)
-        sources.push_back({archive});
+    for (const Code code : archives)
+        if (const database::Archive* archive = database::find_archive(code))
+            sources.push_back({code, key_of_codes(*archive)});
     return dbdecode(sources, code, name);
 }
 

@@ -207,9 +207,13 @@ private:
         return *known->second;
     }
 
+    // Cards that are numbered have their codes in the second key.
     static int code_length(const Archive& archive)
     {
-        return archive.keys.empty() || archive.keys[0].parts.empty() ? 0 : archive.keys[0].parts[0].length;
+        for (const Key& key : archive.keys)
+            if (!key.parts.empty() && key.parts[0].kind != 'n')
+                return key.parts[0].length;
+        return 0;
     }
 
     // A code is found by the first key, and chosen from a list that the second one sorts by description.
