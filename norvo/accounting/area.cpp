@@ -32,6 +32,12 @@
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/accounting/vat_cards/vat_operations.h"
+#include "norvo/session/field_text.h"
+#include "records/DBDI.h"
+#include "records/DBEF.h"
+#include "records/DBFD.h"
+#include "records/DBMC.h"
+#include "records/DBPA.h"
 #include "records/TBXF.h"
 
 namespace norvo {
@@ -93,11 +99,22 @@ static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue
 static constexpr Code aggregation_codes[] = {id("RFCA")};
 static constexpr Code aggregated_centres[] = {id("RFCC")};
 
+// A code alone says little of whom a card is about.
+template <auto party> static void name_party(ListLogic& list)
+{
+    list.columns = {{"Ragione sociale", 20,
+        [](ConstBytes record) { return account_state(field_text(party.in(record))).name; }}};
+}
+
 static constexpr ListMaker lists[] = {
     {id("DBCA"), aggregations_list, aggregation_codes},
     {id("DBDR"), cost_splits_list, split_codes},
     {id("TBCR"), [](ListLogic&) {}, aggregated_centres},
-    {id("DBMC"), centre_movements_list},
+    {id("DBMC"), name_party<DBMC::party>},
+    {id("DBPA"), name_party<DBPA::party>},
+    {id("DBFD"), name_party<DBFD::party>},
+    {id("DBEF"), name_party<DBEF::party>},
+    {id("DBDI"), name_party<DBDI::party>},
     {id("DBCE"), assets_list, asset_numbers},
     {id("DBPM"), fees_list, fee_numbers},
     {id("DBPN"), journal_list},

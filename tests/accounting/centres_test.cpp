@@ -196,7 +196,8 @@ TEST_F(Centres, a_payment_is_allocated_as_the_accounts_on_its_other_side_say)
     card().command(proposal_button, 1);
     EXPECT_EQ(allocated(save()), "1.2 SEDE 31.02.005 -122.00, 2.2 SEDE 30.01.001 -10.00");
     edit(payment);
-    type(card().rows()[2], DBRN::credit, euro("20"));
+    for (const auto& amount : {DBRN::debit, DBRN::credit})
+        type(card().rows()[2], amount, euro("20"));
     EXPECT_EQ(allocated(save()), "1.2 SEDE 31.02.005 -122.00, 2.2 SEDE 30.01.001 -20.00");
 
     begin(DBPN::general, "GIRO");

@@ -38,7 +38,7 @@ field Resta: 750,00
 keys Ctrl+S
 cell 1 CdC: .
 keys Ctrl+S
-see L'attribuzione ai centri di costo non è completa.
+see non è ancora ripartito tutto
 keys Ctrl+K
 fill-cell 2 Centro: SEDE
 fill-cell 2 %: 75

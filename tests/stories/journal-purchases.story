@@ -73,6 +73,10 @@ keys Return Return
 type 1000
 keys Return
 field Sbilancio: -1.491,20
+keys Ctrl+S
+see non quadra
+keys Escape
+caret 1 Avere
 type 1000
 keys Return
 field Sbilancio:

@@ -5,12 +5,10 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "database/records.h"
-#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
-#include "norvo/cards/list_logic.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/key_strokes.h"
 #include "records/DBSK.h"
@@ -26,13 +24,6 @@ using DBMC::FM04::TOTA;
 std::int32_t NextMCRegNum()
 {
     return next_card_number(SYST::last_centre_movement);
-}
-
-void centre_movements_list(ListLogic& list)
-{
-    list.columns = {{"Ragione sociale", 24, [](ConstBytes movement) {
-                         return account_state(RecordView<DBMC::Stored>(movement)[DBMC::party]).name;
-                     }}};
 }
 
 static std::int32_t check_account(Row& row)

@@ -7,10 +7,7 @@
 
 namespace norvo {
 
-struct ListLogic;
-
 std::unique_ptr<CardLogic> new_centre_movement();
-void centre_movements_list(ListLogic& list);
 
 std::int32_t NextMCRegNum();  // a proposal: the database gives the number
 

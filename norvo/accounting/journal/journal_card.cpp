@@ -415,8 +415,12 @@ std::int32_t JournalCard::check()
 
 std::int32_t JournalCard::checked()
 {
-    if (is_general())
-        return refuse(check_data_in_esercizio_attivo((*this)[DBPN::date]).code, DBPN::date);
+    if (is_general()) {
+        const Result year = check_data_in_esercizio_attivo((*this)[DBPN::date]);
+        return !year.ok()  ? refuse(year.code, DBPN::date)
+            : !blank(SBIL) ? refuse(warning::entry_unbalanced, DBRN::credit)
+                           : 0;
+    }
     return has(CHKT) ? check_control_total() : 0;
 }
 
