@@ -75,7 +75,7 @@ static void follow_invoice(Books& books, std::int32_t number, const StoredEntry*
     if (defers(after))
         describe(books, card, *after);
     if (!card.rows.empty() && (!defers(after) || key_of(card).value != key_before))
-        books.refuse(refusal::linked_to_entry);
+        books.refuse(refusal::already_paid);
     if (defers(after))
         books.write_card(card);
     else if (made)

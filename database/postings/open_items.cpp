@@ -168,7 +168,7 @@ static void open_items(
         } else if (item.rows.empty()) {
             spare.push_back(item);
         } else {
-            books.refuse(refusal::linked_to_entry);
+            books.refuse(refusal::already_paid);
         }
     }
     for (; spare.size() > owed.size(); spare.pop_back())

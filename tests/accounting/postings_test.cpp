@@ -100,7 +100,7 @@ TEST_F(Ledger, deferred_vat_falls_due_as_it_is_collected)
     EXPECT_EQ(half.rows.size(), 1u);
     EXPECT_EQ(outstanding(), "110.00");
     EXPECT_EQ(balance("24.01.003") + balance("24.01.001"), "-110.00-110.00");
-    EXPECT_EQ(ZRTDeleteArc(DBPN::code, sold.number()), refusal::linked_to_entry);
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, sold.number()), refusal::already_paid);
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, half.number()), 0);
     EXPECT_EQ(outstanding(), "220.00");
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, sold.number()), 0);
@@ -215,7 +215,7 @@ TEST_F(Ledger, a_refused_entry_leaves_nothing)
     ASSERT_TRUE(store_record(status).ok() && store_record(vat_register).ok());
     const std::pair<JournalEntry, std::int32_t> cases[] = {
         {invoice("FA", supplier, "7", {line(purchases, "5", "22")}), database::code::key_present},
-        {renumbered, refusal::linked_to_entry},
+        {renumbered, refusal::already_paid},
         {transfer("PAG", supplier, bank, "268", "1"), refusal::no_such_open_item},
         {transfer("COMP", supplier, customer, "267", "1"), refusal::row_without_party},
         {transfer("GIRO", bank, "99.99.999", "", "1"), refusal::not_in_archive},

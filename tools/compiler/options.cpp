@@ -53,8 +53,6 @@ static void read_marks(const Node& marks, Option& option, Field& field)
             option.beside = value.yes();
         else if (mark == "instead")
             option.instead = value.yes();
-        else if (mark == "lookup")
-            field.type.others = {value.code()};
         else
             read_option(name, value, field);
     }
