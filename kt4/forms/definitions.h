@@ -251,7 +251,7 @@ struct FormGroup {  // a title over a column of fields
     std::string title;
     int column = 0;
     int line = 0;
-    int columns = 0;   // the line runs this far
+    int columns = 0;   // the line runs this far; without any it isn't shown
     bool tab = false;  // stands in the bar that jumps to it
 };
 

@@ -214,6 +214,11 @@ private:
                 groups.push_back({&section, break_rows(section)});
         if (line > 0)
             ++line;
+        // A page that begins with a group has no title of its own, only its place in the bar.
+        if (sections.front().tab && groups.size() > 1 && groups[0].lines.empty()) {
+            placed.form.groups.push_back({sections.front().title, 0, line, 0, true});
+            groups.erase(groups.begin());
+        }
         const int top = line;
         int bottom = top;
         if (columns == Columns::two && groups.size() == 1 && groups[0].lines.size() > 7) {
