@@ -6,7 +6,7 @@ picture chart-list
 press Nuovo
 keys Ctrl+1
 fill Codice: 77.01
-see non corrisponde al livello
+see è di un altro livello
 fill Codice: 77
 fill Descrizione: Prove
 press Salva

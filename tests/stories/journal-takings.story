@@ -39,7 +39,7 @@ keys Return Return
 type 30.01.001
 keys Return
 type 500
-keys Return Return
+keys Return
 type 22
 keys Return
 cell 1 IVA: 110,00
