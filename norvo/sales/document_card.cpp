@@ -174,6 +174,21 @@ Heading DocumentCard::heading()
     return heading_of(name_of(head), state_in_words(head));
 }
 
+// What its confirmation has posted stands by itself from then on.
+std::int32_t DocumentCard::may_delete(std::int32_t record)
+{
+    const auto document = record_by_id<DBDF::Stored>(record);
+    const bool is_posted = document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document));
+    return !is_posted
+            || agreed(name_of(document) + " · " + document[DBDF::name]
+                    + " è già in contabilità. Se elimini il documento, la registrazione, la partita e gli "
+                      "effetti "
+                      "restano. Vuoi eliminarlo?",
+                "&Elimina")
+        ? 0
+        : database::code::cancelled;
+}
+
 std::string DocumentCard::about(const Row& row)
 {
     const auto last = is_on(program_option::last_prices) && is_article(trade_row(row))

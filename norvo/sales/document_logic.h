@@ -20,6 +20,7 @@ public:
     std::int32_t check() override;
     Result writing() override { return manage_df2lotti(); }
     void after_save(bool was_new) override;
+    std::int32_t may_delete(std::int32_t record) override;
     Heading heading() override;
     std::string about(const Row& row) override;
     void command(Code object, int button) override;

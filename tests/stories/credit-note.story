@@ -23,4 +23,9 @@ keys Escape
 see Confermato
 press Righe
 cell 1 Giacenza: 7
+keys Escape
+press Elimina
+see la partita e gli effetti restano
+press Annulla
+row 1: Hotel Gabbiano
 quit
