@@ -23,7 +23,6 @@
 namespace norvo {
 
 static constexpr Code document_tools = id("xbut");
-static constexpr Code row_tools = id("rbut");
 enum DocumentTool {
     from_order = 1,
     confirm,
@@ -31,7 +30,8 @@ enum DocumentTool {
     parcel_labels,
     from_receipt  // has only its key
 };
-enum RowTool { row_text = 1, row_details, row_lots };
+
+static constexpr int row_lots = 3;  // after those of every trade's card
 
 static constexpr std::uint32_t bit(int button)
 {
@@ -50,14 +50,15 @@ void DocumentCard::idle()
             | (!rows().empty() && is_posted_to_the_ledger(kind_of(head)) ? bit(electronic_invoice) : 0)
             | (card->is_new() ? 0 : bit(parcel_labels)));
     press(row_tools,
-        (may_change ? bit(row_text) : 0) | (rows().current().filled() ? bit(row_details) : 0)
-            | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0));
+        possible_row_tools() | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0));
 }
 
 void DocumentCard::command(Code object, int button)
 {
     if (object == document_tools)
         work_on_document(button);
+    else if (object == row_tools && button == row_lots)
+        ve_open_loma();
     else if (object == row_tools)
         work_on_row(button);
 }
@@ -74,16 +75,6 @@ void DocumentCard::work_on_document(int tool)
         print_parcel_labels();
     else if (tool == from_receipt)
         take_receipt();
-}
-
-void DocumentCard::work_on_row(int tool)
-{
-    if (tool == row_text)
-        edit_description();
-    else if (tool == row_details)
-        edit_row_details();
-    else if (tool == row_lots)
-        ve_open_loma();
 }
 
 void DocumentCard::print_parcel_labels()

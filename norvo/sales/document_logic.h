@@ -25,7 +25,6 @@ public:
     std::string about(const Row& row) override;
     void command(Code object, int button) override;
     void work_on_document(int tool);
-    void work_on_row(int tool);
     bool key(const platform::Event& event) override;
     void idle() override;
 

@@ -82,6 +82,12 @@ protected:
     void edit_row_details();
     void edit_description();
 
+    // Their buttons, `rbut: [Testo…, Dettagli…]`, and the keys F7 and F8. A card may have more of them.
+    static constexpr Code row_tools = id("rbut");
+    enum RowTool { row_text = 1, row_details };
+    std::uint32_t possible_row_tools();
+    void work_on_row(int tool);
+
     // A final one keeps its VAT rates and its totals until it is changed.
     virtual bool is_final() const { return false; }
     virtual Result add_up(DueDates due) { return Upd_Castle_and_Tot(trade, totals, due); }

@@ -157,6 +157,20 @@ void TradeCard::edit_row_details()
     show_row(rows()[number]);
 }
 
+std::uint32_t TradeCard::possible_row_tools()
+{
+    const auto bit = [](RowTool tool) { return 1u << (tool - 1); };
+    return (lock_reason == 0 ? bit(row_text) : 0) | (rows().current().filled() ? bit(row_details) : 0);
+}
+
+void TradeCard::work_on_row(int tool)
+{
+    if (tool == row_text)
+        edit_description();
+    else if (tool == row_details)
+        edit_row_details();
+}
+
 // An article's own description and the lines under it are edited line by line, other texts as a whole.
 void TradeCard::edit_description()
 {

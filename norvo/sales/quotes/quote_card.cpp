@@ -36,7 +36,7 @@ constexpr OfHead::Address postal_address {
 constexpr int most_rows = 100;
 
 constexpr Code buttons = id("xbut");
-enum Button { revise = 1, row_text, row_details, print };
+enum Button { revise = 1, print };
 
 class QuoteCard final : public TradeCard {
 public:
@@ -231,22 +231,19 @@ void QuoteCard::to_card()
 void QuoteCard::idle()
 {
     const auto bit = [](Button button, bool possible) { return possible ? 1u << (button - 1) : 0; };
-    press(buttons,
-        bit(revise, true) | bit(row_text, true) | bit(row_details, rows().current().filled())
-            | bit(print, !rows().empty()));
+    press(buttons, bit(revise, true) | bit(print, !rows().empty()));
+    press(row_tools, possible_row_tools());
 }
 
 void QuoteCard::command(Code object, int button)
 {
+    if (object == row_tools)
+        return work_on_row(button);
     if (object != buttons)
         return;
     if (button == revise)
         next_revision(platform::held_modifiers() & platform::modifier::command ? RevisionStep::sub_level
                                                                                : RevisionStep::next);
-    else if (button == row_text)
-        edit_description();
-    else if (button == row_details)
-        edit_row_details();
     else if (button == print)
         print_from_form();
 }
@@ -258,10 +255,16 @@ bool QuoteCard::key(const platform::Event& event)
         next_revision(RevisionStep::sub_level);
         return true;
     }
-    static constexpr std::pair<Key, Button> keys[]
-        = {{Key::f6, revise}, {Key::f7, row_text}, {Key::f8, row_details}, {Key::f9, print}};
-    const auto found = std::ranges::find(keys, event.key, &std::pair<Key, Button>::first);
-    return found != std::end(keys) && open_card_window(*archive)->used(buttons, found->second);
+    static constexpr struct {
+        Key key;
+        Code tools;
+        int tool;
+    } keys[] = {{Key::f6, buttons, revise}, {Key::f7, row_tools, row_text}, {Key::f8, row_tools, row_details},
+        {Key::f9, buttons, print}};
+    for (const auto& [key, tools, tool] : keys)
+        if (event.key == key)
+            return open_card_window(*archive)->used(tools, tool);
+    return false;
 }
 
 void QuoteCard::next_revision(RevisionStep step)
