@@ -95,7 +95,8 @@ void AccountCard::rules(Rules& r)
 {
     r.required(PCCD, refusal::code_missing);
     r.test(
-        PCCD, [this](CardLogic&) { return level_of(text(PCCD)) == type(); }, refusal::code_against_level);
+        PCCD, [this](CardLogic&) { return blank(PCCD) || level_of(text(PCCD)) == type(); },
+        refusal::code_against_level);
     r.unique(PCCD, refusal::code_taken).changed(PCCD, [this](CardLogic&) { return setmasconto(); });
     if (type() == lskl::ledger_group)
         r.starts_with(DBSK::kind, lskt::assets);

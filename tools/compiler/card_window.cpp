@@ -123,14 +123,13 @@ private:
         return result;
     }
 
-    // Among several forms Tab goes on to the next, and an emptied field changes totals as any other.
+    // An emptied field is a change as any other. Among several forms Tab goes on to the next.
     void place_forms()
     {
         for (std::size_t form = 0; form < archive.forms.size(); ++form) {
             forms::Form& made = placed.emplace_back(place(form)).form;
-            if (!archive.has_several_forms())
-                continue;
-            made.flags |= forms::form_flag::ends_at_last;
+            if (archive.has_several_forms())
+                made.flags |= forms::form_flag::ends_at_last;
             for (forms::FormField& field : made.fields)
                 field.flags |= forms::field_flag::always_call;
         }
