@@ -68,7 +68,7 @@ static void calculate(CKOperation operation, CKCell& left, CKCell right)
             : operation == subtract        ? SubFixed
             : operation == multiply        ? MulFixed
                                            : DivFixed;
-        ignore(call(width, larger_decimals, Rounding::half_up, by, result), "the result says it");
+        ignore(call(width, larger_decimals, Rounding::cut, by, result), "the result says it");
     } else if (operation == add) {
         AddBin(width, by, result);
     } else if (operation == subtract) {

@@ -49,13 +49,17 @@ std::vector<CodeSource> read_sources(std::span<const std::byte> bytes)
     return sources;
 }
 
-std::optional<Conversion> find_conversion(int code)
+Result load_pool(std::span<const std::byte>& pool)
 {
     static constexpr std::int32_t pool_id = 0;
+    return SRLoadResource(veltosrb, id("pool"), pool_id, pool);
+}
+
+std::optional<Conversion> find_conversion(int code)
+{
     const auto place = static_cast<std::size_t>(code & 0xFFFE);
     std::span<const std::byte> pool;
-    if (place == 0 || !SRLoadResource(veltosrb, id("pool"), pool_id, pool).ok()
-        || place + entry_length > pool.size())
+    if (place == 0 || !load_pool(pool).ok() || place + entry_length > pool.size())
         return {};
     const std::byte* entry = pool.data() + place;
     Conversion found;
@@ -190,6 +194,9 @@ std::vector<CodeSource> archives_of_conversion(int code)
 
 void install_conversions()
 {
+    std::span<const std::byte> pool;
+    if (const Result loaded = load_pool(pool); !loaded.ok())
+        Kt2Err(loaded, id("pool"), "CommonPool non inizializzato", 0);
     install_custom_conversions({custom_to_text, custom_from_edit});
 }
 

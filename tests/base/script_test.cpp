@@ -59,7 +59,7 @@ TEST(Script, calculates_compares_and_jumps)
         {number(7) + number(0) + op(divide), "0"},
         {number(7) + number(4) + op(modulo), "3"},
         {number(1) + figure("2,50") + op(add), "3,50"},
-        {figure("1,25") + figure("0,5") + op(multiply) + op(negate), "-0,63"},
+        {figure("1,25") + figure("0,5") + op(multiply) + op(negate), "-0,62"},
         {text("n. ") + number(12) + op(add), "n. 12"},
         {number(2) + figure("2,00") + op(at_least), "1"},
         {number(2) + number(3) + op(greater), "0"},
