@@ -75,7 +75,7 @@ static bool is_party(CardLogic& card)
 {
     using rules::AccountKind;
     const AccountKind kind = rules::account_kind(card.text(CFCD));
-    return kind == AccountKind::customer || kind == AccountKind::supplier;
+    return card.blank(CFCD) || kind == AccountKind::customer || kind == AccountKind::supplier;
 }
 
 // ---- The card
@@ -162,6 +162,8 @@ void Customer::rules(Rules& r)
 
 void Customer::show_settings()
 {
+    if (proposed && arch_scheda_is_new())  // a template brings the letter, not its old number
+        set(CFCD, free_code(is_supplier() ? 'F' : 'C', proposed).value_or(text(CFCD)));
     const auto status = company_status();
     set(CFW1, status[SYST::vat_year]);
     set(CFW2, status[SYST::vat_year] + 1);

@@ -188,8 +188,9 @@ void CardView::tell(std::string_view text)
     set_text(id("STAT"), std::string(text));
 }
 
-void CardView::show_help(const CardForms::Part& part, Code field)
+void CardView::entered(const CardForms::Part& part, Code field)
 {
+    last_entered = field;
     const bool is_locked = card.state() == CardState::viewing;
     std::string help = is_locked ? "" : field_help(part.definition, field);
     if (!is_locked && part.rows && part.place.role != FormRole::current_row)

@@ -30,9 +30,10 @@ public:
     };
     Caret caret() const;
     FMDesc* form_with_caret() const;
-    bool leave_field();                  // false: it is refused, and keeps the caret
-    void return_to(Caret caret);         // unless it has been put elsewhere
-    void go_to(FieldId field, int row);  // row 0: the last
+    bool leave_field();                              // false: it is refused, and keeps the caret
+    void return_to(Caret caret);                     // unless it has been put elsewhere
+    void go_to(FieldId field, int row);              // row 0: the last
+    Code seen_last() const { return last_entered; }  // a field; 0: none yet
 
     bool is_template() const { return template_mode; }
     void set_template_mode(bool on) { template_mode = on; }
@@ -46,7 +47,7 @@ public:
     void show_hint(std::string text) { set_text(id("HELP"), std::move(text)); }
     void changed() { stale = true; }
     void refresh();  // heading, names of codes, the line about the row
-    void show_help(const CardForms::Part& part, Code field);
+    void entered(const CardForms::Part& part, Code field);
     void tell(std::string_view text);  // in the window's foot
 
 private:
@@ -62,6 +63,7 @@ private:
     Window* window;
     WMRecord* record;
     int page = 1;
+    Code last_entered = 0;
     bool stale = true;
     bool template_mode = false;
     bool other_currency = false;

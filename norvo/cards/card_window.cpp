@@ -59,7 +59,7 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
         return 0;
     view.changed();
     if (phase == form_phase::entered)
-        view.show_help(*part, field);
+        view.entered(*part, field);
     if (phase <= 0)
         return 0;
     return part->rows ? part->rows->field_changed(field) : card.field_changed(field);
@@ -165,7 +165,10 @@ void CardWindow::step(int rows)
     if (!permitted_on_member(archive.definition->card_member, needed) || !may_leave())
         return;
     list->row = wanted;
+    const Code seen = view.seen_last();
     show_row();
+    if (card.state() == CardState::viewing)
+        view.go_to(seen, 1);  // the same page of each card, when one goes through them
 }
 
 // A stored card keeps its type.
@@ -270,7 +273,7 @@ static void tell_holder(std::int32_t number)
         GenericAlert(MGetString(id("LOCK"), {to_utf8(holder->name)}), 1, id("fmbt"));
 }
 
-// The caret stays in the row that was looked at.
+// The caret stays in the field and the row that were looked at.
 bool CardWindow::edit()
 {
     if (!is_open || card.state() != CardState::viewing)
@@ -278,10 +281,8 @@ bool CardWindow::edit()
     if (!permitted_on_member(archive.definition->card_member, right::modify))
         return false;
     const CardForms::Part* part = card.forms().part_in(view.caret().object);
-    const bool in_rows = part && part->place.role == FormRole::rows;
-    const Code column
-        = in_rows ? part->definition.items[static_cast<std::size_t>(view.caret().field) - 1].id : 0;
-    const int row = in_rows ? part->rows->current().number() : 0;
+    const int row = part && part->rows ? part->rows->current().number() : 1;
+    const Code seen = view.seen_last();
     stop_typing();
     std::int32_t holder = 0;
     if (const Result taken = card.edit(&holder); taken == database::code::held_elsewhere)
@@ -290,8 +291,7 @@ bool CardWindow::edit()
         formalert(taken);
     view.tell({});
     accept();
-    if (in_rows)
-        view.go_to(column, row);
+    view.go_to(seen, row);
     return card.state() == CardState::editing;
 }
 

@@ -1,6 +1,7 @@
 #include "norvo/cards/lookup.h"
 
 #include "kt4/base/text.h"
+#include "kt4/forms/form_rows.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/dialog.h"
@@ -120,6 +121,8 @@ bool form_command(FMDesc& form, const platform::Event& event)
     const ActiveField field = active_field(form);
     if (field.lists.empty())
         platform::beep();
+    else if (const std::int32_t lock = looks_up ? FMLocked(form) : 0)
+        FMRefuse(form, lock);
     else if (looks_up)
         look_up(form, field.lists);
     else if (!open_card_of(form, field))

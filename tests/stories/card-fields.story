@@ -21,3 +21,38 @@ press Salva
 press Annulla
 open Forno Neri
 field Privato: Sì
+
+# An emptied field takes along what it had brought; who goes through the cards stays on the page that he looks at.
+keys Escape Escape
+choose Archivi > Banche dell'azienda
+open BANCA
+press Modifica
+field ABI: 09871
+fill Banca:
+field ABI:
+keys Escape
+press Abbandona
+keys Escape
+close
+choose Archivi > Clienti e fornitori
+open Bar Aurora
+press Condizioni
+press Successivo
+see Hotel Gabbiano
+see Pagamento
+press Modifica
+see Pagamento
+
+# A template brings its letter and its terms to a new card, not the number that it was made with.
+keys Escape Escape
+choose Modifica > Scheda modello…
+fill Codice: F
+press Condizioni
+fill Pagamento: BB30
+keys Ctrl+S Ctrl+N
+fill Ragione sociale: Molino Rossi
+keys Ctrl+S
+choose Modifica > Riempi dal modello
+field Codice: F00008
+press Condizioni
+field Pagamento: BB30
