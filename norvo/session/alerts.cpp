@@ -40,6 +40,7 @@ constexpr ButtonSet button_sets[] = {
     {id("nosi"), {1, 0}, 1},
     {id("eser"), {3, 2}, 2},
     {id("pnce"), {2, 3, 1}, 1},
+    {id("pncv"), {3, 2, 1}, 1},
     {id("pnp2"), {2, 3, 1}, 1},
     {id("pnpe"), {2, 1}, 1},
     {id("cont"), {0, 1}, 0},

@@ -127,3 +127,22 @@ press Stampa
 press Avvia
 printed 1260001 | Furgone | 12.000,00 | 1.250,00 | 11.250,00
 picture of page asset-list
+close
+close
+
+# What is sold is there already, so a sale proposes a movement.
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Causale: FV
+fill Cliente/fornitore: C00002
+fill Documento n.: 5
+to-cell 1 Conto
+type-rows 1: 02.01.006 | 5000 | 22
+keys Ctrl+S
+see usa un conto di cespiti
+keys Return
+fill-cell 1 Cespite: 1260001
+to-cell 1 Movimento
+type Ven
+keys Ctrl+S
+see Salvato n. 3

@@ -161,7 +161,8 @@ static std::optional<AssetWork> work_for(const JournalEntry& entry)
         return AssetWork::cards;
     if (entry.head[DBPN::moved_assets])
         return AssetWork::movements;
-    const std::int32_t answer = GenericAlert(MGetString(text_id::PNCE), 1, id("pnce"));
+    const Code buttons = entry.head[DBPN::sale] ? id("pncv") : id("pnce");  // what is sold is there already
+    const std::int32_t answer = GenericAlert(MGetString(text_id::PNCE), 1, buttons);
     if (answer == cards_button)
         return AssetWork::cards;
     return answer == movements_button ? std::optional(AssetWork::movements) : std::nullopt;

@@ -63,7 +63,7 @@ static JournalEntry do_pnautocee(const JournalEntry& purchase)
     return mirror;
 }
 
-bool is_mirrored(database::EntryHead head)
+static bool is_mirrored(database::EntryHead head)
 {
     const int handling = head[DBPN::vat_handling];
     const bool owes_vat = handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code
