@@ -371,6 +371,7 @@ bool CardWindow::save(AfterSave then)
     else
         display(card.id());
     view.tell("Salvato " + name);
+    view.refresh();  // a print may cover it at once
     return true;
 }
 
