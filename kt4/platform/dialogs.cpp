@@ -70,6 +70,21 @@ protected:
 
 }
 
+// The folders beside the present one with files to choose from: each company has its own.
+static QStringList folders_beside(const QFileDialog& dialog)
+{
+    constexpr int most = 12;
+    QStringList found;
+    QDir above = dialog.directory();
+    const QStringList patterns = dialog.nameFilters().value(0).section(u'(', -1).chopped(1).split(u' ');
+    if (dialog.fileMode() != QFileDialog::ExistingFile || patterns.contains(u"*") || !above.cdUp())
+        return found;
+    for (const QFileInfo& folder : above.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name))
+        if (found.size() < most && !QDir(folder.filePath()).entryList(patterns, QDir::Files).isEmpty())
+            found += folder.filePath();
+    return found;
+}
+
 // The toolkit's own dialog, on desktops that bring none: wide, with room for names, and no columns that say
 // nothing.
 static void give_look(QFileDialog& dialog)
@@ -78,8 +93,10 @@ static void give_look(QFileDialog& dialog)
     dialog.resize(std::min(860, main_window()->width() - 40), 460);
     dialog.setViewMode(QFileDialog::Detail);
     QList<QUrl> folders;
-    for (const QString& folder : {QDir::homePath(),
-             QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation), dialog.directory().path()})
+    for (const QString& folder :
+        QStringList {QDir::homePath(), QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
+            dialog.directory().path()}
+            + folders_beside(dialog))
         if (QFileInfo(folder).isDir() && !folders.contains(QUrl::fromLocalFile(folder)))
             folders += QUrl::fromLocalFile(folder);
     dialog.setSidebarUrls(folders);

@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "kt4/base/date.h"
+#include "kt4/files/replace.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
@@ -17,9 +18,11 @@ namespace norvo {
 
 namespace fs = std::filesystem;
 
+static const std::string folder_mark = "BackUp ";  // then the archive's name
+
 static fs::path backup_folder()
 {
-    return fs::path(program_folder()) / ("BackUp " + zrt_udp.archive_name);
+    return fs::path(program_folder()) / (folder_mark + zrt_udp.archive_name);
 }
 
 // Next week's copy of the same day replaces this one.
@@ -85,6 +88,41 @@ void do_backup()
     const std::string file = backup_file();
     if (const Result copied = back_up(file); copied.ok() && copied != database::copied_apart)
         GenericAlert(MGetString(id("BKOK"), {file}), 0, id("cont"));
+}
+
+bool is_backup(const std::string& path)
+{
+    const fs::path folder = fs::path(path).parent_path();
+    return folder.parent_path() == program_folder() && folder.filename().string().starts_with(folder_mark);
+}
+
+static fs::path new_archive_for(const std::string& backup)
+{
+    const std::string archive = fs::path(backup).parent_path().filename().string().substr(folder_mark.size());
+    std::string name = archive + "-ripreso";
+    std::error_code unreadable;
+    for (int n = 2; fs::exists(fs::path(program_folder()) / name, unreadable); ++n)
+        name = archive + "-ripreso-" + std::to_string(n);
+    return fs::path(program_folder()) / name / (name + ".SOLV");
+}
+
+std::string resume_backup(const std::string& path)
+{
+    const fs::path archive = new_archive_for(path);
+    if (!agreed(MGetString(id("BKRE"), {archive.stem().string()}), "&Crea e apri"))
+        return {};
+    std::vector<std::byte> content;
+    Result copied = read_file(path, content);
+    if (copied.ok())
+        copied = make_private_folder(archive.parent_path());
+    if (copied.ok())
+        copied = replace_file(archive, content);
+    keep_private(archive);
+    if (tell_failure(copied, MGetString(id("BKRN"))).ok())
+        return archive;
+    std::error_code ignored;
+    fs::remove(archive.parent_path(), ignored);
+    return {};
 }
 
 void remind_of_backup()

@@ -1,11 +1,18 @@
 // Backups of the open company: one for each day of the week, in a folder beside the companies.
 #pragma once
 
+#include <string>
+
 namespace norvo {
 
 void do_backup();  // says where the copy lies, or why there is none
 
 void remind_of_backup();      // a company has opened: when the last copy is some days old, if that is wanted
 void back_up_what_changed();  // a company closes
+
+// Work in a backup would be lost when the next one takes its place: it goes on in a new archive, whose path
+// is answered. Empty when the user doesn't want that, or was told why it failed.
+bool is_backup(const std::string& path);
+std::string resume_backup(const std::string& path);
 
 }

@@ -279,7 +279,9 @@ static Result open_company(const std::string& given)
 {
     if (start_options().mode == ProcessMode::client)
         return join_server();
-    const std::string named = given.empty() ? choose_archive() : given;
+    std::string named = given.empty() ? choose_archive() : given;
+    if (const std::string backup = find_archive_file(named); is_backup(backup))
+        named = resume_backup(backup);  // before the open company's own backup takes its place
     if (named.empty())
         return database::code::cancelled;
     if (company_is_open() && try2closecompany() < 0)

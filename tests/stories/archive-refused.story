@@ -39,6 +39,9 @@ press OK
 # closing had left a copy of the day
 file BackUp PROVA/PROVA_4.SOLV
 keys Ctrl+O
+see Questa è una copia di sicurezza
+see PROVA-ripreso
+press Crea e apri
 choose Archivi > Clienti e fornitori
 row 1: Ferramenta Bianchi
 quit
