@@ -244,7 +244,9 @@ Heading MovementCard::heading()
     Heading heading {std::string(kinds[type() - 1]) + " " + std::to_string((*this)[MVNR])};
     if (const auto partner = find_record(DBCF::by_code(text(MVCF))))
         heading.name += " · " + partner[DBCF::CFDE];
-    heading.line = find_record(TBCM::by_code(text(MVCS)))[TBCM::CMDE];
+    heading.line = card->is_new() && type() == between_warehouses
+        ? "Non si salva da questa scheda: registra uno scarico da un magazzino e un carico nell'altro"
+        : find_record(TBCM::by_code(text(MVCS)))[TBCM::CMDE];
     if (lock_reason == refusal::automatic_movement)
         heading.chip = "Automatico";
     else if (lock_reason == refusal::final_movement)
