@@ -140,6 +140,22 @@ JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& c
     return in_the_books(std::move(parts), conditions, totals, exchange);
 }
 
+bool is_foreign(std::string_view currency)
+{
+    return !currency.empty() && !(currency == "EU" && get_valuta_di_conto() == Currency::euro);
+}
+
+static Dec or_one(const Dec& rate)
+{
+    return rate.sign() == 0 ? Dec(1) : rate;
+}
+
+LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates)
+{
+    return {price.lire.times(or_one(rates.lire), settings().lire_price_decimals),
+        unit_price_of(price, or_one(rates.euro)).euro};
+}
+
 std::vector<Instalment> converted(std::vector<Instalment> due, const Exchange& exchange, const LireEuro& owed)
 {
     LireEuro rest = owed;

@@ -13,6 +13,9 @@ struct Exchange {
     bool whole_lire = false;
 };
 
+bool is_foreign(std::string_view currency);  // by its code; without one it is the company's own
+LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates);  // in the company's currency
+
 struct RevenueRow {
     std::string vat_code;
     std::string account;

@@ -6,6 +6,7 @@
 #include "records/DBCF.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
+#include "rules/journal_parts.h"
 #include "rules/stock.h"
 
 namespace database {
@@ -20,6 +21,14 @@ static DocumentKind kind_of(Head head)
 }
 
 // ---- Goods
+
+// Stock is worth the company's currency, at the rates of the document.
+static LireEuro rates_of(Head head)
+{
+    return rules::is_foreign(head[DBDF::currency])
+        ? LireEuro {head[DBDF::lire_rate], head[DBDF::exchange_rate]}
+        : LireEuro();
+}
 
 static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const rules::Causal& causal)
 {
@@ -45,7 +54,8 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
         .set(DBMV::automatic)
         .set(DBMV::previous_year, head[DBDF::previous_year])
         .set(DBMV::agreement, head[DBDF::agreement])
-        .set(DBMV::transport_costs, in_account_currency(head[DBDF::transport]))
+        .set(
+            DBMV::transport_costs, in_account_currency(price_at_rates(head[DBDF::transport], rates_of(head))))
         .set(DBMV::destination, head[DBDF::destination])
         .set(DBMV::intra_eu, head[DBDF::intra_eu])
         .set(DBMV::transport_mode, head[DBDF::transport_mode])
@@ -54,15 +64,16 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
 }
 
 // Goods that come back evade no order.
-static Record<DBRM::Stored> movement_row(RecordView<DBRI::Stored> row, DocumentKind kind)
+static Record<DBRM::Stored> movement_row(Head head, RecordView<DBRI::Stored> row)
 {
-    const bool evades = kind != DocumentKind::credit_note;
+    const bool evades = kind_of(head) != DocumentKind::credit_note;
+    const LireEuro rates = rates_of(head);
     Record<DBRM::Stored> made;
     made.set(DBRM::article, row[DBRI::article])
         .set(DBRM::article_id, row[DBRI::article_id])
         .set(DBRM::unit, row[DBRI::unit])
         .set(DBRM::quantity, row[DBRI::quantity])
-        .set(DBRM::unit_value, row[DBRI::net_price])
+        .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates))
         .set(DBRM::category, row[DBRI::category])
         .set(DBRM::typology, row[DBRI::typology])
         .set(DBRM::order, evades ? row[DBRI::order] : 0)
@@ -70,11 +81,11 @@ static Record<DBRM::Stored> movement_row(RecordView<DBRI::Stored> row, DocumentK
         .set(DBRM::agent, row[DBRI::agent])
         .set(DBRM::fixed_commission, row[DBRI::fixed_commission])
         .set(DBRM::variable_commission, row[DBRI::variable_commission])
-        .set(DBRM::value_with_vat, row[DBRI::price_with_vat])
+        .set(DBRM::value_with_vat, price_at_rates(row[DBRI::price_with_vat], rates))
         .set(DBRM::vat_code, row[DBRI::vat_code])
         .set(DBRM::vat_rate, row[DBRI::vat_rate])
         .set(DBRM::fiscal_quantity, row[DBRI::fiscal_quantity])
-        .set(DBRM::fiscal_value, row[DBRI::fiscal_value])
+        .set(DBRM::fiscal_value, price_at_rates(row[DBRI::fiscal_value], rates))
         .set(DBRM::order_number, row[DBRI::order_number])
         .set(DBRM::order_mark, row[DBRI::order_mark])
         .set(DBRM::order_quantity, row[DBRI::order_quantity])
@@ -117,7 +128,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     fill_movement_head(movement.head, after->head, causal);
     for (const auto& row : after->rows) {
         if (!row.blank(DBRI::article) && !rules::is_description(row.characters(DBRI::article)))
-            movement.rows.push_back(movement_row(row, kind_of(after->head)));
+            movement.rows.push_back(movement_row(after->head, row));
     }
     books.write_card(movement);
 }

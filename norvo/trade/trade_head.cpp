@@ -209,11 +209,6 @@ Result take_second_carrier(TradeHead head)
 
 // ---- Currencies
 
-static bool is_foreign(std::string_view currency)
-{
-    return !currency.empty() && !(currency == "EU" && get_valuta_di_conto() == rules::Currency::euro);
-}
-
 void take_currency(TradeHead head)
 {
     const auto currency = find_record(TBVA::by_code(head[&OfHead::currency]));
@@ -223,7 +218,7 @@ void take_currency(TradeHead head)
 
 rules::LireEuro exchange_rates(std::string_view currency)
 {
-    if (!is_foreign(currency))
+    if (!rules::is_foreign(currency))
         return {};
     const auto record = find_record(TBVA::by_code(currency));
     return {record[TBVA::VALI], record[TBVA::VAEI]};
@@ -231,7 +226,7 @@ rules::LireEuro exchange_rates(std::string_view currency)
 
 rules::Exchange exchange_of(TradeHead head)
 {
-    if (!is_foreign(head[&OfHead::currency]))
+    if (!rules::is_foreign(head[&OfHead::currency]))
         return {};
     return {{head[&OfHead::lire_rate], head[&OfHead::exchange_rate]}, is_on(program_option::whole_lire)};
 }

@@ -9,6 +9,7 @@
 #include "records/TBVA.h"
 #include "rules/article_prices.h"
 #include "rules/evasion.h"
+#include "rules/journal_parts.h"
 #include "rules/row_values.h"
 
 namespace norvo {
@@ -26,11 +27,7 @@ LireEuro in_own_currency(const LireEuro& price, std::string_view currency)
     if (currency.empty())
         return price;
     const auto rates = find_record(TBVA::by_code(currency));
-    if (!rates)
-        return price;
-    const auto or_one = [](const Dec& rate) { return rate.sign() == 0 ? Dec(1) : rate; };
-    return {price.lire.times(or_one(rates[TBVA::VALI]), settings().lire_price_decimals),
-        unit_price_of(price, or_one(rates[TBVA::VAEI])).euro};
+    return rates ? price_at_rates(price, {rates[TBVA::VALI], rates[TBVA::VAEI]}) : price;
 }
 
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)

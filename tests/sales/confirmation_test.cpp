@@ -88,7 +88,7 @@ TEST_F(Sales, bills_follow_the_due_dates_and_are_joined_up_to_thirty_documents)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, "850,95"_d);
 }
 
-TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_and_bills)
+TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_bills_and_stock)
 {
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFva, "US"); });
@@ -96,6 +96,9 @@ TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_and_bills)
     EXPECT_EQ(invoice.head[DBDF::total].euro, "289,75"_d);
     EXPECT_EQ(open_item(bar, "261"), "231,80"_d);
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, "231,80"_d);
+    const auto sold = all(DBRM::by_head(find_record(DBMV::by_document(invoice.number())).id)).at(0);
+    EXPECT_EQ(sold[DBRM::unit_value].euro, 190);
+    EXPECT_EQ(sold[DBRM::fiscal_value].euro, 190);
 }
 
 TEST_F(Sales, a_confirmation_that_breaks_at_any_write_leaves_nothing_and_the_next_posts_once)

@@ -51,10 +51,7 @@ static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Sour
 static LireEuro at_rates_of(SalesHead head, const LireEuro& price)
 {
     Record<DBDF::Stored> copy(head.bytes());
-    const LireEuro rates = exchange_of({document_fields.head, copy.bytes()}).rates;
-    return {rates.lire.sign() == 0 ? price.lire
-                                   : price.lire.times(rates.lire, rules::settings().lire_price_decimals),
-        rates.euro.sign() == 0 ? price.euro : rules::unit_price_of(price, rates.euro).euro};
+    return rules::price_at_rates(price, exchange_of({document_fields.head, copy.bytes()}).rates);
 }
 
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
