@@ -218,6 +218,13 @@ private:
 
 }
 
+// A number that the field can't show is asterisks there.
+static bool is_too_long(
+    const FormField& field, std::uint16_t type, Kt2DisplayItem shown, std::span<const std::byte> value)
+{
+    return is_number(type, field) && to_display(value, type, shown).find('*') != std::string::npos;
+}
+
 // The typed text into the record. Above 0: refused.
 static std::int32_t store_typed(FMDesc& form, int item, int command)
 {
@@ -236,7 +243,10 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
         if (const std::int32_t answer = refuse(form, syntax, item); answer > 0)
             return answer;
     const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
-    if (const Result read = from_edit(text, type, shown, value); !read.ok())
+    Result read = from_edit(text, type, shown, value);
+    if (read.ok() && is_too_long(field, type, shown, value))
+        read = field_check::too_large;
+    if (!read.ok())
         if (const std::int32_t answer = refuse(form, read, item); answer > 0)
             return answer;
     if (command)

@@ -19,6 +19,8 @@ fill Cambio in euro: 1.0856
 field Cambio in euro: 1,085600
 keys Tab
 field Cambio in lire: 1.783,5943
+fill Arrotondamento: 12345678901234
+see Il numero è troppo grande
 fill Arrotondamento: 10+5
 see Scrivi un numero
 field Arrotondamento: 10+5
