@@ -6,6 +6,7 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "database/records.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/letter.h"
@@ -13,6 +14,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBDF.h"
+#include "records/DBLI.h"
 #include "records/TBVA.h"
 
 namespace norvo {
@@ -49,6 +51,18 @@ void TradeCard::show_head()
         std::ranges::copy(place.in_head, place.in_forms.begin());
         show(place.field);
     }
+    name_price_list();
+}
+
+// Other codes are named by the card's window.
+void TradeCard::name_price_list()
+{
+    const Field& list = trade.fields.head.price_list;
+    const CardWindow* const own_window = window && list.length > 0 ? open_card_window(*archive) : nullptr;
+    const CardForms::Part* const part = own_window ? own_window->card.forms().part_with(list.id) : nullptr;
+    if (part && part->form)
+        FMSetNote(*part->form, list.id,
+            find_record(DBLI::by_number(static_cast<std::int32_t>(number(list))))[DBLI::description]);
 }
 
 void TradeCard::to_form(bool)
@@ -106,6 +120,8 @@ void TradeCard::rules(Rules& table)
     const auto doing = [head](auto take) { return [=] { return take(head); }; };
 
     table.on({}, [this](CardLogic&) { show_card(); });
+    if (field.price_list.length > 0)
+        table.on({field.price_list}, [this](CardLogic&) { name_price_list(); });
     code_rules(table);
     party_rules(table);
     on_change(table, {field.date}, {}, DueDates::afresh);

@@ -73,6 +73,7 @@ protected:
     TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
     void take_from_forms();
     void show_head();
+    void name_price_list();
     void party_taken();  // by other means than its field
     // By `trade`, from that row to the last; the caret goes to the first quantity.
     void rows_added(int first);
