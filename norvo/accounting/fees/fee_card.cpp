@@ -299,6 +299,8 @@ static std::vector<RecordSpec> fees_on_offer(FMDesc&)
 
 void fees_list(ListLogic& list)
 {
+    list.columns = {
+        {"Nome", 18, [](ConstBytes fee) { return payee_name(RecordView<DBPM::Stored>(fee)[DBPM::payee]); }}};
     list.offered = fees_on_offer;
     list.none_offered = "Nessun compenso pagato ha la ritenuta da versare";
     list.tone = [](ConstBytes bytes) {
