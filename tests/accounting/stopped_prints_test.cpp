@@ -1,4 +1,8 @@
 // A print that is stopped, or finds an empty company, leaves nothing open and stores nothing.
+#include "norvo/accounting/assets/asset_prints.h"
+#include "norvo/accounting/centres/listings.h"
+#include "norvo/accounting/centres/results.h"
+#include "norvo/accounting/fees/fee_prints.h"
 #include "norvo/accounting/prints/journal_book.h"
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/accounting/prints/ledger_cards.h"
@@ -13,6 +17,7 @@
 #include "norvo/accounting/prints/vat_register.h"
 #include "norvo/accounting/prints/vat_settlement.h"
 #include "norvo/accounting/prints/vat_settlement_runs.h"
+#include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/exchange/balance_sheet_filing.h"
 #include "norvo/session/company_records.h"
 #include "tests/accounting/month_fixture.h"
@@ -40,7 +45,11 @@ std::vector<std::function<void()>> all_prints()
     std::vector<std::function<void()>> prints {[] { list_skede_cont({}); }, [] { list_partitari({}); },
         [] { list_bilver({}); }, [] { list_primanota({}); }, check_primanota_paperte,
         [] { list_dati_iva({}); }, [] { list_alle({.work = ALLE::Work::customers}); },
-        [] { list_elenco_iva_cf({.work = ALLE::Work::customers}); },
+        [] { list_elenco_iva_cf({.work = ALLE::Work::customers}); }, [] { list_cespiti({}); },
+        [=] { whatever(list_beamm({})); }, [] { list_compaterzi({}); }, [] { list_certific({}); },
+        [] { list_quadri({.year = 2026}); }, [] { list_prri_cr({}); }, [] { list_movcentridicosto({}); },
+        [=] { whatever(CentreBalancePanel().run({})); }, [] { list_part_cr({}); },
+        [] { list_situazione_iva_diff({}); }, [] { list_riep_anno_iva_diff({.year = 2026}); },
         [=] { whatever(list_bilcee({.result = "85.05"})); },
         [=] { whatever(list_giorcont({.period = march})); },
         [=] { whatever(list_regiva({.place = 1, .period = march, .definitive = true})); },
