@@ -57,12 +57,14 @@ protected:
 TEST_F(Purchases, what_falls_below_the_minimum_stock_is_ordered_once)
 {
     change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::minimum_stock, 100); });
+    change(DBCF::by_code(wholesaler), [](auto& card) { card.set(DBCF::carriage, DBCF::franco); });
     EXPECT_EQ(ordered(), "MAC 10, TAZ 10");
     EXPECT_TRUE(printed.has_line({"ZUC", "70,00", "30,00", "130,00", "60,00"})) << printed.text();
     EXPECT_NE(printed.desk.said.back().find("manca il fornitore: 1"), std::string::npos);
     OrderOf<Buying> order;
     ASSERT_GE(read_card(1, order), 0);
     EXPECT_FALSE(order.head[DBAQ::confirmed]);
+    EXPECT_EQ(order.head[DBAQ::carriage], "Franco");
     EXPECT_EQ(order.head[DBAQ::total].euro, 244);
     EXPECT_EQ(order.rows[0][DBRA::price_with_vat].euro, "12,20"_d);
     EXPECT_EQ(order.rows[0][DBRA::delivery_date], march(25));

@@ -28,6 +28,16 @@ Result check_purchase_type(std::string_view code)
     return kind_of(type) == Buying::document ? 0 : refusal::not_an_order_type;
 }
 
+// Of cards without delivery terms, which the draft has taken already.
+static void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> supplier)
+{
+    if (!supplier.blank(DBCF::delivery_terms))
+        return;
+    const std::int32_t carriage = supplier[DBCF::carriage];
+    if (carriage == DBCF::franco || carriage == DBCF::assegnato)
+        order.set(&OfHead::delivery_text, carriage == DBCF::franco ? "Franco" : "Assegnato");
+}
+
 PurchaseDraft::PurchaseDraft(
     std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit)
     : trade(at_standing_prices(), order.head.bytes(), rows)
@@ -36,6 +46,7 @@ PurchaseDraft::PurchaseDraft(
     order.head.set(DBAQ::type, type).set(DBAQ::party, supplier).set(DBAQ::carried_by, DBDF::by_sender);
     take_type(trade.head);
     ignore(take_party(trade), "a discount that is an amount stays out, as on the card");
+    take_older_carriage(trade.head, trade.party());
     order.head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp]);
     if (!deposit.empty())
         order.head.set(DBAQ::to_deposit, deposit);
