@@ -22,9 +22,8 @@ static constexpr std::array summed_amounts {DBDF::packing, DBDF::transport, DBDF
 
 static bool goes_through_a_bank(DocumentHead head)
 {
-    using enum rules::PaymentKind;
-    const rules::PaymentKind kind = payment_of(head[DBDF::payment]).value_or(rules::Payment()).kind;
-    return kind == bank_receipt || kind == draft || kind == direct_debit;
+    const auto terms = payment_of(head[DBDF::payment]);
+    return terms && rules::is_collected_by_bank(terms->kind);
 }
 
 // ---- Making them

@@ -104,7 +104,7 @@ constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::ar
 
 }
 
-void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
+Record<DBOR::Stored> dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document
         && !order.blank(DBOR::evasion_type)) {
@@ -124,6 +124,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
     take_currency({document_fields.head, head.bytes()});
     take_delivery_terms({document_fields.head, head.bytes()});
+    return left;
 }
 
 Differences check_congruenza(OrderHead order, DocumentHead head)

@@ -12,7 +12,8 @@ using OrderHead = RecordView<DBOR::Stored>;
 // By the number that the company calls its orders by. Refuses one that isn't confirmed, or is fully evaded.
 Result find_open_order(std::int32_t number, Record<DBOR::Stored>& order);
 
-void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
+// Answers the order with only so much of its prepayments as no document has taken.
+Record<DBOR::Stored> dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.
 struct Differences {
     std::vector<Field> fields;

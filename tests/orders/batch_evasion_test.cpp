@@ -5,6 +5,7 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/program_options.h"
+#include "records/TBPG.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -233,7 +234,11 @@ TEST_F(BatchEvasion, what_keeps_two_orders_apart)
     EXPECT_EQ(with(DBOR::agent, "AG02"), 0);
     EXPECT_EQ(with(DBOR::remarks, "Urgente"), 0);
     EXPECT_EQ(with(DBOR::payment, "RB3090"), -1);
-    EXPECT_EQ(with(DBOR::bank, "B00001"), -1);
+    for (const auto kind : {rules::PaymentKind::bank_receipt, rules::PaymentKind::direct_debit}) {
+        change(TBPG::by_code("RB3060"),
+            [&](auto& terms) { terms.set(TBPG::CPtp, static_cast<std::int32_t>(kind)); });
+        EXPECT_EQ(with(DBOR::bank, "B00001"), -1);
+    }
     EXPECT_EQ(with(DBOR::groups_orders, false), -1);
     EXPECT_EQ(with(DBOR::evasion_type, "FT"), -1);
     EXPECT_EQ(with(DBOR::down_payment, euro(50)), -1);

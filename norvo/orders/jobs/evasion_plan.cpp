@@ -176,8 +176,7 @@ static bool may_be_grouped(OrderHead order)
 static bool needs_bank(OrderHead order)
 {
     const auto terms = payment_of(order[DBOR::payment]);
-    return terms
-        && (terms->kind == rules::PaymentKind::bank_receipt || terms->kind == rules::PaymentKind::draft);
+    return terms && rules::is_collected_by_bank(terms->kind);
 }
 
 int cambio(OrderHead one, OrderHead other)

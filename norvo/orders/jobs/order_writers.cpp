@@ -34,8 +34,7 @@ static std::vector<OrderHead> later_orders(std::span<const RowToEvade> rows)
 Document move_dbor_to_dbdf(OrderHead order, const EvasionDates& dates)
 {
     Document document = new_document(order[DBOR::evasion_type], dates.date);
-    dbor2fmdf(order, document.head);
-    const Record<DBOR::Stored> left = less_prepayments_taken(order);
+    const Record<DBOR::Stored> left = dbor2fmdf(order, document.head);
     document.head.set(DBDF::departure_date, dates.departure_date)
         .set(DBDF::departure_time, dates.departure_time)
         .set(DBDF::down_payment, left[DBOR::down_payment])
@@ -171,9 +170,10 @@ Result check_evasion(OrderHead order)
         return check_goods_leave(MVReadCau(order[DBOR::causal]));
     if (!has_record(TBTD::by_code(order[DBOR::evasion_type])))
         return refusal::document_type_missing;
-    const Document document = move_dbor_to_dbdf(order, {});
+    const Document document = new_document(order[DBOR::evasion_type], {});
     Record<TBCM::Stored> causal;
-    const Result leave = check_goods_leave(MVReadCau(document.head[DBDF::causal], &causal));
+    const Result leave = check_goods_leave(
+        MVReadCau(order.blank(DBOR::causal) ? document.head[DBDF::causal] : order[DBOR::causal], &causal));
     return leave.ok() ? ckcaus(kind_of(document.head), causal) : leave;
 }
 
