@@ -11,44 +11,51 @@
 #include "norvo/trade/trade_print.h"
 #include "norvo/trade/trade_rows.h"
 
+#include <map>
+
 namespace norvo {
 
-// Sales tell their rows apart by the unit, purchases by the VAT code.
-template <class Side> static bool are_equal(TradeRow a, TradeRow b)
+// Equal for rows that are printed as one. Sales tell theirs apart by the unit, purchases by the VAT code.
+template <class Side> static std::string key_of_equal_rows(TradeRow row)
 {
-    const auto same = [&](auto role) { return a[role] == b[role]; };
-    return same(&OfRow::article) && same(&OfRow::description) && same(&OfRow::price) && same(&OfRow::discount)
-        && same(&OfRow::surcharge) && same(Side::purchases ? &OfRow::vat_code : &OfRow::unit);
+    const OfRow& of = row.roles;
+    std::string key;
+    for (const Field& field : std::initializer_list<Field> {of.article, of.description, of.price, of.discount,
+             of.surcharge, Side::purchases ? of.vat_code : of.unit}) {
+        const auto value = field.in(row.bytes);
+        key.append(reinterpret_cast<const char*>(value.data()), value.size());
+    }
+    return key;
 }
 
 // Where the company wants it, the first of equal rows stands for all.
 template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
 {
     const bool joins = company_status()[Side::joins_printed_rows] != 0;
-    const auto by_roles = [](auto& row) { return TradeRow(Side::fields.row, row.bytes()); };
+    std::map<std::string, std::size_t> places;
     for (auto& row : std::exchange(order.rows, {})) {
-        if (!(by_roles(row)[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered))
+        const TradeRow by_roles(Side::fields.row, row.bytes());
+        if (!(by_roles[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered))
             continue;
-        const auto is_equal
-            = [&](auto& other) { return joins && are_equal<Side>(by_roles(row), by_roles(other)); };
-        if (const auto equal = std::ranges::find_if(order.rows, is_equal); equal != order.rows.end())
-            equal->add(Side::ordered, row[Side::ordered]);
+        const std::size_t place = joins
+            ? places.try_emplace(key_of_equal_rows<Side>(by_roles), order.rows.size()).first->second
+            : order.rows.size();
+        if (place < order.rows.size())
+            order.rows[place].add(Side::ordered, row[Side::ordered]);
         else
             order.rows.push_back(row);
     }
 }
 
 // A joined row is worth the sum of its rows, each rounded as in the totals.
-template <class Side> static rules::RowValues values_of_equal_rows(const Trade& whole, TradeRow joined)
+template <class Side> static std::map<std::string, rules::RowValues> values_of_equal_rows(const Trade& order)
 {
-    rules::RowValues all;
-    all.net_unit = getLorScoNet(whole.head, joined).net_unit;
-    for (std::size_t i = 0; i < whole.row_count(); ++i) {
-        if (!are_equal<Side>(whole.row(i), joined))
-            continue;
-        const rules::RowValues values = rules::row_amounts(price_of(whole.row(i)));
-        all = {sum(all.gross, values.gross), sum(all.discount, values.discount), sum(all.net, values.net),
-            all.net_unit};
+    std::map<std::string, rules::RowValues> all;
+    for (std::size_t i = 0; i < order.row_count(); ++i) {
+        const rules::RowValues values = rules::row_amounts(price_of(order.row(i)));
+        rules::RowValues& joined = all[key_of_equal_rows<Side>(order.row(i))];
+        joined = {sum(joined.gross, values.gross), sum(joined.discount, values.discount),
+            sum(joined.net, values.net), getLorScoNet(order.head, order.row(i)).net_unit};
     }
     return all;
 }
@@ -118,10 +125,12 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     letter.head_archive = Side::Head::code;
     letter.row_archive = Side::Row::code;
     log_missing_party<Side>(trade.head);
-    OrderOf<Side> as_written = order;
-    const OrderTrade<Side> whole(as_written);
-    if (company_status()[Side::joins_printed_rows] != 0)
-        letter.values_of_row = [&](TradeRow row) { return values_of_equal_rows<Side>(whole, row); };
+    if (company_status()[Side::joins_printed_rows] != 0) {
+        letter.values_of_row = [values = values_of_equal_rows<Side>(trade)](TradeRow row) {
+            const auto joined = values.find(key_of_equal_rows<Side>(row));
+            return joined == values.end() ? rules::RowValues() : joined->second;
+        };
+    }
     keep_printed_rows<Side>(order);
     add_row_notes<Side>(trade, order.head[Side::delivery_date]);
     print.take_copies(find_record(TBTD::by_code(trade.head[&OfHead::type])));
