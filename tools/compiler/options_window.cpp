@@ -129,10 +129,10 @@ private:
 
     void place(const std::vector<Thing>& things)
     {
-        int labels = 1;
+        int labels = 1, second_labels = 1;
         for (const Thing& thing : things)
-            if (!thing.second && !is_tick(*thing.option))
-                labels = std::max(labels, label_cells(thing.field->label));
+            if (int& widest = thing.second ? second_labels : labels; !is_tick(*thing.option))
+                widest = std::max(widest, label_cells(thing.field->label));
         int half = 0;
         for (std::size_t i = 1; i < things.size(); ++i)
             if (things[i].second && !things[i - 1].second)
@@ -141,7 +141,7 @@ private:
             FormField& field = *thing.field;
             const bool tick = is_tick(*thing.option);
             field.line = thing.line;
-            field.column = !thing.second ? labels : tick ? half : half + label_cells(field.label) - 1;
+            field.column = !thing.second ? labels : tick ? half : half + second_labels - 1;
             field.label_column = tick ? field.column : thing.second ? half : 0;
             width = std::max(width, field.column + reach(field));
             if (width > most_cells)
