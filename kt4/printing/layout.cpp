@@ -49,8 +49,20 @@ static void share_record(Module& module, const Module& own)
     module.record.resize(length);
 }
 
+// Reports know header, body and footer by the ids of the program's.
+static void take_id(Code& role, Code own, PageLayout& layout)
+{
+    if (own == 0 || role == 0 || pm_find_id(layout, own))
+        return;
+    if (Module* const module = pm_find_id(layout, role))
+        module->id = role = own;
+}
+
 void share_records(PageLayout& other, const PageLayout& own)
 {
+    take_id(other.header, own.header, other);
+    take_id(other.body, own.body, other);
+    take_id(other.footer, own.footer, other);
     for (const Module& model : own.modules) {
         if (Module* module = pm_find_id(other, model.id))
             share_record(*module, model);

@@ -71,10 +71,9 @@ bool take_own_layout(Code code, printing::PageLayout& layout, bool program_has_o
         GenericAlert(MGetString(loaded.ok() ? id("PLXV") : id("PLXP")), 1, id("cont"));
         return false;
     }
-    if (program_has_one) {
-        share_records(own, layout);
+    share_records(own, layout);
+    if (program_has_one)
         own.name = layout.name;
-    }
     layout = std::move(own);
     return true;
 }

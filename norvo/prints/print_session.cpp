@@ -54,9 +54,11 @@ bool abort_print_session(Code code)
     return true;
 }
 
-Result load_layout(Code id, PageLayout& layout)
+Result load_layout(Code id, PageLayout& layout, Code model)
 {
     const Result loaded = PMLoadPageLayout(veltosrb, id, layout);
+    if (!loaded.ok() && model != 0)
+        ignore(PMLoadPageLayout(veltosrb, model, layout), "without it the firm's own stands alone");
     if (take_own_layout(id, layout, loaded.ok()) || loaded.ok())
         return 0;
     GenericAlert(MGetString(::id("PRnl"), {code_text(id)}), 1, ::id("cont"));

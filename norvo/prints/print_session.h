@@ -15,8 +15,9 @@ Result open_print_session(Code code);
 void close_print_session();
 bool abort_print_session(Code code);  // true: that print runs, and stops now
 
-// The firm's own layout of this id where it has one, else the program's. Its name is the print's title.
-Result load_layout(Code id, printing::PageLayout& layout);
+// The firm's own layout of this id where it has one, else the program's. Its name is the print's title. One
+// that only the firm has keeps its values where the program's `model` does.
+Result load_layout(Code id, printing::PageLayout& layout, Code model = 0);
 // Opens the session on the chosen destination. `form_length`: lines of a character printer's page, 0 = as
 // set. A failure has been told.
 Result start_printing(int options, int form_length, printing::PageLayout& layout, PrintSession& session);

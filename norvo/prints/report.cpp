@@ -7,6 +7,8 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/session/session.h"
 
+#include <map>
+
 namespace norvo {
 
 using namespace printing;
@@ -23,12 +25,25 @@ void fill_band(const Kt2Image& band, Code archive, std::span<const std::byte> re
     CopyKt2Image({items, {const_cast<std::byte*>(record.data()), record.size()}}, band);
 }
 
+// What a firm's own layout adds to the record of a band.
+struct AddedFields {
+    std::vector<Kt2DataItem> items;
+    std::span<std::byte> record;
+};
+
+struct LoadedLayout {
+    PageLayout pages;
+    std::vector<AddedFields> added;
+};
+
 struct BasicReport::State {
     enum class Stage { refused, claimed, printing, ended };
 
     Stage stage = Stage::refused;
-    PageLayout layout;
+    std::map<Code, LoadedLayout> layouts;  // by 0 the one that the print began with
+    LoadedLayout* used = &layouts[0];
     PrintSession session;
+    Code model = 0;                  // the program's layout whose fields the report fills
     std::vector<std::byte> nowhere;  // the record of bands that can't be printed
     std::int32_t position = 0;
     bool has_bands = false;
@@ -38,7 +53,7 @@ struct BasicReport::State {
 
     void set_head(Code field, std::string_view text)
     {
-        for (Module& module : layout.modules)
+        for (Module& module : used->pages.modules)
             if (const auto place = field_bytes(module.image(), field); !place.empty())
                 stored::put_text(place, text);
     }
@@ -46,6 +61,24 @@ struct BasicReport::State {
 
 static constexpr Code title_field = id("Titl");
 static constexpr Code selection_field = id("Sele");
+
+static std::vector<AddedFields> added_fields(PageLayout& layout, std::size_t record_length)
+{
+    std::vector<AddedFields> all;
+    for (Module& module : layout.modules) {
+        AddedFields added {{}, module.record};
+        for (std::size_t i = 0; i < module.items.size(); ++i) {
+            const Kt2DataItem& item = module.items[i];
+            if (item.type & item_type::group)
+                i += item.type & item_type::code_mask;
+            else if (item.offset >= record_length && item.id != title_field && item.id != selection_field)
+                added.items.push_back(item);
+        }
+        if (!added.items.empty())
+            all.push_back(std::move(added));
+    }
+    return all;
+}
 
 static bool has_two_currencies(const PageLayout& layout)
 {
@@ -69,24 +102,48 @@ BasicReport::BasicReport(Code layout, std::size_t record_length, const PrintOrde
     : state(std::make_unique<State>())
 {
     state->nowhere.resize(record_length);
-    const Code action = order.action ? order.action : layout;
+    state->model = layout;
+    const Code action = order.action ? order.action : order.layout ? order.layout : layout;
     if (!open_print_session(order.session ? order.session : action).ok())
         return;
     state->stage = State::Stage::claimed;
-    const int options
-        = load_layout(layout, state->layout).ok() ? ask_destination(order, action, state->layout) : 0;
-    if (!options || !start_printing(options, 0, state->layout, state->session).ok()) {
+    PageLayout& pages = state->used->pages;
+    const Result loaded = load_layout(order.layout ? order.layout : layout, pages, layout);
+    const int options = loaded.ok() ? ask_destination(order, action, pages) : 0;
+    if (!options || !start_printing(options, 0, pages, state->session).ok()) {
         close();
         return;
     }
     state->stage = State::Stage::printing;
     state->in_euro = Kt2GetDollarVar('E') == 2;
     state->on_paper = options == destination::printer;
-    for (Module& module : state->layout.modules)
-        get_az_stuff(module.image());
-    set_title(state->layout.name);
-    set_selection({});
+    begin_layout();
     ignore(PMOpenPage(state->session), "it is the print error now");
+}
+
+void BasicReport::begin_layout()
+{
+    PageLayout& pages = state->used->pages;
+    state->used->added = added_fields(pages, state->nowhere.size());
+    for (Module& module : pages.modules)
+        get_az_stuff(module.image());
+    set_title(pages.name);
+    set_selection({});
+}
+
+void BasicReport::use_layout(Code id)
+{
+    if (stopped())
+        return;
+    const auto [place, is_new] = state->layouts.try_emplace(id);
+    state->used = &place->second;
+    state->session.layout = &state->used->pages;
+    if (!is_new)
+        return;
+    fail(load_layout(id, state->used->pages, state->model));
+    for (Module& module : state->used->pages.modules)
+        ZeroKt2Image(module.image());
+    begin_layout();
 }
 
 BasicReport::~BasicReport()
@@ -118,9 +175,29 @@ void BasicReport::set_title(std::string_view title)
 void BasicReport::set_selection(std::string_view words)
 {
     std::string all(words);
-    if (!state->in_euro && has_two_currencies(state->layout))
+    if (!state->in_euro && has_two_currencies(state->used->pages))
         all += (all.empty() ? "" : " · ") + MGetString(id("PRli"));
     state->set_head(selection_field, all);
+}
+
+static bool has_fields_of(const database::Archive& archive, const AddedFields& added)
+{
+    return std::ranges::any_of(archive.fields,
+        [&](const Field& field) { return std::ranges::count(added.items, field.id, &Kt2DataItem::id) > 0; });
+}
+
+bool BasicReport::shows_cards_of(Code archive) const
+{
+    const database::Archive* source = state->used->added.empty() ? nullptr : database::find_archive(archive);
+    return source && std::ranges::any_of(state->used->added, [&](const AddedFields& added) {
+        return has_fields_of(*source, added);
+    });
+}
+
+void BasicReport::show_card(Code archive, std::span<const std::byte> card)
+{
+    for (const AddedFields& added : state->used->added)
+        fill_band({added.items, added.record}, archive, card);
 }
 
 // ---- Progress
@@ -155,7 +232,7 @@ void BasicReport::fail(Result why)
 
 Kt2Image BasicReport::image_of(Code band)
 {
-    Module* module = pm_find_id(state->layout, band);
+    Module* module = pm_find_id(state->used->pages, band);
     if (module && module->record.size() >= state->nowhere.size())
         return module->image();
     fail(not_found);
@@ -175,7 +252,7 @@ bool BasicReport::has_room(std::span<const Code> bands)
 
 void BasicReport::prefer(Code header, Code footer)
 {
-    PMSetPreferred(state->layout, header, footer, same_module);
+    PMSetPreferred(state->used->pages, header, footer, same_module);
 }
 
 void BasicReport::embolden(Code band, bool bold)
@@ -238,7 +315,7 @@ int BasicReport::height_of(std::span<const Code> bands)
 {
     int height = 0;
     for (const Code band : bands)
-        if (const Module* module = pm_find_id(state->layout, band))
+        if (const Module* module = pm_find_id(state->used->pages, band))
             height += place_band(*module, state->session.page, 0, print_option::at_position).height();
     return height;
 }

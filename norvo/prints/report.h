@@ -74,6 +74,21 @@ public:
     void set_title(std::string_view title);  // instead of the layout's
     void set_selection(std::string_view words);
 
+    // ---- What only a firm's own layout shows: any field of the cards that the next bands are about
+
+    // They stand in every band until the next card of the same archive.
+    void show_card(Code archive, std::span<const std::byte> card);
+    template <class Of, class Storage> void show_card(const BasicRecord<Of, Storage>& card)
+    {
+        show_card(Of::code, card.bytes());
+    }
+    // Read only where the layout names one of its fields.
+    template <class Of> void show_card(const KeyValue<Of>& key)
+    {
+        if (shows_cards_of(Of::code))
+            show_card(find_record(key));
+    }
+
     // ---- Progress
 
     bool step();                     // one more is done; false once the print is to stop
@@ -89,6 +104,7 @@ public:
 
     bool has_printed() const;                               // any band
     void new_page(PageEnd end = PageEnd::footer_in_place);  // nothing on a page that is still empty
+    void use_layout(Code id);  // another with the same fields, for the page that begins; 0 = the print's own
     int page_number() const;
     void set_page_number(int number);  // of the current page
     void set_columns(int columns, int width = 0);
@@ -120,6 +136,8 @@ protected:
     void embolden(Code band, bool bold);
 
     static constexpr Code same = static_cast<Code>(-1);
+
+    bool shows_cards_of(Code archive) const;
 
 private:
     template <class Range> class Walk {
@@ -154,6 +172,7 @@ private:
         Range& range;
     };
 
+    void begin_layout();
     void close();
     int height_of(std::span<const Code> bands);
     void print_stacked(const BandStack& stack, std::size_t index);
@@ -179,7 +198,7 @@ public:
     using Name = BandName<Of>;
 
     explicit Report(LayoutName<Of>, const PrintOrder& order = {})
-        : BasicReport(order.layout ? order.layout : Of::code, Of::length, order)
+        : BasicReport(Of::code, Of::length, order)
     {
     }
 

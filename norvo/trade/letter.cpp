@@ -55,8 +55,7 @@ std::string chi_trasporta(TradeHead head)
     return who == DBDF::by_carrier ? head[&OfHead::carrier_text] : "";
 }
 
-// In groups of four. None unless all its parts are whole: money would go astray.
-static std::string iban_of(std::string_view our_bank)
+std::string iban_of(std::string_view our_bank)
 {
     const auto account = find_record(DBBZ::by_code(our_bank));
     const auto branch = find_record(DBBA::by_code(account[DBBZ::BZBA]));

@@ -36,8 +36,7 @@ struct Letter {
     std::map<std::size_t, Lots> lots;                         // by the rows' places
     bool attaches_lots = false;  // on pages of their own instead of under their rows
 
-    // The archives of head and rows. A firm's own layout may show any of their fields, and those of party,
-    // bank, currency and article.
+    // The archives of head and rows, for a firm's own layout.
     Code head_archive = 0;
     Code row_archive = 0;
 
@@ -50,6 +49,8 @@ struct Letter {
 // Refuses a ninth VAT code.
 Result letter_of(Trade& trade, std::string heading, Letter& letter);
 
+// In groups of four. None unless all its parts are whole: money would go astray.
+std::string iban_of(std::string_view our_bank);
 // "Mittente", "Destinatario" or the carrier's name.
 std::string chi_trasporta(TradeHead head);
 // Those of the texts that aren't empty.

@@ -8,8 +8,11 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
+#include "records/DBAC.h"
+#include "records/DBAG.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
+#include "records/DBLO.h"
 #include "records/TBAI.h"
 #include "records/TBUT.h"
 #include "records/TBVA.h"
@@ -81,17 +84,22 @@ AddressLines lines_of(TradeHead head, const OfHead::Address& of)
     return lines;
 }
 
+void fill_lines(LetterBand band, const auto& fields, AddressLines lines)
+{
+    lines.resize(std::size(fields));
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        band.set(fields[i], lines[i]);
+}
+
 void fill_addresses(LetterBand band, TradeHead head)
 {
-    AddressLines addressee = lines_of(head, head.roles.address);
+    const AddressLines addressee = lines_of(head, head.roles.address);
     AddressLines destination = lines_of(head, head.roles.destination_address);
     if (destination == addressee)
         destination.clear();
     band.set(page::destination_label, destination.empty() ? "" : MGetString(text_id::LTde));
-    addressee.resize(std::size(page::addressee));
-    destination.resize(addressee.size());
-    for (std::size_t i = 0; i < addressee.size(); ++i)
-        band.set(page::addressee[i], addressee[i]).set(page::destination[i], destination[i]);
+    fill_lines(band, page::addressee, addressee);
+    fill_lines(band, page::destination, destination);
 }
 
 void fill_terms(LetterBand band, const std::array<Fact, 4>& terms)
@@ -118,18 +126,58 @@ void fill_margin(LetterBand band, const LireEuro& cost, const LireEuro& revenue)
         .set(page::margin, rules::margin(in_account_currency(cost), in_account_currency(revenue)));
 }
 
+void fill_our_bank(LetterBand band, const std::string& code)
+{
+    using namespace DBBA;
+    const auto branch = find_record(by_code(find_record(DBBZ::by_code(code))[DBBZ::BZBA]));
+    fill_lines(band, page::our_branch,
+        {branch[BADE], branch[BAin], joined_words({branch[BAcp], branch[BAlo], branch[BApr]}, " ")});
+    band.set(page::our_iban, iban_of(code));
+}
+
+void fill_second_carrier(LetterBand band, const std::string& code)
+{
+    using namespace TBVE;
+    const auto carrier = find_record(by_code(code));
+    fill_lines(band, page::second_carrier,
+        {carrier[VEDE], carrier[VEin], joined_words({carrier[VEcp], carrier[VElo], carrier[VEpr]}, " "),
+            joined_words({carrier[VEpi], carrier[VEal]}, " · ")});
+}
+
+rules::Dec resellers_share(Trade& trade)
+{
+    const auto destination = find_record(DBCF::by_code(trade.head[&OfHead::destination]));
+    return destination ? destination[DBCF::resellers_share] : trade.party()[DBCF::resellers_share];
+}
+
+// A reseller orders for the customers of his agreements.
+std::string customer_of_agreement(const std::string& code)
+{
+    const auto agreement = find_record(DBAC::by_code(code));
+    return find_record(DBCF::by_code(agreement[DBAC::ACcl]))[DBCF::CFDE];
+}
+
 void fill_from_head(LetterBand band, Trade& trade, const Letter& letter)
 {
-    if (letter.head_archive == 0)
-        return;
     const TradeHead head = trade.head;
-    fill_band(band.image, letter.head_archive, head.bytes);
-    band.fill(trade.party())
-        .fill(find_record(TBVA::by_code(head[&OfHead::currency])))
-        .fill(find_record(DBBA::by_code(head[&OfHead::bank])))
-        .fill(find_record(DBBZ::by_code(head[&OfHead::our_bank])))
-        .fill(find_record(TBVE::by_code(head[&OfHead::carrier])));
+    if (is_on(program_option::reseller))
+        band.set(page::resellers_share, resellers_share(trade));
+    fill_our_bank(band, head[&OfHead::our_bank]);
+    fill_second_carrier(band, head[&OfHead::second_carrier]);
+    band.set(page::expenses, expenses_of(head).total()).set(page::carried_by, chi_trasporta(head));
     fill_margin(band, letter.totals.summary.cost, letter.totals.taxable);
+}
+
+void show_cards_of_head(Pages& pages, Trade& trade, const Letter& letter)
+{
+    const TradeHead head = trade.head;
+    pages.show_card(letter.head_archive, head.bytes);
+    pages.show_card(trade.party());
+    pages.show_card(TBVA::by_code(head[&OfHead::currency]));
+    pages.show_card(DBBA::by_code(head[&OfHead::bank]));
+    pages.show_card(DBBZ::by_code(head[&OfHead::our_bank]));
+    pages.show_card(TBVE::by_code(head[&OfHead::carrier]));
+    pages.show_card(DBAG::by_code(head[&OfHead::agent]));
 }
 
 // ---- One copy
@@ -155,13 +203,15 @@ public:
     }
 
 private:
-    void begin(const std::string& heading, bool with_prices)
+    void begin(const std::string& heading, bool with_prices, Code layout = 0)
     {
         pages.new_page(last_page_end());
+        pages.use_layout(layout);
         pages.set_page_number(1);
         prices = with_prices;
         LetterBand header = pages.band(prices ? page::HDDF : page::HDDT);
         pages.use_header(header);
+        show_cards_of_head(pages, trade, letter);
         for (const LetterBand& band : {header, pages.band(page::FODF)})
             fill_from_head(band, trade, letter);
         header.set(page::heading, heading)
@@ -195,9 +245,11 @@ private:
         static const Article none;
         const Article* const known = trade.article_of(row);
         const Article& article = known ? *known : none;
-        fill_band(band.image, letter.row_archive, row.bytes);
-        band.fill(article)
-            .set(page::suppliers_code, current_supplier_of(article)[DBMG::Supplier::own_code])
+        pages.show_card(letter.row_archive, row.bytes);
+        pages.show_card(article);
+        if (is_on(program_option::reseller))
+            band.set(page::agreement_customer, customer_of_agreement(row[&OfRow::agreement]));
+        band.set(page::suppliers_code, current_supplier_of(article)[DBMG::Supplier::own_code])
             .set(page::gross, values.gross)
             .set(page::discount_amount, values.discount)
             .set(page::net_price, values.net_unit)
@@ -224,8 +276,7 @@ private:
         LetterBand band = pages.band(band_for(row));
         const rules::RowValues values
             = letter.values_of_row ? letter.values_of_row(row) : getLorScoNet(trade.head, row);
-        if (letter.row_archive != 0)
-            fill_from_row(band, row, values);
+        fill_from_row(band, row, values);
         band.set(page::article, is_article(row) ? row[&OfRow::article] : "")
             .set(page::description, description_of(row))
             .set(page::unit, row[&OfRow::unit])
@@ -244,6 +295,7 @@ private:
     {
         LetterBand band = pages.band(prices ? page::RLOT : page::RLDT);
         for (const LotEntry& lot : lots) {
+            pages.show_card(DBLO::by_number(lot.number));
             band.set(page::lot,
                 joined_words(
                     {worded(text_id::LTlo, lot.code), worded(text_id::LTsc, full_date(lot.expires))}, ", "));
@@ -270,7 +322,7 @@ private:
 
     void print_lotti_allegatoDF()
     {
-        begin(MGetString(text_id::LTal, {letter.heading}), false);
+        begin(MGetString(text_id::LTal, {letter.heading}), false, id("DFLT"));
         for (const auto& [row, lots] : letter.lots) {
             print_row(row);
             print_lotti_rows(lots);

@@ -1,3 +1,4 @@
+#include "norvo/orders/order_print.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/orders/prints/future_stock_print.h"
 #include "norvo/orders/prints/order_listing.h"
@@ -5,6 +6,7 @@
 #include "norvo/orders/prints/situations.h"
 #include "records/DBRM.h"
 #include "tests/orders/orders_fixture.h"
+#include "tests/prints/firms_layouts.h"
 #include "tests/prints/printed.h"
 
 using namespace norvo;
@@ -199,4 +201,22 @@ TEST_F(OrderPrints, a_long_order_is_listed_and_printed_whole)
         EXPECT_TRUE(printed.has_line({"13.000,00"}));
     }
     EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(OrderPrints, a_firms_own_layouts_show_any_field_of_the_cards_in_question)
+{
+    FirmsLayouts layouts(scratch.folder);
+    layouts.add(id("LORD"), id("LORD"), {{id("TELO"), DBCF::CFrn}, {{}, DBMG::location}});
+    layouts.add(id("MIO1"), id("ORD1"), {{id("HDDF"), DBCF::CFrn}, {{}, DBMG::location}});
+    change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFrn, "Marta Neri"); });
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::location, "Corsia 7"); });
+    LIOR::Options wanted;
+    wanted.numbers = {2, 2};  // of the internal 3
+    expect([&] { EXPECT_EQ(lista_ord_cli(wanted), 0); }, {{"Marta Neri"}, {"Corsia 7"}});
+
+    OrderOf<Selling> order;
+    ASSERT_GE(read_card(find_record(DBOR::by_internal_number(3)).id, order), 0);
+    change(TBTD::by_code(order.head[DBOR::type]),
+        [](auto& type) { stored::put_word(TBTD::TDla.in(type.bytes()), id("MIO1")); });
+    expect([&] { EXPECT_TRUE(print_order(order)); }, {{"Marta Neri"}, {"Corsia 7"}});
 }

@@ -2,6 +2,7 @@
 
 #include "norvo/sales/parcel_labels.h"
 #include "records/DBBZ.h"
+#include "tests/prints/firms_layouts.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -70,6 +71,13 @@ TEST_F(DocumentPrint, lots_follow_the_descriptions_of_their_row_or_have_a_page_o
     print(note);
     EXPECT_FALSE(on_page(1, {"Lotto S1"}));
     EXPECT_TRUE(on_page(2, {"Lotto S1", "2"})) << printed.text();
+
+    FirmsLayouts layouts(scratch.folder);
+    layouts.add(id("DFLT"), id("DFLT"), {{id("HDDT"), DBCF::CFrn}});
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFrn, "Marta Neri"); });
+    print(note);
+    EXPECT_FALSE(on_page(1, {"Marta Neri"}));
+    EXPECT_TRUE(on_page(2, {"Marta Neri"}) && on_page(2, {"Lotto S1", "2"})) << printed.text();
 }
 
 TEST_F(DocumentPrint, five_categories_have_the_sums_of_their_fiscal_quantities)

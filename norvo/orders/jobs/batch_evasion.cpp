@@ -18,6 +18,7 @@
 #include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/prints/article_selection.h"
+#include "records/TBVA.h"
 
 #include <set>
 
@@ -37,6 +38,9 @@ public:
     void print(std::span<const EvasionCandidate> document)
     {
         const auto& first = *document.front().order;
+        report.show_card(first);
+        report.show_card(DBCF::by_code(first[DBOR::party]));
+        report.show_card(TBVA::by_code(first[DBOR::currency]));
         report.keep_together(REO1, RET2, REO2);
         report.print(
             report.band(REO1).set(heading, party_in_words(first)).set(details, details_in_words(first)));
@@ -85,6 +89,7 @@ private:
 
     void print_ret2(const Record<DBOR::Stored>& order)
     {
+        report.show_card(order);
         report.keep_together(RET2, REO2);
         report.print(report.band(RET2).set(heading, order_in_words(order)));
     }
@@ -93,6 +98,8 @@ private:
     void print_row(const EvasionCandidate& candidate)
     {
         const auto& row = candidate.row;
+        report.show_card(row);
+        report.show_card(DBMG::by_code(row[DBRO::article]));
         auto line = report.band(REO2);
         line.clear();
         if (rules::is_description(row[DBRO::article])) {

@@ -75,6 +75,7 @@ static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed
     report.phase(static_cast<std::int32_t>(needs.size()));
     for (Lines rest = needs; !rest.empty() && !report.stopped();) {
         const Lines group = first_group(rest);
+        report.show_card(DBCF::by_code(group.front().supplier));
         report.keep_together(RNFO, ROGN);
         report.print(report.band(RNFO).set(heading, group_in_words(group.front())));
         for (const PurchaseNeed& need : report.walk(group))

@@ -126,6 +126,7 @@ void giacenza_futura(const GIAF::Options& wanted)
             continue;
         const std::string words
             = joined_words({code, article[DBMG::description], titled("giacenza al", day_in_words(start))});
+        report.show_card(article);
         report.keep_together(R1GF, ROGF);
         report.print(report.band(R1GF).set(heading, words).set(after, future.at_start));
         for (const auto& line : future.lines)

@@ -14,6 +14,8 @@
 #include "norvo/trade/trade_print.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/prints/article_selection.h"
+#include "records/DBAG.h"
+#include "records/TBVA.h"
 
 namespace norvo {
 
@@ -84,6 +86,10 @@ template <class Side> static std::string state_in_words(RecordView<typename Side
 template <class Side> static void list_head(Report<page::Stored>& report, OrderOf<Side>& order)
 {
     const TradeHead head(Side::fields.head, order.head.bytes());
+    report.show_card(order.head);
+    report.show_card(DBCF::by_code(head[&OfHead::party]));
+    report.show_card(TBVA::by_code(head[&OfHead::currency]));
+    report.show_card(DBAG::by_code(head[&OfHead::agent]));
     auto band = report.band(page::TELO);
     band.set(page::heading,
         joined_words(
@@ -99,6 +105,8 @@ template <class Side> static void list_row(Report<page::Stored>& report, TradeHe
 {
     using namespace page;
     const RecordView<typename Side::Row> stored {row.bytes};
+    report.show_card(stored);
+    report.show_card(DBMG::by_code(row[&OfRow::article]));
     auto line = report.band(RILO);
     line.clear();
     line.set(description, row[&OfRow::description]);

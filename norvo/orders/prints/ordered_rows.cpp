@@ -71,6 +71,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
     const rules::LireEuro price = in_own_currency(row[&OfRow::net_price], head[&OfHead::currency]);
     const rules::Dec open = rules::open_quantity<Side>(line);
     return {.order = order[Side::internal_number],
+        .row = line[Side::number_of_row],
         .number = head[&OfHead::number],
         .date = head[&OfHead::date],
         .delivery = line[Side::row_delivery_date],

@@ -29,6 +29,7 @@ struct RowSelection {
 // Values are at net prices, in the company's currency.
 struct OrderedRow {
     std::int32_t order = 0;
+    std::int32_t row = 0;
     std::int32_t number = 0;
     DayNumber date = 0;
     DayNumber delivery = 0;

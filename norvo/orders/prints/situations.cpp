@@ -87,14 +87,25 @@ std::string party_in_words(const std::string& code)
     return joined_words({code, card[DBCF::CFDE], card[DBCF::CFlo]});
 }
 
+template <class Side> void show_cards_of(BasicReport& report, const OrderedRow& row)
+{
+    report.show_card(Side::by_internal_number(row.order));
+    report.show_card(Side::rows_by_head(row.order, row.row));
+    report.show_card(DBCF::by_code(row.party));
+    report.show_card(DBMG::by_code(row.article));
+}
+
 enum class Pages { run_on, one_each };
 
 class Situation {
 public:
-    Situation(Report<page::Stored>& report, const Arrangement& arrangement, Pages pages)
+    using ShowCards = void (*)(BasicReport&, const OrderedRow&);
+
+    Situation(Report<page::Stored>& report, const Arrangement& arrangement, Pages pages, ShowCards show_cards)
         : report(report)
         , arrangement(arrangement)
         , pages(pages)
+        , show_cards(show_cards)
     {
         report.use_header(names_articles() ? page::SOHD : page::SOH2);
     }
@@ -135,6 +146,7 @@ private:
         const std::string& code = names_articles() ? first.party : first.article;
         if (pages == Pages::one_each)
             report.new_page();
+        show_cards(report, first);
         print_heading(page::SOCF,
             names_articles() ? party_in_words(code)
                              : joined_words({code, find_record(DBMG::by_code(code))[DBMG::description]}));
@@ -148,6 +160,7 @@ private:
             const std::string& code = rows.front().destination;
             if (pages == Pages::one_each && rows.data() != of_customer.data())
                 report.new_page();
+            report.show_card(DBCF::by_code(code));
             print_heading(
                 page::SOCD, code.empty() ? "Senza destinazione" : "Destinazione " + party_in_words(code));
             print_lines(rows);
@@ -168,6 +181,7 @@ private:
     {
         using namespace page;
         const OrderedRow& first = rows.front();
+        show_cards(report, first);
         auto line = totalled(names_articles() ? SORO : SOR2, rows);
         if (names_articles())
             line.set(article, first.article).set(description, first.description);
@@ -185,6 +199,7 @@ private:
     Report<page::Stored>& report;
     const Arrangement& arrangement;
     const Pages pages;
+    const ShowCards show_cards;
 };
 
 enum class Start { in_print_window, in_viewer };
@@ -213,7 +228,7 @@ void print(
     report.set_selection(wanted.in_words());
     std::vector<OrderedRow> rows = ordered_rows<Side>(wanted, arrangement.walk, report);
     sort(rows, arrangement);
-    Situation(report, arrangement, pages).print(rows);
+    Situation(report, arrangement, pages, show_cards_of<Side>).print(rows);
     report.finish();
 }
 
