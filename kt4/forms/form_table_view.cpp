@@ -73,7 +73,10 @@ void forms::fit_table(FMDesc& form)
     std::vector<int> widths;
     for (const FormField& field : form.definition.fields)
         widths.push_back(field.flags & field_flag::hidden ? 0 : field.column);
-    const int left = is_ruled(form) ? measure::row_number : -measure::cell_margin;
+    const bool has_boxes = std::ranges::any_of(form.definition.fields,
+        [](const FormField& field) { return !(field.flags & field_flag::not_editable); });
+    const int left = is_ruled(form) ? measure::row_number
+                                    : (has_boxes ? measure::field_margin : 0) - measure::cell_margin;
     const int right = area.width() - (form.scroll.needed() ? measure::scroll_bar : 0);
     if (!widths.empty())
         share_out(form, widths, right - std::accumulate(widths.begin(), widths.end(), left));
