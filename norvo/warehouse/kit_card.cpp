@@ -6,6 +6,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/article_lookup.h"
 #include "norvo/warehouse/article_codes.h"
 #include "records/DBMG.h"
 #include "records/DBMX.h"
@@ -20,9 +21,17 @@ using DBMG::KITR::amount;
 using DBMG::KITR::MXDE;
 using rules::Component;
 
+// An associated article has no prices but those of its master.
+static Filed<DBMG::Stored> sold_as(const std::string& code)
+{
+    Filed<DBMG::Stored> article;
+    return find_sold_article(code, article).ok() ? article : Filed<DBMG::Stored>();
+}
+
 static Component component_of(const Row& row)
 {
-    return {row[MXQT], row[MXPR], row[MXSC]};
+    const bool is_articles_own = in_account_currency(row[MXPR]) == -1;
+    return {row[MXQT], is_articles_own ? sold_as(row[MXCD])[DBMG::sale_price] : row[MXPR], row[MXSC]};
 }
 
 static void show_amount(Row& row)
@@ -71,8 +80,9 @@ static std::int32_t take_component(CardLogic& kit, Row& row)
         return refusal::kit_in_kit;
     row.set(MXDE, article[DBMG::description]);
     row.set(MXQT, 1);
-    row.set(MXPR, article[DBMG::sale_price]);
-    row.set(MXSC, article[DBMG::discount]);
+    const auto sold = sold_as(row[MXCD]);
+    row.set(MXPR, sold[DBMG::sale_price]);
+    row.set(MXSC, sold[DBMG::discount]);
     if (company_status()[SYST::uses_barcodes])
         kit.rows().go_to(kit.rows()[row.number() + 1], MXCD);
     return 0;

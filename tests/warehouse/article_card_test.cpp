@@ -157,6 +157,8 @@ TEST_F(ArticleCards, a_kit_is_made_of_articles_and_an_associated_article_has_a_n
     sheet.enter(2, DBMX::MXCD, "B");
     sheet.enter(2, DBMX::MXQT, 2);
     EXPECT_EQ(sheet[KITT::MGTO].euro, 50);
+    sheet.enter(2, DBMX::MXPR, euro(-1));
+    EXPECT_EQ(sheet[KITT::MGTO].euro, 50) << "-1 is the article's own price";
     sheet.enter(KITH::MGWI, euro(100));
     EXPECT_EQ(sheet[KITT::MGTO].euro, 100);
     const Result number = sheet.save();
