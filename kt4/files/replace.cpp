@@ -6,6 +6,7 @@
 #include <memory>
 #include <string_view>
 #include <sys/file.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
 #include <unistd.h>
@@ -148,7 +149,22 @@ Result replace_file(const std::string& path, std::span<const std::byte> content)
     return written.ok() ? put_in_place(beside, target) : written;
 }
 
-static Result read_open_file(int file, std::vector<std::byte>& content)
+// Many small steps into memory that isn't there yet cost more than the file itself.
+void* take_file_room(std::size_t length)
+{
+    void* const room
+        = ::mmap(nullptr, length, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_POPULATE, -1, 0);
+    if (room == MAP_FAILED)
+        throw std::bad_alloc();
+    return room;
+}
+
+void give_file_room_back(void* room, std::size_t length)
+{
+    ::munmap(room, length);
+}
+
+template <class Bytes> static Result read_open_file(int file, Bytes& content)
 {
     struct stat about { };
     if (::fstat(file, &about) < 0)
@@ -168,7 +184,7 @@ static Result read_open_file(int file, std::vector<std::byte>& content)
     return 0;
 }
 
-Result read_file(const std::string& path, std::vector<std::byte>& content)
+template <class Bytes> static Result read_whole(const std::string& path, Bytes& content)
 {
     // A pipe under that name must not keep the program waiting.
     const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
@@ -177,6 +193,16 @@ Result read_file(const std::string& path, std::vector<std::byte>& content)
     const Result result = read_open_file(file, content);
     ::close(file);
     return result;
+}
+
+Result read_file(const std::string& path, std::vector<std::byte>& content)
+{
+    return read_whole(path, content);
+}
+
+Result read_file(const std::string& path, FileImage& content)
+{
+    return read_whole(path, content);
 }
 
 // Whoever held the lock before may have removed its file meanwhile: then the lock counts for nothing.

@@ -5,8 +5,10 @@
 #include "kt4/base/error.h"
 
 #include <cstddef>
+#include <new>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 // The few calls that saving makes of the operating system; tests install one that fails, or that records what
@@ -35,8 +37,26 @@ Result replace_file(const std::string& path, std::span<const std::byte> content)
 // take the place it is removed.
 Result put_in_place(const std::string& beside, const std::string& path);
 
+void* take_file_room(std::size_t length);
+void give_file_room_back(void* room, std::size_t length);
+
+// Room for large files: it comes in one piece, and isn't cleared before the file is read into it.
+template <class Byte> struct FileRoom {
+    using value_type = Byte;
+    Byte* allocate(std::size_t length) { return static_cast<Byte*>(take_file_room(length)); }
+    void deallocate(Byte* room, std::size_t length) { give_file_room_back(room, length); }
+    template <class Any> void construct(Any* place) { ::new (static_cast<void*>(place)) Any; }
+    template <class Any, class... With> void construct(Any* place, With&&... with)
+    {
+        ::new (static_cast<void*>(place)) Any(std::forward<With>(with)...);
+    }
+    bool operator==(const FileRoom&) const = default;
+};
+using FileImage = std::vector<std::byte, FileRoom<std::byte>>;
+
 // Reads a whole file; only a plain one of less than 2 GB.
 Result read_file(const std::string& path, std::vector<std::byte>& content);
+Result read_file(const std::string& path, FileImage& content);
 
 // The right to write a file, held while it lives; whoever else asks gets file_error::open_for_writing. It
 // lies in a file of its own beside the one it protects (with ".lock" after its name), so that file may be

@@ -38,7 +38,7 @@ struct SRStore {
     Code type = 0;
     std::int32_t map_offset = 0;  // 0 = the map needs a new place
     std::int32_t map_capacity = 0;
-    std::vector<std::byte> image;  // the whole file
+    FileImage image;  // the whole file
     std::vector<MapEntry> map;
     std::unordered_map<std::uint64_t, std::size_t> places;  // in the map, by type and id
     struct {
@@ -129,7 +129,7 @@ Result SRStore::append_room(std::int32_t size, std::int32_t& offset)
     if (image.size() + static_cast<std::size_t>(size) > INT32_MAX)
         return file_error::disk_full;
     offset = static_cast<std::int32_t>(image.size());
-    image.resize(image.size() + static_cast<std::size_t>(size));
+    image.resize(image.size() + static_cast<std::size_t>(size), std::byte {});
     return 0;
 }
 
@@ -256,7 +256,7 @@ Result create_store(SRResFile& file, const std::string& path, Code creator, Code
     store->changed = true;
     store->swapped = flags & store_flag::create_swapped;
     store->has_map = !(flags & store_flag::without_map);
-    store->image.resize(header_size);
+    store->image.resize(header_size, std::byte {});
     store->write_header(0, {map_link, -1, 0, 0});
     const Result mapped = store->has_map ? store->write_map() : Result {0};
     file.store = std::move(store);

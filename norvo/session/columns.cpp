@@ -242,11 +242,10 @@ Result CdDescSearchExtField(
                         : CdDescSearch(descriptions, static_cast<Code>(path.back()), column);
 }
 
-static std::vector<IndexColumn> read_columns(const archinfo& archive, std::span<const std::byte> stored)
+static std::vector<IndexColumn> read_columns(
+    const archinfo& archive, std::span<const std::byte> stored, const ATTable& descriptions)
 {
     static constexpr int widest = 255;
-    ATTable descriptions;
-    const bool described = CdDescPrepare(descriptions).ok();
     const Kt2Image card = LockCard(archive, {});
     std::vector<IndexColumn> columns;
     for (; !stored.empty(); stored = stored.subspan(column_length)) {
@@ -263,20 +262,19 @@ static std::vector<IndexColumn> read_columns(const archinfo& archive, std::span<
             column.width = width;
         columns.push_back(std::move(column));
     }
-    if (described)
-        ATUnload(descriptions);
     return columns;
 }
 
 // A list that the person's record doesn't know, or knows nothing sound of, has the program's own columns.
-std::vector<IndexColumn> stored_columns(const archinfo& archive)
+std::vector<IndexColumn> stored_columns(const archinfo& archive, const ATTable& descriptions)
 {
-    if (auto chosen = read_columns(archive, columns_in(theindexconf, archive.code)); !chosen.empty())
+    if (auto chosen = read_columns(archive, columns_in(theindexconf, archive.code), descriptions);
+        !chosen.empty())
         return chosen;
     std::span<const std::byte> own;
     if (SRLoadResource(veltosrb, record_type, 1, own) < 0)
         return {};
-    return read_columns(archive, columns_in(own, archive.code));
+    return read_columns(archive, columns_in(own, archive.code), descriptions);
 }
 
 std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive)

@@ -10,7 +10,7 @@
 
 namespace norvo {
 
-std::vector<IndexColumn> stored_columns(const archinfo& archive);
+std::vector<IndexColumn> stored_columns(const archinfo& archive, const ATTable& descriptions);
 void store_columns();        // of the open company's lists, as they are now
 std::size_t free_columns();  // how many more there is room for
 

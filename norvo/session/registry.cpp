@@ -42,7 +42,7 @@ std::vector<Kt2DataItem> layout_of(std::span<const Field> fields)
     return layout;
 }
 
-std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition)
+std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition, const ATTable& descriptions)
 {
     const database::Archive* stored = database::find_archive(definition.code);
     const database::Archive* rows = database::find_archive(definition.rows);
@@ -55,21 +55,27 @@ std::unique_ptr<archinfo> make_archinfo(const ArchiveDef& definition)
     archive->row_length = rows ? rows->length : 0;
     archive->layout = layout_of(definition.fields);
     archive->row_layout = layout_of(definition.row_fields);
-    archive->columns = stored_columns(*archive);
+    archive->columns = stored_columns(*archive, descriptions);
     return archive;
 }
 
 Result open_registry()
 {
     zrt_udp.registry.clear();
+    ATTable descriptions;
+    ignore(CdDescPrepare(descriptions), "the columns are shown all the same");
+    Result opened;
     for (const ArchiveDef& definition : archive_definitions()) {
-        auto archive = make_archinfo(definition);
-        if (!archive)
-            return not_found;
+        auto archive = make_archinfo(definition, descriptions);
+        if (!archive) {
+            opened = not_found;
+            break;
+        }
         refresh(*archive);
         zrt_udp.registry.push_back(std::move(archive));
     }
-    return 0;
+    ATUnload(descriptions);
+    return opened;
 }
 
 void close_registry()

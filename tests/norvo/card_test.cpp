@@ -18,7 +18,7 @@ TEST_F(Cards, a_program_writes_a_card_with_its_rows)
     static constexpr Field row_fields[] = {DBRL::RLct, DBRL::RLar, DBRL::RLsc, DBRL::RLpr};
     static constexpr ArchiveDef classes
         = {.code = id("DBCS"), .rows = id("DBRL"), .fields = fields, .row_fields = row_fields};
-    const auto archive = make_archinfo(classes);
+    const auto archive = make_archinfo(classes, {});
     Card card(*archive);
     EXPECT_EQ(DBXWriteFiles(card, false, Writing::commit), -8765) << "it was never stored";
     store_text(DBCS::CSgr.in(card.bytes()), "RIV");

@@ -46,8 +46,11 @@ protected:
     std::vector<std::string> titles(Code code)
     {
         std::vector<std::string> titles;
-        for (const IndexColumn& column : stored_columns(archive(code)))
+        ATTable descriptions;
+        EXPECT_TRUE(CdDescPrepare(descriptions).ok());
+        for (const IndexColumn& column : stored_columns(archive(code), descriptions))
             titles.push_back(column.title);
+        ATUnload(descriptions);
         return titles;
     }
 };
