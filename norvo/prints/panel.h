@@ -72,7 +72,9 @@ protected:
 
     // Ctrl with a key that no field took; after true the rules run.
     virtual bool command_key(char32_t) { return false; }
-    virtual bool may_close() { return true; }  // of settings: it asks where something isn't saved
+    // Of settings
+    virtual bool may_close() { return true; }       // it asks where something isn't saved
+    virtual bool runs_unchanged() { return true; }  // false: the verb is grey until something changes
 
     // In `rules`
     bool changed(OptionPlace option) const;  // just now, by the person

@@ -284,6 +284,8 @@ void PanelWindow::run(int verb)
         return set_close_request(record, result.ok() ? 1 : -1);
     panel.rules();
     show_options();
+    if (result.ok())
+        WMSetModified(record, 0);
     WM_Focus(window, record, form_object, field);
 }
 
@@ -373,6 +375,8 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
         return 0;
     case WMMessage::idle:
         show_help();
+        if (!panel.runs_unchanged())
+            WMSendMsg(in, from, buttons_object, WMMessage::hilite, 0, WMGetModified(from) ? 3 : 1);
         return 0;
     case WMMessage::action:
         pressed(object, static_cast<int>(data));

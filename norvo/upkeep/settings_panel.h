@@ -14,7 +14,7 @@ public:
     {
         const Result result = store(wanted);
         if (result.ok()) {
-            saved = wanted;
+            start();
             this->set_text(MGetString(id("SSOK")));
         }
         return result;
@@ -47,6 +47,7 @@ private:
         if (this->changed(this->options))
             this->set_text(MGetString(id("SSNO")));
     }
+    bool runs_unchanged() final { return false; }
     bool may_close() final { return this->options == saved || agreed(MGetString(id("SSLO")), "A&bbandona"); }
 };
 
