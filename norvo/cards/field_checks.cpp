@@ -155,13 +155,12 @@ static void complete_date(std::string& text)
 // 0100012 becomes 01.000.12 where the company wants that; codes of customers and suppliers have no levels.
 static void complete_account(std::string& text)
 {
-    constexpr std::int32_t yes = 2;
     constexpr std::size_t longest = 10;
     const auto first = static_cast<std::size_t>(std::max(get_current_hNMAS(), 0));
     const auto second = static_cast<std::size_t>(std::max(get_current_hNCON(), 0));
     const bool has_levels = !text.empty() && std::string_view("CF#").find(text[0]) == std::string_view::npos;
     const bool fits = text.size() >= first + second && text.size() + 2 <= longest;
-    if (get_current_hSEAU() == yes && has_levels && fits && text.find('.') == text.npos)
+    if (get_current_hSEAU() != 0 && has_levels && fits && text.find('.') == text.npos)
         text.insert(first + second, 1, '.').insert(first, 1, '.');
 }
 

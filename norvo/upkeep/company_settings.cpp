@@ -15,11 +15,11 @@ using Link = OptionLink<Options>;
 
 // ---- Where each option is kept
 
-// A company that has never set them holds blanks.
+// A company that has never set them holds blanks or nothing.
 static std::int32_t level_digits(std::int32_t stored)
 {
     constexpr std::int32_t two_blanks = 0x2020;
-    return stored == two_blanks ? 2 : stored;
+    return stored == two_blanks || stored == 0 ? 2 : stored;
 }
 
 static void link_ledger(const Link& link)
@@ -207,23 +207,29 @@ Refusal CompanySettings::check()
     return {};
 }
 
-// Lots and cost centres count from the day on which they are switched on.
-Result CompanySettings::begin_management(const Options& wanted)
+namespace {
+
+struct Beginning {
+    bool is_new;
+    std::remove_cv_t<decltype(SYST::LGID)> day;
+};
+
+}
+
+// Lots and cost centres count from the day on which they are switched on. It is stored as soon as the person
+// has agreed, whatever becomes of the other options.
+static Result begin_management(Code question, std::initializer_list<Beginning> beginnings)
 {
-    const bool loads = wanted.lots_on_loads && !saved.lots_on_loads;
-    const bool unloads = wanted.lots_on_unloads && !saved.lots_on_unloads;
-    const bool centres = wanted.cost_centres && !saved.cost_centres;
-    if ((loads || unloads) && !agreed(MGetString(id("VALO")), "A&ttiva"))
-        return database::code::cancelled;
-    if (centres && !agreed(MGetString(id("AGCR")), "A&ttiva"))
+    if (std::ranges::none_of(beginnings, &Beginning::is_new))
+        return 0;
+    if (!agreed(MGetString(question), "A&ttiva"))
         return database::code::cancelled;
     if (const Result read = read_records(); !read.ok())
         return read;
-    for (const auto& [begins, day] :
-        {std::pair {loads, SYST::LGID}, {unloads, SYST::SLGD}, {centres, SYST::RCGI}})
-        if (begins)
+    for (const auto& [is_new, day] : beginnings)
+        if (is_new)
             company_status().set(day, today());
-    return 0;
+    return ZRTWrite_Systatus(zrt_udp.status);
 }
 
 static Result write_records()
@@ -237,9 +243,20 @@ static Result write_records()
 
 Result CompanySettings::store(const Options& wanted)
 {
-    if (const Result begun = begin_management(wanted); !begun.ok())
-        return begun;
+    Result ready = begin_management(id("VALO"),
+        {{wanted.lots_on_loads && !saved.lots_on_loads, SYST::LGID},
+            {wanted.lots_on_unloads && !saved.lots_on_unloads, SYST::SLGD}});
+    if (ready.ok())
+        ready = begin_management(id("AGCR"), {{wanted.cost_centres && !saved.cost_centres, SYST::RCGI}});
+    if (ready.ok())
+        ready = read_records();
+    if (!ready.ok())
+        return ready;
     link_all(Link(zrt_udp.status, wanted, saved));
+    if (wanted.account_dots && !saved.account_dots) {  // the digits shown may never have been stored
+        set_current_hNMAS(wanted.master_digits);
+        set_current_hNCON(wanted.account_digits);
+    }
     const Result written = write_records();
     ignore(read_records(), "the copies that are there serve");
     if (!written.ok())

@@ -11,7 +11,6 @@ class CompanySettings final : public SettingsPanel<XAZI::Options> {
     void grey() override;
     Refusal check() override;
     Result store(const Options& wanted) override;
-    Result begin_management(const Options& wanted);
 };
 
 }

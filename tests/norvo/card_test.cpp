@@ -92,7 +92,7 @@ TEST_F(Cards, what_follows_a_change_happens_although_a_rule_warns)
 TEST_F(Cards, accounts_get_the_dots_of_their_levels)
 {
     install_field_checks();
-    set_current_hSEAU(2);
+    set_current_hSEAU(1);
     set_current_hNMAS(2);
     set_current_hNCON(3);
     const std::pair<const char*, const char*> cases[] = {{"0100012", "01.000.12"}, {"01.000.1", "01.000.1"},

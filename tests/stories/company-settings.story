@@ -37,3 +37,35 @@ keys Escape
 choose Archivi > Clienti e fornitori
 press Nuovo
 field Codice: C00501
+keys Escape
+keys Escape
+
+# The day on which lots begin is kept, also when the next question is declined and nothing else is stored
+today 20/03/2026
+kill
+start again PRESET
+choose Manutenzione > Impostazioni dell'azienda
+grey Salva
+pick Gestisci i centri di costo: sì
+pick Gestisci i lotti negli scarichi: sì
+press Salva
+press Attiva
+see centri di costo
+press Annulla
+keys Escape
+press Abbandona
+choose Manutenzione > Stato archivi
+pick Pagina: Lotti
+field In scarico dal: 20/03/2026
+close
+choose Manutenzione > Impostazioni dell'azienda
+press Lotti
+field Gestisci i lotti negli scarichi: No
+
+# Accounts get their dots as soon as that is saved
+pick Metti da solo i punti nei codici dei conti: sì
+press Salva
+keys Escape
+choose Contabilità > Partitari
+fill Conto da: 4001001
+field Conto da: 40.01.001
