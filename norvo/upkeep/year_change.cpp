@@ -19,8 +19,16 @@ namespace {
 
 // The archives that a run couldn't go through, and the last reason.
 struct Failures {
-    std::string archives;
+    std::vector<Code> archives;
     Result last;
+
+    std::string names() const
+    {
+        std::string all;
+        for (const Code archive : archives)
+            all += (all.empty() ? "" : ", ") + MGetString(archive);
+        return all;
+    }
 };
 
 // The archive's journal would only fill with every record of the company.
@@ -42,10 +50,11 @@ static Failures run_steps(std::span<const YearStep> steps, Job& job)
 {
     Failures failures;
     for (const YearStep& step : steps) {
-        const std::string name = MGetString(step.archive);
-        job.phase(name, get_num_in_file(step.archive));
-        if (const Result done = step.run(job); !done.ok())
-            failures = {failures.archives + (failures.archives.empty() ? "" : ", ") + name, done};
+        job.phase(MGetString(step.archive), get_num_in_file(step.archive));
+        if (const Result done = step.run(job); !done.ok()) {
+            failures.archives.push_back(step.archive);
+            failures.last = done;
+        }
     }
     return failures;
 }
@@ -87,7 +96,7 @@ static Failures open_new_year(Job& job)
         result = turn_status();
     if (result.ok())
         result = transaction.commit();
-    return {result.ok() ? "" : MGetString(TBUT::code), result};
+    return {{TBUT::code}, result};
 }
 
 static Failures close_previous_year(Job& job)
@@ -98,13 +107,24 @@ static Failures close_previous_year(Job& job)
     return {{}, ZRTWrite_Systatus(zrt_udp.status)};
 }
 
+// What is left of the previous year, and how it goes away.
+static std::string leftovers_text(const Failures& failures)
+{
+    std::string text = formatted(MGetString(text_id::NOCH), failures.names());
+    for (const auto& [archive, way] :
+        {std::pair {id("DBDF"), text_id::CHdf}, {id("DBMV"), text_id::CHmv}, {id("DBPN"), text_id::CHpn}})
+        if (std::ranges::count(failures.archives, archive))
+            text += '\n' + MGetString(way);
+    return text;
+}
+
 static std::string failure_text(const Failures& failures, Code step)
 {
     if (step == id("PNES"))
-        return formatted(MGetString(text_id::NOAP), failures.archives) + '\n'
+        return formatted(MGetString(text_id::NOAP), failures.names()) + '\n'
             + failure_in_words(failures.last);
     return failures.last == refusal::previous_year_movements
-        ? formatted(MGetString(text_id::NOCH), failures.archives)
+        ? leftovers_text(failures)
         : MGetString(text_id::CHNO) + '\n' + failure_in_words(failures.last);
 }
 
@@ -132,7 +152,7 @@ Result partenza_chiusura_esercizio()
     reread_company();
     if (!failures.last.ok()) {
         if (failures.last != refusal::previous_year_movements)
-            ignore(ZRTAdd_Internal_Err(step, failures.last, step, failures.archives), "the person is told");
+            ignore(ZRTAdd_Internal_Err(step, failures.last, step, failures.names()), "the person is told");
         job.note_failure(failures.last);
         job.finish(failure_text(failures, step));
         return failures.last;
