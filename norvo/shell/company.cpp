@@ -41,14 +41,23 @@ namespace fs = std::filesystem;
 
 static constexpr const char* archive_endings[] = {".SOLV", ".NORV"};
 
-// By its path, by its file name, or by its name in the program's folder; empty when there is none.
+// Where archives are looked for: the folder of the settings, else the program's.
+static std::string data_folder()
+{
+    const std::string chosen = get_ctring_from_prefs(id("path"));
+    return chosen.empty() ? program_folder() : chosen;
+}
+
+// By its path, by its file name, or by its name in these folders; empty when there is none.
 static std::string find_archive_file(const std::string& name)
 {
-    const fs::path folder = program_folder();
-    std::vector<fs::path> candidates {fs::path(name), folder / name};
-    for (const std::string ending : archive_endings) {
-        candidates.push_back(folder / name / (name + ending));
-        candidates.push_back(folder / (name + ending));
+    std::vector<fs::path> candidates {fs::path(name)};
+    for (const fs::path folder : {program_folder(), data_folder()}) {
+        candidates.push_back(folder / name);
+        for (const std::string ending : archive_endings) {
+            candidates.push_back(folder / name / (name + ending));
+            candidates.push_back(folder / (name + ending));
+        }
     }
     std::error_code ignored;
     const auto found = std::ranges::find_if(
@@ -214,7 +223,7 @@ static void refuse_archive(std::int32_t reason, const std::string& path, Code co
 
 static std::string choose_archive()
 {
-    const std::string start = last_archive().empty() ? program_folder() : last_archive();
+    const std::string start = last_archive().empty() ? data_folder() : last_archive();
     return platform::ask_open_file("Apri l'archivio:",
         {"Archivio Norvo", {std::begin(archive_endings), std::end(archive_endings)}}, start)
         .value_or(std::string());

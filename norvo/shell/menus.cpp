@@ -87,6 +87,7 @@ void rebuild_menubar()
 Result follow_configuration()
 {
     rebuild_menubar();
+    use_fixed_font();
     hand_over_configuration();
     return keep_configuration();
 }

@@ -1,6 +1,7 @@
 #include "norvo/shell/settings.h"
 
 #include "kt4/files/preferences.h"
+#include "kt4/platform/program_fonts.h"
 #include "norvo/prints/page_styles.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
@@ -35,8 +36,17 @@ static void restore_configuration(SRResFile& file)
     velto_sa_validate_conf_pgm();
 }
 
+void use_fixed_font()
+{
+    const std::string chosen = get_ctring_from_prefs(id("ffon"));
+    const bool is_there = !chosen.empty() && WPU_font_name_exists(chosen);
+    for (const char* name : {"Tresolo9", "Tresolo12", "Tresolo"})
+        WPU_SetFontNames(WPU_FontFromWPUName(name), {}, is_there ? chosen : "Monaco");
+}
+
 void restore_settings()
 {
+    use_fixed_font();
     init_confpgm();
     SRResFile file;
     if (const Result opened = open_preferences(file); opened < 0) {

@@ -15,7 +15,8 @@ namespace norvo {
 void restore_settings();  // once, at the start; what is missing or damaged begins anew
 void save_settings();
 Result keep_configuration();
-void keep_columns();  // as the lists of the open company show them
+void use_fixed_font();  // that the person chose for his own layouts
+void keep_columns();    // as the lists of the open company show them
 
 // Texts by their keys; a missing one is empty. They are kept at once.
 namespace kept_text {

@@ -1,14 +1,20 @@
 #include "norvo/upkeep/program_settings.h"
 
+#include "common/errors.h"
 #include "common/network.h"
 #include "common/upkeep.h"
 #include "database/client.h"
+#include "kt4/platform/desktop.h"
+#include "kt4/platform/program_fonts.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/printers.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
 #include "norvo/upkeep/option_link.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <optional>
 
 namespace norvo {
@@ -36,12 +42,36 @@ static std::optional<std::uint32_t> address_of(const std::string& text)
 
 // ---- Where each option is kept
 
+static constexpr Setting fixed_font {{0, 1426, 2, item_type::integer}};
+static constexpr Setting till_options {{0, 324, 4, item_type::integer}};
+static constexpr ProgramOption uses_modem {till_options, 0x200};
+
+// Support knows them by their codes; most are only handed on to the archive and its clients.
+namespace {
+
+struct SupportValue {
+    std::int32_t Options::*option;
+    std::uint16_t offset;
+    std::uint16_t length;
+};
+
+constexpr SupportValue support_values[] = {{&Options::nrck, 94, 2}, {&Options::tmfv, 96, 2},
+    {&Options::tmbd, 98, 2}, {&Options::tmst, 100, 2}, {&Options::mxse, 102, 2}, {&Options::mxco, 104, 2},
+    {&Options::mchc, 106, 2}, {&Options::xjmd, 110, 2}, {&Options::variants, 112, 2},
+    {&Options::tocn, 120, 2}, {&Options::rtcn, 122, 2}, {&Options::ntsk, 130, 4}, {&Options::posz, 134, 4},
+    {&Options::nrpo, 138, 2}, {&Options::crsz, 140, 4}, {&Options::mxlk, 144, 4}, {&Options::mxlg, 148, 4},
+    {&Options::rqde, 152, 2}, {&Options::mnkb, 156, 4}, {&Options::nrdt, 160, 2}, {&Options::rqtf, 162, 2},
+    {&Options::alle, 180, 4}, {&Options::ctmo, 188, 2}, {&Options::pade, 196, 4},
+    {&Options::more_variants, 1428, 4}};
+
+}
+
 // The whole words come first: some of their bits have a check box too.
 static void link_general(const Link& link)
 {
     using namespace configuration;
-    link(&Options::variants, variants);
-    link(&Options::more_variants, more_variants);
+    for (const auto& [option, offset, length] : support_values)
+        link(option, Field {0, offset, length, item_type::integer});
     link(&Options::ledger_menu, program_option::ledger_menu);
     link(&Options::trade_menus, program_option::trade_menus);
     link(&Options::forget_places, program_option::forget_places);
@@ -53,6 +83,7 @@ static void link_general(const Link& link)
     link(&Options::style_for_each_orientation, style_for_each_orientation);
     link(&Options::label_printer, label_printer, {1, 2, 3});
     link(&Options::label_port, label_port);
+    link(&Options::fixed_font, fixed_font, {2, 1, 4});
     link(&Options::server_port, server_port);
     link(&Options::open_to_network, open_to_network);
     link(&Options::most_clients, most_clients);
@@ -86,6 +117,37 @@ static void link_all(const Link& link)
     link(&Options::register_totals, register_totals);
     link(&Options::numbers_statutory_pages, numbers_statutory_pages);
     link(&Options::whole_lire, whole_lire);
+    link(&Options::uses_modem, uses_modem);
+}
+
+// ---- Texts, which are kept beside the record
+
+static constexpr std::pair<std::string Options::*, Code> kept_texts[]
+    = {{&Options::data_folder, id("path")}, {&Options::font_name, id("ffon")},
+        {&Options::modem_number, id("nrte")}, {&Options::modem_start, id("inim")}};
+
+// A font that the program knows is named by itself.
+static void name_font(Options& options)
+{
+    if (options.fixed_font != XPRO::FixedFont::other)
+        options.font_name = options.fixed_font == XPRO::FixedFont::tresolo ? "Tresolo" : "Monaco";
+}
+
+static void load_texts(Options& options)
+{
+    for (const auto& [option, key] : kept_texts)
+        options.*option = get_ctring_from_prefs(key);
+    options.archives = options.data_folder.empty() ? XPRO::Archives::own : XPRO::Archives::other;
+    name_font(options);
+}
+
+static Result store_texts(const Options& wanted, const Options& saved)
+{
+    for (const auto& [option, key] : kept_texts)
+        if (wanted.*option != saved.*option)
+            if (const Result kept = keep_text_in_prefs(key, wanted.*option); !kept.ok())
+                return kept;
+    return 0;
 }
 
 // ---- The four printers
@@ -158,13 +220,23 @@ void ProgramSettings::load()
 {
     link_all(Link(conf_pgm, options));
     load_printers();
+    load_texts(options);
 }
 
 void ProgramSettings::grey()
 {
     enable(options.reminder_days, options.reminds_of_backup);
     enable(options.label_port, options.label_printer != XPRO::LabelPrinter::pages);
-    enable({options.variants, options.more_variants}, unlocked());
+    enable(options.data_folder, options.archives == XPRO::Archives::other);
+    if (options.archives == XPRO::Archives::own)
+        options.data_folder.clear();
+    else if (changed(options.archives))
+        options.data_folder = platform::ask_folder("Scegli il percorso:", program_folder()).value_or("");
+    enable(options.font_name, options.fixed_font == XPRO::FixedFont::other);
+    name_font(options);
+    for (const SupportValue& value : support_values)
+        enable(options.*value.option, unlocked());
+    enable({options.modem_number, options.modem_start}, options.uses_modem);
     for (const PrinterOptions& printer : printers)
         enable(options.*printer.port, options.*printer.model != page_printer);
 }
@@ -173,6 +245,13 @@ Refusal ProgramSettings::check()
 {
     if (!options.ledger_menu && !options.trade_menus && (saved.ledger_menu || saved.trade_menus))
         return {refusal::no_menu_left, options.trade_menus};
+    std::error_code unreadable;
+    if (options.archives == XPRO::Archives::other
+        && !std::filesystem::is_directory(options.data_folder, unreadable))
+        return {refusal::no_such_folder, options.data_folder};
+    if (options.font_name != saved.font_name && options.fixed_font == XPRO::FixedFont::other
+        && !options.font_name.empty() && !WPU_font_name_exists(options.font_name))
+        return {refusal::font_missing, options.font_name};
     if (!address_of(options.server_address))
         return {refusal::no_address, options.server_address};
     static constexpr struct {
@@ -200,6 +279,9 @@ Result ProgramSettings::store(const Options& wanted)
 {
     link_all(Link(conf_pgm, wanted, saved));
     store_printers(wanted, saved);
+    velto_sa_validate_conf_pgm();
+    if (const Result kept = store_texts(wanted, saved); !kept.ok())
+        return kept;
     const Result applied = apply_configuration ? apply_configuration() : Result(0);
     if (wanted.most_clients != saved.most_clients)
         say_outcome(MGetString(id("SSRS")));

@@ -23,7 +23,7 @@ written EMILIA.SOLV_status.txt: DBCF - COMM 00000000
 written EMILIA.SOLV_status.txt: Documenti Fiscali: testata 1672 riga 322 (max righe 948)
 
 choose Manutenzione > Impostazioni del programma
-press Rete e varianti
+press Rete
 pick Gli altri computer possono collegarsi: Sì
 picture network-settings
 press Salva

@@ -17,7 +17,7 @@ kill
 start again
 press Annulla
 choose Manutenzione > Impostazioni del programma
-press Rete e varianti
+press Rete
 field Indirizzo del server: 192.168.1.10
 press Stampanti
 field Righe del foglio: 66
@@ -35,3 +35,32 @@ choose Archivi > Formato di pagina
 field Foglio: A4
 pick Per le stampe: in PDF
 field Foglio: A5
+close
+
+# An archive may lie elsewhere; a value out of its limits goes back to the usual one
+choose Manutenzione > Impostazioni del programma
+grey Salva
+file ~/.config
+pick Cercali: in un'altra cartella
+pick Carattere fisso: un altro
+fill Nome: Nessuno
+see Questo carattere non è installato
+fill Nome: Roboto
+pick Usa il modem: sì
+fill Telefono: 0521 123456
+keys Ctrl+Up
+fill TMST: 20
+fill CRSZ: 8192
+press Salva
+field TMST: 10
+kill
+start again
+press Annulla
+choose Manutenzione > Impostazioni del programma
+see .config
+press Stampe
+field Nome: Roboto
+press Rete
+field Telefono: 0521 123456
+press Assistenza
+field CRSZ: 8192

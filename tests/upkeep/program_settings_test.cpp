@@ -18,6 +18,7 @@ TEST_F(Installation, changes_only_what_the_person_changed)
     std::mt19937 random(3);
     for (int round = 0; round < 20; ++round) {
         std::ranges::generate(conf_pgm, [&] { return static_cast<std::byte>(random()); });
+        velto_sa_validate_conf_pgm();  // as at every start
         const auto before = conf_pgm;
         ProgramSettings panel;
         panel.prepare();
