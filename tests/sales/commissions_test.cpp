@@ -157,6 +157,17 @@ TEST_F(Commissions, are_listed_by_row_or_by_document)
     EXPECT_EQ(commissions_settled_to(), 0);
 }
 
+TEST_F(Commissions, of_two_documents_of_a_day_make_two_lines)
+{
+    confirmed(of_agent("A1", draft("FT", 10, bar, {{"ZUC", 10}, {"MAC", 2}})));
+    confirmed(of_agent("A1", draft("FT", 10, hotel, {{"ZUC", 1}, {"MAC", 1}})));
+    EXPECT_GE(generate(), 0);
+    wanted.each_row = false;
+    list();
+    EXPECT_TRUE(has({"1", "Bar Aurora", "640,00"}));
+    EXPECT_TRUE(has({"2", "Hotel Gabbiano", "216,00"}));
+}
+
 TEST_F(Commissions, settled_twice_count_once_and_may_then_be_deleted)
 {
     sell_a_month();

@@ -195,12 +195,10 @@ static Key read_key(const Node& at, const Archive& archive, bool first)
             key.parts.push_back({'n', 0, 4});
         else if (word == "side")
             key.parts.push_back({'s', 0, 2});
-        else if (word == "fold" || word == "document") {
+        else if (word == "fold") {
             if (key.parts.empty())
-                at.refuse("'" + word + "' follows the field that it speaks of");
-            key.parts.back().kind = word == "fold" ? 'f' : 'o';
-            if (word == "document")
-                key.parts.back().length = 18;  // customer, year and number lie side by side
+                at.refuse("'fold' follows the field that it speaks of");
+            key.parts.back().kind = 'f';
         } else
             add_key_field(at, archive, word, key);
     }

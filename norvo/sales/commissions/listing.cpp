@@ -83,6 +83,7 @@ public:
     {
         if (!agent)
             return;
+        report.keep_together(line, total);
         end_line();
         report.print(total.set(percentage, calcola_percprovv(total[earned], total[net])));
         total.clear();
