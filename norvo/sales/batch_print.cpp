@@ -64,7 +64,8 @@ protected:
 
     template <class Documents> bool print(Documents&& documents, std::size_t count) const
     {
-        TradePrint pages(type, {.steps = static_cast<std::int32_t>(count), .action = Options::code});
+        TradePrint pages(type,
+            {.steps = static_cast<std::int32_t>(count), .action = Options::code, .name = type[TBTD::TDDE]});
         for (const Document& document : documents) {
             if (!pages.report().step() || !print_some_df(pages, document))
                 break;

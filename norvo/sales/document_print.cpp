@@ -82,13 +82,20 @@ static void add_transport(DocumentHead head, Letter& letter)
         letter.add_fact(text_id::LTct, head[DBDF::transport_reason]);
 }
 
+// "*RA*" and "*CA*" mark what the electronic invoice takes elsewhere.
+static std::string without_mark(const std::string& reference)
+{
+    const bool is_marked = reference.size() >= 4 && reference[0] == '*' && reference[3] == '*';
+    return is_marked ? reference.substr(4) : reference;
+}
+
 static void add_facts(DocumentHead head, Letter& letter)
 {
     add_transport(head, letter);
     letter.add_fact(text_id::LTvr, head[DBDF::their_reference]);
     letter.add_fact(text_id::LTtr, head[DBDF::traceability]);
-    letter.add_fact(text_id::LTri, head[DBDF::contact]);
-    letter.add_fact(text_id::LTri, head[DBDF::more_reference]);
+    letter.add_fact(text_id::LTri, without_mark(head[DBDF::contact]));
+    letter.add_fact(text_id::LTri, without_mark(head[DBDF::more_reference]));
     letter.add_note(head[DBDF::remarks]);
     if (is_posted_to_the_ledger(kind_of(head)))
         letter.add_note(MGetString(exigibility_of(head)));
