@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
@@ -193,6 +194,12 @@ std::vector<rules::RowValues> fill_statinfodata(const Document& document)
         values.push_back(
             row_values(price_of({document_fields.row, row.bytes()}), document.head[DBDF::discount]));
     return values;
+}
+
+rules::Exchange exchange_of(DocumentHead head)
+{
+    Record<DBDF::Stored> copy(head.bytes());
+    return exchange_of(TradeHead {document_fields.head, copy.bytes()});
 }
 
 rules::Collection collection_of(DocumentHead head)

@@ -11,6 +11,7 @@
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/TBVA.h"
 
 namespace norvo {
 
@@ -93,9 +94,21 @@ Band<page::Stored> line_of(Pages& pages, Pages::Name name, DocumentHead head)
     return pages.band(name)
         .fill(head)
         .set(page::document, head[DBDF::type] + " " + reference_of(head))
-        .set(page::base, head[DBDF::taxable])
-        .set(page::tax, head[DBDF::vat])
         .set(page::amount, head[DBDF::total]);
+}
+
+void show_cards_of(Pages& pages, DocumentHead head)
+{
+    pages.show_card(head);
+    pages.show_card(DBCF::by_code(head[DBDF::party]));
+    pages.show_card(TBVA::by_code(head[DBDF::currency]));
+}
+
+std::string foreign_currency_of(DocumentHead head)
+{
+    const auto currency = find_record(TBVA::by_code(head[DBDF::currency]));
+    const bool is_foreign = rules::is_foreign(head[DBDF::currency]);
+    return !is_foreign ? "" : currency.blank(TBVA::symbol) ? currency[TBVA::VADE] : currency[TBVA::symbol];
 }
 
 void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_transport)
@@ -106,25 +119,39 @@ void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_trans
     pages.fail(totals_of(document, totals));
     DocumentTrade trade(document);
     pages.keep_together(page::HLDF, page::HLTR, page::RLDF);
-    pages.print(line_of(pages, page::HLDF, document.head));
+    pages.print(line_of(pages, page::HLDF, document.head)
+                    .set(page::foreign_currency, foreign_currency_of(document.head)));
     if (with_transport) {
         pages.print(line_of(pages, page::HLTR, document.head)
                         .set(page::carried, chi_trasporta(trade.head))
                         .set(page::expenses, expenses_of(trade.head).total()));
     }
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        pages.show_card(document.rows[i]);
+        pages.show_card(DBMG::by_code(document.rows[i][DBRI::article]));
         auto row = pages.band(page::RLDF).fill(document.rows[i]);
         if (!is_article(trade.row(i)))
             row.set(page::RICA, "");
         pages.print(row.set(page::amount, getLorScoNet(trade.head, trade.row(i)).net));
     }
     for (const rules::VatLine& line : totals.summary.lines) {
+        pages.keep_together(page::RIVA, page::FLDF);
         pages.print(pages.band(page::RIVA)
                         .set(page::RICI, line.vat_code.code)
                         .set(page::base, line.taxable)
                         .set(page::tax, line.vat));
     }
     pages.print(line_of(pages, page::FLDF, document.head));
+}
+
+// In the company's currency: the lines are summed.
+Band<page::Stored> totals_line_of(Pages& pages, DocumentHead head)
+{
+    const rules::Exchange exchange = exchange_of(head);
+    return line_of(pages, page::FLD2, head)
+        .set(page::base, do_changeval(exchange, head[DBDF::taxable]))
+        .set(page::tax, do_changeval(exchange, head[DBDF::vat]))
+        .set(page::amount, do_changeval(exchange, head[DBDF::total]));
 }
 
 // True when the list is whole; `done_with` then has the documents to delete.
@@ -141,8 +168,9 @@ bool list_doc_fisc(const Options& wanted, std::vector<std::int32_t>& done_with)
     for (const auto& head : pages.walk(heads)) {
         if (!is_wanted(wanted, head))
             continue;
+        show_cards_of(pages, head);
         if (only_totals) {
-            const auto line = line_of(pages, page::FLD2, head);
+            const auto line = totals_line_of(pages, head);
             pages.print(line);
             total.add_up(line, page::base, page::tax, page::amount);
         } else {

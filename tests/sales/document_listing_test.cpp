@@ -44,5 +44,18 @@ TEST_F(DocumentListing, tells_who_carries_and_at_what_expense)
     EXPECT_TRUE(printed.has_line({"Trasporto: Destinatario", "Spese 8,00"})) << printed.text();
 }
 
+TEST_F(DocumentListing, sums_foreign_documents_at_their_rate)
+{
+    Document abroad = draft("FT", 10, bar, {{"ZUC", 10}});
+    abroad.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,3"_d);
+    confirmed(abroad);
+    confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    EXPECT_EQ(DocumentListingPanel().run({.kind = LIDF::Kind::all, .detail = LIDF::Detail::totals}), 0);
+    EXPECT_TRUE(printed.has_line({"Totale", "390,00"})) << printed.text();
+    printed.pages.clear();
+    EXPECT_EQ(DocumentListingPanel().run({.kind = LIDF::Kind::all}), 0);
+    EXPECT_TRUE(printed.has_line({"FT 1", "Importi in USD"})) << printed.text();
+}
+
 }
 }

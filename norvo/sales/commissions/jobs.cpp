@@ -50,8 +50,7 @@ static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Sour
 // An agent is paid in the company's currency, at the rates of the document.
 static LireEuro at_rates_of(SalesHead head, const LireEuro& price)
 {
-    Record<DBDF::Stored> copy(head.bytes());
-    return rules::price_at_rates(price, exchange_of({document_fields.head, copy.bytes()}).rates);
+    return rules::price_at_rates(price, exchange_of(head).rates);
 }
 
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)

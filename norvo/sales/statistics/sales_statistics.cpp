@@ -95,8 +95,7 @@ static Result count_rows(SalesHead head, Statistic& statistic)
         .destination = head[DBDF::destination],
         .agent = head[DBDF::agent],
         .zone = head[DBDF::zone]};
-    Record<DBDF::Stored> copy(head.bytes());
-    const rules::Exchange exchange = exchange_of({document_fields.head, copy.bytes()});
+    const rules::Exchange exchange = exchange_of(head);
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows) {
         const rules::Dec quantity = with_sign(row[DBRI::quantity]);
