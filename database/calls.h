@@ -173,6 +173,7 @@ Session& begin_session(Engine& engine, std::int32_t client_type);
 void end_session(Engine& engine, std::int32_t number);
 void put_session_away(Engine& engine, std::int32_t number);
 Session* bring_session_back(Engine& engine, const Ticket& ticket);  // null when there is none
+void ask_to_leave(Session& session);
 void end_overdue_sessions(Engine& engine);
 std::int32_t authenticate(Call& call);
 std::int32_t needs_user_name(Call& call);

@@ -1,7 +1,6 @@
 #include "database/company_file.h"
 
 #include "database/client.h"
-#include "database/damaged_copy.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
 
@@ -715,9 +714,10 @@ std::int32_t CompanyFile::changes(const OwnedArchive& owned)
     return change_counts[part_of(owned)];
 }
 
-// Its pages hold together, every record has its archive's length, and every key leads to a record.
-static bool is_sound(sqlite3* file)
+bool CompanyFile::is_sound(const std::string& path)
 {
+    const Connection connection = connect(path, SQLITE_OPEN_READWRITE);
+    sqlite3* const file = connection.get();
     Statement pages {file, "PRAGMA integrity_check(1)"};
     if (Run run = pages.run(); !run.next() || run.text(0) != "ok")
         return false;
@@ -743,7 +743,8 @@ Result CompanyFile::copy_to(const std::string& path, const std::function<bool(in
         leave(copy.get());
     int result = SQLITE_OK;
     bool wanted = true;
-    while (result == SQLITE_OK && wanted) {
+    // Busy is who writes between two steps.
+    while ((result == SQLITE_OK || result == SQLITE_BUSY || result == SQLITE_LOCKED) && wanted) {
         result = sqlite3_backup_step(backup, pages_a_step);
         const int total = sqlite3_backup_pagecount(backup);
         wanted = !progress || progress(total - sqlite3_backup_remaining(backup), total);
@@ -751,9 +752,7 @@ Result CompanyFile::copy_to(const std::string& path, const std::function<bool(in
     sqlite3_backup_finish(backup);
     if (!wanted)
         return code::cancelled;
-    if (result != SQLITE_DONE)
-        return code_from_sqlite(result);
-    return is_sound(copy.get()) ? 0 : copied_apart;
+    return result == SQLITE_DONE ? 0 : code_from_sqlite(result);
 }
 
 std::int64_t CompanyFile::setting(std::string_view name)

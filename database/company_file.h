@@ -104,8 +104,11 @@ public:
     }
     bool is_being_changed(const Archive& archive) const;  // by a write that is still open
 
-    // Answers cancelled when the procedure says so.
+    // Answers cancelled when the procedure says so. It may let others write meanwhile.
     Result copy_to(const std::string& path, const std::function<bool(int done, int total)>& progress);
+
+    // Its pages hold together, every record has its archive's length, and every key leads to a record.
+    static bool is_sound(const std::string& path);
 
     std::int64_t setting(std::string_view name);
     void store_setting(std::string_view name, std::int64_t value);

@@ -48,9 +48,9 @@ static std::map<Code, std::uint16_t> rights_of(ConstBytes user)
 // A password that was given in a session counts for as long as its owner is an administrator.
 static bool has_administrator(CompanyFile& file, const Session& session)
 {
-    return std::ranges::any_of(session.confirmed, [&](std::int32_t user) {
-        const auto record = file.record(shared_by_all(users), user);
-        return record && is_administrator(*record);
+    return std::ranges::any_of(session.confirmed, [&](const auto& one) {
+        const auto record = file.record(shared_by_all(users), one.first);
+        return record && is_administrator(*record) && has_confirmed(file, session, one.first);
     });
 }
 
@@ -71,6 +71,8 @@ bool renew_permits(CompanyFile& file, Session& session)
         const auto user = file.record(shared_by_all(users), session.user);
         if (!user || (!session.administrator && !session.confirmed.contains(session.user)))
             return false;
+        if (!session.administrator && !has_confirmed(file, session, session.user))
+            ask_to_leave(session);  // his password is another now
         permits.rights = rights_of(*user);
         permits.company = company_limit(file, session.user);
     }
@@ -99,6 +101,13 @@ static Code head_of(const Archive& archive)
     return head == archives().end() ? archive.code : head->code;
 }
 
+static bool is_held(const Session& session, Code writer)
+{
+    const auto given = session.permits.rights.find(writer);
+    return given != session.permits.rights.end()
+        && (find_archive(writer) ? given->second & ~only_opens : given->second) != 0;
+}
+
 // As in the menus, what a user's record doesn't name is allowed: but only while it names none of the writers.
 static bool holds_right_to(const Session& session, Code archive, Change change)
 {
@@ -107,13 +116,26 @@ static bool holds_right_to(const Session& session, Code archive, Change change)
     if (own != rights.end() && own->second & static_cast<std::uint16_t>(change))
         return true;
     bool is_named = own != rights.end();
-    for (const Code writer : other_writers(archive, change))
-        if (const auto given = rights.find(writer); given != rights.end()) {
-            if (find_archive(writer) ? given->second & ~only_opens : given->second)
-                return true;
-            is_named = true;
-        }
+    for (const Writer& writer : other_writers(archive, change)) {
+        if (writer.only.empty() && is_held(session, writer.code))
+            return true;
+        is_named |= rights.contains(writer.code);
+    }
     return !is_named;
+}
+
+// Whether a record changes only in what the session's other rights write there.
+static bool may_change_so(const Session& session, Code archive, ConstBytes before, ConstBytes after)
+{
+    std::vector<std::byte> permitted(before.begin(), before.end());
+    bool holds_any = false;
+    for (const Writer& writer : other_writers(archive, Change::rewrite))
+        if (!writer.only.empty() && is_held(session, writer.code)) {
+            holds_any = true;
+            for (const Field& field : writer.only)
+                std::ranges::copy(field.in(after), field.in(std::span(permitted)).begin());
+        }
+    return holds_any && std::ranges::equal(permitted, after);
 }
 
 bool may_change(const Session& session, const Archive& archive, Change change)
@@ -152,6 +174,12 @@ static bool is_another_company(const Call& call)
     return limit != 0 && is_numbered_by_company(*call.owned.archive) && call.ask.record != limit;
 }
 
+static std::vector<std::byte> written_over(std::vector<std::byte> record, ConstBytes data)
+{
+    std::copy_n(data.begin(), std::min(data.size(), record.size()), record.begin());
+    return record;
+}
+
 // Anybody notes the day of a backup. Who could take back an upgrade could leave the company he is kept to.
 static bool lets_write_common(const Call& call)
 {
@@ -159,9 +187,7 @@ static bool lets_write_common(const Call& call)
     if (is_unrestricted(call.session) || copy == call.session.copies.end())
         return is_unrestricted(call.session);
     const Record<CMMN::Stored> read(copy->second);
-    Record<CMMN::Stored> written = read;
-    std::ranges::copy(
-        call.data.first(std::min(call.data.size(), copy->second.size())), written.bytes().begin());
+    Record<CMMN::Stored> written(written_over(copy->second, call.data));
     written.set(CMMN::last_backup, read[CMMN::last_backup]);
     return std::ranges::equal(written.bytes(), read.bytes())
         || ((read[CMMN::upgrades_done] & ~written[CMMN::upgrades_done]) == 0
@@ -176,12 +202,24 @@ static bool lets_write(const Call& call, Change change)
     return !is_another_company(call) && may_change(call.session, archive, change);
 }
 
+static bool lets_write_fields(const Call& call)
+{
+    const auto record
+        = is_another_company(call) ? std::nullopt : call.file.record(call.owned, call.ask.record);
+    return record
+        && may_change_so(call.session, call.owned.archive->code, *record, written_over(*record, call.data));
+}
+
 static bool lets_write_shared(const Call& call)
 {
-    if (call.ask.archive == CMMN::code)
+    const Code archive = call.ask.archive;
+    if (archive == CMMN::code)
         return lets_write_common(call);
-    return !is_shared_record(call.ask.archive)
-        || may_change(call.session, *find_archive(call.ask.archive), Change::rewrite);
+    if (!is_shared_record(archive) || may_change(call.session, *find_archive(archive), Change::rewrite))
+        return true;
+    const auto copy = call.session.copies.find(archive);
+    return copy != call.session.copies.end()
+        && may_change_so(call.session, archive, copy->second, written_over(copy->second, call.data));
 }
 
 // A user's notes are his field options and his company limit.
@@ -199,7 +237,8 @@ static bool lets_in(const Call& call, Ask ask)
     };
     switch (ask) {
     case Ask::put_record:
-        return lets_write(call, call.ask.record == 0 ? Change::add : Change::rewrite);
+        return lets_write(call, call.ask.record == 0 ? Change::add : Change::rewrite)
+            || lets_write_fields(call);
     case Ask::ask_delete:
     case Ask::restore_card:
         return lets_write(call, Change::remove);

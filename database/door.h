@@ -23,7 +23,12 @@ bool may_hold_file(const Session& session);  // who can write nothing keeps nobo
 // Why the call is not let in; 0 when it is.
 std::int32_t refusal_at_door(const Call& call);
 
-// The cards and commands that write in an archive which is not their own; none for most.
-std::vector<Code> other_writers(Code archive, Change change);
+// A card or command that writes in an archive which is not its own; or in its own with less than the right to
+// it.
+struct Writer {
+    Code code;
+    std::span<const Field> only;  // the fields that it changes; none: all of them
+};
+std::vector<Writer> other_writers(Code archive, Change change);  // none for most
 
 }

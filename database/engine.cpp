@@ -202,9 +202,10 @@ std::string damaged_copy_of(const std::string& path)
     return whole.parent_path() / (whole.stem().string() + "-danneggiato" + whole.extension().string());
 }
 
+// Others work between its steps; what they write comes into the copy too.
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {
-    const std::lock_guard guard(engine_lock);
+    std::unique_lock guard(engine_lock);
     wait_for_file(0);
     const std::shared_ptr<Engine> open = engine;  // even when the company is closed meanwhile
     if (!open)
@@ -219,7 +220,18 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
     file_system().remove(copy);
     Result copied;
     try {
-        copied = open->file.copy_to(copy, progress);
+        copied = open->file.copy_to(copy, [&](int done, int total) {
+            constexpr std::chrono::milliseconds their_turn {1};
+            guard.unlock();
+            const bool wanted = !progress || progress(done, total);
+            std::this_thread::sleep_for(their_turn);
+            guard.lock();
+            wait_for_file(0);
+            return wanted;
+        });
+        guard.unlock();
+        if (copied.ok() && !CompanyFile::is_sound(copy))
+            copied = copied_apart;
     } catch (const LeaveException& failure) {
         copied = failure.code;
     }
@@ -250,6 +262,24 @@ static std::int32_t check_password(
     return answer;
 }
 
+// Others go on working meanwhile.
+static Result hash_new_password(std::unique_lock<std::recursive_mutex>& guard, std::int32_t number)
+{
+    const std::string password = std::exchange(find_session(number)->new_password, {});
+    std::string hash;
+    guard.unlock();
+    try {
+        hash = hash_of(password);
+    } catch (const LeaveException&) {
+        // It is empty.
+    }
+    guard.lock();
+    Session* const session = find_session(number);
+    if (session)
+        session->hash_of_new_password = hash;
+    return !session ? code::no_company : hash.empty() ? out_of_memory : 0;
+}
+
 Result handle(std::int32_t number, std::span<const std::byte> request, std::vector<std::byte>& reply)
 {
     reply.assign(request::header_length, std::byte {});
@@ -269,7 +299,16 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
     if (!session)
         return plain_reply(code::no_company, reply);
     const bool was_held = engine->writer != 0;
-    const Result status = serve(*engine, *session, asked, reply);
+    Result status = serve(*engine, *session, asked, reply);
+    if (session = find_session(number); session && !session->new_password.empty()) {
+        if (const Result hashed = hash_new_password(guard, number); !hashed.ok())
+            return plain_reply(hashed, reply);
+        reply.assign(request::header_length, std::byte {});
+        session = find_session(number);
+        status = serve(*engine, *session, asked, reply);
+        if (session = find_session(number); session)
+            session->hash_of_new_password.clear();
+    }
     if (was_held && engine->writer == 0)
         file_is_free.notify_all();
     return status;

@@ -205,6 +205,9 @@ static std::int32_t let_in(
     if (operation->who == Who::logged_in && !session.logged_in)
         return code::login_refused;
     ++session.requests;
+    if (!ask.is_guess)
+        for (auto& [archive, copy] : std::exchange(session.copies_on_their_way, {}))
+            session.copies[archive] = std::move(copy);
     OwnedArchive owned;
     if (operation->needs != Needs::nothing) {
         const Archive* archive = find_archive(ask.archive);
@@ -263,6 +266,8 @@ Result serve(Engine& engine, Session& session, const Request& asked, std::vector
     } catch (const std::exception&) {
         give_up(bad_argument);
     }
+    if (!session.new_password.empty())
+        return answer.status;
     write_header(answer, reply);
     if (session.is_remote())
         note_for_client(engine, session, answer, reply);

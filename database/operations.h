@@ -15,7 +15,8 @@ bool is_log_in(const Header& ask);
 // A write waits for another session's transaction, a read only when that has changed what it reads. Who is
 // served without having waited is refused.
 bool must_wait(const Engine& engine, const Session& session, const Header& ask);
-// The reply comes with room for its header. A session that may not go on is gone afterwards.
+// The reply comes with room for its header. A session that may not go on is gone afterwards; one that leaves
+// `new_password` wants its hash, and then to be served again.
 Result serve(Engine& engine, Session& session, const Request& asked, std::vector<std::byte>& reply);
 
 }

@@ -115,13 +115,18 @@ std::int32_t send_message(Call& call)
     });
 }
 
+void ask_to_leave(Session& session)
+{
+    session.must_leave = session.must_leave.value_or(std::chrono::steady_clock::now());
+    tell_when_idle(Event::clients_changed);
+}
+
 // No client sends away the program that holds the archive: it would stay, and hear no more messages.
 std::int32_t remove_client(Call& call)
 {
-    tell_when_idle(Event::clients_changed);
     return for_clients(call, [&](Session& session) {
         if (session.is_remote() || !call.session.is_remote())
-            session.must_leave = session.must_leave.value_or(std::chrono::steady_clock::now());
+            ask_to_leave(session);
     });
 }
 
@@ -146,6 +151,7 @@ std::int32_t lock(Call& call)
     call.answer.value = holder;
     if (holder != call.session.id)
         return code::held_elsewhere;
+    call.session.last_lock = call.ask.serial;
     const RecordPlace place = place_of(call.owned, call.ask.record);
     for (auto& [number, absent] : call.engine.away)
         if (absent.lapsed_locks.erase(place))
@@ -153,8 +159,22 @@ std::int32_t lock(Call& call)
     return 0;
 }
 
+// A client that doesn't know whether an unlock has arrived sends it again, and one that doesn't know whether
+// it got a lock gives that one back by its number. Neither may free a record that the client holds once more.
+static bool has_nothing_to_unlock(const Call& call)
+{
+    constexpr std::int32_t half_round = 1 << 30;  // after the largest number they begin again
+    const std::int32_t last = call.session.last_unlock;
+    const bool is_repeated = call.ask.serial <= last && last - call.ask.serial < half_round;
+    return call.session.is_remote()
+        && (is_repeated || (call.ask.value != 0 && call.ask.value != call.session.last_lock));
+}
+
 std::int32_t unlock(Call& call)
 {
+    if (has_nothing_to_unlock(call))
+        return 0;
+    call.session.last_unlock = call.ask.serial;
     if (call.session.lost_locks.erase(place_of(call.owned, call.ask.record)))
         call.session.seen.erase(place_of(call.owned, call.ask.record));
     if (!call.engine.locks.release(call.owned, call.ask.record, call.session.id))

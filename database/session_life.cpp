@@ -2,6 +2,7 @@
 #include "database/calls.h"
 #include "database/program.h"
 #include "database/users.h"
+#include "records/TBUT.h"
 
 #include <sodium.h>
 
@@ -37,6 +38,12 @@ static void give_up_work(Engine& engine, Session& session)
     tell_when_idle(Event::clients_changed);
 }
 
+static DayNumber end_of_year(Engine& engine, std::int32_t company)
+{
+    const auto record = engine.file.record(shared_by_all(TBUT::code), company);
+    return record ? RecordView<TBUT::Stored>(*record)[TBUT::UTFC] : DayNumber {};
+}
+
 void end_session(Engine& engine, std::int32_t number)
 {
     const auto found = engine.sessions.find(number);
@@ -57,6 +64,8 @@ void put_session_away(Engine& engine, std::int32_t number)
         return end_session(engine, number);
     give_up_work(engine, found->second);
     found->second.scans.clear();
+    found->second.copies_on_their_way.clear();
+    found->second.end_of_year = end_of_year(engine, found->second.company);
     engine.away.insert(engine.sessions.extract(found));
     if (engine.away.size() > most_kept)
         engine.away.erase(engine.away.begin());
@@ -70,7 +79,8 @@ static auto with_ticket(std::map<std::int32_t, Session>& sessions, const Ticket&
     });
 }
 
-// The client may notice the break before the server does.
+// The client may notice the break before the server does. Who stayed away while his company went on to
+// another year still has the old one on his screen: he must start again.
 Session* bring_session_back(Engine& engine, const Ticket& ticket)
 {
     if (const auto present = with_ticket(engine.sessions, ticket); present != engine.sessions.end())
@@ -79,6 +89,8 @@ Session* bring_session_back(Engine& engine, const Ticket& ticket)
     if (found == engine.away.end())
         return nullptr;
     auto kept = engine.away.extract(found);
+    if (kept.mapped().end_of_year != end_of_year(engine, kept.mapped().company))
+        return nullptr;
     kept.key() = next_session_number();
     kept.mapped().id = kept.key();
     Session& session = engine.sessions.insert(std::move(kept)).position->second;

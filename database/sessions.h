@@ -4,6 +4,7 @@
 #include "database/clients.h"
 #include "database/company_file.h"
 #include "database/visitors.h"
+#include "kt4/base/date.h"
 
 #include <chrono>
 #include <map>
@@ -60,8 +61,8 @@ struct Session {
     std::int32_t user = 0;
     std::map<std::int32_t, OpenScan> scans;
     std::int32_t last_scan = 0;
-    std::set<std::int32_t> confirmed;                                 // users who gave their password here
-    std::string message;                                              // waits for the next status reply
+    std::map<std::int32_t, std::set<std::string>> confirmed;  // who gave his password here, and its hash
+    std::string message;                                      // waits for the next status reply
     std::optional<std::chrono::steady_clock::time_point> must_leave;  // since then
     Permits permits;
     bool at_work = false;           // the journal knows
@@ -74,6 +75,7 @@ struct Session {
     Moment last_request;
     // The shared records as the client's copies have them, by archive.
     std::map<Code, std::vector<std::byte>> copies;
+    std::map<Code, std::vector<std::byte>> copies_on_their_way;  // until his next request says that they came
     // Records as this session read them: shared ones, and those it holds a lock on.
     std::map<RecordPlace, std::vector<std::byte>> seen;
     // Notes of a card that isn't written yet, by archive.
@@ -85,8 +87,13 @@ struct Session {
     Ticket ticket {};
     int most_locks = INT32_MAX;
     std::int32_t last_stored = 0;
+    std::int32_t last_lock = 0;  // that it got, and
+    std::int32_t last_unlock = 0;
+    std::string new_password;  // is to be hashed while others work
+    std::string hash_of_new_password;
     std::int64_t stamp_told = 0;
-    HeldLocks lapsed_locks;            // held when its connection broke
+    DayNumber end_of_year = 0;         // its company's fiscal one, when its connection broke
+    HeldLocks lapsed_locks;            // held then
     std::set<RecordPlace> lost_locks;  // those that another has taken since
 };
 

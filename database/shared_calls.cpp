@@ -105,7 +105,8 @@ std::int32_t read_shared(Call& call)
     const auto record = call.file.record(shared_by_all(archive), shared_id(call.session, archive));
     if (!record)
         return code::key_not_found;
-    call.session.copies[archive] = *record;
+    auto& copies = call.session.is_remote() ? call.session.copies_on_their_way : call.session.copies;
+    copies[archive] = *record;
     call.append(record->data(), record->size());
     return 0;
 }

@@ -36,6 +36,13 @@ bool passwords_are_on(CompanyFile& file)
     return file.setting("passwords") != 0;
 }
 
+bool has_confirmed(CompanyFile& file, const Session& session, std::int32_t user)
+{
+    const auto given = session.confirmed.find(user);
+    return given != session.confirmed.end()
+        && (!session.is_remote() || given->second.contains(file.password(user)));
+}
+
 // Letters, digits and signs, never a blank.
 static void put_token(std::vector<std::byte>& record)
 {
@@ -51,12 +58,25 @@ static bool may_write(
 {
     if (call.session.administrator || !passwords_are_on(call.file))
         return true;
-    if (!old || user != call.session.user || !call.session.confirmed.contains(user))
+    if (!old || user != call.session.user || !has_confirmed(call.file, call.session, user))
         return false;
     return std::ranges::equal(
                ConstBytes(*old).subspan(name_place, name_length), record.subspan(name_place, name_length))
         && std::ranges::equal(ConstBytes(*old).subspan(password_place + password_length),
             record.subspan(password_place + password_length));
+}
+
+// A check stores nothing. The first attempt to write ends here, and is repeated with the hash.
+static std::string hash_for(Call& call, const std::string& password)
+{
+    Session& session = call.session;
+    if (!is_write(call.ask.operation))
+        return "-";
+    if (session.hash_of_new_password.empty()) {
+        session.new_password = password;
+        Kt2ExcLeave(code::write_refused, 0);
+    }
+    return session.hash_of_new_password;
 }
 
 void guard_user(
@@ -75,10 +95,13 @@ void guard_user(
         set_mark(record, Mark::password_is_token, had_password);
         return;
     }
-    if (had_password && !call.session.administrator && !call.session.confirmed.contains(user))
+    if (had_password && !call.session.administrator && !has_confirmed(call.file, call.session, user))
         Kt2ExcLeave(code::not_permitted, 0);
     const std::string password(typed(given));
-    call.file.store_password(user, password.empty() ? "" : hash_of(password));
+    const std::string hash = password.empty() ? "" : hash_for(call, password);
+    call.file.store_password(user, hash);
+    if (call.session.confirmed.contains(user))
+        call.session.confirmed[user].insert(hash);
     if (!password.empty())
         put_token(record);
     set_mark(record, Mark::password_is_token, !password.empty());
@@ -129,7 +152,7 @@ std::int32_t authenticate(Call& call)
     if (!session.logged_in || session.user == 0)
         session.user = user;
     session.logged_in = true;
-    session.confirmed.insert(user);
+    session.confirmed[user].insert(call.file.password(user));
     session.permits = {};  // the next request renews them
     call.answer.record = user;
     return 0;

@@ -12,6 +12,9 @@ namespace database {
 
 bool passwords_are_on(CompanyFile& file);
 bool is_administrator(ConstBytes user);
+// Whether he gave his password in this session, and still has it. Whoever sits at the archive itself stays
+// known.
+bool has_confirmed(CompanyFile& file, const Session& session, std::int32_t user);
 Claim claim_in(CompanyFile& file, const Session& session, ConstBytes data);  // of a log-in
 
 // Before a user's record is written: takes a typed password out of it and puts a token there. Refuses who may

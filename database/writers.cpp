@@ -1,7 +1,13 @@
 // Who writes in an archive beside its own card. A right on one of them opens the engine's door for that
-// change. What postings write needs no line here, and rows go by their head.
+// change. What postings write needs no line here. Rows go by their head, unless single fields are named.
 #include "database/door.h"
 #include "kt4/base/memory.h"
+#include "records/DBMV.h"
+#include "records/DBOF.h"
+#include "records/DBPN.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+#include "records/SYST.h"
 
 #include <algorithm>
 #include <string_view>
@@ -18,16 +24,32 @@ constexpr unsigned all = adds | rewrites | removes;
 struct Writers {
     std::string_view archives;
     unsigned changes;
-    std::string_view writers;  // cards by their archive, commands and buttons by their right
+    std::string_view writers;                // cards by their archive, commands and buttons by their right
+    std::initializer_list<Field> only = {};  // the fields that they change, one record at a time
 };
+
+constexpr std::initializer_list<Field> of_settlements = {SYST::vat_year, SYST::settled_to,
+    SYST::period_credit, SYST::next_year_credit, SYST::december_advance, SYST::CAVI, SYST::IDCT, SYST::IUCL,
+    SYST::IUCT, SYST::sales_deferred_in_period, SYST::sales_due_in_period, SYST::sales_deferred,
+    SYST::sales_deferred_next_year, SYST::purchases_deferred_in_period, SYST::purchases_due_in_period,
+    SYST::purchases_deferred, SYST::purchases_deferred_next_year, SYST::last_vat_progressive,
+    SYST::last_vat_progressive_next_year, SYST::apportioned_in_year, SYST::apportioned_next_year,
+    SYST::apportioned_period_vat, SYST::last_asset, SYST::last_asset_next_year};
 
 constexpr Writers table[] = {
     // Settings, last numbers and last dates
     {"CMMN", rewrites, "XAZI SYST"},
     {"DBPP DBSN LGAT TBGS", all, "SYST"},  // they have no card, and so no right of their own
-    {"SYST", rewrites, "XAZI TBXF DBMG DBDF COFA STDF SCHE LIPE LIAN CALP REGV GEIN BEAM"},
+    {"SYST", rewrites, "XAZI"},
+    {"SYST", rewrites, "TBXF", {SYST::extraordinary_income_group}},
+    {"SYST", rewrites, "DBMG", {SYST::last_barcode, SYST::last_service_code, SYST::till_price_list}},
+    {"SYST", rewrites, "DBDF", {SYST::last_electronic_invoice}},
 
     // The ledger
+    {"SYST", rewrites, "LIPE LIAN CALP", of_settlements},
+    {"SYST", rewrites, "GEIN", {SYST::intrastat_sales_to, SYST::intrastat_purchases_to}},
+    {"SYST", rewrites, "BEAM", {SYST::last_asset_page}},
+    {"DBPN", rewrites, "DBPN DBPM DBCE", {DBPN::names_asset.word}},  // what was made of an entry
     {"DBPN", adds, "COFA"},
     {"DBPA", rewrites, "DBEF"},
     {"DBMC", all, "DBPN COFA"},
@@ -49,18 +71,22 @@ constexpr Writers table[] = {
     {"DBAQ", rewrites, "COAQ VERO"},
     {"DBAQ", adds, "GENA"},
     {"DBDF DBMV", adds, "EVAS"},
-    {"DBDF DBMV", rewrites, "LIOR"},
-    {"DBMV", rewrites, "LIAQ LIDF"},
+    {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
+    {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},
+    {"DBRM", rewrites, "LIOR LIAQ", {DBRM::order, DBRM::order_row}},
+    {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic.word}},
     {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF"},
     {"DBCS", rewrites, "DBDF DBOR DBOF"},
     {"DBPR", adds | rewrites, "GEPR LIPR"},
     {"DBPR", removes, "CLPR"},
     {"DBAG", rewrites, "LIPR"},
-    {"SYST", rewrites, "GEPR LIPR"},
+    {"SYST", rewrites, "GEPR", {SYST::commissions_updated}},
+    {"SYST", rewrites, "LIPR", {SYST::commissions_printed}},
     {"DBLO", rewrites, "VERL"},
 
     // The books of the year
-    {"SYST", rewrites, "GIOR ALLE"},
+    {"SYST", rewrites, "GIOR", {SYST::journal_printed_to, SYST::last_journal_page}},
+    {"SYST", rewrites, "ALLE", {SYST::vat_lists_year, SYST::vat_lists_analysed, SYST::vat_lists_updated}},
     {"DBPN DBPA", rewrites, "GIOR UPAP"},
     {"DBPN DBFD", rewrites, "UIVD"},
     {"DBCF", rewrites, "ALLE"},
@@ -74,7 +100,11 @@ constexpr Writers table[] = {
     {"DBLO DBML", all, "DBMV DBDF"},
 
     // The warehouse's jobs
-    {"SYST", rewrites, "RIPG DBIN UTIN RIMF ETKF"},
+    {"SYST", rewrites, "SCHE", {SYST::movements_final_to}},
+    {"SYST", rewrites, "RIPG", {SYST::consolidated_to, SYST::previous_year_consolidated_to}},
+    {"SYST", rewrites, "DBIN UTIN RIMF", {SYST::first_inventory_year, SYST::last_inventory_year}},
+    {"SYST", rewrites, "ETKF",
+        {SYST::label_format, SYST::label_code, SYST::barcode_kind, SYST::label_columns, SYST::barcode_size}},
     {"DBMG", rewrites, "RIPG AZZM CIDR VARL VARC"},
     {"DBCF DBSK DBPE", rewrites, "VARC"},
     {"DBLP", adds | rewrites, "VARL"},
@@ -96,13 +126,14 @@ std::vector<Code> codes_in(std::string_view words)
 
 }
 
-std::vector<Code> other_writers(Code archive, Change change)
+std::vector<Writer> other_writers(Code archive, Change change)
 {
-    std::vector<Code> writers;
+    std::vector<Writer> writers;
     for (const Writers& line : table)
         if (line.changes & static_cast<unsigned>(change)
             && std::ranges::count(codes_in(line.archives), archive))
-            std::ranges::copy(codes_in(line.writers), std::back_inserter(writers));
+            for (const Code writer : codes_in(line.writers))
+                writers.push_back({writer, line.only});
     return writers;
 }
 

@@ -147,12 +147,15 @@ bool ServerConnection::follow_transactions(const Header& ask)
     return transactions == 0 && (is(ask, Ask::commit_transaction) || is_write(ask.operation));
 }
 
-void ServerConnection::send(Frame request)
+Frame ServerConnection::numbered(Header ask, ConstBytes data)
 {
-    Header ask = read_header(request);
     serial = serial == INT32_MAX ? 1 : serial + 1;
     ask.serial = serial;
-    write_header(ask, request);
+    return request_of(ask, data);
+}
+
+void ServerConnection::send(const Frame& request)
+{
     link->add(request);
     so_far.request_size.count(std::ssize(request));
 }
@@ -189,7 +192,7 @@ Result ServerConnection::ask(
         return mended;
     const RoundTrip counted(so_far, link);
     for (const Frame& request : requests)
-        send(request);
+        send(numbered(read_header(request), ConstBytes(request).subspan(request::header_length)));
     std::size_t answered = 0;
     if (receive_told())
         for (Frame reply; answered < requests.size() && receive(reply); ++answered)
@@ -200,7 +203,8 @@ Result ServerConnection::ask(
         return 0;
     if (Header lock = read_header(requests[0]); is(lock, Ask::lock)) {  // it may have been granted
         lock.operation = static_cast<std::int32_t>(Ask::unlock);
-        told.push_back(request_of(lock));
+        lock.value = serial;
+        told.push_back(numbered(lock));
     }
     if (has_ended || !is_final)
         return has_ended ? code::session_ended : code::connection_lost;
@@ -223,7 +227,7 @@ void ServerConnection::tell(ConstBytes request)
     follow_transactions(ask);
     ask.is_unheard = true;
     is_behind |= is(ask, Ask::cancel_transaction) || (is(ask, Ask::begin_transaction) && transactions == 1);
-    told.push_back(request_of(ask, request.subspan(request::header_length)));
+    told.push_back(numbered(ask, request.subspan(request::header_length)));
     if (mended.ok())
         send(told.back());
     if (!mended.ok() || !link->flush(in(longest_answer))

@@ -51,7 +51,8 @@ private:
     Result connect(Greeting greeting);
     Result mend();
     bool follow_transactions(const Header& ask);
-    void send(Frame request);
+    Frame numbered(Header ask, ConstBytes data = {});
+    void send(const Frame& request);
     bool receive(Frame& reply);
     bool receive_told();
     void break_off();

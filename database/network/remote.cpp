@@ -56,6 +56,16 @@ void Remote::follow(const Header& ask)
         locks.extract({ask.archive, ask.record});
 }
 
+// Of a write whose answer was lost. Most breaks last a moment, and then a commit that was stored has
+// succeeded.
+Result Remote::learn_fate(const Header& ask, Frame& reply)
+{
+    const Result fate = connection.fate_of_write(connection.lost_write());
+    if (fate == code::stored_already)
+        return plain_reply(is(ask, Ask::commit_transaction) ? 0 : fate.code, reply);
+    return plain_reply(fate.ok() ? code::connection_lost : code::answer_lost, reply);
+}
+
 // The engine notes what is read of a card under a lock: the write starts from that.
 Result Remote::handle(ConstBytes request, Frame& reply)
 {
@@ -68,7 +78,9 @@ Result Remote::handle(ConstBytes request, Frame& reply)
     const bool is_told = needs_no_answer(ask);
     if (is_told)
         connection.tell(request);
-    const Result status = is_told ? plain_reply(0, reply) : connection.ask(request, reply);
+    Result status = is_told ? plain_reply(0, reply) : connection.ask(request, reply);
+    if (status == code::answer_lost)
+        status = learn_fate(ask, reply);
     if (status.ok()) {
         follow(ask);
         copies.learn_from(ask, reply);

@@ -18,6 +18,7 @@ private:
     Header in_plain_words(Header ask) const;
     bool needs_no_answer(const Header& ask) const;
     void follow(const Header& ask);
+    Result learn_fate(const Header& ask, Frame& reply);
 
     std::int32_t warehouse = 0;
     std::multiset<std::pair<Code, std::int32_t>> locks;

@@ -31,16 +31,20 @@ public:
         unplug();
     }
 
-    void loses_answer_after(int answers)  // and is cut from then on
+    enum class Break { lasting, momentary };  // the next connection finds it whole
+
+    void loses_answer_after(int answers, Break wanted = Break::lasting)
     {
         const std::lock_guard guard(counting);
         answers_left = answers;
+        kind = wanted;
     }
 
     bool mend()  // answers whether it was cut
     {
         const std::lock_guard guard(counting);
         answers_left = -1;
+        kind = Break::lasting;
         return is_cut.exchange(false);
     }
 
@@ -58,6 +62,8 @@ private:
     {
         const std::lock_guard guard(lock);
         unplug();
+        if (kind == Break::momentary)
+            is_cut = false;
         if (is_cut)
             return;
         near = std::move(client);
@@ -90,6 +96,7 @@ private:
 
     const database::Endpoint far_end;
     std::atomic<bool> is_cut = false;
+    std::atomic<Break> kind = Break::lasting;
     std::mutex counting;  // an answer that nobody waits for may pass while the cable is mended
     int answers_left = -1;
     std::mutex lock;

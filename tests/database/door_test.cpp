@@ -3,10 +3,14 @@
 #include "served.h"
 
 #include "database/archive.h"
+#include "database/clients.h"
 #include "database/exchange.h"
 #include "database/network/greeting.h"
 #include "database/network/link.h"
 #include "records/CMMN.h"
+#include "records/DBPN.h"
+#include "records/DBRI.h"
+#include "records/SYST.h"
 
 #include <ctime>
 #include <list>
@@ -172,7 +176,6 @@ TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
         {id("DBOF"), id("TBTD"), request::write_record, true},  // a new quote takes its number
         {id("STLP"), id("TBLQ"), request::write_record, true},  // a settlement becomes final
         {id("STLP"), id("TBRV"), request::write_record, true},
-        {id("LIDF"), id("DBMV"), request::write_record, true},  // a purged document leaves its movement
         {id("LIEF"), id("DBEF"), request::write_record, true},
         {id("LIEF"), id("DBEF"), request::delete_record, false},
     };
@@ -184,6 +187,71 @@ TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
         EXPECT_EQ(answer != code::not_permitted, one.is_let_in)
             << code_text(one.right) << " in " << code_text(one.archive);
     }
+}
+
+TEST_F(Door, opens_for_the_fields_that_a_right_writes_and_for_no_others)
+{
+    Record<DBRI::Stored> row;
+    Record<DBPN::Stored> entry;
+    ASSERT_EQ(ZRTPutRecordFromRecID(DBRI::code, 0, row.set(DBRI::order, 5)), 1);
+    ASSERT_EQ(ZRTGetRecordFromRecID(DBRI::code, 1, row), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(DBPN::code, 0, entry), 1);
+    ASSERT_EQ(ZRTGetRecordFromRecID(DBPN::code, 1, entry), 0);
+    Colleague colleague(served.server);
+    ASSERT_TRUE(enters(colleague, "Bruno"));
+    const auto with_right = [&](Code right, int word, const auto& write) {
+        EXPECT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "", {{right, word}})), bruno);
+        return colleague.does([&] { return write() != code::not_permitted; });
+    };
+    const auto writes_row = [&] { return ZRTPutRecordFromRecID(DBRI::code, 1, row); };
+    row.set(DBRI::order, 0);
+    EXPECT_TRUE(with_right(id("LIOR"), 15, writes_row)) << "a purged order leaves its documents";
+    EXPECT_FALSE(with_right(id("LIAQ"), 15, writes_row));
+    row.set(DBRI::quantity, 7);
+    EXPECT_FALSE(with_right(id("LIOR"), 15, writes_row));
+
+    constexpr int only_creates = 1;
+    const auto writes_entry = [&] { return ZRTPutRecordFromRecID(DBPN::code, 1, entry); };
+    entry.set(DBPN::names_asset);
+    EXPECT_TRUE(with_right(DBPN::code, only_creates, writes_entry)) << "his new entry makes an asset";
+    entry.set(DBPN::date, 2);
+    EXPECT_FALSE(with_right(DBPN::code, only_creates, writes_entry));
+
+    const auto writes_status = [](const auto& field) {
+        return [&field] {
+            Record<SYST::Stored> status;
+            EXPECT_EQ(ZRTUpdate_Local_Systatus(status), 0);
+            return ZRTWrite_Systatus(status.set(field, status[field] + 1));
+        };
+    };
+    EXPECT_TRUE(with_right(id("BEAM"), 15, writes_status(SYST::last_asset_page)));
+    EXPECT_FALSE(with_right(id("BEAM"), 15, writes_status(SYST::last_journal_page)));
+}
+
+TEST_F(Door, a_new_password_sends_away_who_is_there_with_the_old_one)
+{
+    const auto asked_to_leave = [](const Colleague& colleague) {
+        const std::vector<Client> clients = connected_clients();
+        return std::ranges::find(clients, colleague.session, &Client::number)->is_leaving;
+    };
+    const auto reads = [] { return ZRTLock(id("DBCF"), 1).ok(); };
+    const auto changes_it = [] { return ZRTPutRecordFromRecID(users, bruno, user("Bruno", "nuova")).ok(); };
+    Colleague own(served.server);
+    Colleague stranger(served.server);
+    ASSERT_TRUE(enters(own, "Bruno") && enters(stranger, "Bruno"));
+    ASSERT_TRUE(own.does([] {
+        RawRecord record(1620);
+        EXPECT_EQ(ZRTGetRecordFromRecID(users, bruno, record), 0);
+        put_text(record, 66, "mia", 16);
+        return ZRTPutRecordFromRecID(users, bruno, record).ok();
+    }));
+    EXPECT_TRUE(own.does(reads));
+    stranger.does(reads);
+    EXPECT_FALSE(asked_to_leave(own));
+    EXPECT_TRUE(asked_to_leave(stranger)) << "with time to save what he is typing";
+    ASSERT_TRUE(changes_it());
+    own.does(reads);
+    EXPECT_TRUE(asked_to_leave(own));
 }
 
 TEST_F(Door, an_administrator_who_loses_his_star_loses_its_powers_at_once)

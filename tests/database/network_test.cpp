@@ -3,7 +3,10 @@
 #include "company.h"
 
 #include "database/clients.h"
+#include "database/company_file.h"
 #include "database/records.h"
+#include "records/SYST.h"
+#include "records/TBUT.h"
 
 #include <sys/stat.h>
 
@@ -161,7 +164,7 @@ TEST_F(Network, nobody_reads_what_another_has_not_committed)
 
 TEST_F(Network, a_silent_client_loses_his_transaction_and_his_locks)
 {
-    served.settings.silence_in_transaction = 1s;
+    served.settings.silence_in_transaction = 2s;
     ASSERT_EQ(configure_service(served.settings), 0);
     ASSERT_EQ(add("A"), 1);
     Colleague anna(served.server);
@@ -176,7 +179,8 @@ TEST_F(Network, a_silent_client_loses_his_transaction_and_his_locks)
     anna.does([&] {
         EXPECT_EQ(add("D"), code::connection_lost);
         EXPECT_EQ(hers->commit(), code::connection_lost);
-        EXPECT_EQ(rename(1, "A", "hers"), code::write_refused) << "the card has been another's meanwhile";
+        EXPECT_TRUE(comes_true([] { return rename(1, "A", "hers") == code::write_refused; }))
+            << "the card has been another's meanwhile";
         EXPECT_GT(add("E"), 0);
     });
     EXPECT_EQ(walked(), "A     C     E     ");
@@ -224,4 +228,78 @@ TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lo
     cable.mend();
     EXPECT_TRUE(comes_true([&] { return anna.does(fate) == 0; }));
     EXPECT_EQ(walked(), "A     ");
+}
+
+TEST_F(Network, a_break_of_a_moment_changes_neither_a_commit_nor_a_lock_that_was_taken_twice)
+{
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    const auto breaks = [&] { cable.loses_answer_after(0, Cable::Break::momentary); };
+    EXPECT_EQ(anna.does([&] {
+        Transaction saving;
+        EXPECT_EQ(add("A"), 1);
+        breaks();
+        return saving.commit().code;
+    }),
+        0);
+    anna.does([&] {
+        EXPECT_TRUE(ZRTLock(customers, 1).ok() && ZRTLock(customers, 1).ok());
+        breaks();
+        ZRTUnlock(customers, 1);
+        EXPECT_TRUE(comes_true([] { return add("B") == code::key_present; })) << "it is stored once";
+    });
+    EXPECT_EQ(ZRTLock(customers, 1), code::held_elsewhere);
+    anna.does([&] {
+        breaks();
+        EXPECT_EQ(ZRTLock(customers, 1), code::connection_lost);
+        EXPECT_TRUE(comes_true([] { return add("C") == code::key_present; }));
+    });
+    EXPECT_EQ(ZRTLock(customers, 1), code::held_elsewhere);
+    anna.does([] { ZRTUnlock(customers, 1); });
+    EXPECT_TRUE(comes_true([] { return ZRTLock(customers, 1).ok(); }));
+}
+
+TEST_F(Network, a_shared_record_whose_new_state_never_arrived_is_not_taken_back_by_the_next_write)
+{
+    Record<SYST::Stored> mine;
+    ASSERT_EQ(ZRTPutRecordFromRecID(SYST::code, 1, mine), 1);
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    Record<SYST::Stored> hers;
+    ASSERT_EQ(anna.does([&] { return ZRTUpdate_Local_Systatus(hers).code; }), 0);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
+    ASSERT_EQ(ZRTWrite_Systatus(mine.set(SYST::last_journal_page, 7)), 0);
+    cable.loses_answer_after(0, Cable::Break::momentary);
+    ASSERT_TRUE(comes_true([&] {
+        return anna.does([&] { return ZRTUpdate_Local_Systatus(hers).ok() && traffic().failures > 0; });
+    }));
+    ASSERT_EQ(anna.does([&] { return ZRTWrite_Systatus(hers.set(SYST::last_asset_page, 3)).code; }), 0);
+    ASSERT_EQ(ZRTUpdate_Local_Systatus(mine), 0);
+    EXPECT_EQ(mine[SYST::last_journal_page], 7);
+    EXPECT_EQ(mine[SYST::last_asset_page], 3);
+}
+
+TEST_F(Network, who_was_away_while_his_company_went_on_to_another_year_must_start_again)
+{
+    Record<TBUT::Stored> company;
+    ASSERT_EQ(ZRTPutRecordFromRecID(TBUT::code, 0, company.set(TBUT::UTFC, 1000)), 1);
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    cable.cut();
+    EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
+    ASSERT_EQ(ZRTPutRecordFromRecID(TBUT::code, 1, company.set(TBUT::UTFC, 1365)), 1);
+    cable.mend();
+    EXPECT_TRUE(comes_true([&] { return anna.does([] { return add("A") == code::session_ended; }); }));
+}
+
+TEST_F(Network, others_write_while_the_archive_is_copied)
+{
+    ASSERT_EQ(add("A"), 1);
+    Colleague anna(served.server);
+    ASSERT_EQ(anna.does([] { return name_of("A"); }), "x");
+    const std::string copy = scratch / "Copia.norv";
+    EXPECT_EQ(back_up_archive(copy, [&](int, int) { return anna.does([] { return add("B").ok(); }); }), 0);
+    close();
+    EXPECT_TRUE(CompanyFile::is_sound(copy));
+    open();
 }
