@@ -231,6 +231,7 @@ static void look_at_status()
 void serve_database()
 {
     ZRTClientIdle();
+    begin_due_service();
     const bool question_waits = platform::front_window() != TopDocument();
     if (question_waits)
         return;

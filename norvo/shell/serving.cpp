@@ -33,15 +33,23 @@ void hand_over_configuration()
     tell_if_unreachable(ZRTServerSetConfPGM(convert_CPGMtoSRCP()));
 }
 
+static bool is_due = false;
+
 void start_service()
 {
-    if (ZRTGetMode() == ProcessMode::server)
+    is_due = ZRTGetMode() == ProcessMode::server;
+}
+
+void begin_due_service()
+{
+    if (std::exchange(is_due, false))
         tell_if_unreachable(ZRTServerStartService(settings_folder() + "/server.key"));
 }
 
 void stop_service()
 {
     stop_countdown();
+    is_due = false;
     ignore(ZRTServerStopService(0), "it is gone in any case");
 }
 

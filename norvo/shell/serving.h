@@ -9,8 +9,10 @@ namespace norvo {
 // The database's client and server follow the program's configuration.
 void hand_over_configuration();
 
-// From the opening of a company until it closes; a client and a single user serve nobody.
+// From the opening of a company until it closes; a client and a single user serve nobody. It begins in the
+// first idle moment: nobody waits for it before his first key.
 void start_service();
+void begin_due_service();
 void stop_service();
 
 int get_real_num_clients();  // beside this program; 0 in a client
