@@ -407,6 +407,15 @@ Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_star
 
 Result ZRTFindFromSD(Code archive, ConstBytes search_desc, DDS& specs)
 {
-    Exchange exchange(Ask::find_conditions, archive);
-    return find_all(exchange, search_desc, specs);
+    std::int32_t found = 0;
+    std::int32_t row = 0;
+    do {
+        Exchange exchange(Ask::find_conditions, archive);
+        const Result some = find_all(exchange.with(0, row), search_desc, specs);
+        if (!some.ok())
+            return some;
+        found += some;
+        row = exchange.header.value;
+    } while (row > 0);
+    return found > 0 ? found : database::code::nothing_found;
 }

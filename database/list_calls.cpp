@@ -178,15 +178,21 @@ std::int32_t find_partial(Call& call)
     return call.answer.entries > 0 ? call.answer.entries : code::nothing_found;
 }
 
-// Archives without keys go by their ids.
+// Archives without keys go by their ids. Others get their turn after some thousand records: the answer says
+// after which row the caller goes on, or 0.
 std::int32_t find_conditions(Call& call)
 {
     constexpr int records_a_page = 64;
+    constexpr int records_a_turn = 64 * records_a_page;
     const int key = call.owned.archive->keys.empty() ? by_id : 1;
+    std::int32_t row = call.ask.value;
     call.answer.entries = 0;
-    Entry last = before({});
+    call.answer.value = 0;
+    const auto start = row > 0 ? call.file.nth(call.owned, key, row) : std::optional(before({}));
+    if (!start)
+        return 0;
+    Entry last = *start;
     Page page;
-    std::int32_t row = 0;
     do {
         call.file.read_after(call.owned, key, last, records_a_page, page);
         for (std::size_t i = 0; i < page.size(); ++i) {
@@ -196,8 +202,12 @@ std::int32_t find_conditions(Call& call)
         }
         if (page.size() > 0)
             last = page.entry(page.size() - 1);
+        if (page.size() == records_a_page && row - call.ask.value >= records_a_turn) {
+            call.answer.value = row;
+            return call.answer.entries;
+        }
     } while (page.size() == records_a_page);
-    return call.answer.entries > 0 ? call.answer.entries : code::nothing_found;
+    return call.answer.entries;
 }
 
 }

@@ -422,7 +422,7 @@ void DocumentCard::show_row(Row& row)
 
 Result DocumentCard::manage_df2lotti()
 {
-    if (head[DBDF::moved_elsewhere])
+    if (head[DBDF::moved_elsewhere] || !lots->has_something_to_write())
         return 0;
     const auto movement = find_record(DBMV::by_document(card->number()));
     return movement ? lots->write(movement) : movement.missing() ? Result() : movement.result;

@@ -112,6 +112,14 @@ bool RowLots::open_loma(Row& row)
     return true;
 }
 
+bool RowLots::has_something_to_write() const
+{
+    for (const Row& row : rows)
+        if (!row.extra<KeptLots>().lots.empty())
+            return true;
+    return movement != 0;
+}
+
 // Lots that a row got while they were kept stay with it.
 Result RowLots::write(RecordView<DBMV::Stored> stored_movement) const
 {

@@ -33,6 +33,8 @@ public:
 
     bool open_loma(Row& row);                             // true: the person has confirmed them
     std::int32_t check_congruenza(const Row& row) const;  // 0, or the refusal of a row that they don't cover
+    // Whether there are lots to store, or perhaps to take back: else the save needs no look at its movement.
+    bool has_something_to_write() const;
     // Inside the transaction of the card's save, when the movement is written.
     Result write(RecordView<DBMV::Stored> stored_movement) const;
 

@@ -98,7 +98,7 @@ TEST_F(Lists, a_find_gives_every_hit_with_its_row)
 
 TEST_F(Lists, a_find_by_conditions_gives_the_records_that_meet_them)
 {
-    add_customers(200);
+    add_customers(5000);
     std::byte block[144] {};  // one condition: the name contains a text
     const std::int32_t words[] = {1, static_cast<std::int32_t>(customers), 1, 16, 9, 0, 32, 40};
     std::memcpy(block, words, sizeof words);
@@ -107,8 +107,8 @@ TEST_F(Lists, a_find_by_conditions_gives_the_records_that_meet_them)
     Buffer specs;
     EXPECT_EQ(ZRTFindFromSD(customers, block, specs), 10);
     const auto* first = dds_bytes(specs).data();
-    EXPECT_EQ(load_little<std::int32_t>(first), 92);
-    EXPECT_EQ(load_little<std::int32_t>(first + 4), 92);
+    EXPECT_EQ(load_little<std::int32_t>(first), 4892);
+    EXPECT_EQ(load_little<std::int32_t>(first + 4), 4892);
     block[32] = std::byte {'x'};
     EXPECT_EQ(ZRTFindFromSD(customers, block, specs), database::code::nothing_found);
 }
