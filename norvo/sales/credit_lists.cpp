@@ -31,8 +31,10 @@ LireEuro remaining_credit(Customer customer)
 
 // ---- What uses up a customer's credit
 
-void print_detail(Pages& pages, const std::string& what, DayNumber day, const LireEuro& amount)
+void print_detail(
+    Pages& pages, const auto& card, const std::string& what, DayNumber day, const LireEuro& amount)
 {
+    pages.show_card(card);
     pages.print(
         pages.band(page::RDET).set(page::document, what).set(page::day, day).set(page::amount, amount));
 }
@@ -42,8 +44,8 @@ void dettaglio_pa(Pages& pages, const std::string& customer)
     auto items = scan(DBPA::by_document(customer));
     for (const auto& item : items) {
         if (!item.blank(DBPA::balance))
-            print_detail(pages, MGetString(text_id::DApa, {item[DBPA::document]}), item[DBPA::document_date],
-                item[DBPA::balance]);
+            print_detail(pages, item, MGetString(text_id::DApa, {item[DBPA::document]}),
+                item[DBPA::document_date], item[DBPA::balance]);
     }
     pages.fail(items.result());
 }
@@ -53,7 +55,7 @@ void dettaglio_ef(Pages& pages, const std::string& customer)
     auto bills = scan(DBEF::by_party(customer));
     for (const auto& bill : bills) {
         if (!bill[DBEF::paid])
-            print_detail(pages, MGetString(text_id::DAef, {std::to_string(bill[DBEF::number])}),
+            print_detail(pages, bill, MGetString(text_id::DAef, {std::to_string(bill[DBEF::number])}),
                 bill[DBEF::due], bill[DBEF::amount]);
     }
     pages.fail(bills.result());
@@ -71,8 +73,8 @@ void dettaglio_df(Pages& pages, const std::string& customer)
     auto notes = scan(DBDF::by_party(customer));
     for (const auto& note : notes) {
         if (get_stato_docfisc(note) == DocumentState::to_invoice && leads_to_a_sale(note))
-            print_detail(
-                pages, MGetString(text_id::DAdt, {reference_of(note)}), note[DBDF::date], note[DBDF::total]);
+            print_detail(pages, note, MGetString(text_id::DAdt, {reference_of(note)}), note[DBDF::date],
+                note[DBDF::total]);
     }
     pages.fail(notes.result());
 }
@@ -137,6 +139,7 @@ void print_orders(Pages& pages, const DFDA::Options& wanted)
     auto heads = scan(keys[static_cast<int>(wanted.order) - 1]);
     for (const auto& head : pages.walk(heads)) {
         if (wanted.conditions.pass(head)) {
+            pages.show_card(head);
             print_if_wanted(pages, wanted,
                 {head[wanted.order == DFDA::Order::number ? number : internal_number], head[credit_state],
                     head[ORTX], head[number], head[suffix], head[date], head[party], head[total]});
@@ -151,6 +154,7 @@ void print_documents(Pages& pages, const DFDA::Options& wanted)
     auto heads = scan(keys[static_cast<int>(wanted.order) - 1]);
     for (const auto& head : pages.walk(heads)) {
         if (wanted.conditions.pass(head)) {
+            pages.show_card(head);
             print_if_wanted(pages, wanted,
                 {head[internal_number], head[credit_state], head[type], head[number], head[suffix],
                     head[date], head[party], head[total]});
