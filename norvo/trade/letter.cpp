@@ -73,8 +73,8 @@ std::string iban_of(std::string_view our_bank)
 static Fact bank_of(TradeHead head)
 {
     const auto payment = payment_of(head[&OfHead::payment]);
-    const auto theirs = find_record(DBBA::by_code(head[&OfHead::bank]));
-    if (payment && is_paid_by_bills(payment->kind) && theirs) {
+    if (payment && is_paid_by_bills(payment->kind)) {
+        const auto theirs = find_record(DBBA::by_code(head[&OfHead::bank]));
         return {MGetString(text_id::LTba),
             joined_words(
                 {theirs[DBBA::BADE], joined_words({theirs[DBBA::BAAB], theirs[DBBA::BACA]}, " ")}, " · ")};

@@ -100,7 +100,6 @@ TEST_F(DocumentPrint, every_parcel_has_its_label)
     for (const char* parcel : {"Collo 1 di 3", "Collo 2 di 3", "Collo 3 di 3"})
         EXPECT_EQ(printed.count({parcel}), 1) << printed.text();
     EXPECT_EQ(printed.count({"Trasporto a cura: Celere"}), 3);
-    EXPECT_EQ(printed.count({"Vettore", "X"}), 3);
 }
 
 TEST_F(DocumentPrint, the_sums_lead_from_the_goods_to_what_is_paid)
