@@ -79,19 +79,9 @@ static Result last_error()
     return code_from_errno(errno);
 }
 
-static Result write_all(int file, std::span<const std::byte> content)
+static std::string beside(const std::string& path)
 {
-    long long at = 0;
-    while (!content.empty()) {
-        const long written = file_system().write_at(file, content, at);
-        if (written < 0 && errno == EINTR)
-            continue;
-        if (written <= 0)
-            return written < 0 ? last_error() : Result {file_error::disk_full};
-        content = content.subspan(static_cast<std::size_t>(written));
-        at += written;
-    }
-    return file_system().sync(file) < 0 ? last_error() : Result {0};
+    return path + ".new";
 }
 
 // The new file takes over the rights and the attributes of the old one.
@@ -116,21 +106,6 @@ static void take_over(const std::string& from, const std::string& to)
     }
 }
 
-static Result write_beside(
-    const std::string& beside, const std::string& target, std::span<const std::byte> content)
-{
-    const int file = file_system().open(beside, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW, 0666);
-    if (file < 0)
-        return last_error();
-    take_over(target, beside);
-    Result result = write_all(file, content);
-    if (file_system().close(file) < 0 && result.ok())
-        result = last_error();
-    if (!result.ok())
-        file_system().remove(beside);
-    return result;
-}
-
 Result put_in_place(const std::string& beside, const std::string& path)
 {
     if (file_system().rename(beside, path) < 0) {
@@ -141,12 +116,70 @@ Result put_in_place(const std::string& beside, const std::string& path)
     return file_system().sync_folder(folder_of(path)) < 0 ? last_error() : Result {0};
 }
 
+NewFile::~NewFile()
+{
+    if (file < 0)
+        return;
+    file_system().close(file);
+    file_system().remove(beside(target));
+}
+
+Result NewFile::create(const std::string& path)
+{
+    target = behind_links(path);
+    file = file_system().open(beside(target), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW, 0666);
+    if (file < 0)
+        return last_error();
+    take_over(target, beside(target));
+    return 0;
+}
+
+Result NewFile::write(std::span<const std::byte> bytes)
+{
+    while (!bytes.empty()) {
+        const long written = file_system().write_at(file, bytes, end);
+        if (written < 0 && errno == EINTR)
+            continue;
+        if (written <= 0)
+            return written < 0 ? last_error() : Result {file_error::disk_full};
+        bytes = bytes.subspan(static_cast<std::size_t>(written));
+        end += written;
+    }
+    return 0;
+}
+
+Result NewFile::append(std::span<const std::byte> piece)
+{
+    constexpr std::size_t worth_a_write = 1 << 16;
+    if (small_pieces.size() + piece.size() < worth_a_write) {
+        small_pieces.insert(small_pieces.end(), piece.begin(), piece.end());
+        return 0;
+    }
+    const Result written = write(small_pieces);
+    small_pieces.clear();
+    return written.ok() ? write(piece) : written;
+}
+
+Result NewFile::take_place()
+{
+    Result result = write(small_pieces);
+    if (result.ok() && file_system().sync(file) < 0)
+        result = last_error();
+    if (file_system().close(std::exchange(file, -1)) < 0 && result.ok())
+        result = last_error();
+    if (result.ok())
+        return put_in_place(beside(target), target);
+    file_system().remove(beside(target));
+    return result;
+}
+
 Result replace_file(const std::string& path, std::span<const std::byte> content)
 {
-    const std::string target = behind_links(path);
-    const std::string beside = target + ".new";
-    const Result written = write_beside(beside, target, content);
-    return written.ok() ? put_in_place(beside, target) : written;
+    NewFile file;
+    Result result = file.create(path);
+    if (result.ok())
+        result = file.append(content);
+    return result.ok() ? file.take_place() : result;
 }
 
 // Many small steps into memory that isn't there yet cost more than the file itself.

@@ -29,8 +29,29 @@ public:
 FileSystem& file_system();
 void install_file_system(FileSystem* other);  // none = the real one
 
-// Writes the file beside the old one (with ".new" after its name), makes it safe on the disk, then puts it in
-// its place. One writer at a time: whoever may meet another holds a FileLock.
+// A file that comes in pieces. It grows beside the old one (with ".new" after its name); once whole it is
+// made safe on the disk and takes its place. Without that nothing of it stays. One writer at a time: whoever
+// may meet another holds a FileLock.
+class NewFile {
+public:
+    NewFile() = default;
+    ~NewFile();
+    NewFile(const NewFile&) = delete;
+    NewFile& operator=(const NewFile&) = delete;
+    Result create(const std::string& path);
+    Result append(std::span<const std::byte> piece);
+    Result take_place();
+
+private:
+    Result write(std::span<const std::byte> bytes);
+
+    std::string target;
+    int file = -1;
+    long long end = 0;
+    std::vector<std::byte> small_pieces;  // still to be written
+};
+
+// All of that at once.
 Result replace_file(const std::string& path, std::span<const std::byte> content);
 
 // The last step of that, for who wrote the new file otherwise; it must be safe on the disk. When it can't

@@ -79,13 +79,13 @@ double text_width(std::string_view text, const PageFont& font);
 // Pages one after the other. A page of another size is scaled to the paper.
 class Sheets {
 public:
-    virtual ~Sheets() = default;  // before finish(): nothing is printed
+    virtual ~Sheets() = default;
     virtual Result add(const Page& page) = 0;
     virtual Result finish() = 0;
 };
 
-// The file's bytes stand in `pdf` after finish().
-std::unique_ptr<Sheets> pdf_sheets(Size paper, std::string_view title, std::string& pdf);
+// The file takes its place with finish(). Before that, or without any page, there is none.
+std::unique_ptr<Sheets> pdf_sheets(Size paper, std::string_view title, std::string path);
 
 // ---- The printers of the system's print server
 
@@ -101,6 +101,8 @@ struct PrintJob {
     Size paper;
     std::string title;
 };
+// What was added is printed, finished or not: the toolkit can't call a job back. Begin it when the print is
+// whole.
 Result printer_sheets(const PrintJob& job, std::unique_ptr<Sheets>& sheets);
 
 // ---- On the screen

@@ -1,7 +1,8 @@
+#include "kt4/files/replace.h"
 #include "kt4/platform/page_drawing.h"
 #include "kt4/platform/toolkit_text.h"
 
-#include <QBuffer>
+#include <QIODevice>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
@@ -27,12 +28,14 @@ class DrawnSheets : public Sheets {
 public:
     Result add(const Page& page) final
     {
-        if (!(painter.isActive() ? device().newPage() : painter.begin(&device())))
+        if (const Result begun = has_pages() ? Result() : begin(); !begun.ok())
+            return begun;
+        if (!(has_pages() ? device().newPage() : painter.begin(&device())))
             return printer_refuses;
         const double fit = std::min({1.0, static_cast<double>(paper.width) / page.paper.width,
             static_cast<double>(paper.height) / page.paper.height});
         draw_page(painter, page, dots_a_point * fit);
-        return 0;
+        return failure();
     }
 
 protected:
@@ -41,6 +44,9 @@ protected:
     {
     }
     virtual QPagedPaintDevice& device() = 0;
+    virtual Result begin() { return 0; }
+    virtual Result failure() const { return 0; }
+    bool has_pages() const { return painter.isActive(); }
     bool end() { return !painter.isActive() || painter.end(); }
 
 private:
@@ -48,15 +54,32 @@ private:
     QPainter painter;
 };
 
-// In memory: the toolkit wouldn't tell of a full disk.
+// The toolkit doesn't tell of a full disk, so the first failure is kept.
+class FileDevice final : public QIODevice {
+public:
+    bool isSequential() const override { return true; }
+
+    NewFile file;
+    Result failure;
+
+private:
+    qint64 readData(char*, qint64) override { return -1; }
+    qint64 writeData(const char* data, qint64 length) override
+    {
+        if (failure.ok())
+            failure = file.append(std::as_bytes(std::span(data, static_cast<std::size_t>(length))));
+        return length;
+    }
+};
+
 class PdfSheets final : public DrawnSheets {
 public:
-    PdfSheets(Size paper, std::string_view title, std::string& pdf)
+    PdfSheets(Size paper, std::string_view title, std::string path)
         : DrawnSheets(paper)
-        , writer(&buffer)
-        , pdf(pdf)
+        , path(std::move(path))
+        , writer(&output)
     {
-        buffer.open(QIODevice::WriteOnly);
+        output.open(QIODevice::WriteOnly | QIODevice::Unbuffered);
         writer.setResolution(dots_an_inch);
         writer.setTitle(to_toolkit(title));
         writer.setCreator(QStringLiteral("Norvo"));
@@ -66,18 +89,21 @@ public:
 
     Result finish() override
     {
-        if (!end())
-            return out_of_memory;
-        pdf = buffer.data().toStdString();
-        return 0;
+        if (!has_pages())
+            return 0;
+        if (!end() && output.failure.ok())
+            return printer_refuses;
+        return output.failure.ok() ? output.file.take_place() : output.failure;
     }
 
 private:
     QPagedPaintDevice& device() override { return writer; }
+    Result begin() override { return output.file.create(path); }
+    Result failure() const override { return output.failure; }
 
-    QBuffer buffer;
+    const std::string path;
+    FileDevice output;
     QPdfWriter writer;
-    std::string& pdf;
 };
 
 class PrinterSheets final : public DrawnSheets {
@@ -92,8 +118,9 @@ public:
         printer.setCopyCount(job.copies);
         set_paper(printer, job.paper);
     }
+    ~PrinterSheets() override { end(); }
 
-    Result finish() override { return end() ? 0 : printer_refuses; }
+    Result finish() override { return !has_pages() ? no_pages : end() ? 0 : printer_refuses; }
 
 private:
     QPagedPaintDevice& device() override { return printer; }
@@ -101,45 +128,11 @@ private:
     QPrinter printer;
 };
 
-// The toolkit can't call a job back, and says nothing when its printer has gone: so the pages wait here until
-// the print is whole, and the printer is looked up once more.
-class WaitingSheets final : public Sheets {
-public:
-    explicit WaitingSheets(PrintJob job)
-        : job(std::move(job))
-    {
-    }
-
-    Result add(const Page& page) override
-    {
-        pages.push_back(page);
-        return 0;
-    }
-
-    Result finish() override
-    {
-        if (pages.empty())
-            return no_pages;
-        const QPrinterInfo info = QPrinterInfo::printerInfo(to_toolkit(job.printer));
-        if (info.isNull())
-            return no_such_printer;
-        PrinterSheets sheets(info, job);
-        for (const Page& page : pages)
-            if (const Result added = sheets.add(page); !added.ok())
-                return added;
-        return sheets.finish();
-    }
-
-private:
-    const PrintJob job;
-    std::vector<Page> pages;
-};
-
 }
 
-std::unique_ptr<Sheets> pdf_sheets(Size paper, std::string_view title, std::string& pdf)
+std::unique_ptr<Sheets> pdf_sheets(Size paper, std::string_view title, std::string path)
 {
-    return std::make_unique<PdfSheets>(paper, title, pdf);
+    return std::make_unique<PdfSheets>(paper, title, std::move(path));
 }
 
 std::vector<std::string> printer_names()
@@ -154,9 +147,10 @@ std::vector<std::string> printer_names()
 // Given a name that it doesn't know, the toolkit would print on another printer.
 Result printer_sheets(const PrintJob& job, std::unique_ptr<Sheets>& sheets)
 {
-    if (!QPrinterInfo::availablePrinterNames().contains(to_toolkit(job.printer)))
+    const QPrinterInfo info = QPrinterInfo::printerInfo(to_toolkit(job.printer));
+    if (info.isNull())
         return no_such_printer;
-    sheets = std::make_unique<WaitingSheets>(job);
+    sheets = std::make_unique<PrinterSheets>(info, job);
     return 0;
 }
 

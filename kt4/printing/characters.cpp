@@ -241,21 +241,32 @@ public:
         feeds_lines = true;
     }
 
+    Result open(PrintSession& session) override
+    {
+        const Result created = file.create(path);
+        return created.ok() ? CharacterDestination::open(session) : created;
+    }
     Result finish(PrintSession&) override
     {
-        const std::string whole = to_utf8(text);
-        return replace_file(path, std::as_bytes(std::span(whole)));
+        const Result written = write_text();
+        return written.ok() ? file.take_place() : written;
     }
 
 private:
     Result put(char byte) override
     {
         text += byte;
-        return 0;
+        return byte == '\r' ? write_text() : Result();
+    }
+    Result write_text()
+    {
+        const std::string line = to_utf8(std::exchange(text, {}));
+        return file.append(std::as_bytes(std::span(line)));
     }
 
     const std::string path;
-    std::string text;
+    NewFile file;
+    std::string text;  // of the line that is being written
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
+#include "kt4/printing/spool.h"
 
 #include <algorithm>
 
@@ -52,40 +53,57 @@ public:
 
     Result open(PrintSession& session) override
     {
-        sheets = platform::pdf_sheets(paper, session.title, bytes);
+        sheets = platform::pdf_sheets(paper, session.title, path);
         return 0;
     }
-    Result finish(PrintSession&) override
-    {
-        const Result finished = sheets->finish();
-        return !finished.ok() || bytes.empty() ? finished
-                                               : replace_file(path, std::as_bytes(std::span(bytes)));
-    }
+    Result finish(PrintSession&) override { return sheets->finish(); }
 
 private:
     Result take(platform::Page&& page) override { return sheets->add(page); }
 
     const std::string path;
     const Size paper;
-    std::string bytes;
     std::unique_ptr<platform::Sheets> sheets;
 };
 
-class Printer final : public DrawnPages {
+// Its pages wait in a saved print until it is whole: a stopped one leaves no paper.
+class Printer final : public Destination {
 public:
     explicit Printer(platform::PrintJob job)
         : job(std::move(job))
     {
     }
 
-    Result open(PrintSession&) override { return platform::printer_sheets(job, sheets); }
-    Result finish(PrintSession&) override { return sheets->finish(); }
+    Result open(PrintSession&) override
+    {
+        const bool is_there = std::ranges::count(platform::printer_names(), job.printer) > 0;
+        return is_there ? spool->create_temporary() : Result(platform::no_such_printer);
+    }
+    Result bound(PrintSession& session) override { return recorder->bound(session); }
+    Result begin_page(PrintSession& session) override { return recorder->begin_page(session); }
+    Result band(PrintSession& session, const PlacedBand& band) override
+    {
+        return recorder->band(session, band);
+    }
+    Result end_page(PrintSession& session) override { return recorder->end_page(session); }
+
+    Result finish(PrintSession&) override
+    {
+        std::unique_ptr<platform::Sheets> sheets;
+        Result result = platform::printer_sheets(job, sheets);
+        for (int page = 1; page <= spool->pages() && result.ok(); ++page) {
+            Spool::ReadPage read;
+            result = spool->read_page(page, read);
+            if (result.ok())
+                result = sheets->add(read.marks);
+        }
+        return result.ok() ? sheets->finish() : result;
+    }
 
 private:
-    Result take(platform::Page&& page) override { return sheets->add(page); }
-
     const platform::PrintJob job;
-    std::unique_ptr<platform::Sheets> sheets;
+    const std::shared_ptr<Spool> spool = std::make_shared<Spool>();
+    const std::unique_ptr<Destination> recorder = spool_destination(spool);
 };
 
 class Export final : public Destination {
@@ -100,13 +118,14 @@ public:
         constexpr int endless = 1'000'000'000;
         constexpr int wide = 30'000;
         session.paper = session.page = {0, 0, endless, wide};
-        return 0;
+        return file.create(path);
     }
 
     Result band(PrintSession&, const PlacedBand& band) override
     {
         if (!(band.flags & module_flag::exported) || band.borders_only)
             return 0;
+        std::string line;
         const char* between = "";
         for (const BandField& field : band.fields) {
             if (field.kind != field_kind::text || (field.flags & field_flag::not_exported))
@@ -114,17 +133,17 @@ public:
             std::string cell(trim(field.data));
             std::ranges::replace_if(
                 cell, [](unsigned char c) { return c < ' '; }, ' ');
-            text += std::exchange(between, "\t") + to_utf8(cell);
+            line += std::exchange(between, "\t") + to_utf8(cell);
         }
-        text += '\r';
-        return 0;
+        line += '\r';
+        return file.append(std::as_bytes(std::span(line)));
     }
 
-    Result finish(PrintSession&) override { return replace_file(path, std::as_bytes(std::span(text))); }
+    Result finish(PrintSession&) override { return file.take_place(); }
 
 private:
     const std::string path;
-    std::string text;
+    NewFile file;
 };
 
 }

@@ -1,6 +1,5 @@
 #include "norvo/prints/reprint.h"
 
-#include "kt4/files/replace.h"
 #include "norvo/prints/print_dialogs.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/printers.h"
@@ -11,9 +10,9 @@ namespace norvo {
 
 using printing::Spool;
 
-static Result copy_pages(Spool& spool, platform::Sheets& sheets, const PaperOrder& order = {})
+static Result copy_pages(Spool& spool, platform::Sheets& sheets, Waits waits, const PaperOrder& order = {})
 {
-    Open_Please_Wait(MGetString(id("PRco")), spool.pages(), Waits::can_be_stopped);
+    Open_Please_Wait(MGetString(id("PRco")), spool.pages(), waits);
     Result result;
     for (int page = 1; page <= spool.pages() && result.ok(); ++page) {
         Spool::ReadPage read;
@@ -52,7 +51,7 @@ std::string print_from_wndprnt(Spool& spool)
         return {};
     std::unique_ptr<platform::Sheets> sheets;
     const Result found = platform::printer_sheets(order->job, sheets);
-    const Result sent = found.ok() ? copy_pages(spool, *sheets, *order) : found;
+    const Result sent = found.ok() ? copy_pages(spool, *sheets, Waits::to_the_end, *order) : found;
     return succeeded(sent, id("PRfa")) ? order->job.printer : "";
 }
 
@@ -61,11 +60,9 @@ std::string save_as_pdf(Spool& spool)
     const std::string path = ask_print_file(DiskFormat::pdf, spool.title());
     if (path.empty())
         return {};
-    std::string pdf;
-    const Result made
-        = copy_pages(spool, *platform::pdf_sheets(paper_for(spool, Medium::pdf), spool.title(), pdf));
-    const Result written = made.ok() ? replace_file(path, std::as_bytes(std::span(pdf))) : made;
-    return succeeded(written, id("PRff")) ? path.substr(path.rfind('/') + 1) : "";
+    const auto sheets = platform::pdf_sheets(paper_for(spool, Medium::pdf), spool.title(), path);
+    const Result saved = copy_pages(spool, *sheets, Waits::can_be_stopped);
+    return succeeded(saved, id("PRff")) ? path.substr(path.rfind('/') + 1) : "";
 }
 
 }

@@ -2,10 +2,9 @@
 #include "norvo/prints/bar_codes.h"
 #include "norvo/session/company_records.h"
 #include "tests/devices/outside.h"
+#include "tests/exchange/full_disk.h"
 #include "tests/norvo/desk_fixture.h"
 #include "tests/printing/small_layout.h"
-
-#include <fstream>
 
 // The print server's library never frees some texts of a printer's description.
 extern "C" const char* __lsan_default_suppressions()
@@ -21,10 +20,8 @@ class Judges : public Desk {
 protected:
     void write_pdf(const platform::Page& page)
     {
-        std::string bytes;
-        const auto sheets = platform::pdf_sheets(page.paper, "Prova", bytes);
+        const auto sheets = platform::pdf_sheets(page.paper, "Prova", pdf);
         ASSERT_TRUE(sheets->add(page).ok() && sheets->finish().ok());
-        std::ofstream(pdf, std::ios::binary) << bytes;
     }
 
     const std::string pdf = scratch / "prova.pdf";
@@ -37,6 +34,19 @@ TEST_F(Judges, a_pdf_is_sound_and_has_the_texts_of_its_pages)
     ASSERT_EQ(print.run(9, printing::pdf_destination(pdf, {320, 120})), 0);
     EXPECT_FALSE(output_of("qpdf --check " + pdf).starts_with("failed"));
     EXPECT_EQ(output_of("pdftotext -layout -f 2 " + pdf + " - | xargs"), "HEAD 2 Perché 9 FOOT\n");
+}
+
+TEST_F(Judges, a_full_disk_leaves_the_old_pdf)
+{
+    std::ofstream(pdf) << "old";
+    SmallPrint print;
+    print.open(printing::pdf_destination(pdf, {320, 120}));
+    for (int number = 1; number <= 12; ++number)
+        ASSERT_GE(print.print_row(number), 0);
+    const FullDisk full;
+    EXPECT_EQ(print.end(), file_error::disk_full);
+    EXPECT_EQ(contents_of(pdf), "old");
+    EXPECT_FALSE(std::filesystem::exists(pdf + ".new"));
 }
 
 TEST_F(Judges, a_long_text_stays_whole_and_inside_its_box)

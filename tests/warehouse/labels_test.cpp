@@ -140,11 +140,9 @@ protected:
     {
         Printed printed;
         SLstampa_etichette({}, *labels_on_sheets(1));
-        std::string bytes;
-        const auto sheets = platform::pdf_sheets(printed.pages.at(0).paper, "Etichette", bytes);
-        EXPECT_TRUE(sheets->add(printed.pages[0]).ok() && sheets->finish().ok());
         const std::string pdf = scratch / "labels.pdf";
-        std::ofstream(pdf, std::ios::binary) << bytes;
+        const auto sheets = platform::pdf_sheets(printed.pages.at(0).paper, "Etichette", pdf);
+        EXPECT_TRUE(sheets->add(printed.pages[0]).ok() && sheets->finish().ok());
         return output_of("pdftoppm -r 300 -png -singlefile " + pdf + " " + pdf + " && zbarimg -q --nodbus "
             + pdf + ".png | sort");
     }
