@@ -26,7 +26,7 @@ public:
     void add(const Band<Stored>& row, const std::string& its_name)
     {
         name = its_name;
-        for (const auto& amount : {PIim, PIiv, PIin, PIue, PIua, PIfc})
+        for (const auto& amount : {PIim, PIiv, PIin, PIue, PIua, PIfc, PIdi, PIrc, PIra, PIdc, PIsi, PIsv})
             sums.add(amount, row[amount]);
     }
 
