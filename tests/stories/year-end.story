@@ -144,6 +144,7 @@ today 31/01/2027
 start again BOOKED
 choose Contabilità > Prima nota
 keys Ctrl+N Ctrl+2
+field Data: 01/01/2027
 type 08/01/2027
 keys Return
 type FV

@@ -204,7 +204,7 @@ static DayNumber last_entry_date()
 {
     const DayNumber last
         = company_status()[zrt_udp.previous_year ? SYST::previous_year_entry_date : SYST::entry_date];
-    return last != 0 ? last : today();
+    return last != 0 ? std::max(last, rules::settings().year().start) : today();  // a new year has none yet
 }
 
 void JournalCard::new_card(bool copy)
