@@ -280,12 +280,11 @@ Result ProgramSettings::store(const Options& wanted)
     link_all(Link(conf_pgm, wanted, saved));
     store_printers(wanted, saved);
     velto_sa_validate_conf_pgm();
-    if (const Result kept = store_texts(wanted, saved); !kept.ok())
-        return kept;
+    const Result kept = store_texts(wanted, saved);
     const Result applied = apply_configuration ? apply_configuration() : Result(0);
     if (wanted.most_clients != saved.most_clients)
         say_outcome(MGetString(id("SSRS")));
-    return applied;
+    return kept.ok() ? applied : kept;
 }
 
 }

@@ -114,7 +114,7 @@ static std::string leftovers_text(const Failures& failures)
     for (const auto& [archive, way] :
         {std::pair {id("DBDF"), text_id::CHdf}, {id("DBMV"), text_id::CHmv}, {id("DBPN"), text_id::CHpn}})
         if (std::ranges::count(failures.archives, archive))
-            text += '\n' + MGetString(way);
+            text += "\n\n" + MGetString(way);
     return text;
 }
 
