@@ -181,7 +181,6 @@ static std::int32_t perform(const Operation& operation, Call& call)
         return refusal;
     if (call.owned.archive && call.session.lost_locks.contains(place_of(call.owned, call.ask.record)))
         return code::write_refused;
-    call.session.last_request = now();
     const std::size_t depth = call.file.depth();
     call.file.begin();
     const std::int32_t status = operation.procedure(call);
@@ -236,8 +235,6 @@ static void note_for_client(const Engine& engine, Session& session, const Header
     const bool is_final = is_write(answer.operation) || is(answer, Ask::commit_transaction);
     if (is_final && answer.status >= 0 && session.transactions.empty())
         session.last_stored = answer.serial;
-    if (answer.operation != request::status && !is(answer, Ask::touch))
-        session.last_request = now();
     const std::int64_t told = std::exchange(session.stamp_told, engine.file.stamp());
     for (std::size_t i = 0; told != session.stamp_told && i < archives().size(); ++i)
         if (engine.file.stamp_of(archives()[i]) > told)
@@ -269,6 +266,8 @@ Result serve(Engine& engine, Session& session, const Request& asked, std::vector
     if (!session.new_password.empty())
         return answer.status;
     write_header(answer, reply);
+    if (answer.operation != request::status && !is(answer, Ask::touch))
+        session.last_request = std::time(nullptr);
     if (session.is_remote())
         note_for_client(engine, session, answer, reply);
     return answer.status;

@@ -82,7 +82,7 @@ std::int32_t client_data(Call& call)
         return not_found;
     const Session& session = std::next(sessions.begin(), call.ask.value - 1)->second;
     call.append(record_of({static_cast<std::int16_t>(session.client_type), session.id,
-        session.visitor.address, session.visitor.port, session.connected, session.last_request,
+        session.visitor.address, session.visitor.port, session.connected, moment_of(session.last_request),
         session.requests, session.state, session.must_leave.has_value(), session.state != 0,
         session.logged_in, user_name(call.file, session.user)}));
     return 0;

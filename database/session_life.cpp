@@ -25,7 +25,7 @@ Session& begin_session(Engine& engine, std::int32_t client_type)
     session.id = number;
     session.client_type = client_type;
     session.connected = now();
-    session.last_request = session.connected;
+    session.last_request = std::time(nullptr);
     tell_when_idle(Event::clients_changed);
     return session;
 }

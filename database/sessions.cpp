@@ -3,16 +3,18 @@
 #include "kt4/base/date.h"
 
 #include <algorithm>
-#include <chrono>
 
 namespace database {
 
+Moment moment_of(std::time_t time)
+{
+    const Kt2DateTime date = Kt2LocalOSToDateTime(time);
+    return {date.day, date.time};
+}
+
 Moment now()
 {
-    const auto since_1970 = std::chrono::system_clock::now().time_since_epoch();
-    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(since_1970);
-    const Kt2DateTime date = Kt2LocalOSToDateTime(seconds.count());
-    return {date.day, date.time};
+    return moment_of(std::time(nullptr));
 }
 
 std::int32_t Locks::take(const OwnedArchive& owned, std::int32_t id, std::int32_t session)

@@ -7,6 +7,7 @@
 #include "kt4/base/date.h"
 
 #include <chrono>
+#include <ctime>
 #include <map>
 #include <set>
 #include <string>
@@ -15,6 +16,7 @@
 namespace database {
 
 Moment now();
+Moment moment_of(std::time_t time);
 
 using RecordPlace = std::tuple<int, std::int32_t, std::int32_t>;  // archive, home, id
 inline RecordPlace place_of(const OwnedArchive& owned, std::int32_t id)
@@ -72,7 +74,7 @@ struct Session {
     std::int32_t requests = 0;
     std::vector<OpenTransaction> transactions;  // the outermost first
     Moment connected;
-    Moment last_request;
+    std::time_t last_request = 0;
     // The shared records as the client's copies have them, by archive.
     std::map<Code, std::vector<std::byte>> copies;
     std::map<Code, std::vector<std::byte>> copies_on_their_way;  // until his next request says that they came

@@ -6,6 +6,7 @@
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/archive_rules.h"
+#include "norvo/session/connection.h"
 
 #include <algorithm>
 #include <set>
@@ -208,7 +209,7 @@ bool OpenCard::changed_outside_form() const
 // A save whose answer was lost is repeated only when the server says that it wasn't stored.
 static Result fate_of(std::int32_t lost_write)
 {
-    return lost_write != 0 ? database::fate_of_write(lost_write) : Result();
+    return lost_write != 0 ? fate_of_lost_write(lost_write) : Result();
 }
 
 void OpenCard::settle()

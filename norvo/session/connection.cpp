@@ -1,6 +1,8 @@
 #include "norvo/session/connection.h"
 
+#include "common/network.h"
 #include "database/network/codes.h"
+#include "database/network/servers.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 
@@ -9,6 +11,7 @@
 namespace norvo {
 
 static std::int32_t told = 0;
+static std::int32_t in_doubt = 0;  // the write of which the person was told so
 
 bool is_loss_of_connection(std::int32_t code)
 {
@@ -25,13 +28,33 @@ void note_loss_as_told(std::int32_t code)
 {
     if (is_loss_of_connection(code))
         told = code;
-    else if (code == database::code::answer_lost)
-        told = database::code::connection_lost;
+    if (code != database::code::answer_lost)
+        return;
+    told = database::code::connection_lost;
+    in_doubt = database::last_lost_write();
 }
 
 void note_connection_works()
 {
     told = 0;
+    in_doubt = 0;
+}
+
+Result fate_of_lost_write(std::int32_t write)
+{
+    const Result fate = database::fate_of_write(write);
+    if (fate.ok() || fate == database::code::stored_already)
+        in_doubt = 0;
+    return fate;
+}
+
+void tell_fate_of_lost_write()
+{
+    if (in_doubt == 0)
+        return;
+    const Result fate = fate_of_lost_write(in_doubt);
+    if (in_doubt == 0)
+        GenericAlert(MGetString(fate.ok() ? text_id::RTno : text_id::RTsi), 1, id("fmbt"));
 }
 
 }

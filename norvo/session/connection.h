@@ -1,6 +1,8 @@
 // A client's connection breaks: the person hears one sentence, however many calls fail for it.
 #pragma once
 
+#include "kt4/base/error.h"
+
 #include <cstdint>
 
 namespace norvo {
@@ -9,5 +11,10 @@ bool is_loss_of_connection(std::int32_t code);
 void tell_loss_of_connection(std::int32_t code);  // unless it has been told
 void note_loss_as_told(std::int32_t code);        // in another message
 void note_connection_works();
+
+// A write whose answer was lost is stored, or it isn't. Whoever repeats it asks first; else the person hears
+// of it as soon as the connection is back.
+Result fate_of_lost_write(std::int32_t write);  // as database::fate_of_write
+void tell_fate_of_lost_write();
 
 }

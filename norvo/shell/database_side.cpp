@@ -212,12 +212,14 @@ static void look_at_status()
     if (timer.duration && !Kt2CheckSimpleTimer(timer))
         return;
     const Result status = read_status();
-    if (status.ok())
+    if (status.ok()) {
+        tell_fate_of_lost_write();
         note_connection_works();
-    else if (status == database::code::no_company)  // its user is no more
+    } else if (status == database::code::no_company) {  // its user is no more
         leave = Leave::at_once;
-    else
+    } else {
         Kt2Err(status, id("UPDS"), {}, 0);
+    }
     constexpr std::uint32_t tenths = 10;
     Kt2StartSimpleTimer(
         timer, tenths * static_cast<std::uint32_t>(configured(configuration::status_seconds)));

@@ -1,9 +1,13 @@
 // The program while the database works, and when its server has something to say.
 #include "database/protocol.h"
+#include "database/transaction.h"
 #include "desk_fixture.h"
 #include "norvo/cards/opening.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/waiting.h"
 #include "norvo/shell/database_side.h"
+#include "records/TBZO.h"
+#include "tests/database/cable.h"
 
 namespace norvo {
 
@@ -58,6 +62,38 @@ TEST_F(Waiting, a_message_of_another_user_is_shown_once)
     serve_database();
     EXPECT_FALSE(platform::front_window());
     set_company_open(false);
+}
+
+TEST_F(Waiting, who_lost_the_answer_to_a_save_hears_its_fate_when_the_connection_is_back)
+{
+    const std::int32_t own = database::client_session();
+    const Served served;
+    Cable cable(served.server);
+    ZRTSetServer(&cable.end);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    set_company_open(true);
+    Record<TBZO::Stored> zone;
+    Transaction saving;
+    ASSERT_GT(ZRTPutRecordFromRecID(TBZO::code, 0, zone.set(TBZO::ZOCD, "ZZ").bytes()), 0);
+    cable.loses_answer_after(0);
+    const Result lost = saving.commit();
+    platform::post([&] { ignore(tell_failure(lost, "Il lavoro si è fermato."), "it is told"); });
+    play({[] { EXPECT_TRUE(sees_in_front("non so se è arrivato")) << screen(); }, key(platform::Key::enter)});
+    cable.mend();
+    ASSERT_TRUE(comes_true([] {
+        return database::fate_of_write(database::last_lost_write()) == database::code::stored_already;
+    }));
+    platform::advance_clock(100 * a_while);
+    platform::post(serve_database);
+    play({[] { EXPECT_TRUE(sees_in_front("era arrivato al server")) << screen(); },
+        key(platform::Key::enter)});
+    platform::advance_clock(100 * a_while);
+    serve_database();
+    EXPECT_FALSE(platform::front_window()) << "once";
+    set_company_open(false);
+    ignore(ZRTLogout(), "closing");
+    ZRTSetServer(nullptr);
+    database::use_client_session(own);
 }
 
 // The request comes in the middle of a call: until that has returned, everything stays as it is.
