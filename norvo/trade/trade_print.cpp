@@ -273,7 +273,10 @@ private:
         const TradeRow row = trade.row(index);
         const rules::Dec quantity = row[&OfRow::quantity];
         const bool is_bold = letter.is_bold && letter.is_bold(index);
-        LetterBand band = pages.band(band_for(row));
+        const Pages::Name name = band_for(row);
+        if (name.id == page::RREF.id)
+            pages.keep_together(name, page::RODF);
+        LetterBand band = pages.band(name);
         const rules::RowValues values
             = letter.values_of_row ? letter.values_of_row(row) : getLorScoNet(trade.head, row);
         fill_from_row(band, row, values);
