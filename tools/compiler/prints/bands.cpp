@@ -255,9 +255,11 @@ void Bands::place_line(Band& band, const Node& source, Block& block, bool is_col
         band.columns = std::move(cells);
 }
 
-// A line of headings for each line of the cells, and a rule under them.
+// A line of headings for each line of the cells, and a rule under them. One that is hardly too long for its
+// line is set tighter.
 void Bands::add_headings(Band& band, std::span<const Cell> cells, Block& block)
 {
+    constexpr double tightest = 0.95;
     const Style style = style_named("heading", base, band.at);
     for (auto first = cells.begin(); first != cells.end();) {
         const auto end = std::adjacent_find(
@@ -265,7 +267,7 @@ void Bands::add_headings(Band& band, std::span<const Cell> cells, Block& block)
         std::vector<Cell> line;
         for (const Cell& cell : std::span(first, end == cells.end() ? end : end + 1)) {
             line.push_back(caption_of(cell, style));
-            line.back().lines = words_width(cell.title, style) > cell.box.width() ? 2 : 1;
+            line.back().lines = words_width(cell.title, style) * tightest > cell.box.width() ? 2 : 1;
             line.back().exported = first == cells.begin();
         }
         first += std::ssize(line);

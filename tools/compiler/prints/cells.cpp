@@ -178,7 +178,7 @@ static void read_cell_options(const Node& options, Values& values, Cell& cell, d
     if (const Node zero = options.find("zero"))
         cell.style.shows_zero = zero.yes();
     if (const Node opens = options.find("opens"))
-        cell.opens = {opens.code()};
+        cell.opens = opens.code();
     if (const Node barcode = options.find("barcode"); barcode && barcode.yes()) {
         if (cell.name.empty() || !cell.pieces[0].field)
             barcode.refuse("a bar code is drawn of one text field");
@@ -204,13 +204,8 @@ Cell read_cell(const Node& source, Values& values, const Cell& model, double bas
         cell.name = what.text();
         cell.pieces = {value_piece(what, cell.name, values)};
     }
-    if (const Field* field = cell.name.empty() ? nullptr : cell.pieces[0].field) {
+    if (const Field* field = cell.name.empty() ? nullptr : cell.pieces[0].field)
         cell.title = field->title;
-        if (field->type.archive) {
-            cell.opens = field->type.others;
-            cell.opens.insert(cell.opens.begin(), field->type.archive);
-        }
-    }
     if (cell.is_figure() && cell.side == Side::left)
         cell.side = Side::right;
     if (options && options.is_map())

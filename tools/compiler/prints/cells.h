@@ -67,7 +67,7 @@ struct Cell {
     int lines = 1;
     std::string first_column;  // where it stands in the band that it lies under
     std::string last_column;
-    std::vector<Code> opens;  // archives whose card a click shows
+    Code opens = 0;  // the archive of its code, instead of its field's
     bool exported = false;
 
     Rect box;        // in its band

@@ -80,11 +80,14 @@ static BandField field_of(const Cell& cell, const Piece& piece)
         | static_cast<Kt2DisplayItem>(std::max(characters_of(piece), any_figure));
     for (const std::int32_t step : path_behind(piece))
         field.add_number(step);
-    if (!cell.opens.empty() && piece.field && item_type_of(piece.field->type) == item_type::text) {
+    const bool is_text = piece.field && item_type_of(piece.field->type) == item_type::text;
+    if (is_text && (cell.opens || piece.field->type.archive)) {
         constexpr Kt2DisplayItem without_conversion = 0xFFFF;
-        const FieldType code {.kind = Kind::code,
-            .archive = cell.opens[0],
-            .others = {cell.opens.begin() + 1, cell.opens.end()}};
+        FieldType code {.kind = Kind::code, .archive = cell.opens};
+        if (!cell.opens) {
+            code.archive = piece.field->type.archive;
+            code.others = piece.field->type.others;
+        }
         field.flags |= field_flag::click_region;
         field.shown = (field.shown & without_conversion)
             | Kt2DisplayItem {conversion_of(code)} << display::conversion_shift;
