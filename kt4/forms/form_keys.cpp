@@ -201,10 +201,20 @@ static FormKeyAnswer command_key(FMDesc& form, const Event& event)
     return {call_command(form, event), false, false, false};
 }
 
+// Where Return presses the default button, a panel with its ready answers does so from every field. A dialog does from
+// its last field or a list: who types one value after the other leaves none out.
+static bool return_presses(const FMDesc& form)
+{
+    const bool is_panel = form.definition.flags & form_flag::chooses_at_once;
+    const bool in_list = field_at(form, form.active)->flags & field_flag::combo;
+    return form.definition.flags & form_flag::enter_presses
+        && (is_panel || in_list || next_editable(form, form.active, 1) <= form.active);
+}
+
 static bool goes_on(const FMDesc& form, const Event& event)
 {
-    const bool by_return = is_return(event.key) && !(form.definition.flags & form_flag::enter_presses);
-    return event.key == Key::tab || event.key == Key::back_tab || by_return;
+    return event.key == Key::tab || event.key == Key::back_tab
+        || (is_return(event.key) && !return_presses(form));
 }
 
 FormKeyAnswer FMKey(FMDesc& form, const Event& event)

@@ -7,8 +7,8 @@ keys Return
 keys Return
 keys Return
 type Emilia Forniture
-keys Return
-keys Return
+press Avanti
+keys Return Return
 keys Return
 keys Return
 choose Archivi > Clienti e fornitori

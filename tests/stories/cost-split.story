@@ -5,6 +5,7 @@ keys Return
 type RIPARTI
 keys Return Return Return
 type Emilia Forniture
+press Avanti
 keys Return Return Return Return
 choose Contabilità > Centri di costo
 keys Ctrl+N

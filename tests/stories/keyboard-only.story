@@ -6,9 +6,12 @@ type PROVA
 keys Return
 keys Return
 keys Return
+# From field to field, and on from the last one
 type Emilia Forniture
 keys Return
-keys Return
+type Via Roma 8
+keys Return Return Return Return Return Return Return Return Return Return
+keys Return Return
 keys Return
 see La Configurazione Guidata è terminata
 keys Return
