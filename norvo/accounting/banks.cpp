@@ -75,6 +75,7 @@ class CompanyBank : public CardLogic {
     std::int32_t checked() override;
 
     void show_branch();
+    void fill_account();
     void propose_cin();
     std::string iban() const;
 };
@@ -83,6 +84,7 @@ void CompanyBank::rules(Rules& r)
 {
     CardLogic::rules(r);
     r.on({BZBA}, [this](CardLogic&) { show_branch(); });
+    r.changed(BZCC, [this](CardLogic&) { return fill_account(), 0; });
     for (const FieldId part : {BZBA, BZCC})
         r.changed(part, [this](CardLogic&) { return propose_cin(), 0; });
     r.on({BZBA, BZCC, BZCI, BZCH}, [this](CardLogic&) { set_text(BZBB, iban()); });
@@ -100,6 +102,14 @@ void CompanyBank::show_branch()
     if (bank || blank(BZBA))
         for (const auto& [field, from] : shown)
             set_text(field, bank[from]);
+}
+
+// Files and letters to the bank want an Italian account in full: 4521 is typed, 000000004521 stands there.
+void CompanyBank::fill_account()
+{
+    const std::string account = text(BZCC);
+    if (text(BZPI) == "IT" && !account.empty() && account.size() < rules::full_account(account).size())
+        set_text(BZCC, rules::full_account(account));
 }
 
 void CompanyBank::propose_cin()
