@@ -27,18 +27,28 @@ static int columns(const FMDesc& form)
     return static_cast<int>(form.definition.fields.size());
 }
 
-static bool stops_at(const FMDesc& form, Cell cell, Stops stops)
+// An amount or price that nothing has proposed for the quantity that is left.
+static bool is_missing(FMDesc& form, Cell cell)
+{
+    return form.items[static_cast<std::size_t>(cell.item)].type == item_type::raw && form.active >= 0
+        && cell.row == current_row(form) && shown_text(form, cell.item).empty()
+        && !shown_text(form, form.active).empty();
+}
+
+static bool stops_at(FMDesc& form, Cell cell, Stops stops)
 {
     const FormField& field = *field_at(form, cell.item);
     const Code id = form.items[static_cast<std::size_t>(cell.item)].id;
     if (field.flags & (field_flag::not_editable | field_flag::hidden)
         || !form.source->takes_caret(cell.row, id))
         return false;
-    return stops == Stops::all || !(field.flags & field_flag::passed || form.source->lock_of(cell.row, id));
+    return stops == Stops::all
+        || (!form.source->lock_of(cell.row, id)
+            && (!(field.flags & field_flag::passed) || is_missing(form, cell)));
 }
 
 // The nearest at the right, else at the left; -1 in a row that takes no caret.
-static int stop_near(const FMDesc& form, Cell cell)
+static int stop_near(FMDesc& form, Cell cell)
 {
     for (const int step : {1, -1})
         for (int item = cell.item; item >= 0 && item < columns(form); item += step)
@@ -62,7 +72,7 @@ static bool ends_rows(const FMDesc& form, Cell cell)
         && std::none_of(fields.begin() + cell.item + 1, fields.end(), std::mem_fn(&FormField::required));
 }
 
-static Cell next_stop(const FMDesc& form, Cell cell, int step, Stops stops)
+static Cell next_stop(FMDesc& form, Cell cell, int step, Stops stops)
 {
     for (;;) {
         cell.item += step;
@@ -80,8 +90,14 @@ static Cell next_stop(const FMDesc& form, Cell cell, int step, Stops stops)
 bool forms::move_in_table(FMDesc& form, int step, Stops stops)
 {
     Cell cell {current_row(form), form.active};
-    if (step > 0 && ends_rows(form, cell))
-        return false;
+    if (step > 0 && ends_rows(form, cell)) {
+        const bool holds = stops == Stops::usual && form.source->count() == 0;
+        if (holds) {  // a Return too many doesn't go on to save a card without rows
+            enter_cell(form, cell);
+            flash(form);
+        }
+        return holds;
+    }
     for (int left = std::abs(step); left > 0 && cell.row; --left)
         cell = next_stop(form, cell, step < 0 ? -1 : 1, stops);
     if (cell.row)

@@ -40,7 +40,8 @@ keys Tab Tab
 type 04
 keys Tab
 field IBAN: IT04W0987112700000000004521
-fill Codice SIA: A1234
+fill Codice SIA: a1234
+field Codice SIA: A1234
 keys Ctrl+S Escape
 
 choose Archivi > Clienti e fornitori
@@ -172,15 +173,27 @@ choose Ordini > Ordini a fornitori
 keys Ctrl+N
 fill Fornitore: F00004
 fill Data: 03/03/2026
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 4
-fill-cell 1 Prezzo: 90
-fill-cell 2 Articolo: TAZ
-fill-cell 2 Quantità: 60
-fill-cell 2 Prezzo: 10
-fill-cell 3 Articolo: ZUC
-fill-cell 3 Quantità: 80
-fill-cell 3 Prezzo: 15
+to-cell 1 Articolo
+# a Return too many; and Return stops at a price that nobody has agreed yet
+keys Return
+type mac
+keys Return
+type 4
+keys Return
+type 90
+keys Return
+type taz
+keys Return
+type 60
+keys Return
+type 10
+keys Return
+type zuc
+keys Return
+type 80
+keys Return
+type 15
+keys Return
 field Totale: 2.491,20
 keys F9 Return
 see Confermato

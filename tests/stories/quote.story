@@ -14,6 +14,9 @@ type BAR
 keys Return
 type 1
 keys Return
+# without a price of its own
+type 100
+keys Return
 type scaffale
 keys Return
 type Scaffale su misura
@@ -26,7 +29,6 @@ type 22
 keys Tab
 cell 2 Descrizione: Corredo per bar
 cell 3 Articolo: SCAFFALE
-fill-cell 2 Prezzo: 100
 to-cell 3 Quantità
 keys F7 Return
 type in rovere
