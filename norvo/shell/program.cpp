@@ -155,7 +155,7 @@ static void open_program()
     else if (wizard_is_due())
         open_wizard();
     else if (!last_archive().empty())
-        ignore(do_opencompany(), "the user was told, or changed his mind");
+        ignore(do_opencompany(last_archive()), "the user was told, or changed his mind");
 }
 
 // ---- End
