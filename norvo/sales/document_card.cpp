@@ -94,7 +94,7 @@ void DocumentCard::propose_departure()
     head.set(DBDF::departure_date, day).set(DBDF::departure_time, proposed_departure.second);
 }
 
-// Who writes delivery notes goes on with them.
+// Who writes delivery notes goes on with them; a credit note comes alone.
 std::string DocumentCard::proposed_type() const
 {
     return last_type.empty() ? company_status()[SYST::proposed_document_type] : last_type;
@@ -102,7 +102,7 @@ std::string DocumentCard::proposed_type() const
 
 void DocumentCard::after_save(bool was_new)
 {
-    if (was_new)
+    if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
 }
 
