@@ -201,8 +201,8 @@ static FormKeyAnswer command_key(FMDesc& form, const Event& event)
     return {call_command(form, event), false, false, false};
 }
 
-// Where Return presses the default button, a panel with its ready answers does so from every field. A dialog does from
-// its last field or a list: who types one value after the other leaves none out.
+// Where Return presses the default button, a panel with its ready answers does so from every field. A dialog
+// does from its last field or a list: who types one value after the other leaves none out.
 static bool return_presses(const FMDesc& form)
 {
     const bool is_panel = form.definition.flags & form_flag::chooses_at_once;
