@@ -5,6 +5,7 @@
 #include "norvo/session/paths.h"
 
 #include <algorithm>
+#include <cstdio>
 
 using norvo::OutFile;
 using rules::Dec;
@@ -168,4 +169,11 @@ std::string vkm_filter_buffer(std::string stored_text)
     std::ranges::replace_if(
         stored_text, [](unsigned char byte) { return byte < '\t' || byte > '\x7F'; }, ' ');
     return stored_text;
+}
+
+void hexdump(std::string_view bytes)
+{
+    for (const char byte : bytes)
+        std::printf("%02X ", static_cast<unsigned char>(byte));
+    std::printf("\n");
 }

@@ -55,3 +55,5 @@ struct PartnerTerms {
 }
 norvo::PartnerTerms vkm_fill_pagamento(std::string_view terms);
 std::string vkm_filter_buffer(std::string stored_text);  // blanks for what the partner can't read
+
+void hexdump(std::string_view bytes);  // a line on the standard output, for who looks into a file's records

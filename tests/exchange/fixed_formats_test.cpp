@@ -31,6 +31,13 @@ TEST(FixedFormats, fill_their_places)
         EXPECT_EQ(made, expected);
 }
 
+TEST(FixedFormats, show_the_bytes_of_a_record)
+{
+    testing::internal::CaptureStdout();
+    hexdump("A\n\xC8");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "41 0A C8 \n");
+}
+
 TEST(FixedFormats, read_holidays_and_a_folder_from_the_files_of_the_program)
 {
     const Scratch scratch;
