@@ -193,6 +193,7 @@ Result ServerConnection::ask(
     const RoundTrip counted(so_far, link);
     for (const Frame& request : requests)
         send(numbered(read_header(request), ConstBytes(request).subspan(request::header_length)));
+    const std::int32_t first = serial - static_cast<std::int32_t>(requests.size()) + 1;
     std::size_t answered = 0;
     if (receive_told())
         for (Frame reply; answered < requests.size() && receive(reply); ++answered)
@@ -203,12 +204,12 @@ Result ServerConnection::ask(
         return 0;
     if (Header lock = read_header(requests[0]); is(lock, Ask::lock)) {  // it may have been granted
         lock.operation = static_cast<std::int32_t>(Ask::unlock);
-        lock.value = serial;
+        lock.value = first;
         told.push_back(numbered(lock));
     }
     if (has_ended || !is_final)
         return has_ended ? code::session_ended : code::connection_lost;
-    last_lost = serial;
+    last_lost = first;
     return code::answer_lost;
 }
 

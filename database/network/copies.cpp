@@ -172,8 +172,8 @@ Result Copies::fetch(ConstBytes request, Frame& reply)
 {
     const std::vector<Frame> requests = with_guesses(request);
     return connection.ask(requests, [&](std::size_t place, Frame& received) {
-        Copy* const copy
-            = is_worth_keeping(received) ? &keep(marked(requests[place], false), received) : nullptr;
+        const bool is_kept = are_kept_of(read_header(requests[place])) && is_worth_keeping(received);
+        Copy* const copy = is_kept ? &keep(marked(requests[place], false), received) : nullptr;
         if (place > 0)
             return;
         if (copy)
@@ -181,6 +181,12 @@ Result Copies::fetch(ConstBytes request, Frame& reply)
         reply.swap(received);
         learn_from(read_header(request), reply);
     });
+}
+
+Result Copies::commit(ConstBytes request, Frame& reply)
+{
+    const Result answered = fetch(request, reply);
+    return answered.ok() ? Result(read_header(reply).status) : plain_reply(answered, reply);
 }
 
 // Without a connection the windows go on showing what was read; nothing can be written then anyway.

@@ -19,6 +19,7 @@ public:
 
     static bool are_kept_of(const Header& ask);
     Result read(ConstBytes request, Frame& reply);
+    Result commit(ConstBytes request, Frame& reply);       // the same round trip brings what is read after it
     void learn_from(const Header& ask, ConstBytes reply);  // of a request that went past the copies
     void forget_all();
 

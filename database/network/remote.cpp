@@ -78,7 +78,9 @@ Result Remote::handle(ConstBytes request, Frame& reply)
     const bool is_told = needs_no_answer(ask);
     if (is_told)
         connection.tell(request);
-    Result status = is_told ? plain_reply(0, reply) : connection.ask(request, reply);
+    Result status = is_told                ? plain_reply(0, reply)
+        : is(ask, Ask::commit_transaction) ? copies.commit(request, reply)
+                                           : connection.ask(request, reply);
     if (status == code::answer_lost)
         status = learn_fate(ask, reply);
     if (status.ok()) {
