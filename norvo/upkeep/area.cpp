@@ -1,5 +1,6 @@
 #include "norvo/upkeep/area.h"
 
+#include "norvo/session/session.h"
 #include "norvo/upkeep/archive_status.h"
 #include "norvo/upkeep/company_settings.h"
 #include "norvo/upkeep/fixed_codes.h"
@@ -15,7 +16,10 @@ static constexpr Command commands[] = {
     panel<LabelSettingsPanel>(),
     panel<RegisterPages>(),
     panel<ProgramSettings>(Needs::nothing),
-    {.code = id("PNES"), .run = open_pnes, .title = year_change_title},
+    {.code = id("PNES"),
+        .run = open_pnes,
+        .has_sense = [] { return !zrt_udp.previous_year; },
+        .title = year_change_title},
     {id("TCOF"), open_cof, Needs::company},
     {id("SYST"), open_archive_status, Needs::company},
 };
