@@ -22,13 +22,16 @@ static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document
 {
     using namespace DBDF;
     const bool elsewhere = !document.blank(destination_name) || !document.blank(destination_address);
-    label.set(page::consignee, document[document.blank(destination_name) ? name : destination_name]);
-    label.set(page::more_consignee, document[elsewhere ? destination_more_name : more_name]);
-    label.set(page::street, document[elsewhere ? destination_address : DBDF::address]);
-    label.set(page::place,
+    std::vector<std::string> lines {document[document.blank(destination_name) ? name : destination_name],
+        document[elsewhere ? destination_more_name : more_name],
+        document[elsewhere ? destination_address : DBDF::address],
         elsewhere ? place_in_words(
             document[destination_postcode], document[destination_town], document[destination_province])
-                  : place_in_words(document[postcode], document[town], document[province]));
+                  : place_in_words(document[postcode], document[town], document[province])};
+    std::erase(lines, "");
+    lines.resize(std::size(page::consignee));
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        label.set(page::consignee[i], lines[i]);
 }
 
 static void say_who_carries(Band<page::Stored>& label, RecordView<DBDF::Stored> document)
