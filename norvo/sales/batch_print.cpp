@@ -140,10 +140,8 @@ public:
         }
         if (!result.ok())
             return result;
-        const bool goes_on
-            = print(invoices | std::views::transform(&DeferredInvoice::invoice), invoices.size())
-            && permitted_from_id(id("COFA"), right::any) && agrees(MGetString(text_id::FDIF));
-        return goes_on ? write() : told;
+        const auto made = invoices | std::views::transform(&DeferredInvoice::invoice);
+        return print(made, invoices.size()) && is_agreed() ? write() : told;
     }
 
 private:
@@ -220,6 +218,13 @@ private:
                     checked);
         }
         return 0;
+    }
+
+    bool is_agreed() const
+    {
+        return permitted_from_id(id("COFA"), right::any)
+            && agrees(MGetString(text_id::FDIF,
+                {reference_of(invoices.front().invoice.head), reference_of(invoices.back().invoice.head)}));
     }
 
     Result write()

@@ -89,11 +89,17 @@ std::string selection_in_words(const Options& wanted)
         " ");
 }
 
+// A draft has no number yet, only a proposal.
+std::string name_of(DocumentHead head)
+{
+    return head[DBDF::type] + " " + (head[DBDF::confirmed] ? reference_of(head) : MGetString(text_id::LDdc));
+}
+
 Band<page::Stored> line_of(Pages& pages, Pages::Name name, DocumentHead head)
 {
     return pages.band(name)
         .fill(head)
-        .set(page::document, head[DBDF::type] + " " + reference_of(head))
+        .set(page::document, name_of(head))
         .set(page::amount, head[DBDF::total]);
 }
 

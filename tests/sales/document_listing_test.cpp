@@ -35,6 +35,9 @@ TEST_F(DocumentListing, proposes_the_notes_that_wait_or_else_everything)
     note(true);
     list_as_proposed();
     EXPECT_TRUE(printed.has_line({"DT 1"}) && !printed.has_line({"FT 1"})) << printed.text();
+    saved(draft("DT", 13, bar, {{"TAZ", 1}}));
+    list_as_proposed();
+    EXPECT_TRUE(printed.has_line({"DT da confermare", "13/03/2026"})) << printed.text();
 }
 
 TEST_F(DocumentListing, tells_who_carries_and_at_what_expense)
