@@ -349,6 +349,8 @@ void CMBUpdate(const CMBState& box, platform::Painter& painter)
 // goes on to the next text that has it.
 static CMBAnswer seek(CMBState& box, const std::string& typed)
 {
+    if (typed.empty())  // Alt with the letter of no button
+        return unused;
     const std::string all = box.letters.add(typed);
     const int now = box.is_open() ? box.marked : line_of(box, box.choice);
     for (const std::string& sought : {all, typed}) {

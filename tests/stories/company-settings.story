@@ -61,6 +61,8 @@ close
 choose Manutenzione > Impostazioni dell'azienda
 press Lotti
 field Gestisci i lotti negli scarichi: No
+keys Alt+T
+field Gli articoli hanno: lotti
 
 # Accounts get their dots as soon as that is saved
 pick Metti da solo i punti nei codici dei conti: sì
