@@ -61,7 +61,8 @@ static Room room_with_title(const Cell& cell, const Style& heading)
     return room;
 }
 
-// Who takes the spare width: the long texts; without any all columns, or the last text of another line.
+// Who takes the spare width: the long texts; without any all columns, or the last text of another line. What
+// stands alone has the whole line, unless it has a `width:`.
 static std::vector<int> growth(std::span<const Cell> cells, std::span<const Room> rooms, bool is_columns)
 {
     std::vector<int> weights;
@@ -70,7 +71,7 @@ static std::vector<int> growth(std::span<const Cell> cells, std::span<const Room
     if (sum(weights) > 0)
         return weights;
     for (std::size_t i = cells.size(); i-- > 0;) {
-        const bool given = cells[i].width || cells[i].letters;
+        const bool given = cells[i].width || (cells[i].letters && cells.size() > 1);
         if (!given && (is_columns || !cells[i].is_figure() || i == 0)) {
             weights[i] = 1;
             if (!is_columns)
@@ -313,8 +314,10 @@ void Bands::read_look(const Node& source, Block& block)
         if (block.under->columns.empty())
             under.refuse(under.text() + " has no `columns:` to stand under");
     }
-    const int x = number_or(source, "x", 0);
-    const int wide = number_or(source, "width", block.width - x);
+    const int place = number_or(source, "x", 0);
+    const int x = place < 0 ? block.width + place : place;
+    const int given = number_or(source, "width", 0);
+    const int wide = given > 0 ? given : block.width - x + given;
     if (x < 0 || wide < 1 || x + wide > block.width)
         source.refuse("this passes the right edge: there are " + std::to_string(block.width) + " points");
     block.left += x;
