@@ -69,8 +69,9 @@ private:
 // Its pages wait in a saved print until it is whole: a stopped one leaves no paper.
 class Printer final : public Destination {
 public:
-    explicit Printer(platform::PrintJob job)
+    Printer(platform::PrintJob job, std::function<void(int, int)> sending)
         : job(std::move(job))
+        , sending(std::move(sending))
     {
     }
 
@@ -96,12 +97,15 @@ public:
             result = spool->read_page(page, read);
             if (result.ok())
                 result = sheets->add(read.marks);
+            if (sending)
+                sending(page, spool->pages());
         }
         return result.ok() ? sheets->finish() : result;
     }
 
 private:
     const platform::PrintJob job;
+    const std::function<void(int, int)> sending;
     const std::shared_ptr<Spool> spool = std::make_shared<Spool>();
     const std::unique_ptr<Destination> recorder = spool_destination(spool);
 };
@@ -158,9 +162,10 @@ std::unique_ptr<Destination> pdf_destination(std::string path, Size paper)
     return std::make_unique<Pdf>(std::move(path), paper);
 }
 
-std::unique_ptr<Destination> printer_destination(platform::PrintJob job)
+std::unique_ptr<Destination> printer_destination(
+    platform::PrintJob job, std::function<void(int page, int pages)> sending)
 {
-    return std::make_unique<Printer>(std::move(job));
+    return std::make_unique<Printer>(std::move(job), std::move(sending));
 }
 
 std::unique_ptr<Destination> export_destination(std::string path)

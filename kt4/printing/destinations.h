@@ -13,7 +13,9 @@ std::unique_ptr<Destination> page_destination(std::function<Result(platform::Pag
 
 // The session's pages are scaled to this paper.
 std::unique_ptr<Destination> pdf_destination(std::string path, Size paper);
-std::unique_ptr<Destination> printer_destination(platform::PrintJob job);
+// `sending` hears of each page on its way to the printer, when the print is whole.
+std::unique_ptr<Destination> printer_destination(
+    platform::PrintJob job, std::function<void(int page, int pages)> sending = {});
 
 // One line for each exported band, with tabs between its texts. Its page has no end, so headings come once.
 std::unique_ptr<Destination> export_destination(std::string path);

@@ -308,6 +308,17 @@ void Adj2EndPrintWindow(std::int32_t position)
         theprnwdesc.progress.run_to_end(position);
 }
 
+void show_sending(int page, int pages)
+{
+    if (!theprnwdesc.window)
+        return;
+    if (page == 1) {
+        show_state(id("PRco"), {});
+        theprnwdesc.progress.reset(pages);
+    }
+    theprnwdesc.progress.advance(page);
+}
+
 void ResetPrintWindow(std::int32_t total)
 {
     theprnwdesc.total = std::max(total, 1);

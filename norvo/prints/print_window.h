@@ -65,6 +65,7 @@ void stop_print();
 void AdjustPrintWindow(std::int32_t position);
 void Adj2EndPrintWindow(std::int32_t position);
 void ResetPrintWindow(std::int32_t total);
+void show_sending(int page, int pages);  // of a whole print to the printer: it can't be stopped any more
 
 void hand_over_to_viewer(WMRecord* viewer);
 // Where a file of this format shall go; empty when the person has changed his mind.

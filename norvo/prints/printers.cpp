@@ -159,7 +159,7 @@ Result printer_destination(const PrinterEntry& entry, Size paper, PrintSession& 
         return printing::cancelled;
     session.first_page = order->first_page;
     session.last_page = order->last_page;
-    destination = printing::printer_destination(order->job);
+    destination = printing::printer_destination(order->job, show_sending);
     return 0;
 }
 
