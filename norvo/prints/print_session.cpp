@@ -109,11 +109,8 @@ static Result local_PMOPSession(PrintSession& session, int options, const PageLa
 
 static void tell_print_failure(Result why)
 {
-    if (why == cancelled)
-        return;
-    if (company_is_open())
-        ignore(ZRTAdd_Internal_Err(id("PERR"), why, 0, {}), "the person is told");
-    tell_printer_failure(why, MGetString(theprnwdesc.output_file.empty() ? id("PRfa") : id("PRff")));
+    if (why != cancelled)
+        tell_printer_failure(why, MGetString(theprnwdesc.output_file.empty() ? id("PRfa") : id("PRff")));
 }
 
 Result start_printing(int options, int form_length, PageLayout& layout, PrintSession& session)
