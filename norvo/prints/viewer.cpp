@@ -226,12 +226,17 @@ bool Viewer::open_card(Point at) const
     return true;
 }
 
+// Page down reads on by a screen, as a blank does; with Ctrl it turns the page.
 bool Viewer::key(const Event& event)
 {
+    const int screen = WMGetSubPane(record, pane_object)->view().height() - line_step;
     switch (event.key) {
     case Key::page_up:
     case Key::page_down:
-        go_to(page + (event.key == Key::page_up ? -1 : 1));
+        if (event.modifiers & platform::modifier::command)
+            go_to(page + (event.key == Key::page_up ? -1 : 1));
+        else
+            read_on(event.key == Key::page_up ? -screen : screen);
         return true;
     case Key::home:
     case Key::end:
@@ -248,8 +253,7 @@ bool Viewer::key(const Event& event)
     case Key::character:
         if (event.text != " ")
             return false;
-        read_on((WMGetSubPane(record, pane_object)->view().height() - line_step)
-            * (event.modifiers & platform::modifier::shift ? -1 : 1));
+        read_on(event.modifiers & platform::modifier::shift ? -screen : screen);
         return true;
     default:
         return false;

@@ -8,6 +8,8 @@ printed Pagina 2
 see 1/2
 grey Precedente
 keys PageDown
+see 1/2
+keys Ctrl+PageDown
 see 2/2
 grey Successiva
 press Vai a pagina
