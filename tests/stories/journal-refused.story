@@ -9,7 +9,7 @@ see La data è nel futuro
 fill Data: 20/03/2026
 type PAG
 keys Return
-see La causale non è adatta
+see è di un altro tipo di registrazione
 fill Causale: FA
 fill Cliente/fornitore: C00001
 see per gli acquisti serve un fornitore
