@@ -245,6 +245,24 @@ void ServerConnection::catch_up()
         break_off();
 }
 
+bool ServerConnection::is_answering()
+{
+    const bool was_called = std::exchange(is_called, true);
+    if (link && !was_called) {
+        Header sign;
+        sign.operation = static_cast<std::int32_t>(Ask::touch);
+        tell(request_of(sign));
+    }
+    if (link && !told.empty()) {
+        if (!link->socket.has_news(in(was_called ? 0ms : 250ms)))
+            return false;
+        if (!receive_told())
+            break_off();
+    }
+    is_called = false;
+    return true;
+}
+
 std::int64_t ServerConnection::version_of(const Archive& archive) const
 {
     return versions[static_cast<std::size_t>(&archive - archives().data())];

@@ -36,6 +36,9 @@ public:
     std::int64_t version_of(const Archive& archive) const;
     // Waits for what this session has told, if that can change what it would read.
     void catch_up();
+    // For who only looks for news: a network that hangs keeps him waiting for a moment, not until it is given
+    // up. False: he comes back later.
+    bool is_answering();
     std::chrono::steady_clock::duration quiet_for() const
     {
         return std::chrono::steady_clock::now() - last_heard;
@@ -67,6 +70,7 @@ private:
     int transactions = 0;
     std::deque<Frame> told;  // not answered yet
     bool is_behind = false;  // one of them begins or undoes a transaction
+    bool is_called = false;  // one of them asks for a sign of life
     std::int32_t last_lost = 0;
     std::set<std::int32_t> stored_though_lost;
     std::vector<std::int64_t> versions;

@@ -93,7 +93,7 @@ Result Remote::handle(ConstBytes request, Frame& reply)
 void Remote::keep_alive()
 {
     if (!connection.is_broken() && connection.quiet_for() > 5s)
-        ignore(Exchange(Ask::touch).send(), "the next status tells of a broken connection");
+        connection.is_answering();  // the next status tells of a broken one
 }
 
 // ---- The thread's session
@@ -130,6 +130,11 @@ Result meet_server(server_record& server)
         return met;
     server.endpoint.port = std::exchange(server.second_port, 0);
     return meet_server(server);
+}
+
+bool server_is_answering()
+{
+    return !session || session->connection.is_answering();
 }
 
 std::int32_t last_lost_write()

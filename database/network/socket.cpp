@@ -73,6 +73,11 @@ std::size_t Socket::receive(std::span<std::byte> room, Deadline deadline)
     return 0;
 }
 
+bool Socket::has_news(Deadline deadline) const
+{
+    return wait_until(POLLIN | POLLRDHUP, deadline);
+}
+
 bool Socket::is_closed_by_peer() const
 {
     return wait_until(POLLRDHUP, {});

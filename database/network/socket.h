@@ -42,6 +42,7 @@ public:
 
     bool send(std::span<const std::byte> bytes, Deadline deadline);
     std::size_t receive(std::span<std::byte> room, Deadline deadline);  // 0: it is closed, or time is up
+    bool has_news(Deadline deadline) const;                             // bytes, or its end
     bool is_closed_by_peer() const;
     void shut();  // from any thread: whoever waits comes back
 

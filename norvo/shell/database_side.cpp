@@ -1,5 +1,6 @@
 #include "norvo/shell/database_side.h"
 
+#include "database/network/servers.h"
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
 #include "kt4/windows/window.h"
@@ -209,7 +210,7 @@ void forget_server_word()
 static void look_at_status()
 {
     static Kt2SimpleTimer timer;
-    if (timer.duration && !Kt2CheckSimpleTimer(timer))
+    if ((timer.duration && !Kt2CheckSimpleTimer(timer)) || !database::server_is_answering())
         return;
     const Result status = read_status();
     if (status.ok()) {
