@@ -189,7 +189,9 @@ static Key read_key(const Node& at, const Archive& archive, bool first)
     for (const std::string& word : at.words()) {
         if (word == "-")
             return key;
-        if (word == "repeats")
+        if (archive.field(word))  // also one that is called like the words below
+            add_key_field(at, archive, word, key);
+        else if (word == "repeats")
             key.repeats = true;
         else if (word == "num")
             key.parts.push_back({'n', 0, 4});
