@@ -1,0 +1,30 @@
+# A company that begins without any table: what can't work yet says what it needs, every other line does its work.
+today 12/03/2026
+start
+press Avanti
+fill Nome dell'archivio: VUOTA
+press Avanti
+press Avanti
+keys Down
+press Avanti
+fill Ragione sociale: Emilia Forniture
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Contabilità > Prima nota
+see Completa prima i codici fissi, in Contabilità > Tabelle
+press OK
+choose Vendite > Documenti di vendita
+see codici fissi
+press OK
+choose Vendite > Fatturazione differita e stampa in serie
+see codici fissi
+press OK
+walk Archivi but Apri archivio…, Apri una stampa salvata…, Chiudi archivio, Chiudi tutte le finestre, Azienda e magazzino…
+walk Contabilità but Prima nota
+walk Vendite but Documenti di vendita, Fatturazione differita e stampa in serie
+walk Ordini
+walk Magazzino
+walk Manutenzione but Interrompi Norvo…, Memoria, Monitor dell'archivio, Scrivi lo stato dell'archivio, Utenti, Giornale delle operazioni, Copia di sicurezza, Configurazione guidata…, Attiva parole chiave, Cambia parola chiave…
+quit
