@@ -8,7 +8,7 @@ keys Ctrl+N
 type C00002
 keys Return
 caret 1 Articolo
-type-rows 2: mac | 4
+type-rows 2: mac | 4 | 20
 caret 3 Articolo
 fill-cell 2 Prezzo: 22,5
 to-cell 2 Quantità
