@@ -8,6 +8,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/find.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/cards/notes.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/session/alerts.h"
@@ -363,8 +364,11 @@ bool CardWindow::save(AfterSave then)
         : key.type == item_type::text         ? card.logic->text(key)
                                               : "n. " + std::to_string(card.logic->number(key));
     table_changed(archive.code);
-    if (was_new)
+    if (was_new) {
         list->view.select_all();
+        if (key.type == item_type::text)
+            follow_new_card(archive.code, name);
+    }
     list->view.refresh();
     if (was_new && then == AfterSave::as_usual)
         display_new();

@@ -39,6 +39,13 @@ struct Wanted {
 
 Wanted wanted;
 
+struct NewCard {
+    Code archive = 0;  // where a lookup has begun one
+    std::string code;  // once it is stored
+};
+
+NewCard new_card;
+
 }
 
 namespace {
@@ -70,9 +77,18 @@ static ActiveField active_field(const FMDesc& form)
     return found;
 }
 
+void follow_new_card(Code archive, const std::string& code)
+{
+    if (new_card.archive == archive)
+        new_card.code = code;
+}
+
 static void open_lookup(Wanted next)
 {
     std::erase_if(next.lists, [](Code list) { return !archive_of(list); });
+    const auto has_new_card = [](Code list) { return archive_of(list)->code == new_card.archive; };
+    if (next.form && next.typed.empty() && std::ranges::any_of(next.lists, has_new_card))
+        next.typed = std::exchange(new_card, {}).code;
     if (next.lists.empty()) {
         platform::beep();
         return;
@@ -359,6 +375,8 @@ void LookupWindow::create()
     set_close_request(record, 1);
     if (!permitted_on_member(archive.definition->card_member, right::create))
         return;
+    if (wanted.form)
+        new_card = {archive.code, {}};
     when_idle([&archive = archive] {
         if (!open_and_stack_arch(archive))
             return;

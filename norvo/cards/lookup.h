@@ -12,6 +12,9 @@ bool form_command(FMDesc& form, const platform::Event& event);
 // The same for the field with the caret, in these archives or lookups with a name of their own (ListMaker).
 void look_up(FMDesc& form, std::vector<Code> lists);
 
+// A card that was begun from a lookup is stored: F4 in the empty field then begins with it.
+void follow_new_card(Code archive, const std::string& code);
+
 // The same window without a field: the card of what is chosen opens.
 void find_in_table(const archinfo& table);
 

@@ -1,0 +1,23 @@
+# Who calls without being a customer yet becomes one from within his invoice.
+today 12/03/2026
+begin in shop
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+focus Cliente
+keys F4
+press Nuovo
+fill Ragione sociale: Trattoria Nuova
+keys Ctrl+S
+see Salvato
+keys Escape Escape
+focus Cliente
+keys F4
+see Trattoria Nuova
+keys Return Return
+see Fattura 1 · Trattoria Nuova
+caret 1 Articolo
+keys F4
+see Scrivi che cosa cercare
+keys Escape Escape
+press Abbandona
+quit
