@@ -116,6 +116,7 @@ CompanyFile::CompanyFile(const std::string& path)
     execute(file,
         "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
         "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY; PRAGMA journal_size_limit = 67108864");
+    watch_log();
     if (ask_number(file, "PRAGMA application_id") != application)
         Kt2ExcLeave(code::not_an_archive, 0);
     const std::int64_t version = ask_number(file, "PRAGMA user_version");

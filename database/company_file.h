@@ -121,6 +121,9 @@ public:
     void commit();
     std::size_t depth() const { return writes.size(); }  // how many are open
     void roll_back_to(std::size_t depth);
+    // Moves what was written lately from the log to its place, once it is worth the while. Saves go on
+    // without it until the log is very long.
+    void fold_log();
     // What hurts nobody when it is lost: it doesn't wait for the disk, and may fail: then false. Not inside
     // another write.
     bool write_lightly(const std::function<void()>& work);
@@ -151,6 +154,7 @@ private:
     ConstBytes image(const OwnedArchive& owned, std::int64_t place, ConstBytes stored);
     std::vector<std::byte> without_areas(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
+    void watch_log();
     void follow_layouts();
     void lay_out(const Archive& archive, const std::function<void()>& one_done);
     void check_nothing_is_lost() const;
@@ -168,6 +172,7 @@ private:
     Page found;
     std::vector<std::byte> composed;  // of a record and its parts that lie apart
 
+    int log_length = 0;  // in pages
     Connection connection;
     struct Statements;
     struct DisposeStatements {

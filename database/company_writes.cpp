@@ -103,6 +103,31 @@ void CompanyFile::note_change(OrderChange change)
         writes.back().order_changes.push_back(std::move(change));
 }
 
+static constexpr int worth_folding = 1'000;  // pages
+static constexpr int very_long = 8'000;
+
+void CompanyFile::watch_log()
+{
+    sqlite3_wal_hook(
+        connection.get(),
+        [](void* length, sqlite3* file, const char* name, int pages) {
+            *static_cast<int*>(length) = pages;
+            if (pages >= very_long)
+                sqlite3_wal_checkpoint_v2(file, name, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+            return SQLITE_OK;
+        },
+        &log_length);
+}
+
+// When it fails, all is still in the log.
+void CompanyFile::fold_log()
+{
+    if (log_length < worth_folding)
+        return;
+    log_length = 0;
+    sqlite3_wal_checkpoint_v2(connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
+
 bool CompanyFile::write_lightly(const std::function<void()>& work)
 {
     bool written = true;

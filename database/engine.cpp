@@ -50,10 +50,14 @@ bool tidy_up()
         end_overdue_sessions(*engine);
         file_is_free.notify_all();
     }
-    if (!engine || engine->writer != 0 || engine->released.empty())
+    if (!engine || engine->writer != 0)
         return false;
-    remove_released_card(*engine);
-    return true;
+    if (!engine->released.empty()) {
+        remove_released_card(*engine);
+        return true;
+    }
+    engine->file.fold_log();
+    return false;
 }
 
 void close_archive()
