@@ -266,10 +266,9 @@ static std::int32_t check_password(
     return answer;
 }
 
-// Others go on working meanwhile.
-static Result hash_new_password(std::unique_lock<std::recursive_mutex>& guard, std::int32_t number)
+// Others go on working meanwhile. Empty when it failed.
+static std::string hash_unlocked(std::unique_lock<std::recursive_mutex>& guard, const std::string& password)
 {
-    const std::string password = std::exchange(find_session(number)->new_password, {});
     std::string hash;
     guard.unlock();
     try {
@@ -278,10 +277,17 @@ static Result hash_new_password(std::unique_lock<std::recursive_mutex>& guard, s
         // It is empty.
     }
     guard.lock();
+    return hash;
+}
+
+// Null when it has ended meanwhile.
+static Session* wait_for_turn(std::int32_t number, const Header& ask)
+{
     Session* const session = find_session(number);
-    if (session)
-        session->hash_of_new_password = hash;
-    return !session ? code::no_company : hash.empty() ? out_of_memory : 0;
+    if (!session || ask.is_guess || !must_wait(*engine, *session, ask))
+        return session;
+    wait_for_file(number);
+    return find_session(number);
 }
 
 Result handle(std::int32_t number, std::span<const std::byte> request, std::vector<std::byte>& reply)
@@ -291,24 +297,22 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
         return plain_reply(bad_argument, reply);
     Request asked {read_header(request), request.subspan(request::header_length)};
     std::unique_lock guard(engine_lock);
-    Session* session = find_session(number);
-    if (session && must_wait(*engine, *session, asked.header) && !asked.header.is_guess) {
-        wait_for_file(number);
-        session = find_session(number);
-    }
+    Session* session = wait_for_turn(number, asked.header);
     if (session && is_log_in(asked.header)) {
         asked.proven_user = check_password(guard, *session, asked.data);
-        session = find_session(number);
+        session = wait_for_turn(number, asked.header);
     }
     if (!session)
         return plain_reply(code::no_company, reply);
     const bool was_held = engine->writer != 0;
     Result status = serve(*engine, *session, asked, reply);
     if (session = find_session(number); session && !session->new_password.empty()) {
-        if (const Result hashed = hash_new_password(guard, number); !hashed.ok())
-            return plain_reply(hashed, reply);
+        const std::string hash = hash_unlocked(guard, std::exchange(session->new_password, {}));
+        session = wait_for_turn(number, asked.header);
+        if (!session || hash.empty())
+            return plain_reply(session ? out_of_memory : code::no_company, reply);
+        session->hash_of_new_password = hash;
         reply.assign(request::header_length, std::byte {});
-        session = find_session(number);
         status = serve(*engine, *session, asked, reply);
         if (session = find_session(number); session)
             session->hash_of_new_password.clear();

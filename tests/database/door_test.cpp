@@ -239,12 +239,18 @@ TEST_F(Door, a_new_password_sends_away_who_is_there_with_the_old_one)
     Colleague own(served.server);
     Colleague stranger(served.server);
     ASSERT_TRUE(enters(own, "Bruno") && enters(stranger, "Bruno"));
-    ASSERT_TRUE(own.does([] {
+    auto is_changed = own.begins([] {
         RawRecord record(1620);
         EXPECT_EQ(ZRTGetRecordFromRecID(users, bruno, record), 0);
         put_text(record, 66, "mia", 16);
         return ZRTPutRecordFromRecID(users, bruno, record).ok();
-    }));
+    });
+    std::this_thread::sleep_for(20ms);
+    {
+        const Transaction begun_while_it_is_hashed;
+        is_changed.wait_for(1s);
+    }
+    ASSERT_TRUE(is_changed.get());
     EXPECT_TRUE(own.does(reads));
     stranger.does(reads);
     EXPECT_FALSE(asked_to_leave(own));
