@@ -1,5 +1,6 @@
 // The database's status and the journal's own entries.
 #include "database/calls.h"
+#include "database/status_layout.h"
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
@@ -12,12 +13,12 @@ namespace database {
 static void append_status(Call& call, const Archive& archive)
 {
     const OwnedArchive owned = call.engine.owned(call.session, archive);
-    std::array<std::byte, 14> entry {};
-    store_little<std::uint32_t>(entry.data(), archive.code);
-    store_little<std::int32_t>(entry.data() + 4, call.file.count(owned));
-    store_little<std::int32_t>(entry.data() + 8, call.file.changes(owned));
-    store_little<std::int16_t>(entry.data() + 12, owned.home == 0);
-    call.append(entry.data(), entry.size());
+    std::array<std::byte, status_layout::line_length> line {};
+    store_little<std::uint32_t>(line.data(), archive.code);
+    store_little<std::int32_t>(line.data() + status_layout::records, call.file.count(owned));
+    store_little<std::int32_t>(line.data() + status_layout::changes, call.file.changes(owned));
+    store_little<std::int16_t>(line.data() + status_layout::is_shared, owned.home == 0);
+    call.append(line.data(), line.size());
 }
 
 // While another's transaction is open a session hears what it heard before.
@@ -34,15 +35,14 @@ static void append_status_table(Call& call)
     told.assign(call.reply.begin() + start, call.reply.end());
 }
 
-// The file's name, the length of a waiting message (-1 asks the client to leave), all archives, the message.
 std::int32_t database_status(Call& call)
 {
-    constexpr std::size_t name_length = 32;
+    using status_layout::name_length;
     const std::string name = from_utf8(std::filesystem::path(call.engine.path).filename().string());
-    std::array<std::byte, name_length + 2> head {};
+    std::array<std::byte, status_layout::first_line> head {};
     std::copy_n(std::as_bytes(std::span(name)).begin(), std::min(name.size(), name_length - 1), head.begin());
     const std::string message = std::exchange(call.session.message, {}).substr(0, 0x7FFF);
-    store_little<std::int16_t>(head.data() + name_length,
+    store_little<std::int16_t>(head.data() + status_layout::message_length,
         call.session.must_leave ? std::int16_t {-1} : static_cast<std::int16_t>(message.size()));
     call.append(head.data(), head.size());
     append_status_table(call);

@@ -2,6 +2,7 @@
 
 #include "database/keys.h"
 #include "database/range.h"
+#include "database/status_layout.h"
 #include "kt4/base/memory.h"
 
 #include <algorithm>
@@ -103,13 +104,13 @@ void Copies::forget_all()
 
 void Copies::note_empty_archives(ConstBytes status)
 {
-    constexpr std::size_t first_line = request::header_length + 34;
-    constexpr std::size_t line_length = 14;
+    using status_layout::line_length;
+    constexpr std::size_t first_line = request::header_length + status_layout::first_line;
     if (read_header(status).value != status_is_current
         || status.size() < first_line + line_length * archives().size())
         return;
     for (std::size_t at = first_line; const Archive& archive : archives()) {
-        if (load_little<std::int32_t>(&status[at + sizeof(Code)]) == 0)
+        if (load_little<std::int32_t>(&status[at + status_layout::records]) == 0)
             empty_archives[archive.code] = connection.version_of(archive);
         at += line_length;
     }

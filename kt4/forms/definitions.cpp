@@ -142,22 +142,30 @@ void lay_out(Image& image, const ObjectPlace& object, TextData& text)
     image.characters(at + 34, length, text.text);
 }
 
+// The number of an object's entries comes first among its data. False: it is damaged.
+template <class Entry>
+bool lay_out_count(Image& image, std::size_t at, std::vector<Entry>& entries, std::size_t most)
+{
+    std::size_t count = entries.size();
+    image.value<std::int16_t>(at, count);
+    image.require(count <= most);
+    if (!image.damaged())
+        entries.resize(count);
+    return !image.damaged();
+}
+
 void lay_out(Image& image, const ObjectPlace& object, ButtonsData& group)
 {
     constexpr std::size_t most_buttons = 32;
-    std::size_t count = group.buttons.size();
-    const std::size_t at = object.data(image, 40 + 22 * count);
-    image.value<std::int16_t>(at, count);
-    image.require(count <= most_buttons);
-    if (image.damaged())
+    const std::size_t at = object.data(image, 40 + 22 * group.buttons.size());
+    if (!lay_out_count(image, at, group.buttons, most_buttons))
         return;
-    group.buttons.resize(count);
     image.choice(at + 4, group.kind, ButtonKind::radio);
     lay_out_user_data<std::uint32_t>(image, at + 6, value_in_user_data, at + 8, group.values);
     lay_out_user_data<std::uint32_t>(image, at + 6, enabled_in_user_data, at + 36, group.enabled);
     lay_out_action(image, at + 6, at + 28, group.action, group.commands);
     image.value<std::int16_t>(at + 12, group.base);
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < group.buttons.size(); ++i) {
         const std::size_t entry = at + 40 + 22 * i;
         Button& button = group.buttons[i];
         image.rect(entry, button.place);
@@ -246,15 +254,11 @@ void lay_out_key(Image& image, std::size_t at, std::uint16_t& key)
 void lay_out(Image& image, const ObjectPlace& object, PaletteData& palette)
 {
     constexpr std::size_t most_tools = 256;
-    std::size_t count = palette.tools.size();
-    const std::size_t at = object.data(image, 18 + 18 * count);
-    image.value<std::int16_t>(at, count);
-    image.require(count <= most_tools);
-    if (image.damaged())
+    const std::size_t at = object.data(image, 18 + 18 * palette.tools.size());
+    if (!lay_out_count(image, at, palette.tools, most_tools))
         return;
-    palette.tools.resize(count);
     lay_out_action(image, at + 2, at + 14, palette.action, palette.commands);
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < palette.tools.size(); ++i) {
         const std::size_t entry = at + 18 + 18 * i;
         Tool& tool = palette.tools[i];
         image.rect(entry, tool.place);

@@ -1,5 +1,6 @@
 #include "kt4/windows/edit_group.h"
 
+#include "kt4/base/integer.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/layout.h"
 #include "kt4/forms/look.h"
@@ -28,11 +29,9 @@ std::string loaded(EditLayout layout, std::span<const std::byte> value)
         return {};
     if (layout == EditLayout::counted)
         return std::string(bytes.substr(1, std::to_integer<std::size_t>(value[0])));
-    if (layout != EditLayout::integer)
-        return std::string(trim_end(bytes.substr(0, bytes.find('\0'))));
-    std::int64_t number = bytes.back() & 0x80 ? -1 : 0;
-    std::memcpy(&number, value.data(), std::min(value.size(), sizeof number));
-    return std::to_string(number);
+    if (layout == EditLayout::integer)
+        return integer_text(static_cast<int>(value.size()), value.data());
+    return std::string(trim_end(bytes.substr(0, bytes.find('\0'))));
 }
 
 // What has no room is cut; a number is held at the largest that fits.

@@ -126,10 +126,7 @@ std::string CompanyBank::iban() const
 
 std::int32_t CompanyBank::checked()
 {
-    if (rules::check_iban(iban()) == 0)
-        return 0;
-    wrong_field = BZCC.id;
-    return warning::wrong_bank_account;
+    return refuse_at(BZCC, rules::check_iban(iban()) == 0 ? 0 : warning::wrong_bank_account);
 }
 
 }

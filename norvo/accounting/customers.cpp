@@ -360,19 +360,15 @@ std::int32_t Customer::check()
     if (const Result number = take_number(); !number.ok())
         return number;
     if (const auto bank = find_branch(text(CFCB)))
-        if (rules::check_bban(text(CFII) + bank->abi + bank->cab + text(CFCC)) < 0) {
-            wrong_field = CFCC.id;
-            return warning::wrong_bank_account;
-        }
+        if (rules::check_bban(text(CFII) + bank->abi + bank->cab + text(CFCC)) < 0)
+            return refuse_at(CFCC, warning::wrong_bank_account);
     const std::vector<FieldId> addresses[]
         = {{CF1a, CF1b, CF1c, CF1d, CF1p, CF1r}, {CF2a, CF2b, CF2c, CF2d, CF2p, CF2r}};
     for (const auto& address : addresses) {
         const bool has_more = std::any_of(
             address.begin() + 1, address.end(), [this](FieldId field) { return !blank(field); });
-        if (has_more && blank(address[0])) {
-            wrong_field = address[0];
-            return warning::addressee_missing;
-        }
+        if (has_more && blank(address[0]))
+            return refuse_at(address[0], warning::addressee_missing);
     }
     return 0;
 }
@@ -383,10 +379,8 @@ std::int32_t Customer::checked()
     if (!(*this)[CFPE] || !blank(CFPX) || !window
         || GenericAlert(MGetString(text_id::GNRP), 1, id("nosi")) != yes_pressed)
         return 0;
-    if (const Result created = create_perci_from_cf(*this); !created.ok()) {
-        wrong_field = CFPX.id;
-        return created;
-    }
+    if (const Result created = create_perci_from_cf(*this); !created.ok())
+        return refuse_at(CFPX, created.code);
     set(CFPX, "P" + text(CFCD).substr(1));
     return 0;
 }

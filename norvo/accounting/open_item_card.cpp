@@ -216,10 +216,7 @@ std::int32_t OpenItemCard::check()
 {
     const auto same
         = find_record(DBPA::by_document(text(DBPA::party), text(DBPA::year), text(DBPA::document)));
-    if (!same || same.id == card->id())
-        return 0;
-    wrong_field = DBPA::document.id;
-    return refusal::document_registered;
+    return !same || same.id == card->id() ? 0 : refuse_at(DBPA::document, refusal::document_registered);
 }
 
 // Its entries would be left without it.

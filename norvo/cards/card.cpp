@@ -97,6 +97,13 @@ void CardLogic::hide(const std::vector<FieldId>& fields, bool hidden)
         set_option(field, forms::field_flag::hidden, hidden);
 }
 
+std::int32_t CardLogic::refuse_at(FieldId field, std::int32_t answer, int row)
+{
+    wrong_field = field;
+    wrong_row = row;
+    return answer;
+}
+
 void check_for_opt_of_misnamed_field(CardLogic& card, Code name, FieldId field)
 {
     if (std::ranges::count(card.archive->field_options, name, &FieldOption::field) > 0)

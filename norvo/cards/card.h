@@ -100,7 +100,8 @@ public:
     bool copied = false;
     bool stays = false;  // on a new card after its save, instead of beginning the next
     std::int32_t lock_reason = 0;
-    // What a refusal of the whole card is about: the caret goes there. Of a column, row 0 is the last.
+    // What an answer about the whole card concerns: the caret goes there. Of a column, row 0 is the last.
+    std::int32_t refuse_at(FieldId field, std::int32_t answer, int row = 0);
     Code wrong_field = 0;
     int wrong_row = 0;
 

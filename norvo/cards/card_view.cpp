@@ -155,10 +155,21 @@ void show_amounts_in(rules::Currency currency)
         xx_do_local_set(std::move(settings));
 }
 
+void show_amounts(AmountsIn currency)
+{
+    const rules::Currency own = get_valuta_di_conto();
+    show_amounts_in(currency == AmountsIn::own_currency ? own : other_than(own));
+}
+
+std::string shown_currency_in_words()
+{
+    return MGetString(rules::settings().shown_currency == rules::Currency::lire ? id("INLI") : id("INEU"));
+}
+
 void CardView::switch_currency()
 {
     other_currency = !other_currency;
-    show_amounts_in(other_currency ? other_than(get_valuta_di_conto()) : get_valuta_di_conto());
+    show_amounts(other_currency ? AmountsIn::other_currency : AmountsIn::own_currency);
     card.forms().each_form(FMRedraw);
     changed();
 }
@@ -205,8 +216,7 @@ void CardView::show_heading()
     if (template_mode)
         heading = {MGetString(id("TMPL")) + archive};
     if (other_currency)
-        heading.chip
-            = MGetString(rules::settings().shown_currency == rules::Currency::lire ? id("INLI") : id("INEU"));
+        heading.chip = shown_currency_in_words();
     const bool is_new = card.state() == CardState::adding && !template_mode;
     const std::string title = template_mode ? heading.name
         : heading.name.empty()              ? archive

@@ -10,9 +10,12 @@
 
 namespace norvo {
 
+// Which half of pairs all forms show, once they are redrawn.
+enum class AmountsIn { own_currency, other_currency };
+void show_amounts(AmountsIn currency);  // of the company
+void show_amounts_in(rules::Currency currency);
 rules::Currency other_than(rules::Currency currency);
-void show_amounts_in(
-    rules::Currency currency);  // the half of pairs that all forms show, once they are redrawn
+std::string shown_currency_in_words();
 
 class CardView {
 public:

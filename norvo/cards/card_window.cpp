@@ -360,9 +360,8 @@ bool CardWindow::save(AfterSave then)
     stop_typing();
     last = saved;
     const Field key = key_field(archive);
-    const std::string name = is_numbered(key) ? "n. " + std::to_string(card.logic->card->number())
-        : key.type == item_type::text         ? card.logic->text(key)
-                                              : "n. " + std::to_string(card.logic->number(key));
+    const std::string name
+        = key.type == item_type::text ? card.logic->text(key) : "n. " + std::to_string(card.known_number());
     table_changed(archive.code);
     if (was_new) {
         list->view.select_all();

@@ -369,6 +369,7 @@ void ListWindow::sort_by(int key)
     view().sort_by(key);
     list->row = view().row_of(current);
     show();
+    WM_Focus(window, record, rows_object);  // letters find a row by the new key
 }
 
 void ListWindow::title_clicked(int column)
@@ -425,10 +426,9 @@ bool ListWindow::used(Code object, int number, bool twice)
         own_button(number);
     else if (object == rows_object)
         chosen(number, twice);
-    else if (object == sort_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size()) {
+    else if (object == sort_object && number >= 1 && static_cast<std::size_t>(number) <= keys.size())
         sort_by(keys[static_cast<std::size_t>(number) - 1].number);
-        WM_Focus(window, record, rows_object);  // letters find a row by the new key
-    } else
+    else
         return false;
     return true;
 }

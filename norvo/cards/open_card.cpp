@@ -329,14 +329,17 @@ Result OpenCard::save()
 
 // ---- Notes
 
+std::int64_t OpenCard::known_number() const
+{
+    const Field key = key_field(archive);
+    return key.type == item_type::integer && !is_numbered(key) ? logic->number(key) : card.number();
+}
+
 std::string OpenCard::notes_key() const
 {
     const ArchiveDef& definition = *archive.definition;
-    if (definition.notes_key_length == 0) {
-        const Field key = key_field(archive);
-        const bool is_typed = key.type == item_type::integer && !is_numbered(key);  // price lists
-        return std::to_string(is_typed ? logic->number(key) : card.number());
-    }
+    if (definition.notes_key_length == 0)
+        return std::to_string(known_number());
     const auto key = logic->values.data.subspan(definition.notes_key_offset, definition.notes_key_length);
     return {reinterpret_cast<const char*>(key.data()), key.size()};
 }

@@ -58,6 +58,7 @@ public:
 
     CardState state() const { return now; }
     std::int32_t id() const { return card.id(); }
+    std::int64_t known_number() const;  // typed, as a price list's, or given by the database
 
     std::string notes() const;  // UTF-8
     void set_notes(std::string text);

@@ -138,16 +138,7 @@ std::int32_t take_from_record(
 
 std::int32_t check_code(const forms::Form& form, const FormValues& values, Code field)
 {
-    const auto place = static_cast<std::size_t>(
-        std::ranges::find(form.items, field, &Kt2DataItem::id) - form.items.begin());
-    if (place >= form.fields.size() || !form.fields[place].lookup)
-        return 0;
-    // Among the articles of a table it marks a row of mere description.
-    if (form.flags & forms::form_flag::table && form.fields[place].lookup == id("DBMG")
-        && values.text(field).starts_with('#'))
-        return 0;
-    std::string name;
-    return dbdecode(GetExtraDBDataList(field, form.fields[place].lookup), values.value(field), name).code;
+    return check_code(form, field, values.value(field)).code;
 }
 
 Rules& Rules::lookup(FieldId field, Code archive, std::vector<Taken> taken, std::int32_t refusal)

@@ -340,7 +340,7 @@ void PanelWindow::show_currency(bool in_front)
 {
     if (!other_currency)
         return;
-    show_amounts_in(in_front ? other_than(get_valuta_di_conto()) : get_valuta_di_conto());
+    show_amounts(in_front ? AmountsIn::other_currency : AmountsIn::own_currency);
     FMRedraw(*values.form);
 }
 
@@ -391,7 +391,7 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
         if (checosa_help_id == panel.code)
             checosa_help_id = 0;
         if (other_currency)
-            show_amounts_in(get_valuta_di_conto());
+            show_amounts(AmountsIn::own_currency);
         return 0;
     default:
         return 0;

@@ -11,12 +11,6 @@ namespace norvo {
 
 namespace page = layouts::SOPA;
 
-static std::string place_in_words(
-    const std::string& postcode, const std::string& town, const std::string& province)
-{
-    return joined_words({postcode, town, province.empty() ? "" : "(" + province + ")"}, " ");
-}
-
 // Where the goods go: to the destination, when the document names one.
 static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document)
 {

@@ -1,6 +1,7 @@
 #include "norvo/session/status.h"
 
 #include "database/client.h"
+#include "database/status_layout.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/session/paths.h"
@@ -13,10 +14,7 @@
 
 namespace norvo {
 
-// The reply: the file's name, the length of a message (-1 = leave), a line for each archive, the message.
-static constexpr std::size_t message_length_at = 32;
-static constexpr std::size_t lines_at = 34;
-static constexpr std::size_t line_length = 14;
+namespace layout = database::status_layout;
 
 static ServerWord heard;
 
@@ -27,8 +25,9 @@ ServerWord take_server_word()
 
 static StatusEntry status_entry(const std::byte* line)
 {
-    return {load_little<Code>(line), load_little<std::int32_t>(line + 4), load_little<std::int32_t>(line + 8),
-        load_little<std::int16_t>(line + 12) != 0};
+    return {load_little<Code>(line), load_little<std::int32_t>(line + layout::records),
+        load_little<std::int32_t>(line + layout::changes),
+        load_little<std::int16_t>(line + layout::is_shared) != 0};
 }
 
 // A client keeps the files that belong beside the archive in its own folder.
@@ -43,23 +42,24 @@ static void take_name_of_archive(std::span<const std::byte> told)
 
 static Result take_status(std::span<const std::byte> reply, std::int32_t entries)
 {
-    const std::size_t lines_end = lines_at + line_length * static_cast<std::size_t>(std::max(0, entries));
+    const std::size_t lines_end
+        = layout::first_line + layout::line_length * static_cast<std::size_t>(std::max(0, entries));
     if (reply.size() < lines_end)
         return bad_argument;
     if (!holds_the_archive())
-        take_name_of_archive(reply.first(message_length_at));
+        take_name_of_archive(reply.first(layout::name_length));
     const std::size_t before = zrt_udp.status_table.size();
     zrt_udp.status_table.resize(static_cast<std::size_t>(entries));
-    const std::byte* line = &reply[lines_at];
+    const std::byte* line = &reply[layout::first_line];
     for (StatusEntry& entry : zrt_udp.status_table) {
         const std::int32_t changes = std::exchange(entry, status_entry(line)).changes;
         if (archinfo* archive = entry.changes == changes ? nullptr : getnamedarchinfo(entry.archive))
             ++archive->rereads;
-        line += line_length;
+        line += layout::line_length;
     }
     if (zrt_udp.status_table.size() != before)
         refresh_registry();  // it points into the table
-    const auto length = load_little<std::int16_t>(&reply[message_length_at]);
+    const auto length = load_little<std::int16_t>(&reply[layout::message_length]);
     const auto message = reply.subspan(lines_end);
     heard.must_leave |= length < 0;
     heard.message += to_utf8({reinterpret_cast<const char*>(message.data()),

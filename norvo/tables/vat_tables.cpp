@@ -2,8 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/lists.h"
-#include "database/client.h"
-#include "norvo/session/company_records.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/tables/vat_declaration_print.h"
 #include "records/TBLQ.h"
 #include "rules/settings.h"
@@ -23,20 +22,14 @@ SettlementPeriod fill_period_liqiva(DayNumber day)
         .last_day = EndOfMonth(static_cast<DayNumber>(day_number(date.year, quarter * 3, 1)))};
 }
 
-static RecordView<SYST::Stored> fresh_status()
-{
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
-    return company_status();
-}
-
 std::int32_t NextDPRegNum()
 {
-    return fresh_status()[SYST::last_vat_return] + 1;
+    return next_card_number(SYST::last_vat_return);
 }
 
 std::int32_t NextLQRegNum()
 {
-    return fresh_status()[SYST::last_settlement] + 1;
+    return next_card_number(SYST::last_settlement);
 }
 
 // ---- Declarations: their rules serve records and forms alike

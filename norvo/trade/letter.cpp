@@ -42,6 +42,11 @@ std::string joined_words(std::initializer_list<std::string> texts, std::string_v
     return all;
 }
 
+std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province)
+{
+    return joined_words({postcode, town, province.empty() ? "" : "(" + province + ")"}, " ");
+}
+
 std::string full_date(DayNumber day)
 {
     return day == 0 ? "" : date_text(day, date_form::separators | date_form::full_year);

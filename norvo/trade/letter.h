@@ -55,6 +55,7 @@ std::string iban_of(std::string_view our_bank);
 std::string chi_trasporta(TradeHead head);
 // Those of the texts that aren't empty.
 std::string joined_words(std::initializer_list<std::string> texts, std::string_view between);
+std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province);
 std::string full_date(DayNumber day);  // empty for none
 
 }

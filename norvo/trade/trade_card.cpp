@@ -333,12 +333,6 @@ void TradeCard::due_date_rules()
 
 // ---- Saving
 
-std::int32_t TradeCard::refuse_at(FieldId field, std::int32_t refusal)
-{
-    wrong_field = field;
-    return refusal;
-}
-
 std::int32_t TradeCard::check_totals()
 {
     take_from_forms();
@@ -354,17 +348,14 @@ std::int32_t TradeCard::check_totals()
         left = sum(left, -instalment.amount);
     if (due.empty() || in_account_currency(left).sign() == 0 || !allows_typed_due_dates(trade.head))
         return 0;
-    wrong_field = own.due_amount.id;
-    return refusal::instalments_differ;
+    return refuse_at(own.due_amount, refusal::instalments_differ);
 }
 
 std::int32_t TradeCard::check()
 {
     if (!rows().empty())
         return check_data_in_esercizio_attivo(trade.head[&OfHead::date]);
-    wrong_field = trade.fields.row.article.id;
-    wrong_row = 1;
-    return refusal::no_rows;
+    return refuse_at(trade.fields.row.article, refusal::no_rows, 1);
 }
 
 }

@@ -68,7 +68,6 @@ protected:
     void advance_rules(Rules& table, const AdvanceFields& shown, const Field& group);
     // The party follows the name; date, address and VAT number are the line.
     Heading heading_of(std::string name, std::string chip) const;
-    std::int32_t refuse_at(FieldId field, std::int32_t refusal);
 
     TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
     void take_from_forms();

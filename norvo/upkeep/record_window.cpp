@@ -108,11 +108,10 @@ void RecordWindow::show_other_currency(bool other)
 {
     if (std::exchange(other_currency, other) == other)
         return;
-    const rules::Currency currency = other ? other_than(get_valuta_di_conto()) : get_valuta_di_conto();
-    show_amounts_in(currency);
+    show_amounts(other ? AmountsIn::other_currency : AmountsIn::own_currency);
     FMRedraw(*form);
-    const std::string words = MGetString(currency == rules::Currency::lire ? id("INLI") : id("INEU"));
-    window->set_title(std::string(archive->definition->name) + (other ? " – " + words : ""));
+    window->set_title(
+        std::string(archive->definition->name) + (other ? " – " + shown_currency_in_words() : ""));
 }
 
 // ---- Changing
@@ -231,7 +230,7 @@ std::int32_t RecordWindow::hear(Code object, WMMessage message, std::intptr_t da
         return 0;
     case WMMessage::closed:
         if (other_currency)
-            show_amounts_in(get_valuta_di_conto());
+            show_amounts(AmountsIn::own_currency);
         return 0;
     case WMMessage::action:
         pressed(object, static_cast<int>(data));

@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
@@ -42,15 +43,9 @@ void movements_list(ListLogic& list)
     list.columns = {{"Ragione sociale", 24, party_name}};
 }
 
-static RecordRef<SYST::Stored> fresh_status()
-{
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves");
-    return company_status();
-}
-
 std::int32_t NextMVRegNum()
 {
-    return fresh_status()[SYST::last_movement] + 1;
+    return next_card_number(SYST::last_movement);
 }
 
 std::int32_t MvReadChkCau(std::string_view causal, int kind)
@@ -196,27 +191,22 @@ void MovementCard::to_card()
 
 std::int32_t MovementCard::check()
 {
-    const auto at = [this](const Field& field, std::int32_t answer) {
-        wrong_field = field.id;
-        return answer;
-    };
     if (lock_reason)
         return lock_reason;
     if (type() == between_warehouses)
         return refusal::warehouses_not_here;
     if (const std::int32_t refused = check_date())
-        return at(MVDT, refused);
+        return refuse_at(MVDT, refused);
     if (const std::int32_t refused = MvReadChkCau(text(MVCS), type()))
-        return at(MVCS, refused);
+        return refuse_at(MVCS, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
-        return at(MVDE, refused);
+        return refuse_at(MVDE, refused);
     return lines().check_gaps();
 }
 
 std::int32_t MovementCard::checked()
 {
-    wrong_field = MVDT.id;
-    return check_data_in_esercizio_attivo((*this)[MVDT]).code;
+    return refuse_at(MVDT, check_data_in_esercizio_attivo((*this)[MVDT]).code);
 }
 
 Result MovementCard::writing()

@@ -5,8 +5,8 @@
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/movement_card.h"
-#include "records/TBVA.h"
 #include "rules/article_prices.h"
 #include "rules/evasion.h"
 #include "rules/journal_parts.h"
@@ -24,10 +24,8 @@ bool is_intra_eu(RecordView<DBCF::Stored> party)
 
 LireEuro in_own_currency(const LireEuro& price, std::string_view currency)
 {
-    if (currency.empty())
-        return price;
-    const auto rates = find_record(TBVA::by_code(currency));
-    return rates ? price_at_rates(price, {rates[TBVA::VALI], rates[TBVA::VAEI]}) : price;
+    const LireEuro rates = exchange_rates(currency);
+    return rates == LireEuro() ? price : price_at_rates(price, rates);
 }
 
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)

@@ -269,9 +269,9 @@ std::int32_t MovementRows::check_gaps()
         const Row& gap = rows[number];
         if (gap.filled() || (gap.blank(RMQT) && gap.blank(RMVA)))
             continue;
-        card.wrong_field = RMCA.id;
-        card.wrong_row = number;
-        return gap.blank(RMQT) ? warning::value_without_article : warning::quantity_without_article;
+        const std::int32_t lost
+            = gap.blank(RMQT) ? warning::value_without_article : warning::quantity_without_article;
+        return card.refuse_at(RMCA, lost, number);
     }
     return 0;
 }

@@ -415,8 +415,7 @@ private:
     std::vector<PlacedForm> placed;  // as the archive has its forms
     std::vector<std::size_t> in_two_columns;
     std::vector<forms::WindowObject> tools;
-    std::optional<forms::WindowObject>
-        row_tools;  // they stand under the table, with what is known of the row
+    std::optional<forms::WindowObject> row_tools;  // under the table, with what is known of the row
     int tools_width = 0;
     int width = 840;
     int height = 0;

@@ -3,17 +3,17 @@
 #include "common/assets.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "records/TBCB.h"
 
 namespace norvo {
 
 std::int32_t NextCENum(DayNumber bought)
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    const int current = company_status()[SYST::vat_year];
+    const auto status = fresh_status();
+    const int current = status[SYST::vat_year];
     const int year = bought ? calendar_date(bought).year : current;
-    const std::int32_t last
-        = company_status()[year == current ? SYST::last_asset : SYST::last_asset_next_year];
+    const std::int32_t last = status[year == current ? SYST::last_asset : SYST::last_asset_next_year];
     std::int32_t number = rules::asset_number(year, last + 1);
     while (has_record(DBCE::by_number(number)))
         ++number;

@@ -66,8 +66,8 @@ class CostSplit final : public CardLogic {
 
     std::int32_t check() override
     {
-        wrong_field = rows().empty() ? RHCC.id : RHPC.id;
-        return (*this)[DRTP] == ::rules::Dec(100) ? 0 : refusal::shares_not_100;
+        const FieldId wrong = rows().empty() ? RHCC.id : RHPC.id;
+        return refuse_at(wrong, (*this)[DRTP] == ::rules::Dec(100) ? 0 : refusal::shares_not_100);
     }
 
     Heading heading() override

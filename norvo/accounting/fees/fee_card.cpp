@@ -108,12 +108,9 @@ void FeeCard::to_card()
 
 std::int32_t FeeCard::check()
 {
-    if (is_fee()) {
-        wrong_field = DBPM::taxable.id;
-        return parts_make_fee(*this) ? 0 : warning::parts_against_fee;
-    }
-    wrong_field = RECT.id;
-    return has_too_many_tributes() ? refusal::too_many_tributes : 0;
+    if (is_fee())
+        return refuse_at(DBPM::taxable, parts_make_fee(*this) ? 0 : warning::parts_against_fee);
+    return refuse_at(RECT, has_too_many_tributes() ? refusal::too_many_tributes : 0);
 }
 
 void FeeCard::remember(std::int32_t movement)

@@ -8,6 +8,7 @@
 #include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "records/DBPE.h"
 #include "records/TBQA.h"
@@ -28,8 +29,7 @@ static constexpr int second_kind_of_reason = 2;
 
 std::int32_t vat_year_in_progress()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves for a proposal");
-    return company_status()[SYST::vat_year];
+    return fresh_status()[SYST::vat_year];
 }
 
 static rules::Dec rate_of(const Fee& fee)

@@ -226,11 +226,10 @@ std::int32_t JournalCard::check_congruenza_pn_cr()
     for (const Row& row : rows())
         for (const int side : sides())
             if (side_of(row, side).state() == '.') {
-                wrong_field = side == second_account ? DBRN::credit.id
-                    : is_invoice()                   ? DBRN::taxable.id
-                                                     : DBRN::debit.id;
-                wrong_row = row.number();
-                return refusal::centres_incomplete;
+                const auto& amount = side == second_account ? DBRN::credit
+                    : is_invoice()                          ? DBRN::taxable
+                                                            : DBRN::debit;
+                return refuse_at(amount, refusal::centres_incomplete, row.number());
             }
     return 0;
 }

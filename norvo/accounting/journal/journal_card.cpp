@@ -239,14 +239,14 @@ static bool is_of_other_year(database::EntryHead head)
 // Why a stored entry can't be changed, or 0.
 static std::int32_t lock_of(database::EntryHead head)
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the write looks again");
+    const auto status = fresh_status();
     const DayNumber date = head[DBPN::date];
     if (is_of_other_year(head))
         return refusal::of_other_year;
-    if (date <= company_status()[SYST::journal_printed_to])
+    if (date <= status[SYST::journal_printed_to])
         return refusal::journal_printed;
     if (head[DBPN::type] != DBPN::general
-        && (date <= company_status()[SYST::settled_to]
+        && (date <= status[SYST::settled_to]
             || date <= find_record(TBRV::by_code(head[DBPN::vat_register]))[TBRV::printed_to]))
         return refusal::register_printed;
     return head[DBPN::automatic] ? refusal::automatic_entry : 0;
@@ -381,20 +381,13 @@ void JournalCard::to_card()
 
 // ---- Saving and deleting
 
-std::int32_t JournalCard::refuse(std::int32_t code, FieldId field)
-{
-    wrong_field = field;
-    wrong_row = 1;
-    return code;
-}
-
 // The date may be a proposal that nobody has typed.
 std::int32_t JournalCard::check()
 {
     if (lock_reason)
         return lock_reason;
     if (const std::int32_t refusal = check_date())
-        return refuse(refusal, DBPN::date);
+        return refuse_at(DBPN::date, refusal);
     if (type() == DBPN::apportioned_takings && card->is_new()) {
         fill_corven_form();
         propose_protocol();
@@ -404,11 +397,11 @@ std::int32_t JournalCard::check()
     if (const std::int32_t refusal = is_invoice() ? check_invoice() : 0)
         return refusal;
     if (has_rows() && rows().empty())
-        return refuse(refusal::entry_without_rows, line_account);
+        return refuse_at(line_account, refusal::entry_without_rows, 1);
     database::StoredEntry stored;
     const Result made = to_stored(entry(), stored);
     if (!made.ok())
-        return refuse(made.code, DBPN::reason);
+        return refuse_at(DBPN::reason, made.code);
     const std::int32_t incomplete = check_congruenza_pn_cr();
     return incomplete ? incomplete : check_allocations_were_seen();
 }
@@ -417,8 +410,8 @@ std::int32_t JournalCard::checked()
 {
     if (is_general()) {
         const Result year = check_data_in_esercizio_attivo((*this)[DBPN::date]);
-        return !year.ok()  ? refuse(year.code, DBPN::date)
-            : !blank(SBIL) ? refuse(warning::entry_unbalanced, DBRN::credit)
+        return !year.ok()  ? refuse_at(DBPN::date, year.code)
+            : !blank(SBIL) ? refuse_at(DBRN::credit, warning::entry_unbalanced, 1)
                            : 0;
     }
     return has(CHKT) ? check_control_total() : 0;

@@ -73,7 +73,6 @@ private:
     static VatRow line_of(const Row& row);
     void show_rows_of(const JournalEntry& read);
     void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
-    std::int32_t refuse(std::int32_t code, FieldId field);
     std::int32_t check_date();
     void pnalignmodd();
     std::int32_t date_changed();

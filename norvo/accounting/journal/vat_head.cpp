@@ -132,11 +132,11 @@ bool JournalCard::is_registered_already() const
 std::int32_t JournalCard::check_invoice()
 {
     if (type() == DBPN::invoice && blank(MOCF))
-        return refuse(refusal::party_needed, MOCF);
+        return refuse_at(MOCF, refusal::party_needed);
     if (is_registered_already())
-        return refuse(refusal::document_registered, DBPN::document);
+        return refuse_at(DBPN::document, refusal::document_registered);
     if (instalments_typed && in_account_currency((*this)[PASB]).sign() != 0)
-        return refuse(refusal::instalments_differ, SCIM);
+        return refuse_at(SCIM, refusal::instalments_differ, 1);
     return 0;
 }
 

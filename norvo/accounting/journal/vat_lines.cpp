@@ -100,7 +100,7 @@ std::int32_t JournalCard::check_control_total()
     const rules::Dec total = type() == DBPN::takings         ? (*this)[TOCO]
         : type() == DBPN::intra_eu && !blank(DBPN::currency) ? (*this)[TOXT]
                                                              : (*this)[TOFT];
-    return blank(CHKT) || (*this)[CHKT] == total ? 0 : refuse(warning::control_total_differs, CHKT);
+    return blank(CHKT) || (*this)[CHKT] == total ? 0 : refuse_at(CHKT, warning::control_total_differs);
 }
 
 }

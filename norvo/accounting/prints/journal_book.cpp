@@ -12,6 +12,7 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "records/TBCC.h"
 #include "rules/settings.h"
@@ -241,8 +242,7 @@ Result list_giorcont(const GIOR::Options& wanted)
 
 void JournalBookPanel::start()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
-    options.printed_to = company_status()[SYST::journal_printed_to];
+    options.printed_to = fresh_status()[SYST::journal_printed_to];
     options.period.from = options.printed_to ? options.printed_to + 1 : rules::settings().year().start;
     options.period.to = EndOfMonth(std::max(today(), options.period.from));
 }

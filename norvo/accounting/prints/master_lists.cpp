@@ -8,6 +8,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/letter.h"
 #include "records/DBAG.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
@@ -62,12 +63,6 @@ constexpr ListKind list_kinds[] = {
 
 // ---- What each archive shows
 
-static std::string town_line(
-    const std::string& postcode, const std::string& town, const std::string& province)
-{
-    return std::string(trim(postcode + ' ' + town + (province.empty() ? "" : " (" + province + ")")));
-}
-
 static std::string details_of(std::initializer_list<std::pair<std::string, std::string>> facts)
 {
     LedgerSelection words;
@@ -99,7 +94,7 @@ static Listed listed_party(RecordView<DBCF::Stored> party)
         .name = party[CFDE],
         .group = party[CFgr],
         .street = party[CFin],
-        .town = town_line(party[CFcp], party[CFlo], party[CFpr]),
+        .town = place_in_words(party[CFcp], party[CFlo], party[CFpr]),
         .figure = party[CFPI],
         .details = details_of({{"C.F.", party[CFcf]}, {"Tel.", party[CFte]}, {"Pagamento", party[payment]},
             {"Banca", party[CFCB]}, {"Agente", party[CFAG]}, {"Zona", party[CFZN]},
@@ -125,7 +120,7 @@ static Listed listed_bank(RecordView<DBBA::Stored> bank)
         .name = bank[BADE],
         .group = bank[BAgr],
         .street = bank[BAin],
-        .town = town_line(bank[BAcp], bank[BAlo], bank[BApr]),
+        .town = place_in_words(bank[BAcp], bank[BAlo], bank[BApr]),
         .figure = bank[BAAB] + ' ' + bank[BACA],
         .details = details_of({{"SWIFT", bank[BAsw]}, {"Gruppo", bank[BAgr]}, {"Note:", bank[BAno]}})};
 }
@@ -137,7 +132,7 @@ static Listed listed_agent(RecordView<DBAG::Stored> agent)
         .name = agent[AGDE],
         .group = agent[commission_category],
         .street = agent[AGIN],
-        .town = town_line(agent[AGCA], agent[AGLO], agent[AGPR]),
+        .town = place_in_words(agent[AGCA], agent[AGLO], agent[AGPR]),
         .figure = agent[commission].at(2).text(),
         .details = details_of(
             {{"P. IVA", agent[AGPI]}, {"C.F.", agent[AGCF]}, {"Categoria", agent[commission_category]},
@@ -160,7 +155,7 @@ static Listed listed_payee(RecordView<DBPE::Stored> payee)
     return {.code = payee[PECD],
         .name = std::string(trim(payee[PECO] + ' ' + payee[PENO])),
         .street = payee[PEIN],
-        .town = town_line(payee[PECP], payee[PELO], payee[PEPR]),
+        .town = place_in_words(payee[PECP], payee[PELO], payee[PEPR]),
         .figure = payee[PECF],
         .details = details_of({{"P. IVA", payee[PEPI]}, {"Tel.", payee[PETE]}, {"Causale", payee[PECR]},
             {"Fornitore", payee[PECX]}})};

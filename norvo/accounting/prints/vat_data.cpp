@@ -5,6 +5,7 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "rules/vat_lists.h"
 
@@ -93,9 +94,9 @@ void list_dati_iva(const LIDI::Options& wanted)
 
 void VatDataPanel::start()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
-    const int listed = company_status()[SYST::vat_lists_year];
-    options.year = listed != 0 ? listed : company_status()[SYST::vat_year];
+    const auto status = fresh_status();
+    const int listed = status[SYST::vat_lists_year];
+    options.year = listed != 0 ? listed : status[SYST::vat_year];
 }
 
 void VatDataPanel::rules()

@@ -10,6 +10,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 
@@ -136,11 +137,11 @@ void VatRegisterPanel::set_regiva_info()
     const auto book = register_at(options.place);
     if (!book)
         return;
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
+    const auto status = fresh_status();
     const DayNumber printed_to = (*book)[TBRV::printed_to];
-    options.printed_to = printed_to ? printed_to : company_status()[SYST::journal_printed_to];
+    options.printed_to = printed_to ? printed_to : status[SYST::journal_printed_to];
     options.period.from
-        = options.printed_to ? options.printed_to + 1 : Kt2ToDate(company_status()[SYST::vat_year], 1, 1);
+        = options.printed_to ? options.printed_to + 1 : Kt2ToDate(status[SYST::vat_year], 1, 1);
     if (options.period.to < options.period.from)
         options.period.to = EndOfMonth(options.period.from);
 }

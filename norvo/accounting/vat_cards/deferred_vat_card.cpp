@@ -104,10 +104,7 @@ void DeferredVatCard::to_card()
 // The kind may have changed since the reason was typed.
 std::int32_t DeferredVatCard::check()
 {
-    if (lock_reason)
-        return lock_reason;
-    wrong_field = DBFD::reason.id;
-    return check_reason();
+    return lock_reason ? lock_reason : refuse_at(DBFD::reason, check_reason());
 }
 
 // The write of a card leaves the journal's rows as they are: those that were corrected are stored one by one.

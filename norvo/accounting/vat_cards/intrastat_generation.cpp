@@ -9,6 +9,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
@@ -230,8 +231,7 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
 
 void IntrastatPanel::propose_period()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the run looks again");
-    const DayNumber last = company_status()[last_date_of(options)];
+    const DayNumber last = fresh_status()[last_date_of(options)];
     options.dates.from = last ? last + 1 : rules::settings().year().start;
 }
 

@@ -1,8 +1,6 @@
 #include "norvo/sales/commissions/commission.h"
 
-#include "database/client.h"
 #include "norvo/cards/card_numbers.h"
-#include "norvo/session/company_records.h"
 #include "rules/row_values.h"
 
 namespace norvo {
@@ -14,12 +12,6 @@ rules::LireEuro commission_base(const rules::LireEuro& price, const rules::Dec& 
     if (rules::in_account_currency(price).sign() < 0)
         return -calcola_valore_totale_netto(-price, quantity, discount, document_discount);
     return calcola_valore_totale_netto(price, quantity, discount, document_discount);
-}
-
-static RecordRef<SYST::Stored> fresh_status()
-{
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the last copy serves; who writes reads it again");
-    return company_status();
 }
 
 DayNumber commissions_settled_to()

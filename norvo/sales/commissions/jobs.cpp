@@ -9,13 +9,13 @@
 #include "norvo/sales/document.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
-#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
+#include "rules/journal_parts.h"
 
 #include <vector>
 
@@ -47,18 +47,13 @@ static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Sour
     return {row[DBRI::fixed_commission], row[DBRI::variable_commission]};
 }
 
-// An agent is paid in the company's currency, at the rates of the document.
-static LireEuro at_rates_of(SalesHead head, const LireEuro& price)
-{
-    return rules::price_at_rates(price, exchange_of(head).rates);
-}
-
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
     using namespace DBPR;
     const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
     const auto with_sign = [&](const LireEuro& value) { return is_credit ? -value : value; };
     const rules::Commission percentages = percentages_of(head, row, source);
+    const LireEuro rates = exchange_of(head).rates;  // an agent is paid in the company's currency
     Record<Stored> made;
     made.set(agent, row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent])
         .set(year, calendar_date(head[DBDF::date]).year)
@@ -70,8 +65,8 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(article, row[DBRI::article])
         .set(description, row[DBRI::description])
         .set(quantity, row[DBRI::quantity])
-        .set(price, with_sign(at_rates_of(head, row[DBRI::price])))
-        .set(net_price, with_sign(at_rates_of(head, row[DBRI::net_price])))
+        .set(price, with_sign(rules::price_at_rates(row[DBRI::price], rates)))
+        .set(net_price, with_sign(rules::price_at_rates(row[DBRI::net_price], rates)))
         .set(discount, row[DBRI::discount])
         .set(surcharge, row[DBRI::surcharge])
         .set(category, row[DBRI::category])

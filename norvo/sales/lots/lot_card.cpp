@@ -35,10 +35,6 @@ class LotCard final : public CardLogic {
 
     std::int32_t check() override
     {
-        const auto refuse_at = [this](FieldId field, std::int32_t refusal) {
-            wrong_field = field;
-            return refusal;
-        };
         const auto company = company_status();
         if (company[SYST::lot_needs_code] && blank(lot))
             return refuse_at(lot, refusal::lot_missing);

@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "kt4/files/replace.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
@@ -149,10 +150,8 @@ Result estrazione_matricole(const KBMA::Options& wanted, std::string& content)
 {
     content = line_of({"Numero Mov.", "Num. DdT", "Data DdT", "Num. Fatt.", "Data Fatt.", "Cod.Cliente",
         "Cliente", "Cod.Destino", "Destino", "Matricola"});
-    auto movements = scan_from(DBMV::by_date(wanted.period.from));
+    auto movements = scan_range(DBMV::by_date, wanted.period);
     for (const auto& movement : movements) {
-        if (wanted.period.ends_before(movement[DBMV::date]))
-            break;
         if (movement[DBMV::party] != wanted.customer)
             continue;
         if (const Result added = add_serials(movement, wanted.article, content); !added.ok())

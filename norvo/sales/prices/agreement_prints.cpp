@@ -2,6 +2,7 @@
 
 #include "layouts/ANAR.h"
 #include "layouts/LIAC.h"
+#include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -56,7 +57,7 @@ void lista_accordiquadro(const Options& wanted)
         return;
     report.use_header(wanted.with_rows ? H2AC : HDXQ);
     report.set_selection(selection_in_words(wanted));
-    auto heads = scan_from(DBAC::by_code(wanted.agreements.from));
+    auto heads = scan_range(DBAC::by_code, wanted.agreements);
     for (const auto& head : report.walk(heads)) {
         if (!is_wanted(wanted, head))
             continue;
@@ -81,10 +82,8 @@ void analisi_per_articoli(const Options& wanted)
         return;
     report.set_selection(selection_in_words(wanted));
     std::string headed;
-    auto rows = scan_from(DBRQ::by_article(wanted.articles.from));
+    auto rows = scan_range(DBRQ::by_article, wanted.articles);
     for (const auto& row : report.walk(rows)) {
-        if (wanted.articles.ends_before(row[DBRQ::article]))
-            break;
         const auto head = record_by_id<DBAC::Stored>(row[DBRQ::head]);
         const auto article = find_record(DBMG::by_code(row[DBRQ::article]));
         if (!head || !is_wanted(wanted, head) || !wanted.conditions.pass(article))

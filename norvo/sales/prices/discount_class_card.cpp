@@ -144,11 +144,8 @@ class DiscountClassCard final : public CardLogic {
         for (const auto& field : {producer, category, article}) {
             std::set<std::string> seen;
             for (const Row& row : rows()) {
-                if (row.blank(field) || seen.insert(row[field]).second)
-                    continue;
-                wrong_field = field.id;
-                wrong_row = row.number();
-                return warning::item_repeated;
+                if (!row.blank(field) && !seen.insert(row[field]).second)
+                    return refuse_at(field, warning::item_repeated, row.number());
             }
         }
         return 0;

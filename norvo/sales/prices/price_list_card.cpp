@@ -81,8 +81,7 @@ class PriceListCard final : public CardLogic {
     // The list's own number may have been typed after its reference.
     std::int32_t check() override
     {
-        wrong_field = LILR.id;
-        return (*this)[LITR] == from_another_list ? check_reference() : 0;
+        return refuse_at(LILR, (*this)[LITR] == from_another_list ? check_reference() : 0);
     }
 
     void before_save() override { is_first_save = card->is_new(); }

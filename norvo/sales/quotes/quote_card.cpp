@@ -202,10 +202,8 @@ std::int32_t QuoteCard::check()
         return TradeCard::check();
     int count = 0;
     for (const Row& row : rows()) {
-        if (++count > most_rows) {
-            wrong_row = row.number();
-            return refuse_at(DBRY::article, refusal::quote_too_long);
-        }
+        if (++count > most_rows)
+            return refuse_at(DBRY::article, refusal::quote_too_long, row.number());
     }
     return 0;
 }

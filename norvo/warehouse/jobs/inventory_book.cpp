@@ -8,6 +8,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "rules/stock_value.h"
@@ -24,9 +25,9 @@ static int year_number_in_view()
 
 InventoryYears inventory_years()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the session's copy serves");
-    const int first = company_status()[SYST::first_inventory_year];
-    const int last = company_status()[SYST::last_inventory_year];
+    const auto status = fresh_status();
+    const int first = status[SYST::first_inventory_year];
+    const int last = status[SYST::last_inventory_year];
     const int open = last != 0 ? last + 1 : std::max(first, year_number_in_view());
     return {first != 0 ? first : open, open - 1};
 }

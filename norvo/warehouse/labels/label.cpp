@@ -2,6 +2,7 @@
 
 #include "database/client.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 
 namespace norvo {
 
@@ -21,8 +22,7 @@ std::string LabelSettings::scegli_codice(RecordView<DBMG::Stored> article) const
 
 LabelSettings label_settings()
 {
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the session's copy serves");
-    const auto status = company_status();
+    const auto status = fresh_status();
     const int code = status[SYST::label_code];
     return {.format = static_cast<LabelFormat>(std::clamp(status[SYST::label_format], 0, 3)),
         .code39 = status[SYST::barcode_kind] == SYST::code39,

@@ -39,8 +39,8 @@ private:
 
     const LabelPrinterSetup setup;
     const LabelSettings settings = label_settings();
-    std::map<std::string, std::optional<std::string>>
-        templates;  // by path, once asked for; none: no such file
+    // By path, once asked for; none: no such file
+    std::map<std::string, std::optional<std::string>> templates;
     bool is_open = false;
     AsynSerialPort ezpl_port;
     SEExtPort epl2_port;

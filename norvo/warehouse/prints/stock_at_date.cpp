@@ -2,7 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "database/records.h"
-#include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "records/TBMA.h"
 #include "rules/stock_value.h"
 
@@ -15,15 +15,9 @@ static bool in_previous_year()
     return year_in_view() == StockYear::previous;
 }
 
-static void read_company_status()
-{
-    ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the session's copy serves");
-}
-
 DayNumber consolidation_date()
 {
-    read_company_status();
-    return company_status()[in_previous_year() ? SYST::previous_year_consolidated_to : SYST::consolidated_to];
+    return fresh_status()[in_previous_year() ? SYST::previous_year_consolidated_to : SYST::consolidated_to];
 }
 
 std::int32_t check_stock_date(DayNumber day)
@@ -50,9 +44,8 @@ DayNumber StockAtDate::date() const
 {
     if (day != 0)
         return day;
-    read_company_status();
-    return company_status()[in_previous_year() ? SYST::last_movement_of_previous_year
-                                               : SYST::last_movement_date];
+    return fresh_status()[in_previous_year() ? SYST::last_movement_of_previous_year
+                                             : SYST::last_movement_date];
 }
 
 Result StockAtDate::read(RecordView<DBMG::Stored> article, Warehouse warehouse, Stock& stock)
