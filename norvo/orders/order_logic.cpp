@@ -248,9 +248,7 @@ template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 {
     const bool has_rows = !rows().empty();
     const bool is_stored = !card->is_new();
-    return bit(order_button::row_text, lock_reason == 0)
-        | bit(order_button::row_details, rows().current().filled()) | bit(order_button::print, has_rows)
-        | bit(order_button::situation, is_stored)
+    return bit(order_button::print, has_rows) | bit(order_button::situation, is_stored)
         | bit(order_button::confirm, has_rows && !head[Side::confirmed])
         | bit(order_button::evade, !Side::purchases && is_stored && !head[Side::fully_evaded]);
 }
@@ -258,16 +256,13 @@ template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 template <class Side> void OrderCard<Side>::idle()
 {
     press(order_button::all, possible_buttons());
+    press(row_tools, possible_row_tools());
 }
 
 template <class Side> void OrderCard<Side>::command(Code object, int button)
 {
-    if (object != order_button::all)
-        return;
-    if (button == order_button::row_text)
-        edit_description();
-    else if (button == order_button::row_details)
-        edit_row_details();
+    if (object == row_tools)
+        work_on_row(button);
     else if (button == order_button::confirm)
         confirm();
     else if (button == order_button::print)
@@ -279,9 +274,8 @@ template <class Side> void OrderCard<Side>::command(Code object, int button)
 template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
 {
     using platform::Key;
-    static constexpr std::pair<Key, order_button::Button> keys[] = {{Key::f5, order_button::situation},
-        {Key::f6, order_button::evade}, {Key::f7, order_button::row_text},
-        {Key::f8, order_button::row_details}, {Key::f9, order_button::confirm}};
+    static constexpr std::pair<Key, order_button::Button> keys[] = {
+        {Key::f5, order_button::situation}, {Key::f6, order_button::evade}, {Key::f9, order_button::confirm}};
     for (const auto& [key, button] : keys) {
         if (event.key != key)
             continue;
@@ -292,7 +286,7 @@ template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
         return true;
     }
     if (!(event.modifiers & platform::modifier::command) || event.letter != U'*')
-        return false;
+        return row_tool_key(event);
     main_fields_set_opt(0);
     return true;
 }

@@ -19,14 +19,7 @@ struct OrderForms {
 
 namespace order_button {
 inline constexpr Code all = id("xbut");
-enum Button {
-    row_text = 1,
-    row_details,
-    print,
-    confirm,
-    situation,
-    evade
-};  // only a customer's order has the last
+enum Button { print = 1, confirm, situation, evade };  // only a customer's order has the last
 }
 
 template <class Side> class OrderCard : public TradeCard {

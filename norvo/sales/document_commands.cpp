@@ -91,15 +91,14 @@ bool DocumentCard::key(const platform::Event& event)
         Code tools;
         int tool;
     } keys[] = {{Key::f3, row_tools, row_lots}, {Key::f5, document_tools, from_receipt},
-        {Key::f6, document_tools, from_order}, {Key::f7, row_tools, row_text},
-        {Key::f8, row_tools, row_details}, {Key::f9, document_tools, confirm},
+        {Key::f6, document_tools, from_order}, {Key::f9, document_tools, confirm},
         {Key::f11, document_tools, electronic_invoice}};
     for (const auto& [key, tools, tool] : keys) {
         if (event.key == key)
             return open_card_window(*archive)->used(tools, tool);
     }
     if (!(event.modifiers & platform::modifier::command))
-        return false;
+        return row_tool_key(event);
     if (event.key == Key::up)
         open_movement();
     else if (event.key == Key::down)

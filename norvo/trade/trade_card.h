@@ -78,15 +78,13 @@ protected:
     void rows_added(int first);
     virtual void show_row(Row& row);  // after `trade` has changed it
     void show_rows();
-    // Of the current row, in their windows
-    void edit_row_details();
-    void edit_description();
 
-    // Their buttons, `rbut: [Testo…, Dettagli…]`, and the keys F7 and F8. A card may have more of them.
+    // The tools of the current row, `rbut: [Testo…, Dettagli…]`. A card may have more of them.
     static constexpr Code row_tools = id("rbut");
     enum RowTool { row_text = 1, row_details };
     std::uint32_t possible_row_tools();
     void work_on_row(int tool);
+    bool row_tool_key(const platform::Event& event);  // F7 and F8
 
     // A final one keeps its VAT rates and its totals until it is changed.
     virtual bool is_final() const { return false; }
@@ -121,6 +119,8 @@ private:
     void take_article(Row& row, const Article& article);
     bool count_on_other_row(Row& row, const Article& article);
     void take_area(Row& row, const Article& article);
+    void edit_row_details();
+    void edit_description();
     void DFadd_righeagg(int first, std::size_t old_lines, const Description& lines);
     void price_typed(Row& row);
     void controlla_lotto_minimo(Row& row);

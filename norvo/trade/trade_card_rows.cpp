@@ -4,6 +4,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -138,8 +139,6 @@ std::string TradeCard::about(const Row& row)
 void TradeCard::edit_row_details()
 {
     const Row& current = rows().current();
-    if (!current.filled())
-        return platform::beep();
     const int number = current.number();
     const auto shown = current.values.data;
     const std::vector<std::byte> before(shown.begin(), shown.end());
@@ -165,10 +164,19 @@ std::uint32_t TradeCard::possible_row_tools()
 
 void TradeCard::work_on_row(int tool)
 {
-    if (tool == row_text)
+    if (!(possible_row_tools() & 1u << (tool - 1)))
+        platform::beep();
+    else if (tool == row_text)
         edit_description();
-    else if (tool == row_details)
+    else
         edit_row_details();
+}
+
+bool TradeCard::row_tool_key(const platform::Event& event)
+{
+    using platform::Key;
+    const int tool = event.key == Key::f7 ? row_text : event.key == Key::f8 ? row_details : 0;
+    return tool != 0 && open_card_window(*archive)->used(row_tools, tool);
 }
 
 // An article's own description and the lines under it are edited line by line, other texts as a whole.

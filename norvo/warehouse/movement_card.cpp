@@ -24,10 +24,12 @@ namespace norvo {
 using namespace DBMV;
 using LOAD::MVNO;
 
-static constexpr Code buttons_object = id("xbut");
+static constexpr Code movement_tools = id("xbut");
+static constexpr Code row_tools = id("rbut");
 
 namespace {
-enum Button { lots_button = 1, print_button, summary_button, labels_button, details_button };
+enum MovementTool { print_movement = 1, summary, labels };
+enum RowTool { row_lots = 1, row_details };
 }
 
 std::unique_ptr<CardLogic> new_movement_card()
@@ -248,14 +250,15 @@ Heading MovementCard::heading()
 
 void MovementCard::idle()
 {
-    const auto mask = [](Button button, bool possible) { return possible ? 1u << (button - 1) : 0; };
+    const auto mask = [](int tool, bool possible) { return possible ? 1u << (tool - 1) : 0; };
     const Row& row = rows().current();
     const bool can_change = !is_viewed && !lock_reason;
-    press(buttons_object,
-        mask(lots_button, can_change && lines().lots().takes_lots(row))
-            | mask(print_button, !rows().empty() || is_viewed)
-            | mask(summary_button, is_viewed && (type() == load || type() == unload))
-            | mask(labels_button, !rows().empty()) | mask(details_button, row.filled()));
+    press(movement_tools,
+        mask(print_movement, !rows().empty() || is_viewed)
+            | mask(summary, is_viewed && (type() == load || type() == unload))
+            | mask(labels, !rows().empty()));
+    press(row_tools,
+        mask(row_lots, can_change && lines().lots().takes_lots(row)) | mask(row_details, row.filled()));
 }
 
 static bool is_command_held()
@@ -270,30 +273,26 @@ void MovementCard::print()
         print_one_mv(card->id(), with_summary ? WithSummary::yes : WithSummary::no);
 }
 
-void MovementCard::command(Code, int button)
+void MovementCard::print_labels()
 {
-    switch (button) {
-    case lots_button:
+    if (is_command_held())
+        print_shop_window_labels(lines().as_shown().rows);
+    else
+        print_movement_labels(lines().as_shown());
+}
+
+void MovementCard::command(Code object, int button)
+{
+    if (object == row_tools && button == row_lots)
         changed |= lines().lots().open_loma(rows().current());
-        break;
-    case print_button:
-        print();
-        break;
-    case summary_button:
-        print_mv_part(card->id());
-        break;
-    case labels_button:
-        if (is_command_held())
-            print_shop_window_labels(lines().as_shown().rows);
-        else
-            print_movement_labels(lines().as_shown());
-        break;
-    case details_button:
+    else if (object == row_tools)
         edit_row_details(rows().current(), type(), is_viewed ? only_viewed : lock_reason);
-        break;
-    default:
-        break;
-    }
+    else if (button == print_movement)
+        print();
+    else if (button == summary)
+        print_mv_part(card->id());
+    else if (button == labels)
+        print_labels();
 }
 
 bool MovementCard::key(const platform::Event& event)

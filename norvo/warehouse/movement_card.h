@@ -48,6 +48,7 @@ private:
     std::int32_t take_causal();
     std::int32_t take_party();
     void print();
+    void print_labels();
 
     std::optional<MovementRows> of_rows;
     bool is_viewed = false;

@@ -253,16 +253,8 @@ bool QuoteCard::key(const platform::Event& event)
         next_revision(RevisionStep::sub_level);
         return true;
     }
-    static constexpr struct {
-        Key key;
-        Code tools;
-        int tool;
-    } keys[] = {{Key::f6, buttons, revise}, {Key::f7, row_tools, row_text}, {Key::f8, row_tools, row_details},
-        {Key::f9, buttons, print}};
-    for (const auto& [key, tools, tool] : keys)
-        if (event.key == key)
-            return open_card_window(*archive)->used(tools, tool);
-    return false;
+    const int button = event.key == Key::f6 ? revise : event.key == Key::f9 ? print : 0;
+    return button != 0 ? open_card_window(*archive)->used(buttons, button) : row_tool_key(event);
 }
 
 void QuoteCard::next_revision(RevisionStep step)
