@@ -94,6 +94,10 @@ static constexpr Command commands[] = {
 
 static constexpr Code asset_numbers[] = {id("RCNR")};
 static constexpr Code fee_numbers[] = {id("RENV")};
+static constexpr Code entry_reasons[] = {DBPN::reason.id};
+static constexpr Code collection_reasons[] = {DBPN::collection_reason.id};
+static constexpr Code deferred_reasons[] = {DBFD::reason.id};
+static constexpr Code opening_reasons[] = {DBPA::reason.id};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
 static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
@@ -118,6 +122,10 @@ static constexpr ListMaker lists[] = {
     {id("DBCE"), assets_list, asset_numbers},
     {id("DBPM"), fees_list, fee_numbers},
     {id("DBPN"), journal_list},
+    {DBPN::reason.id, entry_reasons_lookup, entry_reasons},
+    {DBPN::collection_reason.id, collection_reasons_lookup, collection_reasons},
+    {DBFD::reason.id, deferred_reasons_lookup, deferred_reasons},
+    {DBPA::reason.id, opening_reasons_lookup, opening_reasons},
     {id("LIPA"), items_lookup, item_references},
     {id("DBSK"), accounts_list},
 };

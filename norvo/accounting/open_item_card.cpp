@@ -11,6 +11,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
@@ -115,6 +116,12 @@ void OpenItemCard::rules(Rules& r)
             propose_instalments();
     });
     r.on({DBPA::taxable, DBPA::vat}, [this](CardLogic&) { pap_calc_saldo(); });
+}
+
+void opening_reasons_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCC::code, DBPA::code,
+        [](CardLogic&, const std::string& reason) { return packcau(reason, Use::opening); });
 }
 
 bool OpenItemCard::suits(std::string_view code) const

@@ -5,7 +5,10 @@
 
 namespace norvo {
 
+struct ListLogic;
+
 std::unique_ptr<CardLogic> new_open_item();
+void opening_reasons_lookup(ListLogic& list);
 std::int32_t NextPARegNum();
 
 }

@@ -16,8 +16,6 @@
 #include <string>
 #include <vector>
 
-struct FMDesc;
-
 namespace norvo {
 
 struct ComputedColumn {
@@ -45,18 +43,28 @@ struct ListLogic {
     // What a lookup writes into the field. The plain way: the first key where that is a text, else the card's
     // number, or the code that its list always shows beside the number.
     std::function<std::string(ConstBytes record)> value;
-    // The records that a lookup begins with, for the form that asks; a search finds only among them.
-    std::function<std::vector<RecordSpec>(FMDesc& form)> offered;
+    // The records that a lookup begins with; a search finds only among them.
+    std::function<std::vector<RecordSpec>()> offered;
     std::string none_offered;  // said when there are none
 
     std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place
 };
 
+// For `offered`: those of the records that suit.
+template <class Records, class Suits> std::vector<RecordSpec> offer_of(Records&& records, Suits suits)
+{
+    std::vector<RecordSpec> offered;
+    for (const auto& record : records)
+        if (suits(record))
+            offered.push_back({.id = record.id});
+    return offered;
+}
+
 struct ListMaker {
     Code code;  // of an archive, or a lookup's own name
     void (*make)(ListLogic& list);
-    std::span<const Code> fields = {};  // that hold no code, and are looked up in it all the same
+    std::span<const Code> fields = {};  // that are looked up in it, whatever archive their codes are of
 };
 void install_lists(std::span<const ListMaker> makers);
 const ListLogic& list_logic(Code code);  // made when it is first asked for

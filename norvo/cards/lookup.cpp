@@ -2,7 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "kt4/forms/form_rows.h"
-#include "norvo/cards/card.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
@@ -70,7 +70,8 @@ static ActiveField active_field(const FMDesc& form)
         return {};
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     ActiveField found {form_definition(form).items[place].id};
-    const Code first = fields[place].lookup ? fields[place].lookup : list_of_field(found.id);
+    const Code own = list_of_field(found.id);
+    const Code first = own ? own : fields[place].lookup;
     for (const Code code : GetExtraDBDataList(found.id, first))
         if (archive_of(code))
             found.lists.push_back(code);
@@ -146,6 +147,31 @@ bool form_command(FMDesc& form, const platform::Event& event)
     return true;
 }
 
+// Tables are read by description, but VAT settlements and declarations have none.
+static int first_key(const archinfo& archive)
+{
+    const bool has_description
+        = archive.is_table() && archive.code != id("TBLQ") && archive.code != id("TBDP");
+    return has_description ? 2 : 1;
+}
+
+void offer_suitable(ListLogic& list, Code table, Code card, CodeCheck refusal)
+{
+    list.archive = table;
+    list.none_offered = "Nessuna voce va bene per questa scheda";
+    list.offered = [table, card, refusal] {
+        const CardWindow* const asking = open_card_window(*getnamedarchinfo(card));
+        ListView all(*getnamedarchinfo(table), first_key(*getnamedarchinfo(table)));
+        std::vector<RecordSpec> suitable;
+        for (int row = 1; row <= all.rows(); ++row) {
+            const std::string code(trim_end(key_of(all.archive, 1, all.record(row))));
+            if (!asking || refusal(*asking->card.logic, code) == 0)
+                suitable.push_back({all.record_id(row), row});
+        }
+        return suitable;
+    };
+}
+
 // ---- The window
 
 namespace {
@@ -181,6 +207,7 @@ private:
     void start_at(int first);
     void start_at_value();
     void show_everything();
+    void sort_by(int key);
     std::vector<RecordSpec> find_in_whole_table();
     std::string value_of(ConstBytes chosen) const;
 
@@ -196,14 +223,6 @@ private:
 
 std::unique_ptr<LookupWindow> lookup;
 
-// Tables are read by description, but VAT settlements and declarations have none.
-static int first_key(const archinfo& archive)
-{
-    const bool has_description
-        = archive.is_table() && archive.code != id("TBLQ") && archive.code != id("TBDP");
-    return has_description ? 2 : 1;
-}
-
 LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
     : archive(*archive_of(list))
     , window(window)
@@ -213,7 +232,7 @@ LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
 {
     window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));
     if (view.logic.offered && wanted.form)
-        offered = view.logic.offered(*wanted.form);
+        offered = view.logic.offered();
     show_everything();
     panel.install();
     set_source();
@@ -296,7 +315,8 @@ void LookupWindow::idle()
     std::uint32_t usable = bit(close) | bit(table ? search_table : search);
     if (row > 0)
         usable |= bit(choose_row);
-    if (!archive.has_fixed_cards() && !view.logic.offered && get_permission(archive.code, right::create))
+    if (!archive.has_fixed_cards() && (table || !view.logic.offered)
+        && get_permission(archive.code, right::create))
         usable |= bit(table ? create_table : create_card);
     if (wanted.lists.size() > 1)
         usable |= bit(next_archive);
@@ -385,6 +405,15 @@ void LookupWindow::create()
     });
 }
 
+void LookupWindow::sort_by(int key)
+{
+    view.sort_by(key);
+    const auto column = std::ranges::find(
+        archive.columns, key, [this](const IndexColumn& each) { return key_of_column(archive, each); });
+    if (view.shows_selection() && column != archive.columns.end())
+        view.sort_selection(static_cast<std::size_t>(column - archive.columns.begin()));
+}
+
 bool LookupWindow::used(Code object, int number, bool twice)
 {
     if (object == rows_object) {
@@ -393,7 +422,7 @@ bool LookupWindow::used(Code object, int number, bool twice)
             choose();
     } else if (object == sort_object) {
         const std::int32_t current = view.record_id(row);
-        view.sort_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
+        sort_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
         row = view.row_of(current);
         set_source();
         show();

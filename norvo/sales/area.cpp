@@ -56,12 +56,14 @@ static constexpr Command commands[] = {
 static constexpr Code quoted_articles[] = {DBRY::article.id};
 static constexpr Code list_numbers[] = {DBLI::LILR.id, DBOF::price_list.id, DBDF::price_list.id};
 static constexpr Code advances[] = {DBDF::COST::DFN1.id, DBDF::COST::DFN2.id};
+static constexpr Code causals[] = {DBDF::causal.id};
 static constexpr Code items[] = {DBDF::open_item.id, DBDF::MORE::AD03.id, DBDF::MORE::AD04.id};
 static constexpr Code lot_numbers[] = {DBRT::lot.id};
 
 static constexpr ListMaker lists[] = {
     {DBDF::code, documents_list},
     {DBDF::COST::DFN1.id, customer_invoices_lookup, advances},
+    {DBDF::causal.id, document_causals_lookup, causals},
     {DBDF::MORE::AD03.id, customer_items_lookup, items},
     {DBRY::article.id, quoted_articles_list, quoted_articles},
     {DBLI::code, price_lists_list, list_numbers},

@@ -257,15 +257,15 @@ std::int32_t DocumentCard::dftx_has_changed()
     return 0;
 }
 
-std::int32_t DocumentCard::check_causal() const
+std::int32_t DocumentCard::check_causal(std::string_view code) const
 {
-    const auto causal = find_record(TBCM::by_code(head[DBDF::causal]));
+    const auto causal = find_record(TBCM::by_code(code));
     return causal ? ckcaus(kind_of(head), causal).code : 0;
 }
 
 std::int32_t DocumentCard::dfca_has_changed()
 {
-    const std::int32_t refusal = check_causal();
+    const std::int32_t refusal = check_causal(head[DBDF::causal]);
     if (refusal == 0)
         take_causal(trade.head);
     return refusal;
@@ -465,7 +465,7 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::date, refusal::document_date_missing);
     if ((is_on(program_option::agent_required) || is_on(program_option::reseller)) && head.blank(DBDF::agent))
         return refuse_at(DBDF::agent, refusal::agent_missing);
-    if (const std::int32_t refusal = head[DBDF::moved_elsewhere] ? 0 : check_causal())
+    if (const std::int32_t refusal = head[DBDF::moved_elsewhere] ? 0 : check_causal(head[DBDF::causal]))
         return refuse_at(DBDF::causal, refusal);
     return TradeCard::check();
 }

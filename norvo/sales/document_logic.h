@@ -29,6 +29,7 @@ public:
     void idle() override;
 
     bool takes_orders() const { return !is_final() || !is_posted_to_the_ledger(kind_of(head)); }
+    std::int32_t check_causal(std::string_view code) const;  // a blank one passes
     // 0, the refusal, or `cancelled` when the person has thought better of it.
     std::int32_t take_order(OrderHead order, std::span<RowToDeliver> wanted = {});
 
@@ -55,7 +56,6 @@ private:
     void df_main_fields_set_opt(std::int32_t reason);
     std::int32_t date_changed();
     std::int32_t check_customer() const;
-    std::int32_t check_causal() const;
     std::int32_t dftx_has_changed();
     std::int32_t dfca_has_changed();
     std::int32_t enable_dfad();

@@ -1,8 +1,11 @@
-// What F4 offers where a sales document names something else of its customer's.
+// What F4 offers in a sales document: what else there is of its customer's, and the causals that suit its
+// kind.
 #include "database/records.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/sales/document.h"
 #include "norvo/sales/document_card.h"
+#include "norvo/sales/document_logic.h"
 #include "norvo/session/registry.h"
 #include "records/DBPA.h"
 #include "rules/money.h"
@@ -16,15 +19,14 @@ static std::string customer_of_open_card()
 }
 
 // The latest first.
-static std::vector<RecordSpec> invoices_on_offer(FMDesc&)
+static std::vector<RecordSpec> invoices_on_offer()
 {
-    std::vector<RecordSpec> invoices;
     const std::string customer = customer_of_open_card();
     if (customer.empty())
-        return invoices;
-    for (const auto& document : scan(DBDF::by_party(customer)))
-        if (document[DBDF::confirmed] && makes_bills(kind_of(document)))
-            invoices.insert(invoices.begin(), {document.id});
+        return {};
+    auto invoices = offer_of(scan(DBDF::by_party(customer)),
+        [](DocumentHead document) { return document[DBDF::confirmed] && makes_bills(kind_of(document)); });
+    std::ranges::reverse(invoices);
     return invoices;
 }
 
@@ -38,16 +40,13 @@ void customer_invoices_lookup(ListLogic& list)
     };
 }
 
-static std::vector<RecordSpec> items_on_offer(FMDesc&)
+static std::vector<RecordSpec> items_on_offer()
 {
-    std::vector<RecordSpec> items;
     const std::string customer = customer_of_open_card();
     if (customer.empty())
-        return items;
-    for (const auto& item : scan(DBPA::by_document(customer)))
-        if (in_account_currency(item[DBPA::balance]).sign() != 0)
-            items.push_back({item.id});
-    return items;
+        return {};
+    return offer_of(scan(DBPA::by_document(customer)),
+        [](RecordView<DBPA::Stored> item) { return in_account_currency(item[DBPA::balance]).sign() != 0; });
 }
 
 void customer_items_lookup(ListLogic& list)
@@ -59,6 +58,13 @@ void customer_items_lookup(ListLogic& list)
         const RecordView<DBPA::Stored> item(bytes);
         return item[DBPA::year] + item[DBPA::document];
     };
+}
+
+void document_causals_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCM::code, DBDF::code, [](CardLogic& card, const std::string& causal) {
+        return static_cast<DocumentCard&>(card).check_causal(causal);
+    });
 }
 
 }

@@ -197,14 +197,13 @@ bool ask_for_lots(const LotRequest& request, Lots& lots)
 }
 
 // An unload can only take what is there.
-static std::vector<RecordSpec> lots_on_offer(FMDesc&)
+static std::vector<RecordSpec> lots_on_offer()
 {
-    std::vector<RecordSpec> offered;
-    if (asked)
-        for (const auto& lot : scan(DBLO::by_production(asked->article)))
-            if (asked->use == LotUse::load || lot[DBLO::on_hand].sign() > 0)
-                offered.push_back({lot.id});
-    return offered;
+    if (!asked)
+        return {};
+    return offer_of(scan(DBLO::by_production(asked->article)), [](RecordView<DBLO::Stored> lot) {
+        return asked->use == LotUse::load || lot[DBLO::on_hand].sign() > 0;
+    });
 }
 
 void lots_lookup(ListLogic& list)

@@ -57,11 +57,13 @@ static constexpr Command commands[] = {
     panel<ZeroingPanel>(),
 };
 
+static constexpr Code causal_of_movement[] = {DBMV::causal.id};
 static constexpr Code lots_of_row[] = {LOMA::FM02::RMDE.id};
 
 static constexpr ListMaker lists[] = {
     {DBMG::code, articles_list},
     {DBMV::code, movements_list},
+    {DBMV::causal.id, movement_causals_lookup, causal_of_movement},
     {id("LOMA"), lots_lookup, lots_of_row},
 };
 

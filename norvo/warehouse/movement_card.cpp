@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/list_logic.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/trade/stock_tables.h"
@@ -43,6 +44,12 @@ void movements_list(ListLogic& list)
         return find_record(DBCF::by_code(RecordView<Stored>(head)[MVCF]))[DBCF::CFDE];
     };
     list.columns = {{"Ragione sociale", 24, party_name}};
+}
+
+void movement_causals_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCM::code, DBMV::code,
+        [](CardLogic& card, const std::string& causal) { return MvReadChkCau(causal, card.type()); });
 }
 
 std::int32_t NextMVRegNum()

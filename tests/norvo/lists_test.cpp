@@ -189,7 +189,7 @@ TEST_F(Lists, a_lookup_begins_at_the_value_of_its_field)
 TEST_F(Lists, an_area_says_what_a_lookup_offers_and_writes)
 {
     give_logic([](ListLogic& list) {
-        list.offered = [](FMDesc&) { return std::vector<RecordSpec> {{3, 1}}; };
+        list.offered = [] { return std::vector<RecordSpec> {{3, 1}}; };
         list.value
             = [](ConstBytes group) { return RecordView<TBRG::Stored>(group)[TBRG::CGDE].substr(1, 2); };
     });

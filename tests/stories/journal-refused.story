@@ -10,6 +10,10 @@ fill Data: 20/03/2026
 type PAG
 keys Return
 see è di un altro tipo di registrazione
+keys F4
+see Fattura di acquisto
+not see Pagamento
+keys Escape
 fill Causale: FA
 fill Cliente/fornitore: C00001
 see per gli acquisti serve un fornitore

@@ -4,6 +4,10 @@ begin in stockroom
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
 fill Data: 05/03/2026
+keys F4
+see ACQ
+not see VEN
+keys Escape
 fill Causale: ACQ
 fill-cell 1 Articolo: CAF
 fill-cell 1 Quantità: 12

@@ -165,12 +165,9 @@ std::unique_ptr<CardLogic> new_asset_card()
     return std::make_unique<AssetCard>();
 }
 
-static std::vector<RecordSpec> assets_on_offer(FMDesc&)
+static std::vector<RecordSpec> assets_on_offer()
 {
-    std::vector<RecordSpec> offered;
-    for (const auto& asset : scan(by_name()))
-        offered.push_back({.id = asset.id});
-    return offered;
+    return offer_of(scan(by_name()), [](RecordView<Stored>) { return true; });
 }
 
 void assets_list(ListLogic& list)

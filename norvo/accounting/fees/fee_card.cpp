@@ -285,13 +285,10 @@ std::unique_ptr<CardLogic> new_fee_card()
     return std::make_unique<FeeCard>();
 }
 
-static std::vector<RecordSpec> fees_on_offer(FMDesc&)
+static std::vector<RecordSpec> fees_on_offer()
 {
-    std::vector<RecordSpec> offered;
-    for (const auto& fee : scan_from(DBPM::by_payment(DayNumber {1})))
-        if (fee.blank(DBPM::remittance))
-            offered.push_back({.id = fee.id});
-    return offered;
+    return offer_of(scan_from(DBPM::by_payment(DayNumber {1})),
+        [](RecordView<DBPM::Stored> fee) { return fee.blank(DBPM::remittance); });
 }
 
 void fees_list(ListLogic& list)

@@ -43,7 +43,7 @@ std::string JournalCard::current_party() const
 }
 
 // What is still open comes first.
-static std::vector<RecordSpec> items_on_offer(FMDesc&)
+static std::vector<RecordSpec> items_on_offer()
 {
     const CardWindow* window = open_card_window(*getnamedarchinfo(DBPN::code));
     const std::string party

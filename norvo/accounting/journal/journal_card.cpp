@@ -107,16 +107,23 @@ std::int32_t JournalCard::date_changed()
     return 0;
 }
 
+std::int32_t JournalCard::check_reason(std::string_view code) const
+{
+    if (const std::int32_t refusal = ChkCausCont(code, type()))
+        return refusal;
+    Reason before;
+    if (card->is_new() || !ReadCausCont(stored_head()[DBPN::reason], &before))
+        return 0;
+    return check_change_of_reason(before, find_record(TBCC::by_code(code))).code;
+}
+
 std::int32_t JournalCard::reason_changed()
 {
     if (blank(DBPN::reason))
         return 0;
-    if (const std::int32_t refusal = ChkCausCont((*this)[DBPN::reason], type()))
+    if (const std::int32_t refusal = check_reason(text(DBPN::reason)))
         return refusal;
     const Reason chosen = reason();
-    if (Reason before; !card->is_new() && ReadCausCont(stored_head()[DBPN::reason], &before))
-        if (const Result allowed = check_change_of_reason(before, chosen); !allowed.ok())
-            return allowed.code;
     if (!is_general()) {
         if (const std::int32_t refusal = check_register_is_open())
             return refusal;

@@ -37,6 +37,7 @@ inline constexpr Code proposal_button = id("xbu4");
 class JournalCard final : public CardLogic {
 public:
     std::string current_party() const;  // of the head, or of the current row
+    std::int32_t check_reason(std::string_view code) const;
 
 private:
     using Account = TypedField<DBRN::Stored, std::string>;

@@ -1,11 +1,15 @@
-// The list of entries says whom or what each is about, and for how much.
+// The list of entries says whom or what each is about, and for how much; lookups offer the reasons that suit
+// one.
 #include "common/journal.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/chart.h"
+#include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal.h"
+#include "norvo/accounting/journal/journal_card.h"
 #include "norvo/cards/list_logic.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/session/session.h"
 
 namespace norvo {
@@ -36,6 +40,19 @@ void journal_list(ListLogic& list)
 {
     list.columns
         = {{MGetString(text_id::PNCP), 28, subject_of}, {MGetString(text_id::PNIM), 13, amount_of, true}};
+}
+
+void entry_reasons_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCC::code, DBPN::code, [](CardLogic& card, const std::string& reason) {
+        return static_cast<JournalCard&>(card).check_reason(reason);
+    });
+}
+
+void collection_reasons_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCC::code, DBPN::code,
+        [](CardLogic&, const std::string& reason) { return ChkCausCont(reason, DBPN::general); });
 }
 
 }

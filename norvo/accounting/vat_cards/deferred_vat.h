@@ -7,8 +7,11 @@
 
 namespace norvo {
 
+struct ListLogic;
+
 std::unique_ptr<CardLogic> new_deferred_vat();
-std::int32_t NextFDRegNum();  // a proposal: the database gives the number
+void deferred_reasons_lookup(ListLogic& list);  // those of the card's kind of deferral
+std::int32_t NextFDRegNum();                    // a proposal: the database gives the number
 
 // The invoices of a period, as they stood at its end.
 void list_situazione_iva_diff(const SIVD::Options& wanted);

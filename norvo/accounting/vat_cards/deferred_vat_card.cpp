@@ -10,6 +10,7 @@
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/program_options.h"
 #include "records/DBFD.h"
@@ -70,6 +71,13 @@ void DeferredVatCard::rules(Rules& r)
         return document.set(DBFD::year, date ? database::item_reference(date, {}) : ""), 0;
     });
     r.on({DBFD::vat}, [this](CardLogic&) { ivadiff_calc_saldo(); });
+}
+
+void deferred_reasons_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCC::code, DBFD::code, [](CardLogic& card, const std::string& reason) {
+        return ChkCausCont_x_IvaDiff(reason, card[DBFD::kind]).code;
+    });
 }
 
 void DeferredVatCard::row_rules(RowRules& r)
