@@ -118,6 +118,12 @@ RowRules& RowRules::editable(std::vector<FieldId> fields, std::function<bool(con
     return *this;
 }
 
+RowRules& RowRules::has_more(std::function<bool(const Row&)> when)
+{
+    more = std::move(when);
+    return *this;
+}
+
 std::int32_t RowRules::run(Row& row, Moment moment, Code field) const
 {
     std::int32_t warning = 0;

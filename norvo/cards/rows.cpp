@@ -99,7 +99,7 @@ private:
     int count() const override { return counts(1); }
     bool can_grow() const override { return false; }
     std::span<std::byte> record(int) override { return rows.record(rows.now); }
-    bool counts(int) const override { return rows.counts(rows.now); }
+    bool counts(int) const override { return rows.counts(rows.now) && rows.rules.shows_more(rows.current()); }
     int current_number() const override { return 1; }
     void enter(int) override { }
     bool takes_caret(int, Code field) const override

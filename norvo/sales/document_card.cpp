@@ -380,7 +380,7 @@ void DocumentCard::show_stock(Row& row)
 {
     using namespace DBDF::FM02;
     TradeCard::show_stock(row);
-    if (!is_article(trade_row(row)))
+    if (!trade.article_of(trade_row(row)))
         return;
     const std::string_view article = row.record<DBRI::Stored>().characters(DBRI::article);
     Effect now(head, article);
@@ -435,6 +435,7 @@ void DocumentCard::row_rules(RowRules& table)
     TradeCard::row_rules(table);
     lots.emplace(
         rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::quantity, DBDF::FM02::RISL});
+    table.has_more([this](const Row& row) { return trade.article_of(trade_row(row)) != nullptr; });
     table.saving(DBRI::quantity, [this](Row& row) { return lots->check_congruenza(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
