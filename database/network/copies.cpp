@@ -128,6 +128,9 @@ void Copies::learn_from(const Header& ask, ConstBytes reply)
         = guesses_after(ask, reply, list_keys.contains(ask.archive) ? list_keys[ask.archive] : 0);
         !likely.empty())
         expected = std::move(likely);
+    if (ask.operation == request::write_new && list_keys.contains(ask.archive)
+        && empty_archives.erase(ask.archive) != 0)
+        expected.insert(first_rows(*find_archive(ask.archive), list_keys[ask.archive]));
 }
 
 static Frame marked(Frame request, bool as_guess)

@@ -64,6 +64,16 @@ static void guess_references_of_all(
         guess_references(archive, records.first(length), guesses);
 }
 
+std::vector<std::byte> first_rows(const Archive& archive, int list_key)
+{
+    constexpr int rows_of_a_list = 40;  // as norvo/cards/list_view.cpp has it
+    Header block = by_key(Ask::read_block, archive.code, list_key);
+    block.value = 1;
+    block.row_length = archive.length;
+    block.entries = rows_of_a_list;
+    return request_of(block);
+}
+
 static void guess_place_in_list(const Archive& archive, ConstBytes head, int key, Guesses& guesses)
 {
     guesses.insert(

@@ -13,6 +13,9 @@ using Guesses = std::set<std::vector<std::byte>>;
 // Who reads a row by its number, or the n-th record of a key, goes on with the next.
 void guess_next_rows(ConstBytes request, Guesses& guesses);
 
+// The first block that a list reads.
+std::vector<std::byte> first_rows(const Archive& archive, int list_key);
+
 // Windows show the names of the cards that a card, a page of a list or the fixed codes refer to. A card that
 // was read or saved is looked for in its list, which is sorted by `list_key`.
 Guesses guesses_after(const Header& ask, ConstBytes reply, int list_key);
