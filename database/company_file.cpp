@@ -113,8 +113,9 @@ CompanyFile::CompanyFile(const std::string& path)
     sqlite3* const file = connection.get();
     if (sqlite3_db_readonly(file, "main") == 1)
         Kt2ExcLeave(file_error::write_protected, 0);
+    // The system keeps the file's pages as well: a larger cache costs more than it saves.
     execute(file,
-        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -16384;"
         "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY; PRAGMA journal_size_limit = 67108864");
     watch_log();
     if (ask_number(file, "PRAGMA application_id") != application)

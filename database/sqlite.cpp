@@ -3,7 +3,6 @@
 #include "database/client.h"
 
 #include <sqlite3.h>
-#include <sys/mman.h>
 
 namespace database {
 
@@ -43,27 +42,8 @@ void leave(sqlite3* connection)
     Kt2ExcLeave(code_from_sqlite(sqlite3_errcode(connection)), 0);
 }
 
-// The pages that a company's file keeps in memory come from one piece, which the system gives in large steps:
-// in a large firm most of the time of a save went into asking for them one by one.
-static bool reserve_pages()
-{
-    constexpr int page = 8192;
-    constexpr int pages = 7'800;
-    int header = 0;
-    sqlite3_config(SQLITE_CONFIG_PCACHE_HDRSZ, &header);
-    const int slot = page + header;
-    const std::size_t length = static_cast<std::size_t>(slot) * pages;
-    void* const room
-        = ::mmap(nullptr, length, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
-    if (room == MAP_FAILED)
-        return false;
-    ::madvise(room, length, MADV_HUGEPAGE);
-    return sqlite3_config(SQLITE_CONFIG_PAGECACHE, room, slot, pages) == SQLITE_OK;
-}
-
 Connection connect(const std::string& path, int flags)
 {
-    [[maybe_unused]] static const bool reserved = reserve_pages();
     sqlite3* raw = nullptr;
     const int result = sqlite3_open_v2(path.c_str(), &raw, flags | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection connection(raw);

@@ -19,7 +19,6 @@
 #include <filesystem>
 #include <fstream>
 #include <spawn.h>
-#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -185,8 +184,7 @@ long peak_of_journal_book(const Home& home)
 
 }
 
-// It leaves its peak beside the archive: what wait4 tells of a child begins with that of its parent. The
-// database's cache grows with what is read, up to a limit of its own.
+// It leaves its peak beside the archive: what wait4 tells of a child begins with that of its parent.
 int print_journal_book(const std::string& archive)
 {
     const Toolkit toolkit;
@@ -195,10 +193,9 @@ int print_journal_book(const std::string& archive)
         need(list_giorcont({.period = {Kt2ToDate(2026, 1, 1), Kt2ToDate(2026, 12, 31)}}), "the book");
     });
     std::ifstream status("/proc/self/status");
-    long peak = 0;
     for (std::string word; status >> word;)
-        if (word == "VmHWM:" && status >> peak)
-            std::ofstream(archive + ".peak") << peak - sqlite3_memory_highwater(0) / 1024;
+        if (word == "VmHWM:" && status >> word)
+            std::ofstream(archive + ".peak") << word;
     return 0;
 }
 
