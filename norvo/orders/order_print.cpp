@@ -15,30 +15,43 @@
 
 namespace norvo {
 
-// Equal for rows that are printed as one. Sales tell theirs apart by the unit, purchases by the VAT code.
-template <class Side> static std::string key_of_equal_rows(TradeRow row)
-{
-    const OfRow& of = row.roles;
-    std::string key;
-    for (const Field& field : std::initializer_list<Field> {of.article, of.description, of.price, of.discount,
-             of.surcharge, Side::purchases ? of.vat_code : of.unit}) {
-        const auto value = field.in(row.bytes);
-        key.append(reinterpret_cast<const char*>(value.data()), value.size());
+namespace {
+
+// Equal for rows that are printed as one, also where 1,5 is typed on one and 1,50 on the other.
+struct PrintedRow {
+    std::array<std::string, 4> words;
+    std::array<rules::Dec, 3> figures;
+
+    bool operator<(const PrintedRow& other) const
+    {
+        const auto is_less = [](const rules::Dec& a, const rules::Dec& b) { return a.compare(b) < 0; };
+        return words != other.words ? words < other.words
+                                    : std::ranges::lexicographical_compare(figures, other.figures, is_less);
     }
-    return key;
+};
+
+}
+
+// Sales tell their rows apart by the unit, purchases by the VAT code.
+template <class Side> static PrintedRow printed_row(TradeRow row)
+{
+    const rules::LireEuro price = row[&OfRow::price];
+    return {{row[&OfRow::article], row[&OfRow::description], row[&OfRow::discount],
+                row[Side::purchases ? &OfRow::vat_code : &OfRow::unit]},
+        {price.lire, price.euro, row[&OfRow::surcharge]}};
 }
 
 // Where the company wants it, the first of equal rows stands for all.
 template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
 {
     const bool joins = company_status()[Side::joins_printed_rows] != 0;
-    std::map<std::string, std::size_t> places;
+    std::map<PrintedRow, std::size_t> places;
     for (auto& row : std::exchange(order.rows, {})) {
         const TradeRow by_roles(Side::fields.row, row.bytes());
         if (!(by_roles[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered))
             continue;
         const std::size_t place = joins
-            ? places.try_emplace(key_of_equal_rows<Side>(by_roles), order.rows.size()).first->second
+            ? places.try_emplace(printed_row<Side>(by_roles), order.rows.size()).first->second
             : order.rows.size();
         if (place < order.rows.size())
             order.rows[place].add(Side::ordered, row[Side::ordered]);
@@ -48,12 +61,12 @@ template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
 }
 
 // A joined row is worth the sum of its rows, each rounded as in the totals.
-template <class Side> static std::map<std::string, rules::RowValues> values_of_equal_rows(const Trade& order)
+template <class Side> static std::map<PrintedRow, rules::RowValues> values_of_equal_rows(const Trade& order)
 {
-    std::map<std::string, rules::RowValues> all;
+    std::map<PrintedRow, rules::RowValues> all;
     for (std::size_t i = 0; i < order.row_count(); ++i) {
         const rules::RowValues values = rules::row_amounts(price_of(order.row(i)));
-        rules::RowValues& joined = all[key_of_equal_rows<Side>(order.row(i))];
+        rules::RowValues& joined = all[printed_row<Side>(order.row(i))];
         joined = {sum(joined.gross, values.gross), sum(joined.discount, values.discount),
             sum(joined.net, values.net), getLorScoNet(order.head, order.row(i)).net_unit};
     }
@@ -127,7 +140,7 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     log_missing_party<Side>(trade.head);
     if (company_status()[Side::joins_printed_rows] != 0) {
         letter.values_of_row = [values = values_of_equal_rows<Side>(trade)](TradeRow row) {
-            const auto joined = values.find(key_of_equal_rows<Side>(row));
+            const auto joined = values.find(printed_row<Side>(row));
             return joined == values.end() ? rules::RowValues() : joined->second;
         };
     }

@@ -211,8 +211,9 @@ TEST_F(OrderRows, joined_on_paper_they_are_worth_what_the_total_counts)
 {
     change_settings([](auto status) { status.set(SYST::joins_customer_order_rows, 1); });
     turn(other_order_layout, true);
-    const auto order
-        = confirmed_order<Selling>(hotel, {{"TAZ", 1, "7"}, {"MAC", 1}, {"TAZ", 1, "7"}, {"TAZ", 1}});
+    auto order = confirmed_order<Selling>(hotel, {{"TAZ", 1, "7"}, {"MAC", 1}, {"TAZ", 1, "7"}, {"TAZ", 1}});
+    const rules::LireEuro price = order.rows[2][DBRO::price];
+    order.rows[2].set(DBRO::price, {price.lire, price.euro.widened(4)});  // equal, with other decimals
     Printed printed;
     ASSERT_TRUE(print_order(order));
     EXPECT_TRUE(printed.has_line({"TAZ", "2", "22,50", "7", "41,84"}))
