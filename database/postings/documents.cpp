@@ -54,8 +54,8 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
         .set(DBMV::automatic)
         .set(DBMV::previous_year, head[DBDF::previous_year])
         .set(DBMV::agreement, head[DBDF::agreement])
-        .set(
-            DBMV::transport_costs, in_account_currency(price_at_rates(head[DBDF::transport], rates_of(head))))
+        .set(DBMV::transport_costs,
+            in_account_currency(do_changeval({.rates = rates_of(head)}, head[DBDF::transport])))
         .set(DBMV::destination, head[DBDF::destination])
         .set(DBMV::intra_eu, head[DBDF::intra_eu])
         .set(DBMV::transport_mode, head[DBDF::transport_mode])
