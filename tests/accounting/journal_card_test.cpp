@@ -51,10 +51,10 @@ TEST_F(JournalCards, a_credit_note_is_mirrored_negative_and_a_failed_mirror_is_a
 {
     change(TBCC::by_code("NCA"), [](auto& reason) { reason.set(TBCC::vat_handling, lcai::reverse_charge); });
     const JournalEntry note = written(invoice("NCA", supplier, "9", {line(purchases, "100", "22")}));
-    EXPECT_EQ(posted(write_mirror(note).code), "D CINV -122.00, C CINV -100.00, C 24.01.001 -22.00");
+    EXPECT_EQ(posted(update_mirror({}, note).code), "D CINV -122.00, C CINV -100.00, C 24.01.001 -22.00");
     EXPECT_EQ(balance("CINV"), "0.00");
     change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, march(31)); });
-    EXPECT_EQ(write_mirror(note), refusal::register_printed);
+    EXPECT_EQ(update_mirror({}, note), refusal::register_printed);
 }
 
 TEST_F(JournalCards, a_mirror_whose_register_is_printed_stays_and_its_purchase_changes)

@@ -439,10 +439,13 @@ void JournalCard::carry_into_assets_and_fees(bool was_new)
 Result JournalCard::writing()
 {
     const Result result = converted.ok() ? write_allocations() : converted;
-    JournalEntry saved;
     mirror_updated = 0;
-    if (result.ok() && as_read.number() != 0 && read_entry(card->number(), saved).ok())
-        mirror_updated = update_mirror(as_read, saved);
+    if (!result.ok() || is_general() || as_read.number() == 0)
+        return result;
+    JournalEntry saved;
+    if (const Result read = read_entry(card->number(), saved); !read.ok())
+        return read;
+    mirror_updated = update_mirror(as_read, saved);
     return result;
 }
 
@@ -469,7 +472,7 @@ void JournalCard::after_save(bool was_new)
             MGetString(text_id::PNPR, {std::to_string(wanted), std::to_string(saved.head[DBPN::protocol])}),
             1, id("fmbt"));
     if (result.ok())
-        result = write_mirror(saved);
+        result = update_mirror({}, saved);
     ignore(tell_failure(result, MGetString(text_id::PNMI)), "the entry stays saved");
 }
 

@@ -104,14 +104,6 @@ static Result write(JournalEntry& mirror)
     return mirror.party.empty() ? Result(refusal::fixed_accounts_missing) : write_entry(mirror);
 }
 
-Result write_mirror(const JournalEntry& purchase)
-{
-    if (const Result read = ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes); !read.ok())
-        return read;
-    JournalEntry mirror = due_mirror(purchase);
-    return write(mirror);
-}
-
 // Nothing links the two: the mirror is the entry that still is what the purchase made of it.
 static std::int32_t find_mirror(const JournalEntry& expected, std::int32_t purchase)
 {
@@ -126,6 +118,10 @@ static std::int32_t find_mirror(const JournalEntry& expected, std::int32_t purch
 
 Result update_mirror(const JournalEntry& before, const JournalEntry& after)
 {
+    if (!is_mirrored(before.head) && !is_mirrored(after.head))
+        return 0;
+    if (const Result read = ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes); !read.ok())
+        return read;
     const JournalEntry stale = due_mirror(before);
     JournalEntry mirror = due_mirror(after);
     if (!is_due(stale))

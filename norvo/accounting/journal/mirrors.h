@@ -6,11 +6,9 @@
 
 namespace norvo {
 
-// Of an entry that was just written for the first time. Answers the mirror's number; 0 where none is due, or
-// the fixed codes name no reason for it.
-Result write_mirror(const JournalEntry& purchase);
-// After a change of the purchase, or its deletion, which leaves nothing after it. A mirror that somebody has
-// changed since is his: it stays, and the answer is a refusal.
+// When the purchase has been written, changed or deleted: nothing is before the first, or after the last.
+// Answers the number of a mirror that was written; 0 where none is due, or the fixed codes name no reason for
+// it. A mirror that somebody has changed since is his: it stays, and the answer is a refusal.
 Result update_mirror(const JournalEntry& before, const JournalEntry& after);
 
 }
