@@ -112,9 +112,10 @@ void show_cards_of(Pages& pages, DocumentHead head)
 
 std::string foreign_currency_of(DocumentHead head)
 {
+    if (!rules::is_foreign(head[DBDF::currency]))
+        return {};
     const auto currency = find_record(TBVA::by_code(head[DBDF::currency]));
-    const bool is_foreign = rules::is_foreign(head[DBDF::currency]);
-    return !is_foreign ? "" : currency.blank(TBVA::symbol) ? currency[TBVA::VADE] : currency[TBVA::symbol];
+    return currency[currency.blank(TBVA::symbol) ? TBVA::VADE : TBVA::symbol];
 }
 
 void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_transport)
