@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "layouts/SOPA.h"
+#include "norvo/prints/address_lines.h"
 #include "norvo/prints/report.h"
 #include "norvo/sales/document.h"
 #include "norvo/trade/letter.h"
@@ -16,16 +17,13 @@ static void address(Band<page::Stored>& label, RecordView<DBDF::Stored> document
 {
     using namespace DBDF;
     const bool elsewhere = !document.blank(destination_name) || !document.blank(destination_address);
-    std::vector<std::string> lines {document[document.blank(destination_name) ? name : destination_name],
+    const AddressLines lines {document[document.blank(destination_name) ? name : destination_name],
         document[elsewhere ? destination_more_name : more_name],
         document[elsewhere ? destination_address : DBDF::address],
         elsewhere ? place_in_words(
             document[destination_postcode], document[destination_town], document[destination_province])
                   : place_in_words(document[postcode], document[town], document[province])};
-    std::erase(lines, "");
-    lines.resize(std::size(page::consignee));
-    for (std::size_t i = 0; i < lines.size(); ++i)
-        label.set(page::consignee[i], lines[i]);
+    fill_lines(label, page::consignee, without_gaps(lines));
 }
 
 static void say_who_carries(Band<page::Stored>& label, RecordView<DBDF::Stored> document)

@@ -3,6 +3,7 @@
 #include "common/letters.h"
 #include "database/records.h"
 #include "layouts/FATI.h"
+#include "norvo/prints/address_lines.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -74,21 +75,10 @@ void fill_firm(LetterBand band)
                 " · "));
 }
 
-using AddressLines = std::vector<std::string>;
-
 AddressLines lines_of(TradeHead head, const OfHead::Address& of)
 {
-    AddressLines lines {head[of.name], head[of.more_name], head[of.address],
-        joined_words({head[of.postcode], head[of.town], head[of.province]}, " ")};
-    std::erase(lines, "");
-    return lines;
-}
-
-void fill_lines(LetterBand band, const auto& fields, AddressLines lines)
-{
-    lines.resize(std::size(fields));
-    for (std::size_t i = 0; i < lines.size(); ++i)
-        band.set(fields[i], lines[i]);
+    return without_gaps({head[of.name], head[of.more_name], head[of.address],
+        joined_words({head[of.postcode], head[of.town], head[of.province]}, " ")});
 }
 
 void fill_addresses(LetterBand band, TradeHead head)

@@ -221,7 +221,7 @@ static void print_card(ListReport& report, ListReport::Name row, const Listed& l
     auto line = report.band(row);
     line.set(card, listed.code).set(name, listed.name).set(street, listed.street).set(town, listed.town);
     line.set(person, listed.name).set(kind, listed.kind).set(phone, listed.phone);
-    set_address(line, address, listed.address);
+    fill_lines(line, address, listed.address);
     report.print(line.set(figure, listed.figure).set(other, listed.other));
 }
 

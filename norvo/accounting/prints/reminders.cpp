@@ -16,7 +16,7 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     report.set_page_number(1);
     const auto customer = find_record(DBCF::by_code(first[DBPA::party]));
     auto heading = report.band(HDSO).fill(customer).set(CFCD, first[DBPA::party]);
-    set_address(heading, addressee, address_of(customer));
+    fill_lines(heading, addressee, address_of(customer));
     report.print(heading.set(
         agent_name, agent.empty() ? "Nessun Agente" : find_record(DBAG::by_code(agent))[DBAG::name]));
     auto row = report.band(ROSO);
