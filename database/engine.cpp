@@ -254,8 +254,9 @@ static std::int32_t check_password(
     std::unique_lock<std::recursive_mutex>& guard, Session& session, ConstBytes data)
 {
     std::int32_t answer = 0;
+    Claim claim;
     try {
-        const Claim claim = claim_in(engine->file, session, data);
+        claim = claim_in(engine->file, session, data);
         guard.unlock();
         answer = prove(claim);
     } catch (const LeaveException& failure) {
@@ -263,7 +264,8 @@ static std::int32_t check_password(
     }
     if (!guard.owns_lock())
         guard.lock();
-    return answer;
+    const bool is_outdated = answer > 0 && engine && engine->file.password(answer) != claim.hash;
+    return is_outdated ? code::wrong_password : answer;
 }
 
 // Others go on working meanwhile. Empty when it failed.
@@ -300,7 +302,7 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
     Session* session = wait_for_turn(number, asked.header);
     if (session && is_log_in(asked.header)) {
         asked.proven_user = check_password(guard, *session, asked.data);
-        session = wait_for_turn(number, asked.header);
+        session = find_session(number);
     }
     if (!session)
         return plain_reply(code::no_company, reply);

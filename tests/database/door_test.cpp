@@ -258,6 +258,14 @@ TEST_F(Door, a_new_password_sends_away_who_is_there_with_the_old_one)
     ASSERT_TRUE(changes_it());
     own.does(reads);
     EXPECT_TRUE(asked_to_leave(own));
+
+    Colleague late(served.server);
+    auto enters = late.begins([] { return ZRTAuthenticateUser("Bruno", "nuova", nullptr).ok(); });
+    std::this_thread::sleep_for(20ms);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "")), bruno);
+    const bool is_inside = enters.get();
+    late.does(reads);
+    EXPECT_TRUE(!is_inside || asked_to_leave(late)) << "it was changed while he was giving the old one";
 }
 
 TEST_F(Door, an_administrator_who_loses_his_star_loses_its_powers_at_once)
