@@ -3,7 +3,7 @@
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "kt4/base/date.h"
-#include "kt4/files/replace.h"
+#include "kt4/files/file.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
@@ -111,12 +111,9 @@ std::string resume_backup(const std::string& path)
     const fs::path archive = new_archive_for(path);
     if (!agreed(MGetString(id("BKRE"), {archive.stem().string()}), "&Crea e apri"))
         return {};
-    std::vector<std::byte> content;
-    Result copied = read_file(path, content);
+    Result copied = make_private_folder(archive.parent_path());
     if (copied.ok())
-        copied = make_private_folder(archive.parent_path());
-    if (copied.ok())
-        copied = replace_file(archive, content);
+        copied = FADataCopy(archive, path, 0);
     keep_private(archive);
     if (tell_failure(copied, MGetString(id("BKRN"))).ok())
         return archive;
