@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/year-books.h"
 #include "database/client.h"
+#include "database/damaged_copy.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/card.h"
@@ -217,6 +218,8 @@ static Result finish_draft(const WizardAnswers& answers, const fs::path& archive
         done = write_company(answers);
     if (done.ok())
         done = back_up_archive(archive, [](int, int) { return true; });
+    if (done == database::copied_apart)  // the template is damaged
+        done = database::code::archive_damaged;
     ignore(ZRTLogout(), "the draft goes");
     return done;
 }
@@ -255,6 +258,7 @@ Result make_archive(const WizardAnswers& answers)
     keep_private(archive);
     if (!made.ok()) {
         fs::remove(archive, ignored);
+        fs::remove(database::damaged_copy_of(archive), ignored);
         fs::remove(archive.parent_path(), ignored);  // unless something else lies there
     }
     return made;
