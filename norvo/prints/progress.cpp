@@ -13,6 +13,7 @@ static constexpr Code bar_object = id("INDI");
 void Progress::reset(std::int32_t steps)
 {
     total = std::max(steps, 1);
+    reached = 0;
     if (window)
         WMSendMsg(nullptr, window, bar_object, WMMessage::preset, 0, total);
 }
