@@ -247,6 +247,13 @@ std::vector<FoundServer> search_servers(
     }
 }
 
+std::string told_in_search(const std::string& text)
+{
+    decltype(Datagram::description) field {};
+    text.copy(field.data(), field.size());
+    return text_in(field);
+}
+
 std::optional<std::uint32_t> address_of_host(const std::string& name)
 {
     asio::io_context context {1};

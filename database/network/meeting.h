@@ -26,6 +26,8 @@ struct Signboard {
     std::string description;
 };
 
+std::string told_in_search(const std::string& text);  // as much of it as an answer has room for
+
 // Has a thread of its own, on which the two procedures are called.
 class Listener {
 public:

@@ -253,18 +253,12 @@ static Result begin_work()
     return 0;
 }
 
-static Result join_server()
+static Result join(server_record& server)
 {
-    if (company_is_open() && try2closecompany() < 0)
-        return -1;
-    server_record server;
-    Result result = GetServerNum(start_options().server, server);
-    if (result.ok())
-        result = recognise_server(server);
-    if (!result.ok())
-        return result;
+    if (const Result recognised = recognise_server(server); !recognised.ok())
+        return recognised;
     ZRTSetServer(&server);
-    result = begin_work();
+    const Result result = begin_work();
     if (!is_silent(result))
         ignore(
             tell_failure(result, MGetString(id("SRVX"), {database::address_text(server.endpoint.address)})),
@@ -272,13 +266,26 @@ static Result join_server()
     return result;
 }
 
+static Result join_server()
+{
+    if (company_is_open() && try2closecompany() < 0)
+        return -1;
+    server_record server;
+    const Result chosen = GetServerNum(start_options().server, server);
+    return chosen.ok() ? join(server) : chosen;
+}
+
 // The program that holds the archive may well serve it. This one is its client until the company closes.
 static Result offer_to_join(const std::string& path)
 {
-    if (!agreed(MGetString(id("ARUS"), {fs::path(path).stem().string()}), "&Collegati"))
+    const std::string archive = fs::path(path).stem();
+    if (!agreed(MGetString(id("ARUS"), {archive}), "&Collegati"))
         return file_error::open_for_writing;
+    server_record server;
+    if (const Result found = find_server_of(archive, server); !found.ok())
+        return found;
     process_mode = ProcessMode::client;
-    const Result joined = join_server();
+    const Result joined = join(server);
     if (!joined.ok())
         process_mode = start_options().mode;
     return joined;

@@ -114,6 +114,12 @@ static Result take_from_file(server_record& server)
     return 0;
 }
 
+static Result take_one(const std::vector<server_record>& found, server_record& server)
+{
+    server = found[0];
+    return found.size() == 1 ? Result() : XXChooseServer(found, server);
+}
+
 Result GetServerNum(const std::string& named, server_record& server)
 {
     server = {};
@@ -126,8 +132,19 @@ Result GetServerNum(const std::string& named, server_record& server)
     const std::vector<server_record> found = search();
     if (found.empty())
         return take_from_file(server);
-    server = found[0];
-    return found.size() == 1 ? Result() : XXChooseServer(found, server);
+    return take_one(found, server);
+}
+
+Result find_server_of(const std::string& archive, server_record& server)
+{
+    std::vector<server_record> found = search();
+    std::erase_if(found, [told = database::told_in_search(from_utf8(archive))](const server_record& other) {
+        return other.description != told;
+    });
+    if (!found.empty())
+        return take_one(found, server);
+    GenericAlert(MGetString(text_id::SRVA, {archive}), 1, id("fmbt"));
+    return refusal::no_archive_found;
 }
 
 // ---- Whether it is the right one. The file has a line for each server: its address, then its fingerprint.

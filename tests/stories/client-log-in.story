@@ -13,6 +13,18 @@ see Non conosco il server 127.0.0.1:porta
 press OK
 kill
 share archives
+
+# what a program holds that serves nobody isn't to be mistaken for the archive served
+seed preset
+hold PRESET
+start again PRESET
+see già aperto in un altro programma
+press Collegati
+see ha aperto l'archivio PRESET
+press OK
+quit
+release
+
 start again EMILIA
 see già aperto in un altro programma
 press Collegati
