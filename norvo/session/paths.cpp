@@ -10,13 +10,10 @@ namespace norvo {
 
 namespace fs = std::filesystem;
 
-// The program's data lie in share/norvo of its own folder, or of the nearest one above that has it. What a
-// person puts beside his companies goes before them.
-std::string resource_file(const std::string& name)
+// The program's data lie in share/norvo of its own folder, or of the nearest one above that has it.
+static std::string installed(const std::string& name)
 {
     std::error_code ignored;
-    if (const fs::path own = fs::path(program_folder()) / name; fs::exists(own, ignored))
-        return own;
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored).parent_path();
     for (fs::path folder = program; folder != folder.root_path(); folder = folder.parent_path()) {
         const fs::path file = folder / "share" / "norvo" / name;
@@ -24,6 +21,19 @@ std::string resource_file(const std::string& name)
             return file;
     }
     return program / name;
+}
+
+// What a person puts beside his companies goes before the program's own.
+std::string resource_file(const std::string& name)
+{
+    std::error_code ignored;
+    const fs::path own = fs::path(program_folder()) / name;
+    return fs::exists(own, ignored) ? own.string() : installed(name);
+}
+
+std::string installed_resources()
+{
+    return installed("");
 }
 
 void keep_private(const std::string& path)

@@ -8,6 +8,7 @@
 namespace norvo {
 
 std::string resource_file(const std::string& name);  // of the program's own data
+std::string installed_resources();                   // where they were installed
 std::string program_folder();                        // the companies live here, each in its folder
 std::string settings_folder();                       // the person's settings; made when it is missing
 

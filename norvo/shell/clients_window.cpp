@@ -66,6 +66,24 @@ public:
         , proposed(proposed)
     {
     }
+    ~ClientsWindow() override
+    {
+        if (shown == this)
+            shown = nullptr;
+    }
+
+    // The choice stays with its client when another has left.
+    void refresh_client_list()
+    {
+        const std::int32_t number = chosen() ? chosen()->number : 0;
+        clients = database::connected_clients();
+        const auto same = std::ranges::find(clients, number, &Client::number);
+        send(list, WMMessage::set, std::ssize(clients));
+        send(list, WMMessage::select, same == clients.end() ? 0 : same - clients.begin() + 1);
+        show_state();
+    }
+
+    static inline ClientsWindow* shown = nullptr;
 
 private:
     static constexpr Code list = id("LIST");
@@ -113,21 +131,11 @@ private:
         FMPrepareDisplay(*object_form(record, form));
         WMSetText(record, id("DOOR"), how_others_get_in());
         refresh_client_list();
+        shown = this;
         WM_Focus(window, record, list);
     }
 
     void each_second() override { refresh_client_list(); }
-
-    // The choice stays with its client when another has left.
-    void refresh_client_list()
-    {
-        const std::int32_t number = chosen() ? chosen()->number : 0;
-        clients = database::connected_clients();
-        const auto same = std::ranges::find(clients, number, &Client::number);
-        send(list, WMMessage::set, std::ssize(clients));
-        send(list, WMMessage::select, same == clients.end() ? 0 : same - clients.begin() + 1);
-        show_state();
-    }
 
     void show_state()
     {
@@ -200,6 +208,12 @@ private:
 void open_clients(WhenAlone proposed)
 {
     open_tool_window(PDPD::window, MGetString(text_id::PDPD), std::make_unique<ClientsWindow>(proposed));
+}
+
+void show_clients_anew()
+{
+    if (ClientsWindow::shown)
+        ClientsWindow::shown->refresh_client_list();
 }
 
 }

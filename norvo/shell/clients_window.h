@@ -6,5 +6,6 @@
 namespace norvo {
 
 void open_clients(WhenAlone proposed = WhenAlone::nothing);
+void show_clients_anew();  // where the window is open
 
 }

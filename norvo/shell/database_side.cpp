@@ -3,6 +3,7 @@
 #include "database/network/servers.h"
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
+#include "kt4/files/preferences.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
@@ -12,6 +13,7 @@
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
 #include "norvo/session/waiting.h"
+#include "norvo/shell/clients_window.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/serving.h"
 #include "norvo/shell/settings.h"
@@ -31,7 +33,8 @@ enum Request : std::int32_t {
     progress_message = 4,  // a: the text
     text_of_code = 5,      // a: the text's code; b: where it goes; c: the room there
     alert_of_code = 6,     // a: the text's code; b: the set of buttons. Answers the button
-    stored_path = 7,       // a: the FileSpec that takes the folder of the data, where the settings name one
+    stored_path = 7,       // a: the FileSpec that takes the folder of the data, where the settings name one.
+                           // Answers below 0 when they can't be opened
     client_ended = 8,      //
     open_message = 9,      // that can be cancelled. a: the MessageAlertHandle that takes it
     close_message = 10,    // a: that handle
@@ -41,6 +44,7 @@ enum Request : std::int32_t {
     open_own = 14,         // a progress window beside the common one. a: where its address goes; b: the total
     own_progress = 15,     // a: that address; b: how much is done
     close_own = 16,        // a: that address
+    clients_changed = 18,  // somebody came, left or is about to
     stop_asked = 19,       // answers -1 once the user wants the work to end
     sleep = 20,            // a: ticks
     company_closed = 21,   // by the server
@@ -108,6 +112,17 @@ static std::int32_t give_folder(const std::string& folder, std::intptr_t address
     return 0;
 }
 
+static std::int32_t give_stored_path(std::intptr_t address)
+{
+    SRResFile settings;
+    const Result opened = open_preferences(settings);
+    if (opened < 0)
+        return opened;
+    ignore(SR_close_generic_prefs(settings), "it was only read");
+    give_folder(get_ctring_from_prefs(id("path")), address);
+    return opened;
+}
+
 static std::int32_t serve_message(std::int32_t request, MessageAlertHandle& message)
 {
     if (request == open_message)
@@ -163,9 +178,9 @@ std::int32_t veltozrtcallback(
     case dictionary_path:
         return copy_text(resource_file("NorvoDic.vdic"), a, b);
     case stored_path:
-        return give_folder(get_ctring_from_prefs(id("path")), a);
+        return give_stored_path(a);
     case resources_folder:
-        return give_folder(resource_file(""), a);
+        return give_folder(installed_resources(), a);
     case own_folder:
         return give_folder(program_folder() + '/', a);
     case open_message:
@@ -185,6 +200,9 @@ std::int32_t veltozrtcallback(
         return GenericAlert(text_at(a), 1, static_cast<Code>(b));
     case error:
         Kt2Err(number, static_cast<Code>(b), {}, static_cast<int>(c));
+        return 0;
+    case clients_changed:
+        show_clients_anew();
         return 0;
     case client_ended:
         leave = Leave::and_quit;

@@ -96,6 +96,15 @@ TEST_F(Waiting, who_lost_the_answer_to_a_save_hears_its_fate_when_the_connection
     database::use_client_session(own);
 }
 
+TEST_F(Waiting, the_database_learns_where_the_program_was_installed)
+{
+    constexpr std::int32_t resources_folder = 25;
+    FileSpec folder;
+    EXPECT_EQ(veltozrtcallback(resources_folder, 0, reinterpret_cast<std::intptr_t>(&folder), 0, 0), 0);
+    EXPECT_TRUE(std::filesystem::exists(std::string(folder) + "norvo.res")) << std::string(folder);
+    EXPECT_EQ(veltozrtcallback(resources_folder, 0, 0, 0, 0), 0);
+}
+
 // The request comes in the middle of a call: until that has returned, everything stays as it is.
 TEST_F(Waiting, a_company_that_the_server_closes_is_left_between_two_steps)
 {
