@@ -122,6 +122,22 @@ static Rect opening_place(int member, const Window& window)
     return is_list ? cascaded(window, place) : place;
 }
 
+static std::map<int, Rect> opened_at;
+
+// A small desk or the cascade may have chosen a place, not the person.
+static void remember(int member, const Rect& left_at)
+{
+    if (left_at != opened_at[member])
+        places[member] = left_at;
+}
+
+void remember_open_windows()
+{
+    for (const auto& [member, place] : opened_at)
+        if (const Window* window = MBMemberPtr(member)->window)
+            remember(member, window->content());
+}
+
 std::int32_t keep_place(
     MBProc procedure, int member, MBMessage message, std::intptr_t parameter, std::intptr_t data)
 {
@@ -132,10 +148,8 @@ std::int32_t keep_place(
     const Rect left_at = before ? before->content() : Rect {};
     const std::int32_t answer = procedure(member, message, parameter, data);
     Window* const after = MBMemberPtr(member)->window;
-    static std::map<int, Rect> opened_at;
     if (before && !after) {
-        if (left_at != opened_at[member])  // a small desk or the cascade chose that place, not the person
-            places[member] = left_at;
+        remember(member, left_at);
     } else if (after && !before) {
         if (const Rect place = opening_place(member, *after); place != after->content())
             MBExec(member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&place));

@@ -10,6 +10,8 @@ namespace norvo {
 std::int32_t keep_place(
     MBProc procedure, int member, MBMessage message, std::intptr_t parameter, std::intptr_t data);
 
+void remember_open_windows();  // for a program that ends without closing them
+
 void restore_preferred_window_rects(const SRResFile& settings);
 Result save_preferred_window_rects(SRResFile& settings);
 

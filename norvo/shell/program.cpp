@@ -143,9 +143,12 @@ static std::int32_t initialise()
     return 1;
 }
 
+static bool has_opened = false;  // before that the settings may not be known
+
 // The wizard leads a newcomer; everyone else goes on where he was.
 static void open_program()
 {
+    has_opened = true;
     MenuFase(MenuPhase::no_company);
     if (const Result started = ZRTClientInit(veltozrtcallback); started < 0)
         Kt2Err(started, id("CLST"), {}, 1);
@@ -162,6 +165,13 @@ static void open_program()
 
 static bool closing = false;
 
+static void end_work()
+{
+    end_listening();
+    ZRTClientEnd();
+    ignore(SRCloseResFile(veltosrb), "it was only read");
+}
+
 static std::int32_t velto_bef_close()
 {
     if (closing)
@@ -174,10 +184,21 @@ static std::int32_t velto_bef_close()
     if (refused)
         return 0;
     save_settings();
-    end_listening();
-    ZRTClientEnd();
-    ignore(SRCloseResFile(veltosrb), "it was only read");
+    end_work();
     return 1;
+}
+
+// Nothing is asked and no card saved any more: what led here may have left it half done.
+void end_after_fatal_error()
+{
+    platform::beep();
+    stop_service();
+    remember_open_windows();
+    for (Window* left : platform::windows())  // they need the desk
+        WMDisposeWindow(left, nullptr);
+    if (has_opened)
+        ignore(change_preferences(save_preferred_window_rects), "only comforts are lost");
+    end_work();
 }
 
 std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)

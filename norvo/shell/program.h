@@ -17,6 +17,7 @@ struct StartOptions {
 const StartOptions& start_options();
 
 std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data);
+void end_after_fatal_error();
 void set_start_options(StartOptions options);
 
 // The first free member of the tree.

@@ -7,7 +7,6 @@
 #include "norvo/session/paths.h"
 #include "norvo/shell/program.h"
 #include "norvo/shell/second_start.h"
-#include "norvo/shell/serving.h"
 #include "norvo/shell/settings.h"
 
 #include <cstdio>
@@ -90,11 +89,9 @@ int run(int argc, char** argv)
     try {
         answer = run_program();
     } catch (const FatalExit&) {
+        end_after_fatal_error();
         answer = 1;
     }
-    stop_service();
-    for (Window* left : platform::windows())  // a fatal error leaves them open, and they need the desk
-        WMDisposeWindow(left, nullptr);
     put_ctring_from_prefs(kept_text::desk_place, platform::desk_place());
     platform::end();
     return answer;
