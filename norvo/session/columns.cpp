@@ -149,6 +149,11 @@ static Result update_theindexconf_tox77(IndexConf& conf)
     return 0;
 }
 
+Result init_indexconf()
+{
+    return restore_indexconf(veltosrb);
+}
+
 Result save_indexconf(SRResFile& settings)
 {
     return theindexconf.empty() ? Result(0)

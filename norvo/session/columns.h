@@ -30,6 +30,7 @@ Result CdDescSearchExtField(
     const ATTable& descriptions, std::span<const std::int32_t> path, IndexColumn& column);
 std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive);  // all fields that it knows
 
+Result init_indexconf();  // the program's own columns
 Result save_indexconf(SRResFile& settings);
 // Answers below 0 when there is none, or none that can be used: lists then show the program's own columns.
 Result restore_indexconf(const SRResFile& settings);

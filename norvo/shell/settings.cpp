@@ -14,26 +14,47 @@
 
 namespace norvo {
 
-// Settings of a version that this program can't read are kept beside the new ones.
-static void make_backup_conf()
+// Settings that this program can't read are kept beside the new ones. Answers where they are, in words.
+static std::string make_backup_conf()
 {
     namespace fs = std::filesystem;
     const fs::path used = preferences_path();
-    std::error_code ignored;  // then the old ones are lost, and the program works all the same
-    fs::copy_file(used, used.parent_path() / (std::string("Backup_") + preferences_name),
-        fs::copy_options::overwrite_existing, ignored);
+    const fs::path backup = used.parent_path() / (std::string("Backup_") + preferences_name);
+    std::error_code failed;
+    fs::copy_file(used, backup, fs::copy_options::overwrite_existing, failed);
+    return failed ? std::string() : "Il file di prima è conservato in " + backup.string() + '.';
 }
 
-static void restore_configuration(SRResFile& file)
+static bool has_record(const SRResFile& file, Code type)
 {
+    std::span<const std::byte> record;
+    return SRLoadResource(file, type, 1, record) >= 0;
+}
+
+// Answers the records that were there and no use: the program's own have taken their places.
+static std::vector<Code> restore_records(SRResFile& file)
+{
+    std::vector<Code> unusable;
     if (restore_confpgm(file) < 0) {
-        std::span<const std::byte> unreadable;
-        if (SRLoadResource(file, id("CPGM"), 1, unreadable) >= 0)
-            make_backup_conf();
+        if (has_record(file, id("CPGM")))
+            unusable.push_back(id("CPGM"));
         init_confpgm();
         ignore(save_confpgm(file), "the next start tries again");
     }
+    if (restore_indexconf(file) < 0 && has_record(file, id("SHIX"))) {
+        unusable.push_back(id("SHIX"));
+        if (init_indexconf().ok())
+            ignore(save_indexconf(file), "the next start tries again");
+    }
+    return unusable;
+}
+
+// The menus of a module that this installation lacks stay away, whatever was chosen.
+static void complete_configuration()
+{
     velto_sa_validate_conf_pgm();
+    configure(
+        configuration::menu_mask, configured(configuration::menu_mask) & configured(configuration::modules));
 }
 
 void use_fixed_font()
@@ -50,15 +71,19 @@ void restore_settings()
     init_confpgm();
     SRResFile file;
     if (const Result opened = open_preferences(file); opened < 0) {
-        velto_sa_validate_conf_pgm();
+        complete_configuration();
         Kt2Err(opened, id("PRFS"), "Le impostazioni non si possono leggere: " + preferences_path(), 0);
         return;
     }
-    restore_configuration(file);
-    ignore(restore_indexconf(file), "lists begin with the program's own columns");
+    const std::vector<Code> unusable = restore_records(file);
+    const std::string backup
+        = unusable.empty() ? std::string() : make_backup_conf();  // before the file is written
+    complete_configuration();
     restore_preferred_window_rects(file);
     restore_page_styles(file);
     ignore(SR_close_generic_prefs(file), "the next start tries again");
+    for (const Code record : unusable)
+        Kt2Err(bad_argument, record, backup, 0);
 }
 
 static void tell_if_unsaved(Result saved)

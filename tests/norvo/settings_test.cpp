@@ -18,12 +18,18 @@ protected:
     {
         setenv("XDG_CONFIG_HOME", scratch.folder.c_str(), 1);
         setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
+        reported.clear();
+        install_error_reporter(
+            [](std::int32_t, Code context, std::string_view, int) { reported.push_back(context); });
     }
     ~Settings() override
     {
         unsetenv("XDG_CONFIG_HOME");
         unsetenv("XDG_DATA_HOME");
+        install_error_reporter(nullptr);
     }
+
+    static inline std::vector<Code> reported;
 
     void store(Code type, std::span<const std::byte> record)
     {
@@ -80,6 +86,9 @@ TEST_F(Settings, lists_keep_the_columns_that_were_chosen_through_damage_to_other
         store(id("SHIX"), record);
         restore_settings();
         EXPECT_EQ(titles(id("DBCF")), at_first) << "the program's own";
+        EXPECT_EQ(std::exchange(reported, {}), std::vector {id("SHIX")});
+        restore_settings();
+        EXPECT_TRUE(reported.empty()) << "once";
     }
     constexpr std::size_t first_column = 772;
     store(id("SHIX"), damaged(first_column, 99));  // a path of 99 steps
@@ -155,7 +164,18 @@ TEST_F(Settings, the_configuration_keeps_to_its_ranges)
     store(id("CPGM"), conf_pgm);
     restore_settings();
     EXPECT_EQ(at(60), 0) << "begins anew";
-    EXPECT_TRUE(std::filesystem::exists(settings_folder() + "/Backup_Norvo_Sa.vprf"));
+    SRResFile backup;
+    std::span<const std::byte> kept;
+    ASSERT_GE(SROpenResFile(backup, settings_folder() + "/Backup_Norvo_Sa.vprf", store_flag::read), 0);
+    ASSERT_GE(SRLoadResource(backup, id("CPGM"), 1, kept), 0);
+    EXPECT_EQ(load_little<std::int32_t>(kept.data()), 0x10002);
+    EXPECT_EQ(reported, std::vector {id("CPGM")});
+
+    configure(configuration::modules, module_bit::trade | module_bit::lots);
+    configure(configuration::menu_mask, module_bit::ledger | module_bit::trade);
+    store(id("CPGM"), conf_pgm);
+    restore_settings();
+    EXPECT_EQ(configured(configuration::menu_mask), module_bit::trade);
 }
 
 TEST_F(Settings, the_database_gets_its_parts_of_the_configuration)
