@@ -58,11 +58,12 @@ static void send(Code object, WMMessage message, std::intptr_t data)
         WMSendMsg(nullptr, theprnwdesc.window, object, message, 0, data);
 }
 
+// By 0 it has its own title again.
 static void title_button(Button button, Code text)
 {
-    const std::string title = MGetString(text);
+    const std::string title = text ? MGetString(text) : "";
     WMSendMsg(nullptr, theprnwdesc.window, buttons_object, WMMessage::button_title, button,
-        reinterpret_cast<std::intptr_t>(title.c_str()));
+        text ? reinterpret_cast<std::intptr_t>(title.c_str()) : 0);
 }
 
 static void show_state(Code message, std::initializer_list<Button> buttons)
@@ -92,6 +93,14 @@ static void offer(Code object, const std::vector<std::string>& texts, int chosen
         CMBSet(*choices, chosen);
 }
 
+static void offer_choices()
+{
+    send(destination_object, WMMessage::enable, 1);
+    send(currency_object, WMMessage::enable, !theprnwdesc.fixed_currency);
+    show_destination();
+    WM_Focus(nullptr, theprnwdesc.window, destination_object);
+}
+
 static void fill_window()
 {
     std::vector<std::string> printers;
@@ -100,9 +109,7 @@ static void fill_window()
     offer(printer_object, printers, theprnwdesc.printer);
     offer(format_object, common_list(id("lprf")), 1);
     offer(currency_object, common_list(id("lprv")), theprnwdesc.in_euro ? 1 : 2);
-    send(currency_object, WMMessage::enable, !theprnwdesc.fixed_currency);
-    show_destination();
-    WM_Focus(nullptr, theprnwdesc.window, destination_object);
+    offer_choices();
 }
 
 static void press(std::intptr_t button)
@@ -204,6 +211,21 @@ static int begin_running()
     return theprnwdesc.options;
 }
 
+static int start_from_window()
+{
+    if (!theprnwdesc.window || !wait_for_start()) {
+        ClosePrintWindow();
+        return 0;
+    }
+    for (const Code object : {destination_object, printer_object, format_object, currency_object})
+        send(object, WMMessage::enable, 0);
+    title_button(stop_button, id("PNST"));
+    show_state(id("PRco"), {stop_button, suspend_button});
+    theprnwdesc.progress = Progress(theprnwdesc.window);
+    theprnwdesc.progress.reset(theprnwdesc.total);
+    return begin_running();
+}
+
 int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSubject& subject)
 {
     InitPrintGlobals(total, print);
@@ -220,17 +242,17 @@ int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSub
     description.window = open_modal({.descriptor = PRNW::window, .title = description.title}, prntw_proc, 0);
     if (description.window)
         fill_window();
-    if (!description.window || !wait_for_start()) {
-        ClosePrintWindow();
+    return start_from_window();
+}
+
+int return_to_print_window()
+{
+    if (!theprnwdesc.window)
         return 0;
-    }
-    for (const Code object : {destination_object, printer_object, format_object, currency_object})
-        send(object, WMMessage::enable, 0);
-    title_button(stop_button, id("PNST"));
-    show_state(id("PRco"), {stop_button, suspend_button});
-    description.progress = Progress(description.window);
-    description.progress.reset(total);
-    return begin_running();
+    theprnwdesc.output_file.clear();
+    title_button(stop_button, 0);
+    offer_choices();
+    return start_from_window();
 }
 
 int print_at_once(std::int32_t total, Code print, const std::string& file, DiskFormat format)

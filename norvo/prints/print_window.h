@@ -54,6 +54,8 @@ inline int OpenPrintWindow(std::int32_t total, Code print)
 {
     return _OpenPrintWindow(total, print, 1);
 }
+// After a print that didn't start: the window, if it had one, waits again with the choices made.
+int return_to_print_window();
 // Without the window: into this file, or to the viewer when there is none.
 int print_at_once(
     std::int32_t total, Code print, const std::string& file, DiskFormat format = DiskFormat::pdf);

@@ -109,8 +109,10 @@ BasicReport::BasicReport(Code layout, std::size_t record_length, const PrintOrde
     state->stage = State::Stage::claimed;
     PageLayout& pages = state->used->pages;
     const Result loaded = load_layout(order.layout ? order.layout : layout, pages, layout);
-    const int options = loaded.ok() ? ask_destination(order, action, pages) : 0;
-    if (!options || !start_printing(options, 0, pages, state->session).ok()) {
+    int options = loaded.ok() ? ask_destination(order, action, pages) : 0;
+    while (options && !start_printing(options, 0, pages, state->session).ok())
+        options = return_to_print_window();
+    if (!options) {
         close();
         return;
     }

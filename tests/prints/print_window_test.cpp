@@ -84,6 +84,17 @@ TEST_F(RunningPrints, a_suspended_one_waits_and_goes_on_to_its_end)
     EXPECT_EQ(rows, 400);
 }
 
+TEST_F(RunningPrints, without_paper_the_window_offers_its_choices_again)
+{
+    bool whole = false;
+    play({[&] { platform::post([&] { whole = print([] {}, {}); }); }, key(Key::down), key(Key::enter),
+        [] { EXPECT_EQ(screen().find("Sulla stampante"), std::string::npos) << screen(); }, key(Key::escape),
+        [] { EXPECT_NE(screen().find("Annulla"), std::string::npos) << screen(); }, key(Key::up),
+        key(Key::enter)});
+    EXPECT_TRUE(whole);
+    EXPECT_EQ(rows, 400);
+}
+
 TEST_F(RunningPrints, a_second_one_is_refused_and_leaves_the_first_alone)
 {
     bool whole = false;
