@@ -1,5 +1,6 @@
 // The prints of tables with further lines, of the company's own records, of notes and of register pages.
 #include "database/records.h"
+#include "database/sqlite.h"
 #include "layouts/LINO.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
@@ -10,8 +11,11 @@
 #include "norvo/upkeep/register_pages.h"
 #include "records/TBPG.h"
 #include "records/TBPI.h"
+#include "records/TBRG.h"
 #include "tests/norvo/card_fixture.h"
 #include "tests/prints/printed.h"
+
+#include <sqlite3.h>
 
 namespace norvo {
 
@@ -51,6 +55,33 @@ TEST_F(SystemPrints, payment_terms_show_at_most_their_twelve_instalments)
     Printed printed;
     printtab(archive(TBPG::code), 1);
     EXPECT_EQ(printed.lines().back(), "12  365");
+}
+
+TEST_F(SystemPrints, a_damaged_record_is_left_out_and_told)
+{
+    std::int32_t damaged = 0;
+    for (const char* code : {"ZX", "ZZ", "ZY"})
+        damaged = store_record(Record<TBRG::Stored>().set(TBRG::CGCD, code).set(TBRG::CGDE, code), 0);
+    ASSERT_GT(damaged, 0);
+    ignore(ZRTLogout(), "closing");
+    ZRTServerUnloadCompany(0, 0);
+    const std::string file = scratch / "Prova.SOLV";
+    const std::string damage
+        = "UPDATE record SET data = x'00' WHERE place >> 48 = 65 AND place & 0xFFFFFFFF = "
+        + std::to_string(damaged);
+    database::execute(database::connect(file, SQLITE_OPEN_READWRITE).get(), damage.c_str());
+    ASSERT_EQ(ZRTServerLoadCompanyEx(file, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    open_company();
+
+    Printed printed;
+    printtab(archive(TBRG::code), 1);
+    EXPECT_TRUE(printed.has_line({"ZX", "ZX"})) << printed.text();
+    EXPECT_FALSE(printed.has_line({"ZY", "ZY"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"ZZ", "ZZ"})) << printed.text();
+    ASSERT_EQ(printed.desk.said.size(), 1u);
+    EXPECT_NE(printed.desk.said[0].find("non si possono leggere (1)"), std::string::npos)
+        << printed.desk.said[0];
 }
 
 TEST_F(SystemPrints, vat_totals_follow_their_groups)
