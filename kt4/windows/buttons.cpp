@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 
 namespace windows {
 
@@ -31,7 +32,7 @@ public:
     void paint(platform::Painter& painter) override;
     void replace(const std::vector<std::string>& titles);
     void change(int button, std::string_view title, forms::ButtonLook look);
-    Rect place_of(int button) { return AdjustRect(at(button).place, place); }
+    Rect place_of(int button) const;
 
 private:
     int count() const { return static_cast<int>(buttons.size()); }
@@ -60,6 +61,36 @@ private:
     int held = none;  // by the mouse
     bool under_mouse = false;
 };
+
+// Those that stand at the left of a row draw together where the ones at its right need the room.
+Rect Buttons::place_of(int button) const
+{
+    const forms::LayoutRect& layout = buttons[static_cast<std::size_t>(button)].place;
+    Rect found = AdjustRect(layout, place);
+    if (data.kind != forms::ButtonKind::push || layout.left < 0)
+        return found;
+    int first = found.left;
+    int end = found.right;
+    int room_ends = std::numeric_limits<int>::max();
+    for (const forms::Button& other : buttons) {
+        const Rect its = AdjustRect(other.place, place);
+        if (its.top != found.top)
+            continue;
+        if (other.place.left < 0) {
+            room_ends = std::min(room_ends, its.left - forms::measure::gap);
+        } else {
+            first = std::min(first, its.left);
+            end = std::max(end, its.right);
+        }
+    }
+    if (end > room_ends && room_ends > first) {
+        const auto drawn_together
+            = [=](int x) { return first + (x - first) * (room_ends - first) / (end - first); };
+        found.left = drawn_together(found.left);
+        found.right = drawn_together(found.right);
+    }
+    return found;
+}
 
 void Buttons::start()
 {

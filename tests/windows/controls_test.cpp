@@ -38,6 +38,10 @@ protected:
         const forms::PaletteData palette {.tools
             = {{{0, 0, 28, 28}, "+", {'B' | forms::button_key::option}, true}, {{0, 32, 28, 60}, "-", {'C'}}},
             .action = forms::Action::tell};
+        const forms::ButtonsData buttons {
+            .buttons = {{.place = {0, 0, 16, 60}, .title = "Uno"},
+                {.place = {0, 66, 16, 126}, .title = "Due"}, {.place = {0, -60, 16, 0}, .title = "Tre"}},
+            .action = forms::Action::tell};
         forms::WindowDescriptor window;
         window.user_data_length = 4;
         window.objects = {object(id("ZOOM"), ObjectType::control, {0, 0, 16, 232}, bar),
@@ -46,7 +50,8 @@ protected:
                 forms::PaneData {{900, 1000}, forms::pane_flag::aim}),
             object(
                 id("FM01"), ObjectType::form, {700, 20, 780, 300}, forms::FormData {.form = card::window}, 2),
-            object(id("SORT"), ObjectType::popup, {24, 120, 47, 300}, forms::PopupData {})};
+            object(id("SORT"), ObjectType::popup, {24, 120, 47, 300}, forms::PopupData {}),
+            object(id("buts"), ObjectType::buttons, {0, 240, 16, 390}, buttons)};
         keep(id("WMDE"), 31, window);
         static constexpr WMExecProc procedures[] = {procedure, note};
         ASSERT_GE(MBInit({{}, procedures}), 0);
@@ -152,6 +157,12 @@ TEST_F(Controls, tools_run_by_click_by_key_and_while_they_are_held)
               hold_on(2);
           }});
     EXPECT_EQ(heard, (Lines {"TOOL 0 2", "TOOL 0 1", "TOOL 0 2", "TOOL 0 1", "TOOL 0 1", "TOOL 0 1"}));
+}
+
+TEST_F(Controls, buttons_never_overlap_where_there_is_little_room)
+{
+    play({click("Uno"), click("Due"), click("Tre")});
+    EXPECT_EQ(heard, (Lines {"buts 0 1", "buts 0 2", "buts 0 3"}));
 }
 
 TEST_F(Controls, a_pane_shows_the_field_with_the_caret_and_follows_the_mouse)
