@@ -95,6 +95,7 @@ static constexpr Command commands[] = {
 static constexpr Code asset_numbers[] = {id("RCNR")};
 static constexpr Code fee_numbers[] = {id("RENV")};
 static constexpr Code entry_reasons[] = {DBPN::reason.id};
+static constexpr Code entry_accounts[] = {DBRN::debit_account.id, DBRN::credit_account.id};
 static constexpr Code collection_reasons[] = {DBPN::collection_reason.id};
 static constexpr Code deferred_reasons[] = {DBFD::reason.id};
 static constexpr Code opening_reasons[] = {DBPA::reason.id};
@@ -123,6 +124,7 @@ static constexpr ListMaker lists[] = {
     {id("DBPM"), fees_list, fee_numbers},
     {id("DBPN"), journal_list},
     {DBPN::reason.id, entry_reasons_lookup, entry_reasons},
+    {DBRN::debit_account.id, entry_accounts_lookup, entry_accounts},
     {DBPN::collection_reason.id, collection_reasons_lookup, collection_reasons},
     {DBFD::reason.id, deferred_reasons_lookup, deferred_reasons},
     {DBPA::reason.id, opening_reasons_lookup, opening_reasons},

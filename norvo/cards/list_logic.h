@@ -46,6 +46,8 @@ struct ListLogic {
     // The records that a lookup begins with; a search finds only among them.
     std::function<std::vector<RecordSpec>()> offered;
     std::string none_offered;  // said when there are none
+    // Which records a lookup shows of those that it finds; none: all.
+    std::function<bool(ConstBytes record)> suits;
 
     std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place

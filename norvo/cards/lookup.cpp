@@ -207,6 +207,7 @@ private:
     void start_at(int first);
     void start_at_value();
     void show_everything();
+    void keep_suitable();
     void sort_by(int key);
     std::vector<RecordSpec> find_in_whole_table();
     std::string value_of(ConstBytes chosen) const;
@@ -245,6 +246,17 @@ void LookupWindow::show_everything()
         view.select_all();
     else
         view.select(offered);
+}
+
+void LookupWindow::keep_suitable()
+{
+    if (!view.logic.suits)
+        return;
+    std::vector<RecordSpec> suitable;
+    for (int each = 1; each <= view.rows(); ++each)
+        if (const ConstBytes found = view.record(each); !found.empty() && view.logic.suits(found))
+            suitable.push_back({view.record_id(each), each});
+    view.select(std::move(suitable));
 }
 
 void LookupWindow::set_source()
@@ -299,7 +311,9 @@ void LookupWindow::start_at_value()
     const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
     if (!named.empty() && !view.logic.offered && !view.logic.value) {
         view.select_all();
-        return start_at(std::max(1, view.row_of(named[0].id)));
+        keep_suitable();
+        if (const int its_row = view.row_of(named[0].id))
+            return start_at(its_row);
     }
     if (table || view.logic.offered)
         return start_at(std::max(1, view.row_from(wanted.typed)));
@@ -349,6 +363,7 @@ void LookupWindow::find()
             return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
         });
     view.select(std::move(found));
+    keep_suitable();
     start_at(1);
     if (!row)
         panel.accept();

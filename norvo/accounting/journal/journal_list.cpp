@@ -11,6 +11,7 @@
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/session/session.h"
+#include "records/DBSK.h"
 
 namespace norvo {
 
@@ -47,6 +48,14 @@ void entry_reasons_lookup(ListLogic& list)
     offer_suitable(list, TBCC::code, DBPN::code, [](CardLogic& card, const std::string& reason) {
         return static_cast<JournalCard&>(card).check_reason(reason);
     });
+}
+
+void entry_accounts_lookup(ListLogic& list)
+{
+    accounts_list(list);
+    list.archive = DBSK::code;
+    list.suits
+        = [](ConstBytes account) { return gencksk(RecordView<DBSK::Stored>(account)[DBSK::PCCD]) == 0; };
 }
 
 void collection_reasons_lookup(ListLogic& list)
