@@ -63,6 +63,9 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
         view.entered(*part, field);
     if (phase <= 0)
         return 0;
+    const auto value = part->rows ? std::span<std::byte>() : card.logic->value(field);
+    std::erase_if(typed, [field](const Typed& before) { return before.field == field; });
+    typed.push_back({field, {value.begin(), value.end()}});
     return part->rows ? part->rows->field_changed(field) : card.field_changed(field);
 }
 
@@ -172,20 +175,58 @@ void CardWindow::step(int rows)
         view.go_to(seen, 1);  // the same page of each card, when one goes through them
 }
 
-// A stored card keeps its type.
+bool CardWindow::stays(const Typed& typed, int type) const
+{
+    const auto has_field = [&](const CardForm& form) {
+        return form.role == FormRole::values
+            && FMFieldNumber(*object_form(record, form.object), typed.field) > 0;
+    };
+    const CardType& wanted = archive.definition->types[static_cast<std::size_t>(type) - 1];
+    return !typed.value.empty() && std::ranges::any_of(wanted.forms, has_field);
+}
+
+// What this type of card refuses or lacks is left out.
+void CardWindow::type_again(const std::vector<Typed>& values)
+{
+    for (const auto& [field, value] : values) {
+        const std::span<std::byte> place = card.logic->value(field);
+        if (value.empty() || place.size() != value.size() || !card.logic->allowed(field))
+            continue;
+        const std::vector<std::byte> before(place.begin(), place.end());
+        std::ranges::copy(value, place.begin());
+        if (const std::int32_t answer = card.field_changed(field); answer && !warns(answer))
+            std::ranges::copy(before, place.begin());
+        else
+            typed.push_back({field, value});
+        card.logic->show(field);
+    }
+    has_kept_values = !typed.empty();
+}
+
+// A stored card keeps its type. A new one keeps what was typed into fields that both types have.
 void CardWindow::choose_type(int type)
 {
-    const bool changes = is_open && card.state() == CardState::adding && type != card.logic->type()
-        && type <= std::ssize(archive.definition->types) && card.logic->offers_type(type)
-        && (!arch_modified() || agreed(MGetString(id("CHRE")), "&Cambia tipo"));
+    bool changes = is_open && card.state() == CardState::adding && type != card.logic->type()
+        && type <= std::ssize(archive.definition->types) && card.logic->offers_type(type);
+    if (changes) {
+        const CardView::Caret before = view.caret();
+        view.leave_field();  // another type may accept what this one refuses
+        view.return_to(before);
+        const bool all_stays = !view.is_template() && !card.changed_outside_form()
+            && std::ranges::all_of(typed, [=, this](const Typed& each) { return stays(each, type); });
+        changes = all_stays || !arch_modified() || agreed(MGetString(id("CHRE")), "&Cambia tipo");
+    }
     if (!changes) {
         WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
         return;
     }
+    const std::vector<Typed> values = typed;
     stop_typing();
     display_new(type);
     if (view.is_template())
         display_template();
+    else
+        type_again(values);
 }
 
 // ---- Templates
@@ -240,9 +281,9 @@ void CardWindow::show_again()
 
 bool CardWindow::arch_modified() const
 {
-    bool typed = false;
-    card.forms().each_form([&](const FMDesc& form) { typed |= FMModified(form); });
-    return is_open && (typed || card.changed_outside_form());
+    bool modified = has_kept_values;
+    card.forms().each_form([&](const FMDesc& form) { modified |= FMModified(form); });
+    return is_open && (modified || card.changed_outside_form());
 }
 
 void CardWindow::stop_typing()
@@ -251,6 +292,8 @@ void CardWindow::stop_typing()
         FMEndaccept(form, -1);
         FMClearModified(form);
     });
+    typed.clear();
+    has_kept_values = false;
 }
 
 bool CardWindow::may_leave()

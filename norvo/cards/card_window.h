@@ -40,7 +40,14 @@ public:
 private:
     enum class AfterSave { as_usual, stay };
 
+    struct Typed {
+        Code field;
+        std::vector<std::byte> value;  // none: into a table
+    };
+
     std::int32_t judge(Code object, Code field, int phase);
+    bool stays(const Typed& typed, int type) const;
+    void type_again(const std::vector<Typed>& values);
     bool passes_checks();
     bool save(AfterSave then);
     bool save_template();
@@ -61,7 +68,9 @@ private:
     WMRecord* record;
     CardView view;
     std::shared_ptr<SharedList> list;
-    std::int32_t last;  // the record that was shown or saved last
+    std::int32_t last;             // the record that was shown or saved last
+    std::vector<Typed> typed;      // in this order, since the card is shown
+    bool has_kept_values = false;  // from before its type was changed
     bool is_open = false;
 };
 

@@ -2,7 +2,19 @@
 today 31/03/2026
 begin in emilia
 choose Contabilità > Prima nota
-keys Ctrl+N Ctrl+2
+# the date that was typed stays when the entry becomes an invoice, and then a general one again
+keys Ctrl+N
+type 12/03/2026
+keys Ctrl+2
+field Data: 12/03/2026
+fill Totale di controllo: 7
+keys Ctrl+1
+see che i due tipi hanno in comune
+press Cambia tipo
+field Data: 12/03/2026
+focus Data
+keys Ctrl+2
+field Totale di controllo:
 type 01/04/2026
 keys Return
 see La data è nel futuro
@@ -64,7 +76,8 @@ see Indica il conto di questo importo
 caret 1 Conto avere
 fill-cell 1 Avere:
 to-cell 2 Conto avere
-type 14.01.001
+# only accounts that an entry can name are offered
+type 14
 keys F4
 see Scegli da Piano dei conti
 keys Return
