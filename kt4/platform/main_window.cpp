@@ -18,6 +18,7 @@
 #include <QLibraryInfo>
 #include <QMainWindow>
 #include <QMenuBar>
+#include <QProxyStyle>
 #include <QScreen>
 #include <QSessionManager>
 #include <QTranslator>
@@ -204,13 +205,33 @@ static QPalette light_palette()
     return palette;
 }
 
-static QIcon program_icon()
+static QIcon painted(Icon icon, int size, Colour colour)
 {
-    QPixmap picture(128, 128);
+    QPixmap picture(size, size);
     picture.fill(Qt::transparent);
     QPainter painter(&picture);
-    paint_icon(painter, Icon::logo, picture.rect(), colours.accent);
+    paint_icon(painter, icon, picture.rect(), colour);
     return picture;
+}
+
+namespace {
+
+// Every menu bar asks for the arrow that it shows when it doesn't fit. The toolkit would look for it in a
+// file, and load for that all that it has for pictures of other kinds.
+struct Style : QProxyStyle {
+    Style()
+        : QProxyStyle(QStringLiteral("Fusion"))
+    {
+    }
+    QIcon standardIcon(
+        StandardPixmap wanted, const QStyleOption* option, const QWidget* widget) const override
+    {
+        if (wanted != SP_ToolBarHorizontalExtensionButton)
+            return QProxyStyle::standardIcon(wanted, option, widget);
+        return painted(Icon::arrow_right, 16, colours.text);
+    }
+};
+
 }
 
 // The screen that holds most of the wanted place, or else the first one.
@@ -289,13 +310,13 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
     }
     QApplication::setQuitOnLastWindowClosed(false);
     speak_italian();
-    QApplication::setStyle(QStringLiteral("Fusion"));
+    QApplication::setStyle(new Style);
     QApplication::setPalette(light_palette());
     QApplication::setFont(toolkit_font({}));
     QObject::connect(
         application.get(), &QGuiApplication::commitDataRequest, application.get(),
         [] { enqueue({.kind = EventKind::quit}); }, Qt::DirectConnection);
-    QGuiApplication::setWindowIcon(program_icon());
+    QGuiApplication::setWindowIcon(painted(Icon::logo, 128, colours.accent));
     install_clock(read_clock);
     install_tick_source(ticks);
     install_main_post(post);
