@@ -37,21 +37,27 @@ cell 1 Lotto: L7
 press Trasferta
 field Luogo: Camogli
 
-# A new card changes its type, after a question when something would be lost.
+# A new card changes its type and keeps what both have, after a question when something would be lost.
 press Nuovo
 type C00001
+keys Return
+type-rows 1: mac | 4 | 20
 keys Ctrl+2
 press Annulla
 see Articolo
 keys Ctrl+2
 press Cambia tipo
 not see Articolo
+field Cliente: C00001
 fill Compenso: 3
 picture one-more-card-type
 keys Ctrl+1
-press Cambia tipo
+field Cliente: C00001
 cell 1 Articolo:
+press Trasferta
+field Compenso: 3,00
 press Annulla
+press Abbandona
 
 # A template fills new cards, rows too.
 choose Modifica > Scheda modello…
