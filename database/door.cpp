@@ -124,6 +124,17 @@ static bool holds_right_to(const Session& session, Code archive, Change change)
     return !is_named;
 }
 
+void Written::copy(ConstBytes from, std::span<std::byte> to) const
+{
+    std::byte* place = field.in(to).data();
+    for (int bits = 0; const std::byte next : field.in(from)) {
+        const auto taken = mask == 0 ? std::byte {0xFF} : static_cast<std::byte>(mask >> bits);
+        *place = (*place & ~taken) | (next & taken);
+        ++place;
+        bits += 8;
+    }
+}
+
 // Whether a record changes only in what the session's other rights write there.
 static bool may_change_so(const Session& session, Code archive, ConstBytes before, ConstBytes after)
 {
@@ -132,8 +143,8 @@ static bool may_change_so(const Session& session, Code archive, ConstBytes befor
     for (const Writer& writer : other_writers(archive, Change::rewrite))
         if (!writer.only.empty() && is_held(session, writer.code)) {
             holds_any = true;
-            for (const Field& field : writer.only)
-                std::ranges::copy(field.in(after), field.in(std::span(permitted)).begin());
+            for (const Written& written : writer.only)
+                written.copy(after, permitted);
         }
     return holds_any && std::ranges::equal(permitted, after);
 }

@@ -23,11 +23,29 @@ bool may_hold_file(const Session& session);  // who can write nothing keeps nobo
 // Why the call is not let in; 0 when it is.
 std::int32_t refusal_at_door(const Call& call);
 
+// A field that is written, or some bits of it.
+struct Written {
+    constexpr Written(const Field& field)
+        : field(field)
+    {
+    }
+    template <class Of>
+    constexpr Written(const Bit<Of>& bit)
+        : field(bit.word)
+        , mask(bit.mask)
+    {
+    }
+    void copy(ConstBytes from, std::span<std::byte> to) const;  // from record to record
+
+    Field field;
+    std::uint32_t mask = 0;  // 0 = the whole field
+};
+
 // A card or command that writes in an archive which is not its own; or in its own with less than the right to
 // it.
 struct Writer {
     Code code;
-    std::span<const Field> only;  // the fields that it changes; none: all of them
+    std::span<const Written> only;  // what it changes; none: everything
 };
 std::vector<Writer> other_writers(Code archive, Change change);  // none for most
 

@@ -24,11 +24,11 @@ constexpr unsigned all = adds | rewrites | removes;
 struct Writers {
     std::string_view archives;
     unsigned changes;
-    std::string_view writers;                // cards by their archive, commands and buttons by their right
-    std::initializer_list<Field> only = {};  // the fields that they change, one record at a time
+    std::string_view writers;                  // cards by their archive, commands and buttons by their right
+    std::initializer_list<Written> only = {};  // what they change, one record at a time
 };
 
-constexpr std::initializer_list<Field> of_settlements = {SYST::vat_year, SYST::settled_to,
+constexpr std::initializer_list<Written> of_settlements = {SYST::vat_year, SYST::settled_to,
     SYST::period_credit, SYST::next_year_credit, SYST::december_advance, SYST::CAVI, SYST::IDCT, SYST::IUCL,
     SYST::IUCT, SYST::sales_deferred_in_period, SYST::sales_due_in_period, SYST::sales_deferred,
     SYST::sales_deferred_next_year, SYST::purchases_deferred_in_period, SYST::purchases_due_in_period,
@@ -49,7 +49,8 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "LIPE LIAN CALP", of_settlements},
     {"SYST", rewrites, "GEIN", {SYST::intrastat_sales_to, SYST::intrastat_purchases_to}},
     {"SYST", rewrites, "BEAM", {SYST::last_asset_page}},
-    {"DBPN", rewrites, "DBPN DBPM DBCE", {DBPN::names_asset.word}},  // what was made of an entry
+    {"DBPN", rewrites, "DBPN DBCE", {DBPN::names_asset, DBPN::made_assets, DBPN::moved_assets}},
+    {"DBPN", rewrites, "DBPN DBPM", {DBPN::payee_in_debit, DBPN::payee_in_credit}},
     {"DBPN", adds, "COFA"},
     {"DBPA", rewrites, "DBEF"},
     {"DBMC", all, "DBPN COFA"},
@@ -74,7 +75,7 @@ constexpr Writers table[] = {
     {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
     {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},
     {"DBRM", rewrites, "LIOR LIAQ", {DBRM::order, DBRM::order_row}},
-    {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic.word}},
+    {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic}},
     {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF"},
     {"DBCS", rewrites, "DBDF DBOR DBOF"},
     {"DBPR", adds | rewrites, "GEPR LIPR"},

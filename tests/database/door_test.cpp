@@ -213,8 +213,11 @@ TEST_F(Door, opens_for_the_fields_that_a_right_writes_and_for_no_others)
     constexpr int only_creates = 1;
     const auto writes_entry = [&] { return ZRTPutRecordFromRecID(DBPN::code, 1, entry); };
     entry.set(DBPN::names_asset);
+    EXPECT_FALSE(with_right(id("DBPM"), 15, writes_entry)) << "a fee is no asset";
     EXPECT_TRUE(with_right(DBPN::code, only_creates, writes_entry)) << "his new entry makes an asset";
-    entry.set(DBPN::date, 2);
+    entry.set(DBPN::automatic);
+    EXPECT_FALSE(with_right(DBPN::code, only_creates, writes_entry)) << "another mark of the same word";
+    entry.set(DBPN::automatic, false).set(DBPN::date, 2);
     EXPECT_FALSE(with_right(DBPN::code, only_creates, writes_entry));
 
     const auto writes_status = [](const auto& field) {
