@@ -23,10 +23,20 @@ void use_client_session(std::int32_t session)
     current_session = session;
 }
 
+static thread_local Load so_far;
+
+const Load& load()
+{
+    return so_far;
+}
+
 Result deliver(std::span<const std::byte> request, std::vector<std::byte>& reply)
 {
+    const Load::Moment start = std::chrono::steady_clock::now();
     Remote* const server = remote_session();
-    return server ? server->handle(request, reply) : handle(current_session, request, reply);
+    const Result result = server ? server->handle(request, reply) : handle(current_session, request, reply);
+    so_far.count_call(start, std::chrono::steady_clock::now());
+    return result;
 }
 
 }
@@ -64,6 +74,7 @@ void ZRTServerIdle(int)
 
 void ZRTClientIdle()
 {
+    database::so_far.count_idle_turn();
     if (database::Remote* server = database::remote_session())
         server->keep_alive();
     database::deliver_events();

@@ -106,12 +106,11 @@ private:
         WM_Focus(window, record, form);
     }
 
-    // How much of the last second went into waiting for the server.
+    // How much of the last second went into calls of the database.
     void each_second() override
     {
-        const auto waited = database::traffic().time.total;
-        const auto lately = waited - std::exchange(waited_before, waited);
-        send(bar, WMMessage::select, std::clamp<std::int64_t>(lately / 1000, 0, whole_bar));
+        const std::int64_t busy = database::load().last_second.busy / 1000;
+        send(bar, WMMessage::select, std::clamp<std::int64_t>(busy, 0, whole_bar));
     }
 
     void add_one_stdstring(std::string_view line)
@@ -126,17 +125,28 @@ private:
         add_one_stdstring(formatted("%-18s%15.15ld", name, static_cast<long>(figure)));
     }
 
-    // Sizes are bytes, times microseconds. At the server nothing travels, and all are 0.
+    // Sizes are bytes, times microseconds; "tf" is the last second. At the server nothing travels: the
+    // requests and answers stay 0, and the calls of the database are counted alone.
     void showzrtstats()
     {
         const database::Traffic traffic = database::traffic();
+        const database::Load& load = database::load();
         add_one_stdstring(dividing_line);
+        add_figure("last_tf_busytime", load.last_second.busy);
         add_figure("num_reqs", traffic.round_trips);
         add_figure("num_reqs_ok", traffic.round_trips - traffic.failures);
         add_figure("num_reqs_fail", traffic.failures);
         add_figure("req_min_size", traffic.request_size.least);
         add_figure("req_max_size", traffic.request_size.most);
         add_figure("req_prog_size", traffic.request_size.total);
+        add_figure("proc_min_time", load.time.least);
+        add_figure("proc_max_time", load.time.most);
+        add_figure("proc_prog_time", load.time.total);
+        add_figure("last_proc_time", load.last_time);
+        add_one_stdstring(dividing_line);
+        add_figure("last_tf_numreqs", load.last_second.calls);
+        add_figure("last_tf_numidle", load.last_second.idle_turns);
+        add_figure("max_reqs_in_tf", load.most_calls);
         add_one_stdstring(dividing_line);
         add_figure("answ_max_size", traffic.reply_size.most);
         add_figure("answ_prog_size", traffic.reply_size.total);
@@ -202,7 +212,6 @@ private:
     }
 
     std::vector<std::string> lines;
-    std::int64_t waited_before = database::traffic().time.total;
 };
 
 }

@@ -12,6 +12,9 @@ row 7: client utente 1
 type Stat
 keys Return
 rows 9
+type stat
+keys Return
+rows 32
 picture monitor
 close
 choose Manutenzione > Diagnosi > Memoria
