@@ -138,8 +138,6 @@ static std::int32_t initialise()
     restore_settings();
     Prog_SetUpMenus();
     apply_configuration = follow_configuration;
-    if (holds_the_archive())
-        listen_for_starts();
     return 1;
 }
 

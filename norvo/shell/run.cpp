@@ -77,8 +77,11 @@ int run(int argc, char** argv)
     std::optional<StartOptions> options = read_arguments(argc, argv);
     if (!options)
         return wrong_argument;
-    if (options->mode != ProcessMode::client && hand_over_archive(options->archive))
-        return 0;
+    if (options->mode != ProcessMode::client) {
+        if (hand_over_archive(options->archive))
+            return 0;
+        listen_for_starts();  // before anything is asked: the user may have clicked twice
+    }
     set_start_options(std::move(*options));
     std::string why;
     if (platform::start(argc, argv, "Norvo", get_ctring_from_prefs(kept_text::desk_place), why) < 0) {
