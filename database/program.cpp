@@ -13,6 +13,9 @@ enum Request : std::int32_t {
     step_to = 1,
     close_progress = 2,
     message = 4,
+    open_sign = 9,  // that the program waits for the server
+    close_sign = 10,
+    poll_sign = 11,   // answers below 0 until the user has given up
     stop_asked = 19,  // answers -1 once the user has stopped the work
 };
 
@@ -62,6 +65,23 @@ bool Progress::go_on(int done)
     shown = done;
     ask(step_to, 0, done);
     return ask(stop_asked) != -1;
+}
+
+Patience::~Patience()
+{
+    if (is_shown)
+        ask(close_sign);
+}
+
+bool Patience::lasts()
+{
+    constexpr std::chrono::seconds unnoticed {1};
+    if (!program || std::this_thread::get_id() != program_thread
+        || std::chrono::steady_clock::now() - start < unnoticed)
+        return true;
+    if (!std::exchange(is_shown, true))
+        ask(open_sign);
+    return ask(poll_sign) < 0;
 }
 
 void tell_when_idle(Event event)

@@ -5,6 +5,8 @@
 
 #include "database/client.h"
 
+#include <chrono>
+
 namespace database {
 
 // What the program is told in an idle moment.
@@ -30,6 +32,20 @@ private:
     bool open = false;
     int shown = 0;
     int step = 0;
+};
+
+// One wait for something outside. When it lasts the program says so, and the user may give it up.
+class Patience {
+public:
+    Patience() = default;
+    ~Patience();
+    Patience(const Patience&) = delete;
+    Patience& operator=(const Patience&) = delete;
+    bool lasts();  // to be asked again and again
+
+private:
+    const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+    bool is_shown = false;
 };
 
 // Waits for the program's next idle moment; the same event once.

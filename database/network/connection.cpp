@@ -13,19 +13,21 @@ using namespace std::chrono_literals;
 static constexpr auto longest_answer = 120s;  // a server that is gone is noticed long before
 
 static Result open_link(
-    Endpoint server, Deadline deadline, std::unique_ptr<Link>& link, std::string& fingerprint)
+    Endpoint server, Deadline deadline, GoOn go_on, std::unique_ptr<Link>& link, std::string& fingerprint)
 {
-    Socket socket = connect_to(server, deadline);
+    Socket socket = connect_to(server, deadline, std::move(go_on));
     if (!socket)
         return code::server_silent;
     link = std::make_unique<Link>(std::move(socket));
     return link->begin_as_client(fingerprint, deadline);
 }
 
-Result fingerprint_at(Endpoint server, std::chrono::seconds patience, std::string& fingerprint)
+Result fingerprint_at(Endpoint server, std::chrono::seconds time, std::string& fingerprint)
 {
+    Patience patience;
     std::unique_ptr<Link> link;
-    return open_link(server, in(patience), link, fingerprint);
+    return open_link(
+        server, in(time), [&] { return patience.lasts(); }, link, fingerprint);
 }
 
 ServerConnection::ServerConnection(Destination destination)
@@ -37,6 +39,9 @@ ServerConnection::ServerConnection(Destination destination)
 // The server shuts the link once the session has ended: whoever looks then finds it gone.
 ServerConnection::~ServerConnection()
 {
+    if (attempt.valid() && has_connected(0ms))
+        ignore(take_new_link(), "then there is nothing to end");
+    attempt_has_sense = false;
     if (!link)
         return;
     link->add({});
@@ -46,30 +51,78 @@ ServerConnection::~ServerConnection()
 
 // ---- Making and mending
 
-Result ServerConnection::connect(Greeting greeting)
+ServerConnection::Made ServerConnection::make(
+    const Destination& destination, Greeting greeting, const GoOn& go_on)
 {
+    const Deadline start = in(0ms);
     const Deadline deadline = in(greeting.ticket ? std::min(destination.patience, 2s) : destination.patience);
-    std::unique_ptr<Link> fresh;
+    Made made;
     std::string fingerprint;
-    if (const Result opened = open_link(destination.endpoint, deadline, fresh, fingerprint); !opened.ok())
-        return opened;
-    if (fingerprint != destination.fingerprint)
-        return code::other_server_key;
-    greeting.machine = machine_name();
-    fresh->add(frame_of(greeting));
-    Frame frame;
-    if (!fresh->receive(frame, longest_request_at_door, in(destination.patience)))
-        return code::server_silent;
-    if (const Result admitted = read_admission(frame, admission); !admitted.ok())
-        return admitted;
-    link = std::move(fresh);
+    made.result = open_link(destination.endpoint, deadline, go_on, made.link, fingerprint);
+    if (made.result.ok() && fingerprint != destination.fingerprint)
+        made.result = code::other_server_key;
+    if (made.result.ok()) {
+        greeting.machine = machine_name();
+        made.link->add(frame_of(greeting));
+        Frame frame;
+        made.result = made.link->receive(frame, longest_request_at_door, in(destination.patience))
+            ? read_admission(frame, made.admission)
+            : Result(code::server_silent);
+    }
+    made.took = in(0ms) - start;
+    return made;
+}
+
+void ServerConnection::begin_connecting(const Greeting& greeting)
+{
+    attempted_transactions = greeting.transactions;
+    attempt = std::async(std::launch::async, [this, greeting] {
+        return make(destination, greeting, [this] { return attempt_has_sense.load(); });
+    });
+}
+
+bool ServerConnection::has_connected(std::chrono::milliseconds time) const
+{
+    return attempt.wait_for(time) == std::future_status::ready;
+}
+
+Result ServerConnection::take_new_link()
+{
+    Made made = attempt.get();
+    if (!made.result.ok()) {
+        next_attempt = in(0ms) + 4 * made.took;
+        return made.result;
+    }
+    admission = made.admission;
+    link = std::move(made.link);
+    link->socket.go_on = [this] { return goes_on(); };
     last_heard = std::chrono::steady_clock::now();
     return admission.session;
 }
 
+// Who has given up once isn't kept waiting again by what follows from that.
+bool ServerConnection::goes_on()
+{
+    if (!patience || patience->lasts())
+        return true;
+    next_attempt = in(3s);
+    return false;
+}
+
+Result ServerConnection::wait_for_new_link()
+{
+    patience.emplace();
+    bool lasts = true;
+    while (!has_connected(between_questions) && lasts)
+        lasts = goes_on();
+    patience.reset();
+    return lasts ? take_new_link() : Result(code::server_silent);
+}
+
 Result ServerConnection::open(std::int32_t client_type)
 {
-    return connect({client_type});
+    begin_connecting({client_type});
+    return wait_for_new_link();
 }
 
 // Locks that were given back meanwhile are still to be given back. Transactions go by their number.
@@ -79,22 +132,31 @@ void ServerConnection::break_off()
     std::erase_if(told, [](const Frame& request) { return !is(read_header(request), Ask::unlock); });
 }
 
+void ServerConnection::notice_break()
+{
+    if (!link || !link->socket.is_closed_by_peer())
+        return;
+    receive_told();
+    break_off();
+}
+
 // While nobody answers, the program isn't kept waiting again at each of its calls.
 Result ServerConnection::mend()
 {
-    if (link && link->socket.is_closed_by_peer()) {
-        receive_told();
-        break_off();
-    }
+    notice_break();
     if (link)
         return 0;
     if (has_ended || std::chrono::steady_clock::now() < next_attempt)
         return has_ended ? code::session_ended : code::connection_lost;
-    const auto start = std::chrono::steady_clock::now();
-    if (const Result back = connect({.ticket = admission.ticket, .transactions = transactions}); !back.ok()) {
+    if (!attempt.valid())
+        begin_connecting({.ticket = admission.ticket, .transactions = transactions});
+    if (const Result back = wait_for_new_link(); !back.ok()) {
         has_ended = back == code::session_ended || back == code::other_version;
-        next_attempt = std::chrono::steady_clock::now() + 4 * (std::chrono::steady_clock::now() - start);
         return has_ended ? code::session_ended : code::connection_lost;
+    }
+    if (attempted_transactions != transactions) {  // one has ended since the attempt began
+        link.reset();
+        return mend();
     }
     if (last_lost != 0 && admission.last_stored == last_lost)
         stored_though_lost.insert(last_lost);
@@ -162,7 +224,10 @@ void ServerConnection::send(const Frame& request)
 
 bool ServerConnection::receive(Frame& reply)
 {
-    if (!link->receive(reply, longest_reply, in(longest_answer)) || reply.size() < request::header_length)
+    patience.emplace();
+    const bool has_come = link->receive(reply, longest_reply, in(longest_answer));
+    patience.reset();
+    if (!has_come || reply.size() < request::header_length)
         return false;
     so_far.reply_size.count(std::ssize(reply));
     has_ended = read_header(reply).status == code::no_company;
@@ -245,8 +310,15 @@ void ServerConnection::catch_up()
         break_off();
 }
 
+// A new link is made beside: whoever is typing doesn't wait for it.
 bool ServerConnection::is_answering()
 {
+    notice_break();
+    const bool is_waiting = attempt.valid();
+    if (!link && !has_ended && !is_waiting && std::chrono::steady_clock::now() >= next_attempt)
+        begin_connecting({.ticket = admission.ticket, .transactions = transactions});
+    if (!link && attempt.valid())
+        return has_connected(is_waiting ? 0ms : 100ms);
     const bool was_called = std::exchange(is_called, true);
     if (link && !was_called) {
         Header sign;

@@ -5,9 +5,12 @@
 #include "database/network/greeting.h"
 #include "database/network/link.h"
 #include "database/network/traffic.h"
+#include "database/program.h"
 #include "database/protocol.h"
 
+#include <atomic>
 #include <deque>
+#include <future>
 #include <set>
 
 namespace database {
@@ -51,7 +54,20 @@ public:
     const Traffic& traffic() const { return so_far; }
 
 private:
-    Result connect(Greeting greeting);
+    struct Made {
+        std::unique_ptr<Link> link;
+        Admission admission;
+        Result result;
+        std::chrono::steady_clock::duration took {};
+    };
+
+    static Made make(const Destination& destination, Greeting greeting, const GoOn& go_on);
+    void begin_connecting(const Greeting& greeting);
+    bool has_connected(std::chrono::milliseconds time) const;  // or has failed
+    Result take_new_link();
+    Result wait_for_new_link();
+    bool goes_on();
+    void notice_break();
     Result mend();
     bool follow_transactions(const Header& ask);
     Frame numbered(Header ask, ConstBytes data = {});
@@ -63,6 +79,7 @@ private:
     const Destination destination;
     std::unique_ptr<Link> link;
     Admission admission;
+    std::optional<Patience> patience;  // of who waits for an answer
     bool has_ended = false;
     Deadline next_attempt;
     Deadline last_heard;
@@ -75,6 +92,9 @@ private:
     std::set<std::int32_t> stored_though_lost;
     std::vector<std::int64_t> versions;
     Traffic so_far;
+    std::atomic<bool> attempt_has_sense = true;
+    int attempted_transactions = 0;
+    std::future<Made> attempt;  // to connect; goes on beside
 };
 
 Result fingerprint_at(Endpoint server, std::chrono::seconds patience, std::string& fingerprint);

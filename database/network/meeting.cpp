@@ -216,7 +216,7 @@ std::unique_ptr<Listener> Listener::open(std::uint16_t port, Reach reach, Host h
     }
 }
 
-Socket connect_to(Endpoint server, Deadline deadline)
+Socket connect_to(Endpoint server, Deadline deadline, GoOn go_on)
 {
     try {
         asio::io_context context {1};
@@ -224,8 +224,13 @@ Socket connect_to(Endpoint server, Deadline deadline)
         bool connected = false;
         socket.async_connect(
             {address_v4(server.address), server.port}, [&](std::error_code failed) { connected = !failed; });
-        context.run_until(deadline);
-        return connected ? Socket(socket.release()) : Socket();
+        while (!context.stopped() && std::chrono::steady_clock::now() < deadline && (!go_on || go_on()))
+            context.run_until(std::min(deadline, in(between_questions)));
+        if (!connected)
+            return {};
+        Socket made(socket.release());
+        made.go_on = std::move(go_on);
+        return made;
     } catch (const std::system_error&) {
         return {};
     }

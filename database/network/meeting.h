@@ -4,7 +4,6 @@
 
 #include "database/network/socket.h"
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -40,7 +39,7 @@ public:
     virtual ~Listener() = default;
 };
 
-Socket connect_to(Endpoint server, Deadline deadline);
+Socket connect_to(Endpoint server, Deadline deadline, GoOn go_on = {});
 
 struct FoundServer : Signboard {
     Endpoint endpoint;

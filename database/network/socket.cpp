@@ -37,12 +37,15 @@ Socket::~Socket()
 bool Socket::wait_until(short ready, Deadline deadline) const
 {
     for (;;) {
-        const auto left
-            = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
+        using std::chrono::milliseconds;
+        const auto left = std::chrono::ceil<milliseconds>(deadline - std::chrono::steady_clock::now());
+        const milliseconds turn = std::max(go_on ? std::min(left, between_questions) : left, milliseconds(0));
         pollfd watched {file, ready, 0};
-        const int found = ::poll(&watched, 1, static_cast<int>(std::max<std::int64_t>(left.count(), 0)));
-        if (found >= 0 || errno != EINTR)
+        const int found = ::poll(&watched, 1, static_cast<int>(turn.count()));
+        if (found > 0 || (found < 0 && errno != EINTR))
             return found > 0;
+        if (found == 0 && (turn >= left || !go_on()))
+            return false;
     }
 }
 

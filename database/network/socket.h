@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <utility>
 
@@ -24,16 +25,22 @@ struct Endpoint {
 
 inline constexpr std::uint32_t this_machine = 0x7F000001;
 
+// Asked some twenty times a second by a call that waits. False: it gives up, as at its deadline.
+using GoOn = std::function<bool()>;
+inline constexpr std::chrono::milliseconds between_questions {50};
+
 class Socket {
 public:
     Socket() = default;
     explicit Socket(int connected);  // takes it over
     Socket(Socket&& other) noexcept
-        : file(std::exchange(other.file, -1))
+        : go_on(std::move(other.go_on))
+        , file(std::exchange(other.file, -1))
     {
     }
     Socket& operator=(Socket&& other) noexcept
     {
+        std::swap(go_on, other.go_on);
         std::swap(file, other.file);
         return *this;
     }
@@ -45,6 +52,8 @@ public:
     bool has_news(Deadline deadline) const;                             // bytes, or its end
     bool is_closed_by_peer() const;
     void shut();  // from any thread: whoever waits comes back
+
+    GoOn go_on;  // none: it waits until the deadline
 
 private:
     bool wait_until(short ready, Deadline deadline) const;

@@ -201,6 +201,17 @@ bool peek_event(Event& event, unsigned kinds)
     return true;
 }
 
+bool take_event_of(const Window& window, Event& event)
+{
+    serve_toolkit();
+    const auto found = std::ranges::find(queue, &window, &Event::window);
+    if (found == queue.end())
+        return false;
+    event = std::move(*found);
+    queue.erase(found);
+    return true;
+}
+
 void wait_until(const std::function<bool()>& done)
 {
     serve_toolkit();

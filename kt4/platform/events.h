@@ -12,6 +12,10 @@ void forget(const Window* window);  // drops what a destroyed window still has i
 // queued.
 void wait_until(const std::function<bool()>& done);
 
+// For a sign that comes up in the middle of a call: the screen lives, and none of the program's code runs.
+bool take_event_of(const Window& window, Event& event);
+void let_menus_rest(bool rest);
+
 void open_queue();
 void close_queue();
 

@@ -107,6 +107,11 @@ void build_menus(const std::vector<MenuItem>& items)
     }
 }
 
+void let_menus_rest(bool rest)
+{
+    menu_bar()->setEnabled(!rest);
+}
+
 void forget_menus()
 {
     actions.clear();

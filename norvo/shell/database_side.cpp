@@ -1,9 +1,11 @@
 #include "norvo/shell/database_side.h"
 
+#include "common/network.h"
 #include "database/network/servers.h"
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
 #include "kt4/files/preferences.h"
+#include "kt4/windows/waiting_sign.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
@@ -17,6 +19,8 @@
 #include "norvo/shell/company.h"
 #include "norvo/shell/serving.h"
 #include "norvo/shell/settings.h"
+
+#include <optional>
 
 namespace norvo {
 
@@ -36,9 +40,9 @@ enum Request : std::int32_t {
     stored_path = 7,       // a: the FileSpec that takes the folder of the data, where the settings name one.
                            // Answers below 0 when they can't be opened
     client_ended = 8,      //
-    open_message = 9,      // that can be cancelled. a: the MessageAlertHandle that takes it
-    close_message = 10,    // a: that handle
-    poll_message = 11,     // a: that handle. Answers below 0 until it is cancelled
+    open_message = 9,      // that the server is awaited
+    close_message = 10,    //
+    poll_message = 11,     // answers below 0 until the user has cancelled it
     progress_code = 12,    // a: the code of the text
     error = 13,            // a: the error's code; b: where it arose; c: 1 when the program has to end
     open_own = 14,         // a progress window beside the common one. a: where its address goes; b: the total
@@ -123,13 +127,14 @@ static std::int32_t give_stored_path(std::intptr_t address)
     return opened;
 }
 
-static std::int32_t serve_message(std::int32_t request, MessageAlertHandle& message)
+static std::int32_t serve_message(std::int32_t request)
 {
+    static std::optional<windows::WaitingSign> sign;
     if (request == open_message)
-        message = OpenMessageAlert(MGetString(id("PPTA")), 1, id("annu"));
+        sign.emplace(MGetString(id("PPTA")), MGetString(text_id::PPTR));
     else if (request == close_message)
-        CloseMessageAlert(message);
-    return request == poll_message ? Listen2MessageAlert(message) : 0;
+        sign.reset();
+    return request == poll_message && !sign->is_given_up() ? -1 : 0;
 }
 
 static std::int32_t serve_own_progress(std::int32_t request, std::intptr_t address, int count)
@@ -186,7 +191,7 @@ std::int32_t veltozrtcallback(
     case open_message:
     case close_message:
     case poll_message:
-        return serve_message(request, *reinterpret_cast<MessageAlertHandle*>(a));
+        return serve_message(request);
     case open_own:
     case own_progress:
     case close_own:

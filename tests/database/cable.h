@@ -48,6 +48,8 @@ public:
         return is_cut.exchange(false);
     }
 
+    std::atomic<bool> hangs = false;  // what is on its way arrives afterwards
+
     server_record end;  // where the client connects
 
 private:
@@ -83,6 +85,8 @@ private:
     {
         std::array<std::byte, 16384> bytes;
         while (const std::size_t length = from.receive(bytes, soon())) {
+            while (hangs)
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
             if (&to == &near)
                 count_answer();
             if (is_cut || !to.send(std::span(bytes).first(length), soon()))

@@ -230,6 +230,40 @@ TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lo
     EXPECT_EQ(walked(), "A     ");
 }
 
+TEST_F(Network, who_gives_up_a_save_while_the_network_hangs_never_stores_it_twice)
+{
+    static std::vector<std::int32_t> asked;
+    constexpr std::int32_t open_sign = 9;
+    constexpr std::int32_t close_sign = 10;
+    const ZRTCallback gives_up = [](std::int32_t request, std::intptr_t, std::intptr_t, std::intptr_t,
+                                     std::intptr_t) { return asked.push_back(request), 0; };
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    ASSERT_TRUE(anna.does([&] { return ZRTClientInit(gives_up).ok(); }));
+    EXPECT_EQ(anna.does([] { return Transaction().commit().ok() ? add("A").code : 0; }), 1);
+    EXPECT_TRUE(asked.empty()) << "a quick answer needs no sign";
+
+    cable.hangs = true;
+    const Deadline start = in(0ms);
+    EXPECT_EQ(anna.does([] { return add("B").code; }), code::answer_lost);
+    EXPECT_LT(in(0ms) - start, 5s);
+    ASSERT_FALSE(asked.empty());
+    EXPECT_EQ(asked.front(), open_sign);
+    EXPECT_EQ(asked.back(), close_sign);
+
+    cable.hangs = false;
+    std::int32_t fate = code::connection_lost;
+    EXPECT_TRUE(comes_true([&] {
+        fate = anna.does([] { return fate_of_write(last_lost_write()).code; });
+        return fate != code::connection_lost;
+    }));
+    if (fate != code::stored_already) {
+        EXPECT_EQ(anna.does([] { return add("B").code; }), 2);
+    }
+    EXPECT_EQ(add("C"), 3);
+    anna.does([] { return ZRTClientEnd(), 0; });
+}
+
 TEST_F(Network, a_break_of_a_moment_changes_neither_a_commit_nor_a_lock_that_was_taken_twice)
 {
     Cable cable(served.server);
