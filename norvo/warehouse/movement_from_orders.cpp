@@ -22,10 +22,9 @@ bool is_intra_eu(RecordView<DBCF::Stored> party)
     return party[DBCF::CFCI] != 0 && party[DBCF::CFCI] != italy;
 }
 
-LireEuro in_own_currency(const LireEuro& price, std::string_view currency)
+static Dec in_the_books(const LireEuro& expenses, std::string_view currency)
 {
-    const LireEuro rates = exchange_rates(currency);
-    return rates == LireEuro() ? price : price_at_rates(price, rates);
+    return in_account_currency(do_changeval({.rates = exchange_rates(currency)}, expenses));
 }
 
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
@@ -37,7 +36,8 @@ Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order)
     head.set(DBMV::from_warehouse, order[from_warehouse]).set(DBMV::from_deposit, order[from_deposit]);
     head.set(DBMV::to_warehouse, order[to_warehouse]).set(DBMV::to_deposit, order[to_deposit]);
     head.set(DBMV::transport_mode, order[transport_mode]).set(DBMV::delivery_terms, order[delivery_terms]);
-    head.set(DBMV::payment, order[payment]).set(DBMV::transport_costs, in_account_currency(order[transport]));
+    head.set(DBMV::payment, order[payment])
+        .set(DBMV::transport_costs, in_the_books(order[transport], order[currency]));
     return head.set(DBMV::intra_eu, order[intra_eu]);
 }
 
@@ -48,7 +48,7 @@ Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<
     row.set(DBRM::quantity, open_quantity<CustomerOrders>(line));
     row.set(DBRM::order, order[DBOR::internal_number]).set(DBRM::order_row, line[DBRO::row]);
     row.set(DBRM::order_number, order[DBOR::number]).set(DBRM::agent, order[DBOR::agent]);
-    row.set(DBRM::unit_value, in_own_currency(line[DBRO::net_price], order[DBOR::currency]));
+    row.set(DBRM::unit_value, price_at_rates(line[DBRO::net_price], exchange_rates(order[DBOR::currency])));
     row.set(DBRM::vat_code, line[DBRO::vat_code]).set(DBRM::vat_rate, line[DBRO::vat_rate]);
     return row.set(DBRM::reference, line[DBRO::reference]).set(DBRM::agreement, line[DBRO::agreement]);
 }
@@ -87,7 +87,7 @@ Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
     order.head.set(DBMV::transport_mode, from[transport_mode])
         .set(DBMV::delivery_terms, from[delivery_terms]);
     order.head.set(DBMV::payment, from[payment])
-        .set(DBMV::transport_costs, in_account_currency(from[transport]));
+        .set(DBMV::transport_costs, in_the_books(from[transport], from[currency]));
     order.head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(from[party]))));
     for (const auto& line : card.rows) {
         auto& row = order.rows.emplace_back(OrderRow {{}, !is_description(line[DBRA::article])}).row;
@@ -95,7 +95,7 @@ Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
         row.set(DBRM::order, OrderReference {card.number(), true}.to_store());
         row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, from[number]);
         row.set(DBRM::unit, line[DBRA::unit])
-            .set(DBRM::unit_value, in_own_currency(line[DBRA::net_price], from[currency]));
+            .set(DBRM::unit_value, price_at_rates(line[DBRA::net_price], exchange_rates(from[currency])));
         row.set(DBRM::vat_code, line[DBRA::vat_code]).set(DBRM::vat_rate, line[DBRA::vat_rate]);
         row.set(DBRM::reference, line[DBRA::reference]).set(DBRM::agreement, line[DBRA::agreement]);
     }

@@ -26,12 +26,11 @@ struct WantedRow {
 };
 std::int32_t list_2_mov(MovementCard& card, std::int32_t order, std::span<WantedRow> wanted);
 
-// What any movement takes from a customer's order; a row comes with its open quantity.
+// What any movement takes from a customer's order, in the company's currency; a row comes with its open
+// quantity.
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order);
 Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<DBRO::Stored> line);
 
-// Orders are in their own currency, movements in the company's.
-rules::LireEuro in_own_currency(const rules::LireEuro& price, std::string_view currency);
 bool is_intra_eu(RecordView<DBCF::Stored> party);
 
 }

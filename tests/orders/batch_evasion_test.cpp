@@ -6,6 +6,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/program_options.h"
 #include "records/TBPG.h"
+#include "records/TBVA.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -199,6 +200,25 @@ TEST_F(BatchEvasion, a_movement_unloads_what_is_evaded_at_the_net_price)
     EXPECT_EQ(movement.rows[0][DBRM::unit_value].euro, 171);
     EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::committed], 4);
     EXPECT_EQ(verifica_ordini({}), 0);
+}
+
+TEST_F(BatchEvasion, a_movement_from_orders_in_dollars_is_worth_euro)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    for (const auto& goods : {Sold {"TAZ", 1}, Sold {"TAZ", 2}}) {
+        confirmed_order<Selling>(hotel, {goods}, [](auto& made) {
+            made.head.set(DBOR::evasion, DBOR::into_movement).set(DBOR::currency, "US");
+            made.head.set(DBOR::transport, euro("12,5"_d));
+            made.rows[0].set(DBRO::price, euro(5));
+        });
+    }
+    wanted.into = EVAS::Into::movements;
+    evade();
+    UnloadMovement movement;
+    ASSERT_GE(read_card(2, movement), 0);
+    ASSERT_EQ(movement.rows.size(), 2);
+    EXPECT_EQ(movement.rows[0][DBRM::unit_value].euro, 4);
+    EXPECT_EQ(movement.head[DBMV::transport_costs], 20);
 }
 
 TEST_F(BatchEvasion, orders_with_the_same_terms_share_a_document_and_add_their_expenses)

@@ -15,8 +15,8 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/labels/article_labels.h"
-#include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/TBVA.h"
 
@@ -128,8 +128,9 @@ private:
                 add_spese_to_tot(*candidate.order);
         }
         report.print(total.set(label, MGetString(text_id::DELO)));
+        const rules::Exchange exchange {.rates = exchange_rates(first[DBOR::currency])};
         for (const auto& figure : {gross, reduction, net, taxable, vat, value})
-            grand_total.add(figure, rounded(in_own_currency(total[figure], first[DBOR::currency])));
+            grand_total.add(figure, do_changeval(exchange, total[figure]));
     }
 
     void add_spese_to_tot(OrderHead order)

@@ -144,7 +144,7 @@ static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
         .set(DBMV::agreement, first[DBOR::agreement])
         .set(DBMV::previous_year, rules::settings().works_on_previous_year);
     for (const OrderHead order : later_orders(rows))
-        movement.head.add(DBMV::transport_costs, in_account_currency(order[DBOR::transport]));
+        movement.head.add(DBMV::transport_costs, movement_head_of(order)[DBMV::transport_costs]);
     for (const RowToEvade& evaded : rows) {
         if (evaded.quantity.sign() == 0 || rules::is_description(evaded.row[DBRO::article]))
             continue;

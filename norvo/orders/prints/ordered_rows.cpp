@@ -4,7 +4,7 @@
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
-#include "norvo/warehouse/movement_from_orders.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/prints/article_selection.h"
 
 namespace norvo {
@@ -68,7 +68,8 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
 {
     const TradeHead head(Side::fields.head, order.bytes());
     const TradeRow row(Side::fields.row, line.bytes());
-    const rules::LireEuro price = in_own_currency(row[&OfRow::net_price], head[&OfHead::currency]);
+    const rules::LireEuro price
+        = price_at_rates(row[&OfRow::net_price], exchange_rates(head[&OfHead::currency]));
     const rules::Dec open = rules::open_quantity<Side>(line);
     return {.order = order[Side::internal_number],
         .row = line[Side::number_of_row],

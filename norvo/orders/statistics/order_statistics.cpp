@@ -2,7 +2,7 @@
 
 #include "norvo/orders/order.h"
 #include "norvo/prints/range_scan.h"
-#include "norvo/warehouse/movement_from_orders.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
@@ -96,8 +96,9 @@ static Result count_rows(RecordRef<typename Side::Head> order, Basis basis, Stat
             counted.category = row[&OfRow::category];
             counted.typology = row[&OfRow::typology];
         }
-        const rules::LireEuro price = in_own_currency(
-            counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]), head[&OfHead::currency]);
+        const rules::LireEuro price
+            = price_at_rates(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]),
+                exchange_rates(head[&OfHead::currency]));
         counted.figures = {.quantity = *quantity, .value = rules::amount_of(*quantity, price)};
         statistic.count(counted);
     }
