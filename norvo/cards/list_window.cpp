@@ -79,21 +79,24 @@ Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record)
 
 static constexpr std::int32_t others_need_it = 3;
 
-static bool agreed_for(const archinfo& archive, std::int32_t record, Code question, std::string_view verb)
+static bool agreed_for(
+    const archinfo& archive, std::int32_t record, const std::string& question, std::string_view verb)
 {
     std::vector<std::byte> stored(static_cast<std::size_t>(archive.record_length));
     const bool read = ZRTGetArchFromRecID(archive.code, record, stored).ok();
     const std::string name = read ? ": " + record_name(archive, stored) : std::string();
-    return agreed(std::string(archive.definition->name) + name + "\n\n" + MGetString(question), verb);
+    return agreed(std::string(archive.definition->name) + name + "\n\n" + question, verb);
 }
 
 Result delete_card(const archinfo& archive, std::int32_t record)
 {
-    Result answer = get_extra_proc(archive.code)->may_delete(record);
-    if (answer.ok())
-        answer = ZRTAskDelete(archive.code, record);
+    const Result allowed = get_extra_proc(archive.code)->may_delete(record);
+    Result answer = pgmcode_is_ok(allowed).ok() ? ZRTAskDelete(archive.code, record) : allowed;
     if (answer.ok()) {
-        if (!agreed_for(archive, record, answer == others_need_it ? id("OKFD") : id("OKDE"), "&Elimina"))
+        std::string question = MGetString(answer == others_need_it ? id("OKFD") : id("OKDE"));
+        if (warns(allowed))
+            question = failure_in_words(allowed) + " " + question;
+        if (!agreed_for(archive, record, question, "&Elimina"))
             return -1;
         answer = dbx_do_deletefiles(archive, record);
     }
@@ -102,7 +105,7 @@ Result delete_card(const archinfo& archive, std::int32_t record)
 
 Result DBXUnDeleteFiles(const archinfo& archive, std::int32_t record)
 {
-    if (!agreed_for(archive, record, id("UNDE"), "&Ripristina"))
+    if (!agreed_for(archive, record, MGetString(id("UNDE")), "&Ripristina"))
         return -1;
     return tell_failure(ZRTKillDeleting(archive.code, record), MGetString(id("NOUN")));
 }

@@ -180,12 +180,7 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     const auto document = record_by_id<DBDF::Stored>(record);
     const bool is_posted = document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document))
         && company_status()[SYST::posts_to_accounts];
-    if (!is_posted)
-        return 0;
-    const std::string question = name_of(document) + " · " + document[DBDF::name]
-        + " è già in contabilità. Se elimini il documento, la registrazione, la partita "
-          "e gli effetti restano. Vuoi eliminarlo?";
-    return agreed(question, "&Elimina") ? 0 : database::code::cancelled;
+    return is_posted ? warning::document_in_the_books : 0;
 }
 
 std::string DocumentCard::about(const Row& row)

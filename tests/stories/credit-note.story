@@ -28,4 +28,7 @@ press Elimina
 see la partita e gli effetti restano
 press Annulla
 row 1: Hotel Gabbiano
+press Elimina
+press Elimina
+see Nessun
 quit
