@@ -37,7 +37,10 @@
 #include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBMC.h"
+#include "records/DBMG.h"
 #include "records/DBPA.h"
+#include "records/DBRP.h"
+#include "records/TBCT.h"
 #include "records/TBXF.h"
 
 namespace norvo {
@@ -95,10 +98,12 @@ static constexpr Command commands[] = {
 static constexpr Code asset_numbers[] = {id("RCNR")};
 static constexpr Code fee_numbers[] = {id("RENV")};
 static constexpr Code entry_reasons[] = {DBPN::reason.id};
-static constexpr Code entry_accounts[] = {DBRN::debit_account.id, DBRN::credit_account.id};
+static constexpr Code entry_accounts[]
+    = {DBRN::debit_account.id, DBRN::credit_account.id, DBMG::sales_account.id, TBCT::CTVP.id};
 static constexpr Code collection_reasons[] = {DBPN::collection_reason.id};
 static constexpr Code deferred_reasons[] = {DBFD::reason.id};
 static constexpr Code opening_reasons[] = {DBPA::reason.id};
+static constexpr Code moving_reasons[] = {DBRP::reason.id};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
 static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
@@ -128,6 +133,7 @@ static constexpr ListMaker lists[] = {
     {DBPN::collection_reason.id, collection_reasons_lookup, collection_reasons},
     {DBFD::reason.id, deferred_reasons_lookup, deferred_reasons},
     {DBPA::reason.id, opening_reasons_lookup, opening_reasons},
+    {DBRP::reason.id, moving_reasons_lookup, moving_reasons},
     {id("LIPA"), items_lookup, item_references},
     {id("DBSK"), accounts_list},
 };

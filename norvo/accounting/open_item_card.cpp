@@ -124,6 +124,12 @@ void opening_reasons_lookup(ListLogic& list)
         [](CardLogic&, const std::string& reason) { return packcau(reason, Use::opening); });
 }
 
+void moving_reasons_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCC::code, DBPA::code,
+        [](CardLogic&, const std::string& reason) { return packcau(reason, Use::movement); });
+}
+
 bool OpenItemCard::suits(std::string_view code) const
 {
     const auto terms = find_record(TBPG::by_code(code));

@@ -159,16 +159,10 @@ void offer_suitable(ListLogic& list, Code table, Code card, CodeCheck refusal)
 {
     list.archive = table;
     list.none_offered = "Nessuna voce va bene per questa scheda";
-    list.offered = [table, card, refusal] {
+    list.suits = [table, card, refusal](ConstBytes record) {
         const CardWindow* const asking = open_card_window(*getnamedarchinfo(card));
-        ListView all(*getnamedarchinfo(table), first_key(*getnamedarchinfo(table)));
-        std::vector<RecordSpec> suitable;
-        for (int row = 1; row <= all.rows(); ++row) {
-            const std::string code(trim_end(key_of(all.archive, 1, all.record(row))));
-            if (!asking || refusal(*asking->card.logic, code) == 0)
-                suitable.push_back({all.record_id(row), row});
-        }
-        return suitable;
+        const std::string code(trim_end(key_of(*getnamedarchinfo(table), 1, record)));
+        return !asking || refusal(*asking->card.logic, code) == 0;
     };
 }
 
@@ -246,6 +240,7 @@ void LookupWindow::show_everything()
         view.select_all();
     else
         view.select(offered);
+    keep_suitable();
 }
 
 void LookupWindow::keep_suitable()

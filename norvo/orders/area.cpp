@@ -3,14 +3,17 @@
 #include "norvo/accounting/customers.h"
 #include "norvo/orders/jobs/batch_evasion.h"
 #include "norvo/orders/jobs/purchase_generation.h"
+#include "norvo/orders/order.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_verification_print.h"
 #include "norvo/orders/prints/future_stock_print.h"
 #include "norvo/orders/prints/order_listing.h"
 #include "norvo/orders/prints/situations.h"
 #include "norvo/orders/statistics/order_statistics.h"
+#include "norvo/trade/type_lookup.h"
 #include "norvo/warehouse/article_card.h"
 #include "records/DBAQ.h"
+#include "records/DBOF.h"
 #include "records/DBOR.h"
 
 namespace norvo {
@@ -35,9 +38,18 @@ static constexpr Command commands[] = {
     panel<PurchaseOrderStatisticsPanel>(),
 };
 
+static constexpr Code order_types[] = {DBOR::type.id, DBOF::order_type.id};
+static constexpr Code evasion_types[] = {DBOR::evasion_type.id};
+static constexpr Code purchase_types[] = {DBAQ::type.id};
+static constexpr Code causals[] = {DBOR::causal.id};
+
 static constexpr ListMaker lists[] = {
     {DBOR::code, customer_orders_list},
     {DBAQ::code, purchase_orders_list},
+    {DBOR::type.id, types_lookup<Selling::document>, order_types},
+    {DBOR::evasion_type.id, sales_types_lookup, evasion_types},
+    {DBOR::causal.id, order_causals_lookup, causals},
+    {DBAQ::type.id, types_lookup<Buying::document>, purchase_types},
 };
 
 static void show_orders_of(std::string_view party)

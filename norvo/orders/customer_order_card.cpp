@@ -5,6 +5,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/lookup.h"
 #include "norvo/orders/delivery_dates.h"
 #include "norvo/orders/evasion_window.h"
 #include "norvo/orders/order_cards.h"
@@ -54,10 +55,11 @@ public:
     void command(Code object, int button) override;
     void idle() override;
 
+    std::int32_t check_causal(std::string_view code) const override;
+
 private:
     Result add_up(DueDates due) override;
     void show_totals() override;
-    std::int32_t check_causal() const override;
 
     Found<TBTD::Stored> evasion_type() const { return find_record(TBTD::by_code(head[DBOR::evasion_type])); }
     std::int32_t check_evasion_type() const;
@@ -117,9 +119,9 @@ std::int32_t CustomerOrderCard::check_evasion_type() const
 }
 
 // The causal is that of the document which the order will become.
-std::int32_t CustomerOrderCard::check_causal() const
+std::int32_t CustomerOrderCard::check_causal(std::string_view code) const
 {
-    const auto causal = find_record(TBCM::by_code(head[DBOR::causal]));
+    const auto causal = find_record(TBCM::by_code(code));
     return causal && head[DBOR::evasion] != DBOR::into_movement ? ckcaus(kind_of(evasion_type()), causal).code
                                                                 : 0;
 }
@@ -241,6 +243,13 @@ void customer_orders_list(ListLogic& list)
 {
     list.value
         = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBOR::Stored>(order))); };
+}
+
+void order_causals_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBCM::code, DBOR::code, [](CardLogic& card, const std::string& causal) {
+        return static_cast<CustomerOrderCard&>(card).check_causal(causal);
+    });
 }
 
 }

@@ -10,6 +10,7 @@ std::unique_ptr<CardLogic> new_customer_order_card();
 std::unique_ptr<CardLogic> new_purchase_order_card();
 
 void customer_orders_list(ListLogic& list);
+void order_causals_lookup(ListLogic& list);  // those that suit what the open order will become
 void purchase_orders_list(ListLogic& list);
 
 }

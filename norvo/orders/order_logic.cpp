@@ -125,7 +125,7 @@ template <class Side> std::int32_t OrderCard<Side>::type_changed()
 
 template <class Side> std::int32_t OrderCard<Side>::causal_changed()
 {
-    const std::int32_t refusal = check_causal();
+    const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);
     if (refusal == 0)
         take_causal(trade.head);
     return refusal;
@@ -233,7 +233,7 @@ template <class Side> std::int32_t OrderCard<Side>::check()
 {
     if (rows().empty())
         return TradeCard::check();
-    const std::int32_t refusal = check_causal();
+    const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);
     return refusal != 0 ? refuse_at(trade.fields.head.causal, refusal) : 0;
 }
 

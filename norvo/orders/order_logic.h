@@ -42,7 +42,7 @@ protected:
     void show_stock(Row& row) override;
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
-    virtual std::int32_t check_causal() const { return 0; }
+    virtual std::int32_t check_causal(std::string_view) const { return 0; }
 
     static rules::Dec open_in(const Row& row)
     {

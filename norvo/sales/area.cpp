@@ -15,6 +15,7 @@
 #include "norvo/sales/prices/price_prints.h"
 #include "norvo/sales/quotes/quote_card.h"
 #include "norvo/sales/statistics/sales_statistics.h"
+#include "norvo/trade/type_lookup.h"
 #include "norvo/warehouse/article_card.h"
 #include "records/DBAC.h"
 #include "records/DBCS.h"
@@ -56,15 +57,21 @@ static constexpr Command commands[] = {
 static constexpr Code quoted_articles[] = {DBRY::article.id};
 static constexpr Code list_numbers[] = {DBLI::LILR.id, DBOF::price_list.id, DBDF::price_list.id};
 static constexpr Code advances[] = {DBDF::COST::DFN1.id, DBDF::COST::DFN2.id};
+static constexpr Code types[] = {DBDF::type.id};
 static constexpr Code causals[] = {DBDF::causal.id};
+static constexpr Code reasons[] = {DBDF::reason.id};
 static constexpr Code items[] = {DBDF::open_item.id, DBDF::MORE::AD03.id, DBDF::MORE::AD04.id};
+static constexpr Code quote_types[] = {DBOF::type.id};
 static constexpr Code lot_numbers[] = {DBRT::lot.id};
 
 static constexpr ListMaker lists[] = {
     {DBDF::code, documents_list},
     {DBDF::COST::DFN1.id, customer_invoices_lookup, advances},
+    {DBDF::type.id, sales_types_lookup, types},
     {DBDF::causal.id, document_causals_lookup, causals},
+    {DBDF::reason.id, document_reasons_lookup, reasons},
     {DBDF::MORE::AD03.id, customer_items_lookup, items},
+    {DBOF::type.id, types_lookup<rules::DocumentKind::quote>, quote_types},
     {DBRY::article.id, quoted_articles_list, quoted_articles},
     {DBLI::code, price_lists_list, list_numbers},
     {DBCS::code, discount_classes_list},

@@ -265,10 +265,15 @@ std::int32_t DocumentCard::dfca_has_changed()
     return refusal;
 }
 
+bool is_sales_reason(int kind)
+{
+    return kind == lcat::sales_invoice || kind == lcat::sales_credit_note;
+}
+
 std::int32_t DocumentCard::enable_dfad()
 {
     const int kind = ReadCausCont(head[DBDF::reason]);
-    if (kind != 0 && kind != lcat::sales_invoice && kind != lcat::sales_credit_note)
+    if (kind != 0 && !is_sales_reason(kind))
         return refusal::not_a_sales_reason;
     show_kind();
     return 0;

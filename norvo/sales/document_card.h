@@ -12,6 +12,7 @@ void documents_list(ListLogic& list);
 void customer_invoices_lookup(ListLogic& list);  // of the customer of the open card
 void customer_items_lookup(ListLogic& list);
 void document_causals_lookup(ListLogic& list);
+void document_reasons_lookup(ListLogic& list);
 
 // What its button does with the document as the card holds it: answers the number of the transmission, or 0.
 using ElectronicInvoice = std::int32_t (*)(const Document& document);

@@ -9,6 +9,8 @@
 
 namespace norvo {
 
+bool is_sales_reason(int kind);  // of the list 'lcat'
+
 class DocumentCard final : public TradeCard {
 public:
     DocumentCard();

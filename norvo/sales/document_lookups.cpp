@@ -8,6 +8,7 @@
 #include "norvo/sales/document_logic.h"
 #include "norvo/session/registry.h"
 #include "records/DBPA.h"
+#include "records/TBCC.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -65,6 +66,13 @@ void document_causals_lookup(ListLogic& list)
     offer_suitable(list, TBCM::code, DBDF::code, [](CardLogic& card, const std::string& causal) {
         return static_cast<DocumentCard&>(card).check_causal(causal);
     });
+}
+
+void document_reasons_lookup(ListLogic& list)
+{
+    list.archive = TBCC::code;
+    list.suits
+        = [](ConstBytes reason) { return is_sales_reason(RecordView<TBCC::Stored>(reason)[TBCC::kind]); };
 }
 
 }

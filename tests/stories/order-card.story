@@ -20,6 +20,12 @@ keys Return
 cell 2 Quantità: 4
 cell 3 Da evadere: 2
 press Evasione
+fill Evadi con: FT
+fill Causale:
+keys Shift+Tab F4
+row 2: VEN Vendita
+rows 2
+keys Down Return
 pick Evasione: Con un movimento
 press Spese e acconti
 fill Caparra: 100

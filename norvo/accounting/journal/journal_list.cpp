@@ -10,6 +10,7 @@
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/lookup.h"
+#include "norvo/session/company_codes.h"
 #include "norvo/session/session.h"
 #include "records/DBSK.h"
 
@@ -55,7 +56,7 @@ void entry_accounts_lookup(ListLogic& list)
     accounts_list(list);
     list.archive = DBSK::code;
     list.suits
-        = [](ConstBytes account) { return gencksk(RecordView<DBSK::Stored>(account)[DBSK::PCCD]) == 0; };
+        = [](ConstBytes account) { return cpartck(RecordView<DBSK::Stored>(account)[DBSK::PCCD]) == 0; };
 }
 
 void collection_reasons_lookup(ListLogic& list)
