@@ -222,9 +222,31 @@ private:
 
     bool is_agreed() const
     {
-        return permitted_from_id(id("COFA"), right::any)
-            && agrees(MGetString(text_id::FDIF,
-                {reference_of(invoices.front().invoice.head), reference_of(invoices.back().invoice.head)}));
+        const std::string question = MGetString(text_id::FDIF,
+            {reference_of(invoices.front().invoice.head), reference_of(invoices.back().invoice.head)});
+        return permitted_from_id(id("COFA"), right::any) && agrees(about_references() + question);
+    }
+
+    // An electronic invoice has room for one order and its codes: those of the first note.
+    static bool names_all(const DeferredInvoice& deferred)
+    {
+        const DocumentHead invoice = deferred.invoice.head;
+        return std::ranges::all_of(deferred.notes, [&](const Document& note) {
+            const bool has_codes = !note.head.blank(DBDF::traceability) || !invoice.blank(DBDF::traceability);
+            return !has_codes
+                || (note.head[DBDF::traceability] == invoice[DBDF::traceability]
+                    && note.head[DBDF::their_reference] == invoice[DBDF::their_reference]);
+        });
+    }
+
+    std::string about_references() const
+    {
+        std::string words;
+        for (const DeferredInvoice& deferred : invoices) {
+            if (!names_all(deferred))
+                words += MGetString(text_id::FDrf, {reference_of(deferred.invoice.head)}) + "\n\n";
+        }
+        return words;
     }
 
     Result write()

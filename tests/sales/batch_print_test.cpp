@@ -22,7 +22,10 @@ protected:
     {
         panel.prepare();
         wanted.date = march(31);
-        panel.agrees = [this](const std::string&) { return meanwhile(), says_yes; };
+        panel.agrees = [this](const std::string& question) {
+            asked = question;
+            return meanwhile(), says_yes;
+        };
     }
 
     static Document note(int day, std::string_view customer, const Sold& sold, const Change& change = {})
@@ -75,6 +78,7 @@ protected:
     STDF::Options& wanted = panel.options;
     std::function<void()> meanwhile = [] {};
     bool says_yes = true;
+    std::string asked;
 };
 
 Change priced(const Dec& price)
@@ -99,6 +103,21 @@ TEST_F(Batches, notes_with_the_same_terms_share_an_invoice_and_move_no_goods_aga
     EXPECT_FALSE(has_record(DBMV::by_document(first.number())));
     EXPECT_EQ(all(DBMV::by_number()).back()[DBMV::invoice_number], "1");
     EXPECT_TRUE(finds_nothing());
+}
+
+TEST_F(Batches, says_which_invoice_names_only_one_of_its_tender_codes)
+{
+    const auto of_tender = [](const char* codes) {
+        return [codes](Document& note) {
+            note.head.set(DBDF::traceability, codes).set(DBDF::groups_notes, true);
+        };
+    };
+    note(10, bar, {"TAZ", 1}, of_tender("CIG:Z1A2B3C4D5"));
+    note(10, hotel, {"TAZ", 1}, of_tender("CIG:Z1A2B3C4D5"));
+    note(11, bar, {"ZUC", 1}, of_tender("CIG:Z1A2B3C4D5"));
+    note(11, hotel, {"ZUC", 1}, of_tender("CIG:Z9Y8X7W6V5"));
+    ASSERT_EQ(run(), 0);
+    EXPECT_TRUE(asked.starts_with("La fattura n. 2 ")) << asked;
 }
 
 TEST_F(Batches, other_terms_make_another_invoice)
