@@ -312,6 +312,8 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
         if (refused > 0) {
             form.next = -1;
             form.next_row = 0;
+            if (!form.refusal.reason.empty())  // else it was asked about, and is to be corrected
+                form.editor.select_all();
             redraw_item(form, item);
             return refused;
         }

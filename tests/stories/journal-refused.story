@@ -26,7 +26,9 @@ keys F4
 see Fattura di acquisto
 not see Pagamento
 keys Escape
-fill Causale: FA
+type FA
+keys Tab
+field Causale: FA
 fill Cliente/fornitore: C00001
 see per gli acquisti serve un fornitore
 fill Cliente/fornitore:
