@@ -271,9 +271,9 @@ void CMBState::open(const Rect& owner, const Rect& inside)
 
 void CMBState::close()
 {
-    letters.clear();
     if (!is_open())
         return;
+    letters.clear();
     redraw_list(*this);
     list = {};
     list_all(*this);

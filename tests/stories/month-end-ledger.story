@@ -50,7 +50,8 @@ printed 19/04/2026 | 2 | 570,00
 printed Totale generale | -198,19 | 2.539,73 | 2.341,54
 picture of page schedule
 close
-pick Prospetto: Scadenzario fornitori
+fill Prospetto: scadenzario f
+field Prospetto: Scadenzario fornitori
 press Stampa
 press Avvia
 printed 30/04/2026 | 214 | 1.491,20
