@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "database/records.h"
+#include "norvo/accounting/iban_window.h"
 #include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
@@ -73,6 +74,7 @@ using namespace DBBZ::FM01;
 class CompanyBank : public CardLogic {
     void rules(Rules& r) override;
     std::int32_t checked() override;
+    void command(Code object, int button) override;
 
     void show_branch();
     void fill_account();
@@ -122,6 +124,26 @@ void CompanyBank::propose_cin()
 std::string CompanyBank::iban() const
 {
     return rules::joined({text(BZPI), text(BZCH), text(BZCI), text(BZAB), text(BZCA), text(BZCC)});
+}
+
+// BPM proposes BPM000 for a bank that isn't known yet. The caret goes to what the IBAN has filled.
+void CompanyBank::command(Code object, int)
+{
+    if (object != id("xbut") || !holder->edit())
+        return;
+    std::string proposed_code = text(BZCD);
+    proposed_code.resize(BZCD.length, '0');
+    const auto taken = open_cf_ibanw(proposed_code);
+    if (!taken)
+        return;
+    set(BZBA, taken->bank_code);
+    show_branch();
+    set(BZCH, taken->parts.check_digits);
+    set(BZCI, taken->parts.cin);
+    set(BZCC, taken->parts.account);
+    set_text(BZBB, iban());
+    changed = true;
+    holder->go_to(BZBA);
 }
 
 std::int32_t CompanyBank::checked()

@@ -337,17 +337,10 @@ void Customer::take_new_iban()
     const auto taken = open_cf_ibanw("B" + code.substr(1));
     if (!taken)
         return;
-    const rules::Iban parts = rules::split_iban(taken->iban);
-    if (!look_for_banca_from_iban(taken->iban)) {
-        const Result added
-            = add_branch({taken->bank_code, taken->bank_name, parts.country, parts.abi, parts.cab});
-        if (!added.ok())
-            Kt2Err(added, id("IBAN"), taken->bank_code, 0);
-    }
     set(CFCB, taken->bank_code);
-    set(CFIC, parts.check_digits);
-    set(CFII, parts.cin);
-    set(CFCC, parts.account);
+    set(CFIC, taken->parts.check_digits);
+    set(CFII, taken->parts.cin);
+    set(CFCC, taken->parts.account);
     show_iban();
     changed = true;
     WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, CFCB.id));

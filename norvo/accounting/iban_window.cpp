@@ -22,7 +22,7 @@ public:
     {
     }
 
-    NewIban answer;
+    NewIban taken() const;
 
 private:
     void load() override { propose_bank(); }
@@ -32,6 +32,9 @@ private:
     void find_bank();
 
     const std::string proposed_code;
+    std::string iban;  // without blanks; these three: as confirmed
+    std::string bank_code;
+    std::string bank_name;
 };
 
 }
@@ -75,18 +78,31 @@ std::int32_t IbanWindow::check(Code field)
 
 bool IbanWindow::store()
 {
-    answer = {text(iban_field), text(code_field), text(name_field)};
-    if (!answer.iban.empty() && !answer.bank_code.empty())
+    iban = text(iban_field);
+    bank_code = text(code_field);
+    bank_name = text(name_field);
+    if (!iban.empty() && !bank_code.empty())
         return true;
     formalert(refusal::code_missing);
-    WM_Focus(window, record, id("FM01"), answer.iban.empty() ? 1 : 2);
+    WM_Focus(window, record, id("FM01"), iban.empty() ? 1 : 2);
     return false;
+}
+
+NewIban IbanWindow::taken() const
+{
+    const rules::Iban parts = rules::split_iban(iban);
+    if (!look_for_banca_from_iban(iban)) {
+        const Result added = add_branch({bank_code, bank_name, parts.country, parts.abi, parts.cab});
+        if (!added.ok())
+            Kt2Err(added, id("IBAN"), bank_code, 0);
+    }
+    return {bank_code, parts};
 }
 
 std::optional<NewIban> open_cf_ibanw(std::string_view proposed_code)
 {
     IbanWindow window(proposed_code);
-    return window.run(iban_window, "Nuovo IBAN") ? std::optional(window.answer) : std::nullopt;
+    return window.run(iban_window, "Nuovo IBAN") ? std::optional(window.taken()) : std::nullopt;
 }
 
 }

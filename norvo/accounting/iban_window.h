@@ -1,5 +1,7 @@
-// The window that takes a partner's new IBAN and finds its bank, or proposes one to add.
+// The window that takes the IBAN of a partner or of the company and splits it.
 #pragma once
+
+#include "rules/bank_account.h"
 
 #include <optional>
 #include <string>
@@ -8,13 +10,12 @@
 namespace norvo {
 
 struct NewIban {
-    std::string iban;  // without blanks
     std::string bank_code;
-    std::string bank_name;
+    rules::Iban parts;
 };
 
-// The proposed code is for a bank that the directory doesn't have; a used one gives way to the next. Nothing
-// when the user changed his mind.
+// A bank that the directory doesn't have is added to it. The proposed code is for that one; a used code gives
+// way to the next. Nothing when the user changed his mind.
 std::optional<NewIban> open_cf_ibanw(std::string_view proposed_code);
 
 }

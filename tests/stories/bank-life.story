@@ -65,8 +65,20 @@ type 60
 keys Tab
 field IBAN: IT60X0542811101000000123456
 keys Ctrl+S
+
+# or from its whole IBAN
+fill Codice: POPOLA
+fill Descrizione: Secondo conto
+press Nuovo IBAN
+type IT52L0542811101000000777777
+keys Return Return
+focus Banca
+field Banca: B00001
+field Conto corrente: 000000777777
+field IBAN: IT52L0542811101000000777777
+keys Ctrl+S
 keys Escape
-row 1: SEDE Conto di sede
+row 1: POPOLA Secondo conto
 
 choose Archivi > Banche
 row 1: B00001 Popolare di Parma
