@@ -9,9 +9,7 @@
 #include "layouts/TBPU.h"
 #include "layouts/TBXE.h"
 #include "norvo/cards/codes.h"
-#include "norvo/prints/job.h"
-#include "norvo/prints/report.h"
-#include "norvo/session/alerts.h"
+#include "norvo/prints/readable_records.h"
 #include "norvo/session/records.h"
 #include "norvo/tables/payment_terms.h"
 #include "norvo/tables/user_rights.h"
@@ -138,50 +136,13 @@ static void print_entry(Report<layouts::TBPU::Stored>& report, RecordView<TBPU::
 
 // ---- Any table
 
-// A walk ends at a damaged record: from there on each row is read by itself. Answers how many were left out.
-template <class Print>
-static int print_around_damage(
-    BasicReport& report, const archinfo& table, int key, int row, const Print& print)
-{
-    constexpr int most_damaged = 1000;  // then it isn't a few records, but the file
-    std::vector<std::byte> record(static_cast<std::size_t>(table.record_length));
-    KeyEntry entry {};
-    int damaged = 0;
-    Result read;
-    for (; damaged < most_damaged && report.step(); ++row) {
-        read = ZRTGetData(table.code, key, data_nth, row, entry, record);
-        if (read.ok())
-            print(std::span<const std::byte>(record));
-        else if (read == database::code::archive_damaged)
-            ++damaged;
-        else
-            break;
-    }
-    if (read != database::code::end_of_walk)
-        report.fail(read);
-    return damaged;
-}
-
-template <class Print>
-static void print_all(BasicReport& report, const archinfo& table, int key, const Print& print)
+static void print_all(BasicReport& report, const archinfo& table, int key, const ReadableRecords::Take& print)
 {
     if (!report)
         return;
-    std::vector<std::byte> record(static_cast<std::size_t>(table.record_length));
-    database::Walk records(table.code, key);
-    int row = 1;
-    for (; records.next(record) && report.step(); ++row)
-        print(std::span<const std::byte>(record));
-    int damaged = 0;
-    if (records.result() == database::code::archive_damaged)
-        damaged = print_around_damage(report, table, key, row, print);
-    else
-        report.fail(records.result());
-    const bool complete = !report.stopped();
-    report.finish();
-    if (complete && damaged > 0)
-        say_outcome(MGetString(id("DAMP"), {table.definition->name, std::to_string(damaged)}) + "\n\n"
-            + failure_in_words(database::code::archive_damaged));
+    ReadableRecords records(report);
+    records.each(table, key, print);
+    records.finish();
 }
 
 template <class Table, class Of>

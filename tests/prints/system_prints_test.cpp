@@ -2,6 +2,8 @@
 #include "database/records.h"
 #include "database/sqlite.h"
 #include "layouts/LINO.h"
+#include "norvo/accounting/banks.h"
+#include "norvo/accounting/prints/master_lists.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
 #include "norvo/tables/system_prints.h"
@@ -62,13 +64,17 @@ TEST_F(SystemPrints, a_damaged_record_is_left_out_and_told)
     std::int32_t damaged = 0;
     for (const char* code : {"ZX", "ZZ", "ZY"})
         damaged = store_record(Record<TBRG::Stored>().set(TBRG::CGCD, code).set(TBRG::CGDE, code), 0);
+    std::int32_t bank = 0;
+    for (const char* code : {"BX", "BZ", "BY"})
+        bank = add_branch({code, code, "IT", "", ""});
     ASSERT_GT(damaged, 0);
+    ASSERT_GT(bank, 0);
     ignore(ZRTLogout(), "closing");
     ZRTServerUnloadCompany(0, 0);
     const std::string file = scratch / "Prova.SOLV";
-    const std::string damage
-        = "UPDATE record SET data = x'00' WHERE place >> 48 = 65 AND place & 0xFFFFFFFF = "
-        + std::to_string(damaged);
+    const std::string damage = "UPDATE record SET data = x'00' WHERE (place >> 48, place & 0xFFFFFFFF) IN "
+                               "(VALUES (65, "
+        + std::to_string(damaged) + "), (4, " + std::to_string(bank) + "))";
     database::execute(database::connect(file, SQLITE_OPEN_READWRITE).get(), damage.c_str());
     ASSERT_EQ(ZRTServerLoadCompanyEx(file, 0, 0, 0), 0);
     ASSERT_GT(ZRTInternalLogin(0), 0);
@@ -82,6 +88,11 @@ TEST_F(SystemPrints, a_damaged_record_is_left_out_and_told)
     ASSERT_EQ(printed.desk.said.size(), 1u);
     EXPECT_NE(printed.desk.said[0].find("non si possono leggere (1)"), std::string::npos)
         << printed.desk.said[0];
+
+    list_skede_cont({.archive = ARCO::Archive::banks});
+    EXPECT_TRUE(printed.has_line({"BZ"})) << printed.text();
+    EXPECT_FALSE(printed.has_line({"BY"})) << printed.text();
+    ASSERT_EQ(printed.desk.said.size(), 2u);
 }
 
 TEST_F(SystemPrints, vat_totals_follow_their_groups)

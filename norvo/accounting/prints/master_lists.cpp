@@ -6,7 +6,7 @@
 #include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "norvo/cards/common_lists.h"
-#include "norvo/prints/report.h"
+#include "norvo/prints/readable_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
 #include "records/DBAG.h"
@@ -175,40 +175,42 @@ static bool is_wanted(const Listed& card, const ARCO::Options& wanted)
 }
 
 template <class Of>
-static std::vector<Listed> select(ListReport& report, const ARCO::Options& wanted, const KeyValue<Of>& key,
-    Listed (*listed)(RecordView<Of>))
+static std::vector<Listed> select(ReadableRecords& records, const ARCO::Options& wanted,
+    Listed (*listed)(RecordView<Of>), std::string_view beginning = {})
 {
+    constexpr int by_code = 1;
     std::vector<Listed> cards;
-    auto records = scan(key);
-    report.phase(get_num_in_file(Of::code));
-    for (const auto& record : report.walk(records))
-        if (Listed card = listed(record); is_wanted(card, wanted) && wanted.conditions.pass(record))
+    records.each(*getnamedarchinfo(Of::code), by_code, [&](std::span<const std::byte> bytes) {
+        const RecordView<Of> record(bytes);
+        Listed card = listed(record);
+        if (card.code.starts_with(beginning) && is_wanted(card, wanted) && wanted.conditions.pass(record))
             cards.push_back(std::move(card));
+    });
     if (wanted.order == ::ARCO::Order::name)
         std::ranges::stable_sort(cards, {}, [](const Listed& card) { return folded(from_utf8(card.name)); });
     return cards;
 }
 
-static std::vector<Listed> selected_cards(ListReport& report, const ARCO::Options& wanted)
+static std::vector<Listed> selected_cards(ReadableRecords& records, const ARCO::Options& wanted)
 {
     switch (wanted.archive) {
     case Archive::chart:
-        return select(report, wanted, DBSK::by_code(), listed_account);
+        return select(records, wanted, listed_account);
     case Archive::customers:
-        return select(report, wanted, DBCF::by_code.beginning("C"), listed_party);
+        return select(records, wanted, listed_party, "C");
     case Archive::suppliers:
-        return select(report, wanted, DBCF::by_code.beginning("F"), listed_party);
+        return select(records, wanted, listed_party, "F");
     case Archive::banks:
-        return select(report, wanted, DBBA::by_code(), listed_bank);
+        return select(records, wanted, listed_bank);
     case Archive::agents:
-        return select(report, wanted, DBAG::by_code(), listed_agent);
+        return select(records, wanted, listed_agent);
     case Archive::contacts:
     case Archive::addresses:
-        return select(report, wanted, DBCF::by_code(), listed_contact);
+        return select(records, wanted, listed_contact);
     case Archive::company_banks:
-        return select(report, wanted, DBBZ::by_code(), listed_company_bank);
+        return select(records, wanted, listed_company_bank);
     case Archive::payees:
-        return select(report, wanted, DBPE::by_code(), listed_payee);
+        return select(records, wanted, listed_payee);
     }
     return {};
 }
@@ -264,13 +266,14 @@ void list_skede_cont(const ARCO::Options& wanted)
                              .add("Gruppo " + wanted.group, wanted.one_group && has_groups(wanted.archive))
                              .add(wanted.conditions));
     report.use_header(kind.header);
-    std::vector<Listed> cards = selected_cards(report, wanted);
+    ReadableRecords records(report);
+    std::vector<Listed> cards = selected_cards(records, wanted);
     report.phase(static_cast<std::int32_t>(cards.size()));
     if (wanted.archive == Archive::addresses)
         print_addresses(report, cards, wanted.copies);
     else
         print_list(report, kind.row, cards, wanted);
-    report.finish();
+    records.finish();
 }
 
 // ---- The panel

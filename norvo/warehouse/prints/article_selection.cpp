@@ -30,6 +30,14 @@ Scan<DBMG::Stored> ArticleSelection::articles() const
     }
 }
 
+int ArticleSelection::key() const
+{
+    static constexpr int keys[] = {DBMG::by_code.number, DBMG::by_description.number,
+        DBMG::by_category.number, DBMG::by_category_and_description.number, DBMG::by_alternative_code.number,
+        DBMG::by_barcode.number};
+    return keys[static_cast<std::size_t>(order) - 1];
+}
+
 bool ArticleSelection::takes(RecordView<DBMG::Stored> article) const
 {
     return rules::is_normal_article(article) && article[DBMG::kept_in_stock] && matches(article);
@@ -38,8 +46,10 @@ bool ArticleSelection::takes(RecordView<DBMG::Stored> article) const
 bool ArticleSelection::matches(RecordView<DBMG::Stored> article) const
 {
     const auto current_supplier = article[DBMG::supplier[rules::supplier_in_use(article)]];
-    return (order >= ArticleOrder::alternative_code || codes.holds(article[DBMG::MGCD]))
-        && (category.empty() || test_categ(article[DBMG::category], category) == 0)
+    const std::string code = order == ArticleOrder::alternative_code ? article[DBMG::alternative_code]
+        : order == ArticleOrder::barcode                             ? article[DBMG::MGBC]
+                                                                     : article[DBMG::MGCD];
+    return codes.holds(code) && (category.empty() || test_categ(article[DBMG::category], category) == 0)
         && categories.holds(article[DBMG::category])
         && (supplier.empty() || supplier == current_supplier[DBMG::Supplier::party])
         && (typology.empty() || typology == article[DBMG::typology]) && conditions.pass(article);

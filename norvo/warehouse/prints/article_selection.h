@@ -30,6 +30,7 @@ struct ArticleSelection {
 
     // No more of the archive than the order allows to leave out: ask `takes` for each.
     Scan<DBMG::Stored> articles() const;
+    int key() const;                                       // of the same order
     bool takes(RecordView<DBMG::Stored> article) const;    // never one that isn't kept in stock
     bool matches(RecordView<DBMG::Stored> article) const;  // whatever its kind
     std::string in_words() const;

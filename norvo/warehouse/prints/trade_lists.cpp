@@ -3,7 +3,7 @@
 #include "layouts/ARMG.h"
 #include "norvo/accounting/prints/master_lists.h"
 #include "norvo/prints/range_scan.h"
-#include "norvo/prints/report.h"
+#include "norvo/prints/readable_records.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBCF.h"
@@ -27,18 +27,18 @@ static ArticleSelection articles_of(const Wanted& wanted)
         .conditions = wanted.conditions};
 }
 
-static void list_articles(List& report, const Wanted& wanted)
+static void list_articles(List& report, ReadableRecords& records, const Wanted& wanted)
 {
     const ArticleSelection selection = articles_of(wanted);
-    report.phase(get_num_in_file(DBMG::code));
-    auto articles = selection.articles();
-    for (const auto& article : report.walk(articles))
+    records.each(*getnamedarchinfo(DBMG::code), selection.key(), [&](std::span<const std::byte> record) {
+        const RecordView<DBMG::Stored> article(record);
         if (selection.matches(article))
             report.print(
                 report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
+    });
 }
 
-static void list_prices(List& report, const Wanted& wanted)
+static void list_prices(List& report, ReadableRecords&, const Wanted& wanted)
 {
     const ArticleSelection selection = articles_of(wanted);
     auto lists = scan_range(DBLI::by_number, wanted.numbers);
@@ -60,7 +60,7 @@ static void list_prices(List& report, const Wanted& wanted)
     }
 }
 
-static void list_discount_classes(List& report, const Wanted& wanted)
+static void list_discount_classes(List& report, ReadableRecords&, const Wanted& wanted)
 {
     report.phase(get_num_in_file(DBCS::code));
     auto classes = scan_range(DBCS::by_number, wanted.numbers);
@@ -80,8 +80,8 @@ static void list_discount_classes(List& report, const Wanted& wanted)
     }
 }
 
-static void list_here(
-    const Wanted& wanted, std::string_view title, List::Name header, void (*list)(List&, const Wanted&))
+static void list_here(const Wanted& wanted, std::string_view title, List::Name header,
+    void (*list)(List&, ReadableRecords&, const Wanted&))
 {
     List report(page::layout);
     if (!report)
@@ -90,8 +90,9 @@ static void list_here(
     report.set_selection(
         joined_words({articles_of(wanted).in_words(), wanted.group.empty() ? "" : "Gruppo " + wanted.group}));
     report.use_header(header);
-    list(report, wanted);
-    report.finish();
+    ReadableRecords records(report);
+    list(report, records, wanted);
+    records.finish();
 }
 
 static void list_as_the_ledger_does(const Wanted& wanted, ARCO::Archive archive)

@@ -1,0 +1,31 @@
+// The records of a plain list, in the order of a key. Those that can't be read are left out, and told at its
+// end. Where totals would be wrong without them, a report walks a scan, which fails.
+#pragma once
+
+#include "norvo/prints/report.h"
+#include "norvo/session/session.h"
+
+#include <functional>
+
+namespace norvo {
+
+class ReadableRecords {
+public:
+    explicit ReadableRecords(BasicReport& report)
+        : report(report)
+    {
+    }
+
+    using Take = std::function<void(std::span<const std::byte> record)>;
+    void each(const archinfo& archive, int key, const Take& take);  // every one is a step
+    bool finish();                                                  // of the report
+
+private:
+    int read_one_by_one(const archinfo& archive, int key, int row, const Take& take);
+
+    BasicReport& report;
+    const archinfo* damaged = nullptr;
+    int left_out = 0;
+};
+
+}
