@@ -135,7 +135,7 @@ press Avvia
 see anche nel file XBRL
 keys Return
 picture of page balance-sheet
-printed Utile (perdita) dell'esercizio | -272,00
+printed Utile (perdita) dell'esercizio | -272
 written bilancio.xbrl: decimals="0">-272</itcc-ci:UtilePerditaEsercizio>
 choose Archivi > Cambia esercizio
 

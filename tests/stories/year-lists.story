@@ -17,7 +17,7 @@ pick Operazione: Stampa l'elenco dei clienti
 press Esegui
 press Avvia
 picture of page vat-list
-printed C00001 | 1.691,00 | 278,00
+printed C00001 | 1.691 | 278
 press Chiudi
 pick Nella forma usata fino al 2005: Sì
 press Esegui

@@ -50,15 +50,16 @@ struct Field {
     bool capitals = false;
     bool key = false;  // can't change on an existing card
     bool required = false;
-    bool hidden = false;      // in the form's record, not drawn
-    bool keep = false;        // stored, and known to code alone
-    bool passed = false;      // by Return
-    bool always = false;      // its rules run whenever it is left
-    bool of_form = false;     // no record stores it
-    bool shows_zero = false;  // a quantity of 0 isn't left blank
-    bool masked = false;      // typed letters don't show
-    int show = 0;             // visible width in characters, where the type's own doesn't fit
-    int entry_length = 0;     // of the longest entry of its list
+    bool hidden = false;        // in the form's record, not drawn
+    bool keep = false;          // stored, and known to code alone
+    bool passed = false;        // by Return
+    bool always = false;        // its rules run whenever it is left
+    bool of_form = false;       // no record stores it
+    bool shows_zero = false;    // a quantity of 0 isn't left blank
+    bool own_decimals = false;  // a print shows an amount with as many as it has: 1.234
+    bool masked = false;        // typed letters don't show
+    int show = 0;               // visible width in characters, where the type's own doesn't fit
+    int entry_length = 0;       // of the longest entry of its list
     std::uint16_t check = 0;
 
     // What code calls it

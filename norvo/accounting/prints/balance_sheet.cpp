@@ -168,8 +168,11 @@ static void print_lines(SheetReport& report, FinancialStatement& statement)
     for (const SheetLine& line : report.walk(statement.lines)) {
         auto band = report.band(band_of(line));
         band.set(label, line.kind == SheetLine::total ? "" : line.label).set(words, words_of(line));
-        band.set(current, rules::in_both(line.amounts.current, statement.current.currency));
-        band.set(previous, rules::in_both(line.amounts.previous, statement.previous.currency));
+        const bool is_whole = statement.rounded && line.kind != SheetLine::account;
+        const int decimals = is_whole ? 0 : rules::settings().account_decimals();
+        const auto [this_year, year_before] = line.amounts;
+        band.set(current, rules::in_both(this_year.widened(decimals), statement.current.currency));
+        band.set(previous, rules::in_both(year_before.widened(decimals), statement.previous.currency));
         if (line.kind == SheetLine::heading)
             report.keep_together(band, BCES, BCE4);
         report.print(band);

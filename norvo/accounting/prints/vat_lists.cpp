@@ -11,6 +11,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/tables/vat_declaration_print.h"
+#include "rules/settings.h"
 #include "rules/vat_lists.h"
 
 namespace norvo {
@@ -35,20 +36,20 @@ static void write_head(BasicReport& report, const ALLE::Options& wanted)
 static void each_candidate(BasicReport& report, const KeyValue<DBCF::Stored>& key,
     const ALLE::Options& wanted, const std::function<void(const Party&)>& take)
 {
-    const auto round = [](auto figures, const auto& amounts) {
+    const auto round = [&](auto figures, const auto& amounts) {
         for (const auto& amount : amounts)
-            figures.set(amount, round_euro_valuneuro(figures[amount]));
+            figures.set(amount,
+                wanted.decimals ? figures[amount].widened(rules::settings().account_decimals())
+                                : round_euro_valuneuro(figures[amount]));
     };
     auto parties = scan(key);
     for (auto& party : report.walk(parties)) {
         if (!party[DBCF::CFCD].starts_with(wanted.work == Work::suppliers ? 'F' : 'C')
             || !wanted.conditions.pass(party))
             continue;
-        if (!wanted.decimals) {
-            round(party[DBCF::vat_block[0]], rules::vat_data_amounts);
-            for (const auto& part : DBCF::vat_list)
-                round(party[part], rules::vat_list_amounts);
-        }
+        round(party[DBCF::vat_block[0]], rules::vat_data_amounts);
+        for (const auto& part : DBCF::vat_list)
+            round(party[part], rules::vat_list_amounts);
         take(party);
     }
 }

@@ -80,7 +80,8 @@ static std::string header_of(const Node& source, std::span<const Field> values, 
 static PageLayout compile(const Node& source, const Node& head, Values values, std::string& header)
 {
     constexpr Size upright {595, 840};
-    source.allow({"layout", "also", "title", "version", "page", "size", "margin", "from", "fields", "bands"});
+    source.allow({"layout", "also", "title", "version", "page", "size", "decimals", "margin", "from",
+        "fields", "bands"});
     const bool landscape = chosen(source, "page", "portrait", "landscape");
     PageLayout layout {.kind = PageLayout::own_kind,
         .version = source.find("version") ? source["version"].number() : 1,
@@ -91,6 +92,9 @@ static PageLayout compile(const Node& source, const Node& head, Values values, s
     layout.width = (landscape ? upright.height : upright.width) - 2 * layout.margin;
 
     values.read(source);
+    const bool own_decimals = chosen(source, "decimals", "all", "own");
+    for (Field& field : values.fields)
+        field.own_decimals = own_decimals;
     Bands placing(
         source["bands"], head, values, layout.width, chosen(source, "size", "plain", "small") ? 7.5 : 8.5);
     const std::vector<Band> bands = placing.place();

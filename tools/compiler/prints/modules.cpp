@@ -44,7 +44,10 @@ static Kt2DisplayItem look_of(const Piece& piece, const Style& style)
         return piece.kind == field_kind::date ? display::separators | display::long_form
             : piece.kind == field_kind::time  ? display::separators
                                               : 0;
-    switch (piece.field->type.kind) {
+    const Kind kind = piece.field->type.kind;
+    if (piece.field->own_decimals && (kind == Kind::pair || kind == Kind::money))
+        return display::separators | zero;
+    switch (kind) {
     case Kind::pair:
         return figure | precision(3) | precision(5);
     case Kind::price:
