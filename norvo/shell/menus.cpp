@@ -3,7 +3,6 @@
 
 #include "database/client.h"
 #include "kt4/base/exception.h"
-#include "kt4/forms/look.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/columns_window.h"
@@ -55,8 +54,7 @@ static std::int32_t tables_of(std::int32_t menu)
     forms::StoredMenu stored;
     if (!forms::load(id("MENU"), menu, forms::read_menu, stored).ok())
         return 0;
-    const auto tables = std::ranges::find_if(stored.items,
-        [](const auto& item) { return item.submenu && forms::caption(item.title).text == "Tabelle"; });
+    const auto tables = std::ranges::find(stored.items, id("TABE"), &forms::StoredMenu::Item::code);
     return tables == stored.items.end() ? 0 : tables->submenu;
 }
 

@@ -15,6 +15,7 @@ using Item = forms::StoredMenu::Item;
 static constexpr std::size_t most_items = 24;
 static constexpr int bar_number = 1;
 static constexpr std::string_view tables_title = "Tabelle";
+static constexpr Code tables_code = id("TABE");  // the program finds them by it
 
 MenuLine read_menu_line(const Node& place, Code code, std::string title)
 {
@@ -159,8 +160,11 @@ private:
         for (const Branch& submenu : branch.submenus) {
             std::vector<Item> below;
             add_items(below, submenu, at);
-            if (!below.empty())
-                submenus.push_back(keep(++last_number, submenu.title, std::move(below), at));
+            if (below.empty())
+                continue;
+            submenus.push_back(keep(++last_number, submenu.title, std::move(below), at));
+            if (submenu.title == tables_title)
+                submenus.back().code = tables_code;
         }
         if (!submenus.empty())
             begin_group(items);
