@@ -1,12 +1,15 @@
 #include "database/company_file.h"
 
 #include "database/client.h"
+#include "database/password_check.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
 
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <array>
+#include <cstdio>
 #include <filesystem>
 #include <utility>
 
@@ -767,6 +770,47 @@ void CompanyFile::store_setting(std::string_view name, std::int64_t value)
 {
     sql->store_setting(name, value);
     note_change(part_of(shared_by_all(id("TBPU"))));  // they are all about the users
+}
+
+static constexpr std::string_view identity_name = "identity";
+
+std::int64_t CompanyFile::identity()
+{
+    return setting(identity_name);
+}
+
+// It goes to the file itself at once, where others look for it.
+void CompanyFile::give_identity()
+{
+    if (identity() != 0)
+        return;
+    std::array<std::byte, sizeof(std::int64_t)> random;
+    fill_at_random(random);
+    sql->store_setting(identity_name, load_little<std::int64_t>(random.data()) | 1);
+    sqlite3_wal_checkpoint_v2(connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
+
+static std::string file_address(const std::string& path)
+{
+    std::string address = "file:";
+    for (const char letter : path) {
+        char code[4];
+        std::snprintf(code, sizeof code, "%%%02X", static_cast<unsigned char>(letter));
+        address += letter == '/' ? "/" : code;
+    }
+    return address + "?immutable=1";  // no lock is taken, and none of others is looked at
+}
+
+std::int64_t CompanyFile::identity_of(const std::string& path)
+{
+    try {
+        const Connection file = connect(file_address(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
+        Statement setting(file.get(), "SELECT value FROM setting WHERE name = ?");
+        Run run = setting.run(identity_name);
+        return run.next() ? run.number(0) : 0;
+    } catch (const LeaveException&) {
+        return 0;  // its holder was just writing there
+    }
 }
 
 std::string CompanyFile::password(std::int32_t user)

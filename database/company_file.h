@@ -112,7 +112,12 @@ public:
 
     std::int64_t setting(std::string_view name);
     void store_setting(std::string_view name, std::int64_t value);
-    std::string password(std::int32_t user);  // its hash; empty when the user has none
+
+    // A number that this archive alone has, wherever it lies and whatever its name is.
+    std::int64_t identity();                                   // 0 = none yet
+    void give_identity();                                      // unless it has one
+    static std::int64_t identity_of(const std::string& path);  // also of one that another program holds
+    std::string password(std::int32_t user);                   // its hash; empty when the user has none
     void store_password(std::int32_t user, const std::string& hash);
 
     // Writes that are stored whole or not at all. They nest; the outermost is on the disk when its commit()

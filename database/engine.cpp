@@ -88,6 +88,27 @@ std::string name_of_open_archive()
     return engine ? std::filesystem::path(engine->path).stem().string() : std::string();
 }
 
+std::int64_t identity_of_open_archive()
+{
+    const std::lock_guard guard(engine_lock);
+    return engine ? engine->file.identity() : 0;
+}
+
+void give_identity_to_open_archive()
+{
+    const std::lock_guard guard(engine_lock);
+    try {
+        if (engine)
+            engine->file.give_identity();
+    } catch (const LeaveException&) {  // its name has to do
+    }
+}
+
+std::int64_t identity_of_archive(const std::string& path)
+{
+    return CompanyFile::identity_of(path);
+}
+
 std::int32_t open_session(std::int32_t client_type)
 {
     const std::lock_guard guard(engine_lock);

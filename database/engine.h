@@ -28,6 +28,10 @@ bool tidy_up();
 
 std::string machine_name();          // of this one
 std::string name_of_open_archive();  // without folder and ending; empty when there is none
+std::int64_t identity_of_open_archive();
+void give_identity_to_open_archive();  // unless it has one
+// Tells archives of one name apart, though another program has them open. 0 = not known.
+std::int64_t identity_of_archive(const std::string& path);
 
 std::int32_t open_session(std::int32_t client_type);
 void close_session(std::int32_t session);

@@ -2,6 +2,7 @@
 #include "database/network/meeting.h"
 
 #include "database/password_check.h"
+#include "kt4/base/memory.h"
 
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
@@ -51,13 +52,15 @@ struct Datagram {
     std::array<char, 8> kind {};
     std::array<std::byte, 8> server {};  // the same on all ways by which one is heard
     std::array<char, 64> name {};
-    std::array<char, 64> description {};
+    std::array<char, 55> description {};
+    char end = 0;
+    std::array<std::byte, 8> identity {};  // of the archive
 };
 
 constexpr std::array<char, 8> question {'N', 'o', 'r', 'v', 'o', '?'};
 constexpr std::array<char, 8> answer {'N', 'o', 'r', 'v', 'o', '!'};
 
-std::string text_in(const std::array<char, 64>& field)
+std::string text_in(std::span<const char> field)
 {
     std::string text(field.begin(), std::ranges::find(field, '\0'));
     std::erase_if(text, [](char letter) { return static_cast<unsigned char>(letter) < ' '; });
@@ -125,6 +128,7 @@ private:
         told = {answer, told.server};
         signboard->name.copy(told.name.data(), told.name.size());
         signboard->description.copy(told.description.data(), told.description.size());
+        store_little<std::int64_t>(told.identity.data(), signboard->identity);
         std::error_code lost;  // he asks again
         searches.send_to(asio::buffer(&told, sizeof told), seeker, 0, lost);
     }
@@ -190,7 +194,8 @@ private:
             asio::buffer(&heard, sizeof heard), sender, [this](std::error_code failed, std::size_t length) {
                 if (!failed && length == sizeof heard && heard.kind == answer && found.size() < most_servers
                     && known.insert(heard.server).second)
-                    found.push_back({{text_in(heard.name), text_in(heard.description)},
+                    found.push_back({{text_in(heard.name), text_in(heard.description),
+                                         load_little<std::int64_t>(heard.identity.data())},
                         {sender.address().to_v4().to_uint(), port}});
                 hear();
             });

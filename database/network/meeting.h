@@ -23,6 +23,7 @@ void confine_network(std::uint16_t port);
 struct Signboard {
     std::string name;
     std::string description;
+    std::int64_t identity = 0;  // of its archive; 0 = it doesn't tell
 };
 
 std::string told_in_search(const std::string& text);  // as much of it as an answer has room for

@@ -144,7 +144,7 @@ private:
         const std::string archive = name_of_open_archive();
         if (archive.empty())
             return {};
-        return Signboard {from_utf8(machine_name()), from_utf8(archive)};
+        return Signboard {from_utf8(machine_name()), from_utf8(archive), identity_of_open_archive()};
     }
 
     // Those who only stand there can't take all the room, neither together nor from one address.
@@ -233,6 +233,7 @@ Result ZRTServerSetConfPGM(ConstBytes configuration)
 Result ZRTServerStartService(const std::string& key_file)
 {
     database::service.reset();
+    database::give_identity_to_open_archive();
     database::service = std::make_unique<database::Service>(key_file);
     return database::service->listen(database::configured);
 }

@@ -282,7 +282,7 @@ static Result offer_to_join(const std::string& path)
     if (!agreed(MGetString(id("ARUS"), {archive}), "&Collegati"))
         return file_error::open_for_writing;
     server_record server;
-    if (const Result found = find_server_of(archive, server); !found.ok())
+    if (const Result found = find_server_of(path, server); !found.ok())
         return found;
     process_mode = ProcessMode::client;
     const Result joined = join(server);

@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/network.h"
+#include "database/engine.h"
 #include "database/network/codes.h"
 #include "database/network/service.h"
 #include "kt4/base/memory.h"
@@ -17,6 +18,7 @@
 #include "panels/HOST.h"
 
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -135,11 +137,15 @@ Result GetServerNum(const std::string& named, server_record& server)
     return take_one(found, server);
 }
 
-Result find_server_of(const std::string& archive, server_record& server)
+Result find_server_of(const std::string& path, server_record& server)
 {
+    const std::string archive = std::filesystem::path(path).stem();
+    const std::string told = database::told_in_search(from_utf8(archive));
+    const std::int64_t identity = database::identity_of_archive(path);
     std::vector<server_record> found = search();
-    std::erase_if(found, [told = database::told_in_search(from_utf8(archive))](const server_record& other) {
-        return other.description != told;
+    std::erase_if(found, [&](const server_record& other) {
+        const bool is_another = identity != 0 && other.identity != 0 && other.identity != identity;
+        return other.description != told || is_another;
     });
     if (!found.empty())
         return take_one(found, server);

@@ -52,6 +52,8 @@ TEST_F(Network, the_search_finds_a_server_only_while_its_archive_is_open)
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(found[0].description, "Prova");
     EXPECT_EQ(found[0].endpoint.port, served.settings.port);
+    EXPECT_NE(found[0].identity, 0);
+    EXPECT_EQ(identity_of_archive(path), found[0].identity) << "read beside the program that holds it";
     close();
     EXPECT_TRUE(search(300ms).empty());
     EXPECT_EQ(Colleague(served.server).session, code::no_company);
