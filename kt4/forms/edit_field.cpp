@@ -271,6 +271,11 @@ EDFAnswer EDFField::paste(std::string_view utf8)
         text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
         std::ranges::replace_if(
             text, [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
+        const bool is_code = m_rules.check >> 8;  // a date too: often printed in groups
+        if (is_code)
+            std::erase(text, ' ');
+        else if (selected_from() == 0 && selected_to() == m_text.size())
+            text = trim(text);
     }
     if (!answer.letters.empty() || text.empty()) {
         answer.kind = EDFAnswer::refused;

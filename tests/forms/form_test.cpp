@@ -358,12 +358,15 @@ TEST_F(FormTest, typed_and_pasted_texts_are_taken_as_people_mean_them)
         {amount, "", "1 234,5", "1.234,50"},
         {amount, "12", "", "12,00"},
         {day, "", "31/12/2025", "31/12/2025"},
+        {day, "", " 31 12 2025 ", "31/12/2025"},
         {day, "1.2.26", "", "01/02/2026"},
         {note, "ab", "cd", "ABCD"},
         {note, "abcdefgh", "", "ABCDE"},
         {name, "Cantù", "", "Cant"},  // bytes of UTF-8, one by one, are no letters
         {name, "", "Cantù", "Cantù"},
         {name, "a", "bț", "a"},
+        {name, "", "\tSarti & C. \n", "Sarti & C."},  // ten characters, as many as there is room for
+        {name, "Sarti", " & C.", "Sarti & C."},
         {key, "segreto", "", "•••••••"},
     };
     for (const Case& c : cases) {
