@@ -78,7 +78,7 @@ static const ListRow& row_at(ListBox& list, int row)
 }
 
 // ---- Columns: as wide as they ask, then the wide ones share what is left or missing; without wide ones, all
-// do
+// do. None gives more than half of its width: what is still missing is scrolled to.
 
 static constexpr int wide = 16;  // characters
 
@@ -94,9 +94,14 @@ static int asked_width(const ListColumn& column)
     return std::max(column.width * (is_code ? capital : letter), title) + padding;
 }
 
-void ListBox::share_widths(int room)
+static int least_of(int asked)
 {
     constexpr int narrowest = 12 * letter + padding;
+    return std::max(std::min(narrowest, asked), asked / 2);
+}
+
+void ListBox::share_widths(int room)
+{
     const auto& columns = source.columns;
     const bool any_wide
         = std::ranges::any_of(columns, [](const ListColumn& column) { return column.width >= wide; });
@@ -110,12 +115,14 @@ void ListBox::share_widths(int room)
     const int spare = std::max(room, least_width) - std::accumulate(widths.begin(), widths.end(), edge);
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const int share = shares(columns[i]) ? (spare * widths[i] - flexible + 1) / flexible : 0;
-        widths[i] = std::max(std::min(narrowest, widths[i]), widths[i] + share);
+        widths[i] = std::max(least_of(widths[i]), widths[i] + share);
     }
     // What a narrow one couldn't give, the widest does.
     const int excess = std::accumulate(widths.begin(), widths.end(), edge) - std::max(room, least_width);
-    if (const auto widest = std::ranges::max_element(widths); excess > 0 && widest != widths.end())
-        *widest = std::max(std::min(narrowest, *widest), *widest - excess);
+    if (const auto widest = std::ranges::max_element(widths); excess > 0 && widest != widths.end()) {
+        const ListColumn& column = columns[static_cast<std::size_t>(widest - widths.begin())];
+        *widest = std::max(least_of(asked_width(column)), *widest - excess);
+    }
 }
 
 static std::vector<Rect> column_places(const ListBox& list)

@@ -82,6 +82,19 @@ TEST_F(ListTest, what_is_too_wide_scrolls_sideways)
     EXPECT_EQ(clicked, -1) << "the first column has moved out";
 }
 
+TEST_F(ListTest, columns_give_way_to_others_but_a_wider_one_shows_more)
+{
+    const auto steps_sideways = [this](int columns, int width) {
+        LBSetDisplayProc(*list, {.columns = {static_cast<std::size_t>(columns), {"Nome", width}}});
+        int steps = 0;
+        while (press(Key::right) == ListAnswer::moved)
+            ++steps;
+        return steps;
+    };
+    EXPECT_EQ(steps_sideways(2, 40), 0);
+    EXPECT_LT(steps_sideways(5, 40), steps_sideways(5, 80));
+}
+
 TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
 {
     LBNewMax(*list, 100'000);
