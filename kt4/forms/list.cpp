@@ -34,9 +34,10 @@ struct ListBox {
     int least_width = 0;
     Scroll scroll;                     // from row to row
     Scroll across {Axis::horizontal};  // in pixels
+    int foot = 0;                      // the room that its bar takes under the rows
 
     int first() const { return scroll.first() + 1; }
-    int visible() const { return std::max(1, (place.height() - header_height) / row_height); }
+    int visible() const { return std::max(1, (place.height() - header_height - foot) / row_height); }
 
     Rect header() const { return {place.top, place.left, place.top + header_height, place.right}; }
     Rect body() const { return {place.top + header_height, place.left, place.bottom, place.right}; }
@@ -47,8 +48,19 @@ struct ListBox {
     }
     void lay_out()
     {
+        const int first_row = scroll.first();
+        foot = 0;
+        place_bars();
+        if (!across.needed())
+            return;
+        foot = measure::scroll_bar;
+        place_bars();
+        scroll.move_to(first_row);
+    }
+    void place_bars()
+    {
         const Rect all = body();
-        scroll.set({all.top, all.right - measure::scroll_bar, all.bottom, all.right}, visible(), rows);
+        scroll.set({all.top, all.right - measure::scroll_bar, all.bottom - foot, all.right}, visible(), rows);
         const int room = all.width() - (scroll.needed() ? measure::scroll_bar : 0);
         share_widths(room);
         across.set({all.bottom - measure::scroll_bar, all.left, all.bottom, all.left + room}, room,

@@ -80,6 +80,11 @@ TEST_F(ListTest, what_is_too_wide_scrolls_sideways)
     clicked = -1;
     click({30, 10});
     EXPECT_EQ(clicked, -1) << "the first column has moved out";
+    LBNewMax(*list, 12);
+    press(Key::end);
+    EXPECT_EQ(rows_seen(), Rows(4, 12)) << "the last one lies above the bar";
+    LBHaschanged(*list);
+    EXPECT_EQ(rows_seen(), Rows(4, 12));
 }
 
 TEST_F(ListTest, columns_give_way_to_others_but_a_wider_one_shows_more)
