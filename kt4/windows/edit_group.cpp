@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cstring>
 
 namespace windows {
 
@@ -18,7 +17,7 @@ using platform::Event;
 using platform::Key;
 
 constexpr int none = -1;
-constexpr std::uint32_t text_modified = 4;
+constexpr std::uint32_t text_modified = 2;
 
 // ---- Values in the window's data
 
@@ -45,9 +44,11 @@ void store(EditLayout layout, std::string_view text, std::span<std::byte> value)
         const std::int64_t most = INT64_MAX >> 8 * (sizeof most - length);
         std::int64_t number = 0;
         text = trim(text);
-        std::from_chars(text.data(), text.data() + text.size(), number);
+        const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (read.ec == std::errc::result_out_of_range)
+            number = text.starts_with('-') ? INT64_MIN : INT64_MAX;
         number = std::clamp(number, -most - 1, most);
-        std::memcpy(value.data(), &number, length);
+        BinCopy(&number, sizeof number, value.data(), static_cast<int>(value.size()));
         return;
     }
     text = text.substr(0, value.size() - (layout == EditLayout::padded ? 0 : 1));
@@ -58,6 +59,12 @@ void store(EditLayout layout, std::string_view text, std::span<std::byte> value)
 }
 
 // ---- The group
+
+EDFRules rules_of(const EditEntry& entry)
+{
+    return {.length = entry.most_letters,
+        .flags = entry.masked ? forms::field_flag::masked : std::uint16_t {0}};
+}
 
 class EditGroup final : public Object {
 public:
@@ -110,11 +117,10 @@ void EditGroup::set_fields(std::vector<EditEntry> entries, int user_data)
     rest = user_data < 0 || user_data > std::ssize(rest) ? rest.first(0)
                                                          : rest.subspan(static_cast<std::size_t>(user_data));
     for (EditEntry& entry : entries) {
-        const EDFRules rules {.length = entry.most_letters,
-            .flags = entry.masked ? forms::field_flag::masked : std::uint16_t {0}};
         const auto value = rest.first(std::min(static_cast<std::size_t>(entry.length), rest.size()));
         rest = rest.subspan(value.size());
-        lines.push_back({std::move(entry), EDFField(rules, {}, EDFField::Caret::at_end), value});
+        const EDFField editor(rules_of(entry), {}, EDFField::Caret::at_end);
+        lines.push_back({std::move(entry), editor, value});
     }
     if (open)
         load_values();
@@ -160,6 +166,16 @@ forms::FieldLook EditGroup::look_of(int field) const
     return look;
 }
 
+static void paint_title(platform::Painter& painter, const EditEntry& entry, const Rect& room)
+{
+    const int rest = room.width() - forms::text_width(entry.title, forms::TextRole::label);
+    const int before = entry.title_align == platform::Align::left ? 0
+        : entry.title_align == platform::Align::centre            ? rest / 2
+                                                                  : rest;
+    forms::paint_label(painter, room.left + std::max(before, 0), room, entry.title, room.width(),
+        forms::LabelState::plain, false);
+}
+
 void EditGroup::paint(platform::Painter& painter)
 {
     for (int field = 0; field < count(); ++field) {
@@ -167,8 +183,7 @@ void EditGroup::paint(platform::Painter& painter)
         if (shown.hidden)
             continue;
         if (!shown.title.empty())
-            forms::paint_text(painter, AdjustRect(shown.title_place, place), shown.title,
-                shown.can_be_entered() ? forms::TextRole::label : forms::TextRole::muted, shown.title_align);
+            paint_title(painter, shown, AdjustRect(shown.title_place, place));
         forms::paint_field(painter, look_of(field));
     }
 }
@@ -194,7 +209,10 @@ int EditGroup::next_from(int field, int step) const
 void EditGroup::enter(int field)
 {
     active = field;
-    line(field).editor.select_all();
+    EDFField& editor = line(field).editor;
+    const bool modified = editor.modified();
+    editor = EDFField(rules_of(line(field)), editor.text(), EDFField::Caret::selects_all);  // undo leads here
+    editor.set_modified(modified);
     redraw();
     tell(edit_message::entered, field + 1, 0);
 }
@@ -230,6 +248,7 @@ template <class Change> bool EditGroup::change(int field, const Change& how)
         tell(selects(after) ? edit_message::selection_began : edit_message::selection_ended, field + 1, 0);
     if (before.text() != after.text()) {
         record.modified |= text_modified;
+        store(line(field).layout, after.text(), line(field).value);
         tell(edit_message::text_changed, field + 1, 0);
     }
     if (before.selected_from() != after.selected_from())
@@ -237,14 +256,17 @@ template <class Change> bool EditGroup::change(int field, const Change& how)
     return done;
 }
 
-// False: it is nothing for a field. What would leave a letter that the field doesn't take is not done.
+// False: it is nothing for a field. What would bring a letter that the field doesn't take is not done.
 template <class Edit> bool EditGroup::edit(int field, const Edit& how)
 {
     return change(field, [&, takes = line(field).takes_letter](EDFField& editor) {
         EDFField changed = editor;
         const EDFAnswer answer = how(changed);
+        const std::size_t from = editor.selected_from();
+        const std::size_t to = changed.selected_from();
+        const bool brings_letters = changed.text() != editor.text() && to > from;
         const bool is_taken
-            = !takes || changed.text() == editor.text() || std::ranges::all_of(changed.text(), takes);
+            = !takes || !brings_letters || std::ranges::all_of(changed.text().substr(from, to - from), takes);
         if (is_taken)
             editor = changed;
         if (answer.kind != EDFAnswer::not_a_key && (!is_taken || answer.kind != EDFAnswer::taken))
@@ -307,7 +329,7 @@ WMResult EditGroup::field_message(int field, const Message& message)
     } else {
         line(field).frozen = message.data != 0;
         if (line(field).frozen && field == active)
-            WM_Focus(nullptr, &record, 0);
+            move_focus(record, Direction::forwards);
         redraw();
     }
     return used;
@@ -321,8 +343,11 @@ WMResult EditGroup::receive(const Message& message)
         load_values();
         return unused;
     case WMMessage::get:
-    case WMMessage::close:
         store_values();
+        return unused;
+    case WMMessage::enable:
+        if (!message.data && has_focus())
+            move_focus(record, Direction::forwards);
         return unused;
     case WMMessage::extra_set:
         for (const Line& each : lines)

@@ -30,7 +30,7 @@ struct EditEntry {
 };
 
 // The values lie one after the other from `user_data` on: they are read when the window opens and at `set`,
-// written at `get` and when it closes, and emptied by `extra_set`.
+// follow what is typed, and are emptied by `extra_set`.
 void WMSetEditFields(
     WMRecord* record, Code object, std::vector<EditEntry> fields, int user_data = forms::no_user_data);
 // A field by its place, from 0, or by its id. None when there is no such.

@@ -29,7 +29,7 @@ protected:
                         .editable = false},
                     {.id = id("PORT"),
                         .place = {70, 100, 90, 300},
-                        .most_letters = 12,
+                        .most_letters = 24,
                         .layout = EditLayout::integer,
                         .length = 4,
                         .takes_letter = is_digit}},
@@ -79,7 +79,7 @@ TEST_F(EditGroups, values_go_between_the_fields_and_the_windows_data)
     send(WMMessage::get);
     EXPECT_EQ(data(), std::string("Neri      \2no\0\x38\0\0", 18));
 
-    play({type("9999999999")});
+    play({type("99999999999999999999")});
     send(WMMessage::get);
     EXPECT_EQ(data().substr(14), "\xFF\xFF\xFF\x7F");
 
@@ -94,6 +94,33 @@ TEST_F(EditGroups, tab_passes_what_cannot_be_changed_and_then_leaves)
     send(edit_message::freeze, 1, 1);
     send(WMMessage::select, 1);
     EXPECT_EQ(heard, Lines({"entered 1", "entered 3", "left 2 changed", "entered 3"}));
+}
+
+TEST_F(EditGroups, undo_brings_back_what_stood_there_when_the_field_was_entered)
+{
+    const auto undo = type("z", platform::modifier::command);
+    play({type("Neri"), key(Key::tab), key(Key::back_tab, platform::modifier::shift), type("Verdi"), undo});
+    EXPECT_EQ(text(id("NAME")), "Neri");
+    play({key(Key::remove), undo, undo});
+    EXPECT_EQ(text(id("NAME")), "Neri");
+}
+
+TEST_F(EditGroups, a_field_lets_go_of_letters_that_it_does_not_take)
+{
+    const std::int32_t number = -12;
+    std::memcpy(user_data(record).data() + 14, &number, sizeof number);
+    send(WMMessage::set);
+    send(WMMessage::select, 3);
+    play({key(Key::end), key(Key::backspace), type("-"), type("7")});
+    EXPECT_EQ(text(id("PORT")), "-17");
+}
+
+TEST_F(EditGroups, a_group_that_is_switched_off_gives_the_keyboard_on)
+{
+    send(WMMessage::enable, 0, 0);
+    play({type("x"), note_focus()});
+    EXPECT_EQ(text(id("NAME")), "Rossi");
+    EXPECT_EQ(heard.back(), "OK");
 }
 
 TEST_F(EditGroups, a_sent_text_ends_at_its_first_refused_letter)
