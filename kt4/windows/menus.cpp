@@ -1,5 +1,7 @@
 #include "kt4/windows/menus.h"
 
+#include "kt4/base/text.h"
+
 #include <algorithm>
 #include <array>
 #include <string>
@@ -98,11 +100,23 @@ void DMItemCheck(bool checked, std::initializer_list<Code> items)
     });
 }
 
+// The access letter stays the same where the new title has it too: it is free in this menu.
+static std::string with_letter_of(std::string_view before, std::string title)
+{
+    const std::size_t mark = before.find('&') + 1;
+    if (mark == 0 || mark == before.size() || title.find('&') != title.npos)
+        return title;
+    const auto letter = std::ranges::find(title, kt2toupper(before[mark]), kt2toupper);
+    if (letter != title.end())
+        title.insert(letter, '&');
+    return title;
+}
+
 void DMSetItemString(Code code, std::string_view title)
 {
     for_items(bar, {code}, [title](platform::MenuItem& item) {
-        item.title = title;
+        item.title = with_letter_of(item.title, std::string(title));
         if (displayed)
-            platform::set_menu_title(item.command, title);
+            platform::set_menu_title(item.command, item.title);
     });
 }

@@ -11,7 +11,8 @@ press Avanti
 press Avanti
 press Avanti
 press Conferma
-choose Manutenzione > Attiva parole chiave
+# its letter stays, whatever the line is called now
+keys Alt+Z V
 press OK
 fill Nuova parola chiave: mela42
 fill Ripeti: mela42
