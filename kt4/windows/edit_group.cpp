@@ -62,8 +62,8 @@ void store(EditLayout layout, std::string_view text, std::span<std::byte> value)
 
 EDFRules rules_of(const EditEntry& entry)
 {
-    return {.length = entry.most_letters,
-        .flags = entry.masked ? forms::field_flag::masked : std::uint16_t {0}};
+    return {
+        .length = entry.most_letters, .flags = entry.masked ? forms::field_flag::masked : std::uint16_t {0}};
 }
 
 class EditGroup final : public Object {
@@ -185,6 +185,8 @@ void EditGroup::paint(platform::Painter& painter)
         if (!shown.title.empty())
             paint_title(painter, shown, AdjustRect(shown.title_place, place));
         forms::paint_field(painter, look_of(field));
+        if (field == active && shows_focus())
+            record.window->set_caret(AdjustRect(shown.place, place));
     }
 }
 
