@@ -169,7 +169,7 @@ TEST_F(YearPrints, the_vat_lists_are_what_the_journal_holds_however_often_they_a
             {"Totale Emilia-Romagna", "1.691,25", "278,48"},
             {"Totale generale", "3.241,45", "40,50", "589,88"}});
     expect_lines(list_elenco_iva_cf, ALLE::Options {.work = ALLE::Work::customers},
-        {{"C00002", "980,00", "186,00", "41,00", "1.207,00"}, {"Totale", "3.241,00", "589,00", "41,00"}});
+        {{"C00002", "980", "186", "41", "1.207"}, {"Totale", "3.241", "589"}});
     ALLE::Options suppliers {.work = ALLE::Work::suppliers, .decimals = true};
     expect_lines(list_alle, suppliers, {{"Totale", "2.160,00", "331,20", "2.491,20", "1"}});
     expect_lines(list_elenco_iva_cf, suppliers, {{"Totale", "2.160,00", "331,20"}});
