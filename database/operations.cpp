@@ -14,6 +14,7 @@ enum class Needs { nothing, archive, key };
 enum class Does {
     read,
     write,
+    note,       // writes, but nobody waits until the disk has it
     try_write,  // and take it back
     take_file,
 };
@@ -99,7 +100,7 @@ static constexpr Operation operations[] = {
     {Ask::read_shared, read_shared},
     {Ask::write_shared, write_shared, Needs::nothing, Does::write},
     {Ask::next_number, next_number, Needs::nothing, Does::write},
-    {Ask::journal_action, journal_action, Needs::nothing, Does::write},
+    {Ask::journal_action, journal_action, Needs::nothing, Does::note},
     {Ask::set_journal_mode, set_journal_mode},
     {Ask::set_common_flag, set_common_flag},
     {Ask::add_error, add_error, Needs::nothing, Does::write},
@@ -182,6 +183,11 @@ static std::int32_t perform(const Operation& operation, Call& call)
     if (call.owned.archive && call.session.lost_locks.contains(place_of(call.owned, call.ask.record)))
         return code::write_refused;
     const std::size_t depth = call.file.depth();
+    if (operation.does == Does::note && depth == 0) {
+        std::int32_t status = 0;
+        return call.file.write_lightly([&] { status = operation.procedure(call); }) ? status
+                                                                                    : code::write_refused;
+    }
     call.file.begin();
     const std::int32_t status = operation.procedure(call);
     if (status < 0 || operation.does == Does::try_write) {

@@ -1,4 +1,5 @@
 // A large firm works as fast as a small one, and its prints cost what they print.
+#include "database/engine.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/printing/destinations.h"
 #include "norvo/accounting/prints/journal_book.h"
@@ -127,6 +128,7 @@ void measure_reading(Table& table, const Home& home)
     table.line("stock verification", verification, "bare SELECT", select, 5);
 }
 
+// The log of writes is folded in before each, as the program does while nobody waits.
 void measure_writing(Table& table, const Home& home, const Home& small_home)
 {
     constexpr int invoices = 40;
@@ -138,14 +140,18 @@ void measure_writing(Table& table, const Home& home, const Home& small_home)
         writes = writes_of(home.archive, [] { seconds([] { save_and_confirm_invoice(large); }, invoices); });
     Figures bare_figures;
     const database::Connection bare = bare_connection(copy);
-    for (std::size_t i = 0; i < noted.size(); ++i)
+    for (std::size_t i = 0; i < noted.size(); ++i) {
+        database::execute(bare.get(), "PRAGMA wal_checkpoint");
         bare_figures[i] = seconds([&] { write_bare(bare.get(), noted[i]); }) / invoices;
+    }
 
     const auto in = [](const Home& firm, const FirmSize& size) {
         const OpenFirm open(firm.archive);
         Figures figures;
-        for (double& figure : figures)
+        for (double& figure : figures) {
+            database::tidy_up();
             figure = seconds([&] { save_and_confirm_invoice(size); }, invoices);
+        }
         return figures;
     };
     const Figures ours = in(home, large);

@@ -1,9 +1,13 @@
 #include "tests/bench/writes.h"
 
+#include "database/archive.h"
 #include "database/client.h"
+#include "records/LGLG.h"
 #include "tests/bench/firm.h"
 
 #include <sqlite3.h>
+
+#include <algorithm>
 
 namespace bench {
 
@@ -26,6 +30,15 @@ static void note(sqlite3_context*, int, sqlite3_value** values)
         = bytes(4);
 }
 
+// Nobody waits until the disk has them.
+static bool are_journal_lines(const Writes& writes)
+{
+    return std::ranges::all_of(writes, [](const auto& write) {
+        const auto& [table, place, key, id] = write.first;
+        return table != "record" || place >> 48 == database::find_archive(LGLG::code)->number;
+    });
+}
+
 std::vector<Writes> writes_of(const std::string& archive, const std::function<void()>& work)
 {
     sqlite3_auto_extension(reinterpret_cast<void (*)()>(remember));
@@ -43,8 +56,14 @@ std::vector<Writes> writes_of(const std::string& archive, const std::function<vo
     sqlite3_commit_hook(
         newest, [](void*) { return commits.emplace_back(), 0; }, nullptr);
     work();
-    std::erase(commits, Writes());
-    std::vector<Writes> noted = std::exchange(commits, {{}});
+    std::vector<Writes> noted;
+    Writes waiting;
+    for (Writes& writes : std::exchange(commits, {{}})) {
+        writes.merge(waiting);
+        waiting = std::move(writes);
+        if (!are_journal_lines(waiting))
+            noted.push_back(std::exchange(waiting, {}));
+    }
     return noted;
 }
 
@@ -53,7 +72,7 @@ database::Connection bare_connection(const std::string& archive)
     database::Connection bare = database::connect(archive, SQLITE_OPEN_READWRITE);
     database::execute(bare.get(),
         "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
-        "BEGIN IMMEDIATE; COMMIT");  // holds the file from now on, as ours does
+        "PRAGMA wal_autocheckpoint = 0; BEGIN IMMEDIATE; COMMIT");
     return bare;
 }
 

@@ -17,7 +17,7 @@ using Writes = std::map<std::tuple<std::string, std::int64_t, std::string, std::
 // Opens the firm for the work.
 std::vector<Writes> writes_of(const std::string& archive, const std::function<void()>& work);
 
-// An archive as the program holds it, for statements written by hand.
+// An archive as the program holds it, to itself and open for good, for statements written by hand.
 database::Connection bare_connection(const std::string& archive);
 void write_bare(sqlite3* connection, const std::vector<Writes>& commits);
 
