@@ -30,6 +30,7 @@ struct Cell {
 };
 void fit_table(FMDesc& form);  // to its place and its rows
 Rect cell_text_place(const FMDesc& form, Cell cell);
+Rect with_rows_around(const FMDesc& form, Rect cell);  // and with the titles, from a row near them
 bool is_row_seen(const FMDesc& form, int row);
 Cell cell_at(const FMDesc& form, Point at);  // the nearest one, anywhere among the rows
 void paint_table(FMDesc& form, platform::Painter& painter);

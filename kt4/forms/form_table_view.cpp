@@ -105,6 +105,14 @@ Rect forms::cell_text_place(const FMDesc& form, Cell cell)
     return in_column(form, row_place(form, cell.row), cell.item).inset(measure::cell_margin, 1);
 }
 
+Rect forms::with_rows_around(const FMDesc& form, Rect cell)
+{
+    const int row = row_height(form);
+    cell.top = std::max(form.place.top, cell.top - 3 * row);
+    cell.bottom = std::min(rows_area(form).bottom, cell.bottom + 2 * row);
+    return cell;
+}
+
 bool forms::is_row_seen(const FMDesc& form, int row)
 {
     return row > form.scroll.first() && row <= form.scroll.first() + form.scroll.shown();

@@ -107,12 +107,6 @@ static std::pair<int, int> rows_seen(const FMDesc& form)
     return {top_row(form) * width, (top_row(form) + form.definition.visible_rows) * width};
 }
 
-Rect FMFieldRect(const FMDesc& form, Code field)
-{
-    const int item = find_item(form, field);
-    return is_seen(form, item) ? field_reach(item_place(form, item)) : Rect {};
-}
-
 int forms::item_at(const FMDesc& form, Point at)
 {
     const auto [first, end] = rows_seen(form);
@@ -142,6 +136,17 @@ static Rect label_place(const FMDesc& form, int item)
     place.right = place.left;
     place.left = left_of(form) + field_at(form, item)->label_column * measure::cell;
     return place;
+}
+
+Rect FMFieldRect(const FMDesc& form, Code field)
+{
+    const int item = find_item(form, field);
+    if (!is_seen(form, item))
+        return {};
+    const Rect place = field_reach(item_place(form, item));
+    return is_table(form)                     ? with_rows_around(form, place)
+        : field_at(form, item)->label.empty() ? place
+                                              : place.both(label_place(form, item));
 }
 
 int forms::labelled_item_at(const FMDesc& form, Point at)

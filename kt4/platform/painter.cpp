@@ -168,7 +168,8 @@ void ScreenPainter::pop_clip()
 
 void ScreenPainter::tell(Shown shown)
 {
-    told_.push_back(std::move(shown));
+    if (shown.place.touches(clips_.back()))
+        told_.push_back(std::move(shown));
 }
 
 }

@@ -63,7 +63,7 @@ static WMResult take_hold(WMRecord& record, Point at)
         record.pressed = i;
         return used;
     }
-    return unused;
+    return record.body.take_hold(at) ? used : unused;
 }
 
 static WMResult press_first(WMRecord& record, const Event& event)
@@ -80,8 +80,20 @@ static WMResult press_first(WMRecord& record, const Event& event)
     return answer.used() ? answer : take_hold(record, event.at);
 }
 
+// The body's bars, or its ground.
+static bool scroll_body(WMRecord& record, const Event& event)
+{
+    const Point before = record.body.position();
+    const bool taken = record.body.click(event);
+    if (record.body.position() != before)
+        follow_body(record);
+    return taken;
+}
+
 static WMResult click(WMRecord& record, const Event& event)
 {
+    if (owner_of_open_list(record) < 0 && scroll_body(record, event))
+        return used;
     if (event.kind == EventKind::mouse_down)
         return press_first(record, event);
     const int holder = record.pressed >= 0 ? record.pressed : owner_of_open_list(record);
@@ -102,10 +114,21 @@ static WMResult turn_wheel(WMRecord& record, const Event& event)
         if (is_under(record, at, event.at))
             answer = send(record, at, with_event(WMMessage::wheel, event));
     }
+    if (!answer.used() && record.body.turn_wheel(-event.value)) {
+        follow_body(record);
+        return used;
+    }
     return answer;
 }
 
 // ---- Keys
+
+// Half under the foot, or beyond the body's other edges
+static bool is_cut_by_body(const WMRecord& record, const Rect& place)
+{
+    const Rect seen = place.common(record.body.view());
+    return body_scrolls(record) && !seen.empty() && seen != place;
+}
 
 // Alt and a letter do what a click on the thing that shows this letter does.
 static WMResult press_letter(WMRecord& record, const Event& key)
@@ -114,6 +137,7 @@ static WMResult press_letter(WMRecord& record, const Event& key)
     const Rect inside = whole_content(record);
     const auto found = std::ranges::find_if(shown, [&](const platform::Shown& thing) {
         return thing.enabled && thing.access && thing.place.touches(inside)
+            && !is_cut_by_body(record, thing.place)
             && std::towupper(static_cast<std::wint_t>(thing.access)) == static_cast<std::wint_t>(key.letter);
     });
     if (found == shown.end())
@@ -127,6 +151,27 @@ static WMResult press_letter(WMRecord& record, const Event& key)
     release.kind = EventKind::mouse_up;
     click(record, press);
     return click(record, release);
+}
+
+// A letter of what the body has scrolled away: it comes into view, and is pressed there.
+static bool press_beyond_view(WMRecord& record, const Event& key)
+{
+    const Point before = record.body.position();
+    const Point last = record.body.limit();
+    const int step_down = record.body.view().height() / 2 + 1;
+    const int step_across = record.body.view().width() / 2 + 1;
+    for (int y = 0; y < last.y + step_down; y += step_down) {
+        for (int x = 0; x < last.x + step_across; x += step_across) {
+            if (record.body.move_to({x, y}))
+                follow_body(record);
+            paint_now(record);
+            if (press_letter(record, key).used())
+                return true;
+        }
+    }
+    record.body.move_to(before);
+    follow_body(record);
+    return false;
 }
 
 // The object with the keyboard first; then the others, for the keys that press their buttons.
@@ -153,7 +198,8 @@ static void ask_to_close(WMRecord& record)
 static bool key(WMRecord& record, WMMessage kind, const Event& event)
 {
     if (event.kind == EventKind::access_key)
-        return press_letter(record, event).used();
+        return press_letter(record, event).used()
+            || (body_scrolls(record) && press_beyond_view(record, event));
     if (const WMMessage command = edit_command(event); command != WMMessage::key)
         return edit(record, command).used();
     const WMResult answer = key_to_objects(record, with_event(kind, event));
@@ -167,6 +213,8 @@ static bool key(WMRecord& record, WMMessage kind, const Event& event)
         move_focus(record, event.key == Key::tab ? Direction::forwards : Direction::backwards);
         return record.focus >= 0;
     }
+    if (event.modifiers == platform::modifier::option && body_scrolls(record))
+        return press_beyond_view(record, event);
     if (event.key != Key::escape || record.layer != platform::Layer::modal)
         return false;
     ask_to_close(record);
@@ -174,13 +222,6 @@ static bool key(WMRecord& record, WMMessage kind, const Event& event)
 }
 
 // ---- All of them
-
-static void resize(WMRecord& record)
-{
-    lay_out(record);
-    send_all(record, {WMMessage::resize});
-    repaint(record, whole_content(record));
-}
 
 std::int32_t windows::deliver(
     WMRecord& record, WProcMessage message, std::intptr_t parameter, std::intptr_t data)
@@ -198,7 +239,9 @@ std::int32_t windows::deliver(
     case WProcMessage::auto_key:
         return key(record, message == WProcMessage::key ? WMMessage::key : WMMessage::auto_key, event());
     case WProcMessage::resize:
-        resize(record);
+        follow_body(record);
+        if (body_scrolls(record))
+            show_focus(record);
         return 0;
     case WProcMessage::close_box:
         ask_to_close(record);
@@ -215,6 +258,8 @@ std::int32_t windows::deliver(
             repaint(record, *record.objects[static_cast<std::size_t>(record.focus)]);
         [[fallthrough]];
     case WProcMessage::idle:
+        if (message == WProcMessage::idle && record.body.idle())
+            follow_body(record);
         send_all(record, {static_cast<WMMessage>(message), parameter, data});
         return tell(record, 0, static_cast<WMMessage>(message), parameter, data);
     case WProcMessage::moved:

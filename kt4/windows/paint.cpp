@@ -23,6 +23,10 @@ static void paint_sons(WMRecord& record, int father, platform::Painter& painter,
         const bool seen = object.open && !object.has(forms::object_flag::hidden);
         if (object.father != father || !seen)
             continue;
+        const bool scrolls
+            = father < 0 && body_scrolls(record) && !stays_in_view(record, static_cast<int>(i));
+        if (scrolls)
+            painter.push_clip(record.body.view());
         if (object.place.touches(clip))
             object.paint(painter);
         const SCSubPane* pane = object.pane();
@@ -33,6 +37,8 @@ static void paint_sons(WMRecord& record, int father, platform::Painter& painter,
             pane->paint_aim(painter);
             painter.pop_clip();
         }
+        if (scrolls)
+            painter.pop_clip();
     }
 }
 
@@ -44,6 +50,7 @@ void windows::paint_now(WMRecord& record)
     record.window->draw(clip, [&](platform::Painter& painter) {
         forms::paint_window_ground(painter, clip);
         paint_sons(record, -1, painter, clip.inset(-forms::measure::ring, -forms::measure::ring));
+        record.body.paint(painter);
         if (const int owner = owner_of_open_list(record); owner >= 0)
             CMBUpdate(*record.objects[static_cast<std::size_t>(owner)]->open_list(), painter);
     });

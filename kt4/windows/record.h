@@ -30,6 +30,7 @@ struct WMRecord : std::enable_shared_from_this<WMRecord> {
     int heard = -1;       // place of the object that its procedure hears of
     Rect unpainted;
     Rect wanted_place;          // before it was fitted into the desk
+    SCSubPane body;             // all above the foot: it scrolls on a desk that is too small for it
     bool keeps_size = false;    // a dialog: it stands in the middle
     bool part_of_desk = false;  // without a frame; its place follows the desk's size
 };
@@ -97,6 +98,10 @@ bool is_hidden(const WMRecord& record, int object);
 bool give_focus(WMRecord& record, int object, std::intptr_t field);
 void move_focus(WMRecord& record, Direction direction);
 void drop_focus(WMRecord& record);  // without asking
+
+bool body_scrolls(const WMRecord& record);
+bool stays_in_view(const WMRecord& record, int object);  // in the foot, while the body scrolls
+void follow_body(WMRecord& record);                      // after it has moved
 
 int owner_of_open_list(const WMRecord& record);                  // -1 = no list lies over the window
 bool is_under(const WMRecord& record, int object, Point mouse);  // and can be used

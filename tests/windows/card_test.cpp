@@ -177,6 +177,24 @@ TEST_F(CardTest, fits_the_desk_and_follows_its_size)
     EXPECT_EQ(find(window, "Registra")->place.top, 260);
 }
 
+TEST_F(CardTest, shows_what_is_typed_and_hears_every_letter_on_a_desk_too_small_for_it)
+{
+    forms::WindowData data {
+        .place = {40, 40, 170, 360}, .flags = 3, .descriptor = card::window, .procedure = 0, .title = {}};
+    MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+    const Window& window = *MBMemberPtr(card::member)->window;
+    const auto sees_focus = [&] {
+        const auto& shown = window.shown();
+        const auto focused = std::ranges::find_if(shown, &platform::Shown::focused);
+        EXPECT_TRUE(focused != shown.end() && !focused->hidden) << screen();
+    };
+    play({sees_focus, type("AB"), key(Key::tab), sees_focus, key(Key::tab), sees_focus, key(Key::tab),
+        sees_focus});
+    EXPECT_FALSE(find(window, "Registra")) << "it lies below";
+    play({type("r", option)});
+    EXPECT_EQ(saved.substr(0, 2), "AB");
+}
+
 TEST_F(CardTest, a_timer_runs_until_its_window_closes)
 {
     play({open_card});
