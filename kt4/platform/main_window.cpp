@@ -44,12 +44,11 @@ protected:
     }
 };
 
-// Has the keyboard while no window is open.
+// Has the keyboard while no window is open. A click on it, or on a title bar, takes the keyboard from nobody.
 class Desk : public QWidget {
 public:
     Desk()
     {
-        setFocusPolicy(Qt::StrongFocus);
         setAutoFillBackground(true);
         QPalette ground = palette();
         ground.setColor(QPalette::Window, QColor::fromRgba(colours.desk));

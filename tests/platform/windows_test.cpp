@@ -92,6 +92,9 @@ TEST_F(DeskTest, the_close_box_and_the_title_bar_work_by_mouse)
     play_click(*card, {485, -15}, 1);
     EXPECT_EQ(next().kind, EventKind::close_window);
     EXPECT_TRUE(card->visible());
+    play_click(*card, {100, -15}, 1);
+    type("w", modifier::command);
+    EXPECT_EQ(next().kind, EventKind::close_window) << "the window has kept the keyboard";
 }
 
 TEST_F(DeskTest, windows_stay_on_the_desk)
