@@ -49,6 +49,7 @@ public:
         const int top = add_heading();
         for (std::size_t type = 0; type < archive.types.size(); ++type)
             add_type(type, top);
+        add_row_tools();
         const auto forms_end = std::ssize(objects());
         add_tools();
         if (const Node credit = archive.card ? archive.card.find("FIDO") : Node())
@@ -368,11 +369,17 @@ private:
                 left += across + beside;
             }
         }
-        if (row_tools && number == 0) {
-            objects().push_back(*row_tools);
-            objects().back().place = {foot.bottom - row_tools_height(), measure::margin, foot.bottom - 4,
-                measure::margin + row_tools->place.right};
-        }
+    }
+
+    // After the forms of all types, whose ground would cover their edge.
+    void add_row_tools()
+    {
+        if (!row_tools)
+            return;
+        constexpr int bottom = -measure::button_foot - help_line;
+        objects().push_back(*row_tools);
+        objects().back().place = {bottom - row_tools_height(), measure::margin, bottom - 4,
+            measure::margin + row_tools->place.right};
     }
 
     // ---- What all cards end with
