@@ -121,10 +121,16 @@ void DocumentCard::shown()
     confirmed_summary = totals.summary;
 }
 
+// The books have the customer and the amounts too, those of a delivery note in its invoice.
+static bool is_invoiced(DocumentHead head)
+{
+    return is_posted_to_the_ledger(kind_of(head)) || head[DBDF::invoice_number] != 0;
+}
+
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
 {
     lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date}, reason);
-    lock({DBDF::reason, DBDF::open_item}, is_posted_to_the_ledger(kind_of(head)) ? reason : 0);
+    lock({DBDF::party, DBDF::reason, DBDF::open_item}, is_invoiced(head) ? reason : 0);
 }
 
 void DocumentCard::show_kind()
@@ -453,8 +459,7 @@ static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)
 
 std::int32_t DocumentCard::check()
 {
-    const bool is_posted = is_final() && is_posted_to_the_ledger(kind_of(head));
-    if (is_posted && !is_on(program_option::evaded_rows_stay_editable)
+    if (is_final() && is_invoiced(head) && !is_on(program_option::evaded_rows_stay_editable)
         && !same_lines(totals.summary, confirmed_summary))
         return refusal::vat_summary_printed;
     if (head.blank(DBDF::party))

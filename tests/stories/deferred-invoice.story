@@ -50,6 +50,14 @@ choose Vendite > Documenti di vendita
 open 1.969,73
 see Fattura differita
 cell 4 Descrizione: DdT nr. 2 del 23/03/26
+keys Escape
+open DT 1
+press Modifica
+fill-cell 1 Quantità: 10
+keys Ctrl+S
+see il riepilogo IVA non può cambiare
+close
+press Abbandona
 close
 
 # The list leaves the invoiced notes out, until it is asked for them; then it can delete all three.

@@ -25,8 +25,10 @@ see Fattura 1 · Hotel Gabbiano
 see Confermato
 field Totale: 1.542,60
 
-# Its amounts stay; what only describes it may change.
+# Its customer and its amounts stay; what only describes it may change.
 press Modifica
+type C00003
+see Il documento è confermato
 fill-cell 1 Quantità: 5
 keys Ctrl+S
 see il riepilogo IVA non può cambiare
