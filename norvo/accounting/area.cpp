@@ -33,11 +33,15 @@
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/accounting/vat_cards/vat_operations.h"
 #include "norvo/session/field_text.h"
+#include "records/DBAQ.h"
+#include "records/DBDF.h"
 #include "records/DBDI.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBMC.h"
 #include "records/DBMG.h"
+#include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "records/TBCT.h"
@@ -105,6 +109,9 @@ static constexpr Code deferred_reasons[] = {DBFD::reason.id};
 static constexpr Code opening_reasons[] = {DBPA::reason.id};
 static constexpr Code moving_reasons[] = {DBRP::reason.id};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
+static constexpr Code customers[]
+    = {DBDF::party.id, DBOF::party.id, DBOR::party.id, TBXF::intra_eu_customer.id, TBXF::FXCR.id};
+static constexpr Code suppliers[] = {DBAQ::party.id, TBXF::FXDO.id};
 static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};
 static constexpr Code aggregated_centres[] = {id("RFCC")};
@@ -135,6 +142,8 @@ static constexpr ListMaker lists[] = {
     {DBPA::reason.id, opening_reasons_lookup, opening_reasons},
     {DBRP::reason.id, moving_reasons_lookup, moving_reasons},
     {id("LIPA"), items_lookup, item_references},
+    {DBDF::party.id, customers_lookup, customers},
+    {DBAQ::party.id, suppliers_lookup, suppliers},
     {id("DBSK"), accounts_list},
 };
 

@@ -449,4 +449,22 @@ std::unique_ptr<CardLogic> new_customer()
     return std::make_unique<Customer>();
 }
 
+template <rules::AccountKind kind> static void lookup_of(ListLogic& list)
+{
+    list.archive = DBCF::code;
+    list.suits = [](ConstBytes party) {
+        return rules::account_kind(RecordView<DBCF::Stored>(party)[DBCF::CFCD]) == kind;
+    };
+}
+
+void customers_lookup(ListLogic& list)
+{
+    lookup_of<rules::AccountKind::customer>(list);
+}
+
+void suppliers_lookup(ListLogic& list)
+{
+    lookup_of<rules::AccountKind::supplier>(list);
+}
+
 }

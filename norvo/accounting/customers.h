@@ -2,10 +2,15 @@
 #pragma once
 
 #include "norvo/cards/card.h"
+#include "norvo/cards/list_logic.h"
 
 namespace norvo {
 
 std::unique_ptr<CardLogic> new_customer();
+
+// For the fields that take only one of the two.
+void customers_lookup(ListLogic& list);
+void suppliers_lookup(ListLogic& list);
 
 // The buttons that show what other archives know of a stored customer or supplier. Each is grey until its
 // area offers it.

@@ -20,4 +20,13 @@ keys F4
 see Scrivi che cosa cercare
 keys Escape Escape
 press Abbandona
+
+# Nobody sells to a supplier.
+keys Ctrl+N
+type in
+keys F4
+see Integrazioni
+not see Ingrosso
+keys Escape Escape
+press Abbandona
 quit
