@@ -30,6 +30,11 @@ static LireEuro rates_of(Head head)
         : LireEuro();
 }
 
+static LireEuro in_the_books(Head head, const LireEuro& amount)
+{
+    return do_changeval({.rates = rates_of(head)}, amount);
+}
+
 static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const rules::Causal& causal)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
@@ -54,8 +59,7 @@ static void fill_movement_head(Record<DBMV::Stored>& movement, Head head, const 
         .set(DBMV::automatic)
         .set(DBMV::previous_year, head[DBDF::previous_year])
         .set(DBMV::agreement, head[DBDF::agreement])
-        .set(DBMV::transport_costs,
-            in_account_currency(do_changeval({.rates = rates_of(head)}, head[DBDF::transport])))
+        .set(DBMV::transport_costs, in_account_currency(in_the_books(head, head[DBDF::transport])))
         .set(DBMV::destination, head[DBDF::destination])
         .set(DBMV::intra_eu, head[DBDF::intra_eu])
         .set(DBMV::transport_mode, head[DBDF::transport_mode])
@@ -148,7 +152,7 @@ static LireEuro to_invoice(Head head)
 {
     const bool waits = kind_of(head) == DocumentKind::delivery_note && head[DBDF::confirmed]
         && head[DBDF::to_invoice] && head[DBDF::invoice_number] == 0;
-    return waits ? head[DBDF::total] : LireEuro();
+    return waits ? in_the_books(head, head[DBDF::total]) : LireEuro();
 }
 
 // Numbers come again every year: a note means the first invoice of that number since its own date.

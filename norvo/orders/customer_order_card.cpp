@@ -139,7 +139,9 @@ Result CustomerOrderCard::add_up(DueDates due)
 void CustomerOrderCard::update_orsf()
 {
     Record<DBDF::Stored> document;
-    document.set(DBDF::party, head[DBOR::party]).set(DBDF::total, head[DBOR::total]);
+    const rules::Exchange exchange {.rates = exchange_rates(head[DBOR::currency])};
+    document.set(DBDF::party, head[DBOR::party]);
+    document.set(DBDF::total, do_changeval(exchange, head[DBOR::total]));
     document.set(DBDF::credit_state, head[DBOR::credit_state]);
     update_dfsf(document, Record<DBDF::Stored>());
     head.set(DBOR::credit_state, document[DBDF::credit_state]);

@@ -220,13 +220,14 @@ static bool is_over_credit(DocumentHead head, DocumentHead stored)
         return false;
     if (customer[DBCF::CFfs] == lfid::blocked)
         return true;
-    rules::LireEuro left = sum(customer[DBCF::CFFI], -head[DBDF::total]);
+    const auto total_of = [](DocumentHead of) { return do_changeval(exchange_of(of), of[DBDF::total]); };
+    rules::LireEuro left = sum(customer[DBCF::CFFI], -total_of(head));
     for (const auto& exposure : {DBCF::CFf1, DBCF::CFf2, DBCF::CFf3})
         left = sum(left, -customer[exposure]);
     const bool is_in_exposure = get_stato_docfisc(stored) == DocumentState::to_invoice
         || (stored[DBDF::confirmed] && makes_bills(kind_of(stored)));
     if (is_in_exposure && stored[DBDF::party] == head[DBDF::party])
-        left = sum(left, stored[DBDF::total]);
+        left = sum(left, total_of(stored));
     return in_account_currency(left).sign() < 0;
 }
 

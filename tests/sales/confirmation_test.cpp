@@ -213,6 +213,9 @@ TEST_F(Sales, a_delivery_note_counts_against_the_credit_once_and_until_it_is_inv
     EXPECT_EQ(to_invoice(), "231,80"_d);
     update_dfsf(note.head, Record<DBDF::Stored>(note.head));
     EXPECT_EQ(note.head[DBDF::credit_state], DBDF::within_credit);
+    note.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d);
+    saved(note);
+    EXPECT_EQ(to_invoice(), "185,44"_d);
 
     Document invoice = draft("FT", 31, bar, {{"MAC", 1}});
     invoice.head.set(DBDF::moved_elsewhere);
