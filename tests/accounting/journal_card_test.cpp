@@ -81,8 +81,11 @@ TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)
 {
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, euro("1,2")); });
     begin(DBPN::intra_eu, "FAUE", supplier, "1");
-    type(DBPN::currency, "US");
+    type(DBPN::currency, "CH");
     Row& row = add_line(purchases, "0", "22");
+    type(row, DBRN::taxable_in_currency, euro("200"));
+    EXPECT_TRUE(row.blank(DBRN::taxable)) << "without a rate, nothing is worth the same in euro";
+    type(DBPN::currency, "US");
     type(row, DBRN::taxable_in_currency, euro("200"));
     EXPECT_EQ(shown(row[DBRN::taxable]), "166.67");
     EXPECT_EQ(shown(card()[TOFT]), "203.34");

@@ -417,9 +417,9 @@ std::int32_t JournalCard::checked()
 {
     if (is_general()) {
         const Result year = check_data_in_esercizio_attivo((*this)[DBPN::date]);
-        return !year.ok()  ? refuse_at(DBPN::date, year.code)
-            : !blank(SBIL) ? refuse_at(DBRN::credit, warning::entry_unbalanced, 1)
-                           : 0;
+        if (!year.ok())
+            return refuse_at(DBPN::date, year.code);
+        return blank(SBIL) ? 0 : warning::entry_unbalanced;  // the row in hand is the one to go on with
     }
     return has(CHKT) ? check_control_total() : 0;
 }

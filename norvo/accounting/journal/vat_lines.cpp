@@ -80,7 +80,7 @@ std::int32_t JournalCard::vat_code_changed(Row& row)
     return answer;
 }
 
-// A currency without a rate converts nothing.
+// A currency without a rate can't be converted: the person types the amount.
 std::int32_t JournalCard::change_upd(Row& row)
 {
     const auto currency = find_record(TBVA::by_code((*this)[DBPN::currency]));
@@ -89,9 +89,11 @@ std::int32_t JournalCard::change_upd(Row& row)
     const rules::Dec amount = row[taxable_in_currency];
     const int decimals = rules::settings().account_decimals();
     row.set(taxable,
-        rate.sign() == 0 ? amount.at(decimals)
-            : in_euro    ? amount.over(rate.widened(decimals + 1), decimals)
-                         : amount.times(rate, decimals));
+        !currency     ? amount.at(decimals)
+            : in_euro ? amount.over(rate.widened(decimals + 1), decimals)
+                      : amount.times(rate, decimals));
+    if (currency && rate.sign() == 0)
+        rows().go_to(row, taxable);
     return calcimpiva(row);
 }
 
