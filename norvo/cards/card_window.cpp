@@ -142,6 +142,8 @@ void CardWindow::show_row()
         display(wanted);
     else
         display_new();
+    if (platform::front_window() != window)
+        idle();  // behind its list it has no turns of its own
 }
 
 void CardWindow::show_record(std::int32_t wanted)

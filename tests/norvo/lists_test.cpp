@@ -90,6 +90,16 @@ TEST_F(Lists, a_damaged_record_is_told_once_and_hides_no_other)
         sees("Ragione sociale", "Conti"), key(Key::escape), key(Key::home), reads("C00003 Conti")});
 }
 
+TEST_F(Lists, a_card_behind_its_list_follows_with_its_title_too)
+{
+    add_customers({"Albini", "Bianchi"});
+    ASSERT_TRUE(open_and_stack_arch(archive(DBCF::code)));
+    play({key(Key::enter), [this] { MBExec(archive(DBCF::code).definition->list_member, MBMessage::select); },
+        key(Key::down)});
+    ASSERT_EQ(platform::windows().size(), 2u);
+    EXPECT_EQ(platform::windows()[1]->title(), "Clienti e fornitori – Bianchi");
+}
+
 // Whatever is broken, and whatever the program then asks: it goes on.
 TEST_F(Lists, cards_and_notes_survive_any_damage)
 {
