@@ -17,7 +17,7 @@ INSTANTIATE_TEST_SUITE_P(Density, ScaledCard, testing::Values("1", "2"));
 
 TEST_P(ScaledCard, is_filled_refused_corrected_and_saved)
 {
-    play({open_card, type("XY"), key(Key::tab), type("Z"), note_focus(),
+    play({open_card, type("XY"), key(Key::tab), type("XZ"), note_focus(),
         [] { heard.push_back(text_of(id("FM01"), 1)); }, type("s", command), [] { heard.push_back(saved); },
         type("a", command), type("AB"), click("Nome"), type("Rossi"), type("s", command)});
     EXPECT_EQ(heard, (Lines {"Scheda on", "Codice", "", ""})) << "the refused field holds the caret";
