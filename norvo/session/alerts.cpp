@@ -130,6 +130,7 @@ static void open_alert(Alert& alert, int beeps, Point top_left = {})
         add_small_print(*window, alert.small_print);
         height += small_line;
     }
+    window->smallest = {alert_width, height};  // as its text needs, or it would scroll
     for (int i = 0; i < beeps; ++i)
         platform::beep();
     const forms::WindowData data {
