@@ -235,6 +235,16 @@ static void paint_row(
         .pressed = selected});
 }
 
+// They stand at the bottom, but never on the row that they have found.
+static Rect room_of_letters(const ListBox& list)
+{
+    Rect rows = list.body();
+    const Rect found = list.row_place(list.selected);
+    if (found.bottom > rows.bottom - measure::scroll_bar - measure::button)
+        rows.bottom = found.top;
+    return rows;
+}
+
 void LBPaint(ListBox& list, Painter& painter, bool focused)
 {
     const Rect clip = painter.clip().common(list.place);
@@ -257,7 +267,7 @@ void LBPaint(ListBox& list, Painter& painter, bool focused)
     paint_scroll_bar(painter, list.scroll.thumb());
     paint_scroll_bar(painter, list.across.thumb());
     if (!list.letters_shown.empty())
-        paint_typed_letters(painter, list.body(), list.letters_shown);
+        paint_typed_letters(painter, room_of_letters(list), list.letters_shown);
     painter.pop_clip();
 }
 
