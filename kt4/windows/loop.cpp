@@ -111,6 +111,16 @@ static void click(const Event& event)
     WProcCall(event.window, WProcMessage::click, 0, address(event));
 }
 
+// A click on its title bar is none in the window.
+static void brought_forward(Window* window)
+{
+    Event click;
+    const bool inside
+        = platform::peek_event(click, static_cast<unsigned>(EventKind::mouse_down)) && click.window == window;
+    if (inside && !is_palette(window) && std::ranges::none_of(platform::windows(), is_palette))
+        selected_by_click = window;
+}
+
 static void hover(WMRecord& record, const Event& event)
 {
     bool text = false;
@@ -213,8 +223,7 @@ static void dispatch(const Event& event)
             WProcCall(event.window, WProcMessage::wheel, 0, address(event));
         break;
     case EventKind::window_to_front:
-        if (!is_palette(event.window) && std::ranges::none_of(platform::windows(), is_palette))
-            selected_by_click = event.window;
+        brought_forward(event.window);
         break;
     case EventKind::close_window:
         WProcCall(event.window, WProcMessage::close_box, 0, 0);

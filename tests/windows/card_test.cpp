@@ -62,6 +62,21 @@ TEST_F(CardTest, a_refused_field_keeps_the_caret_whatever_is_clicked)
 }
 
 // A save that the program breaks off leaves a form without caret; Tab and a click bring it back.
+TEST_F(CardTest, the_click_that_brings_it_forward_does_nothing_else_inside)
+{
+    const Step open_other = [] {
+        WPU_NewWindow({.place = {400, 600, 500, 800}, .title = "Altra"}, nullptr, 0);
+    };
+    const Step click_title = [] { platform::play_click(*MBMemberPtr(card::member)->window, {50, -15}, 1); };
+    const Step click_name = [] {
+        Window& window = *MBMemberPtr(card::member)->window;
+        click_on(window, *find(window, "Nome"));
+    };
+    const auto has_focus = [](std::string label) { return [=] { EXPECT_EQ(focus(), label); }; };
+    play({open_card, open_other, click_name, has_focus("Codice"), open_other, click_title, click_name,
+        has_focus("Nome")});
+}
+
 TEST_F(CardTest, goes_on_after_a_save)
 {
     play({open_card, type("AB"), type("s", command), key(Key::tab), note_focus(), type("CD"),
