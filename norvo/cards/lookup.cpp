@@ -303,8 +303,10 @@ void LookupWindow::start_at(int first)
 // At the row that the field names, among the others; else at what its text finds.
 void LookupWindow::start_at_value()
 {
+    constexpr int soon_read = 2000;  // records, to see which suit
+    const bool can_show_all = !view.logic.suits || view.records() <= soon_read;
     const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
-    if (!named.empty() && !view.logic.offered && !view.logic.value) {
+    if (!named.empty() && can_show_all && !view.logic.offered && !view.logic.value) {
         view.select_all();
         keep_suitable();
         if (const int its_row = view.row_of(named[0].id))

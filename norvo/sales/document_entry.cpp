@@ -156,6 +156,9 @@ Result check_posting(const Document& document)
 {
     if (!company_status()[SYST::posts_to_accounts])
         return 0;
+    const bool is_foreign = rules::is_foreign(document.head[DBDF::currency]);
+    if (is_foreign && in_account_currency(exchange_of(document.head).rates).sign() == 0)
+        return refusal::exchange_rate_missing;  // its amounts would be taken for the company's currency
     Figures figures;
     Result result = check_figures(document, figures);
     if (result.ok())

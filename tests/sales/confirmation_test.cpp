@@ -99,6 +99,11 @@ TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_bills_and_stock)
     const auto sold = all(DBRM::by_head(find_record(DBMV::by_document(invoice.number())).id)).at(0);
     EXPECT_EQ(sold[DBRM::unit_value].euro, 190);
     EXPECT_EQ(sold[DBRM::fiscal_value].euro, 190);
+
+    Document without_rate = draft("FT", 12, hotel, {{"MAC", 1}});
+    without_rate.head.set(DBDF::currency, "CH");
+    without_rate = saved(without_rate);
+    EXPECT_EQ(confirm(without_rate), refusal::exchange_rate_missing);
 }
 
 TEST_F(Sales, a_confirmation_that_breaks_at_any_write_leaves_nothing_and_the_next_posts_once)
