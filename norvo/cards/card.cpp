@@ -114,7 +114,8 @@ void CardLogic::arch_lock(std::int32_t reason)
 {
     lock_reason = reason;
     sheet->each_form([=](FMDesc& shown) {
-        if (FMLocked(shown) != only_viewed)
+        const std::int32_t lock = FMLocked(shown);
+        if (lock != only_viewed && lock != refusal::not_permitted)
             FMLock(shown, reason);
     });
 }

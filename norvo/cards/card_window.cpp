@@ -79,9 +79,10 @@ void CardWindow::opened()
 
 void CardWindow::accept()
 {
-    card.forms().each_form([this](FMDesc& form) {
-        FMLock(form, card.state() == CardState::viewing ? only_viewed : card.logic->lock_reason);
-    });
+    const bool is_viewed = card.state() == CardState::viewing;
+    const std::int32_t viewed
+        = get_permission(archive.code, right::modify) ? only_viewed : refusal::not_permitted;
+    card.forms().each_form([&](FMDesc& form) { FMLock(form, is_viewed ? viewed : card.logic->lock_reason); });
     WMSendMsg(window, record, 0, WMMessage::clear_modified);
     view.show_card();
 }

@@ -58,6 +58,8 @@ open Ferramenta
 field Ragione sociale: Ferramenta Bianchi
 grey Modifica
 grey Nuovo
+type x
+see Non sei abilitato
 keys Escape
 grey Elimina
 grey Nuovo
