@@ -3,6 +3,8 @@
 #include "kt4/forms/look.h"
 #include "kt4/platform/events.h"
 
+#include <algorithm>
+
 namespace windows {
 
 namespace measure = forms::measure;
@@ -49,15 +51,29 @@ WaitingSign::WaitingSign(std::string_view text, std::string_view note)
 
 WaitingSign::~WaitingSign()
 {
+    window.reset();
     platform::set_cursor(cursor);
     platform::let_menus_rest(false);
+    const std::vector<platform::Window*> windows = platform::windows();
+    const auto active = std::ranges::find_if(windows, &platform::Window::active);
+    if (given_up || active == windows.end())
+        return;
+    for (platform::Event& event : typed) {
+        event.window = *active;
+        platform::enqueue(std::move(event));
+    }
 }
 
 bool WaitingSign::is_given_up()
 {
-    for (platform::Event event; platform::take_event_of(*window, event);)
-        given_up |= event.key == platform::Key::escape
-            || (event.kind == platform::EventKind::mouse_up && stop_button().holds(event.at));
+    constexpr unsigned commands = platform::modifier::command | platform::modifier::option;
+    for (platform::Event event; platform::take_event_of(*window, event);) {
+        if (event.key == platform::Key::escape
+            || (event.kind == platform::EventKind::mouse_up && stop_button().holds(event.at)))
+            given_up = true;
+        else if (event.kind == platform::EventKind::key && (event.modifiers & commands) == 0)
+            typed.push_back(event);
+    }
     return given_up;
 }
 

@@ -1,5 +1,6 @@
 // Says what a call waits for. None of the program's own code runs meanwhile, so it may come up in the middle
-// of anything. What the impatient type and click goes to the sign, and vanishes with it.
+// of anything. Clicks and commands go to the sign and vanish with it. Who types on without looking loses
+// nothing: that arrives afterwards, unless he gives up.
 #pragma once
 
 #include "kt4/platform/desktop.h"
@@ -19,7 +20,8 @@ public:
 
 private:
     const platform::Cursor cursor = platform::shown_cursor();
-    const std::unique_ptr<platform::Window> window;
+    std::unique_ptr<platform::Window> window;
+    std::vector<platform::Event> typed;
     bool given_up = false;
 };
 
