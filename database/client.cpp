@@ -35,7 +35,7 @@ Result deliver(std::span<const std::byte> request, std::vector<std::byte>& reply
     const Load::Moment start = std::chrono::steady_clock::now();
     Remote* const server = remote_session();
     const Result result = server ? server->handle(request, reply) : handle(current_session, request, reply);
-    so_far.count_call(start, std::chrono::steady_clock::now());
+    so_far.count_call(start, std::chrono::steady_clock::now(), result.code);
     return result;
 }
 

@@ -1,6 +1,8 @@
 // What the program asks of its database, and what of that has travelled between a client and its server.
 #pragma once
 
+#include "database/network/codes.h"
+
 #include <algorithm>
 #include <chrono>
 #include <cstdint>
@@ -40,8 +42,12 @@ public:
         std::int64_t idle_turns = 0;
     };
 
-    void count_call(Moment start, Moment end)
+    void count_call(Moment start, Moment end, std::int32_t status)
     {
+        if (status == code::connection_lost || status == code::session_ended) {
+            ++unanswered;
+            why_unanswered = status;
+        }
         last_time = std::chrono::duration_cast<std::chrono::microseconds>(end - start).count();
         time.count(last_time);
         Second& now = second_of(end);
@@ -52,6 +58,8 @@ public:
 
     Figures time;  // in microseconds
     std::int64_t last_time = 0;
+    std::int64_t unanswered = 0;  // the server couldn't be asked
+    std::int32_t why_unanswered = 0;
     Second last_second;           // the last that is over
     std::int64_t most_calls = 0;  // in one second
 

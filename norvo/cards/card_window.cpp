@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "database/clients.h"
+#include "database/network/traffic.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_template.h"
@@ -66,7 +67,10 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
     const auto value = part->rows ? std::span<std::byte>() : card.logic->value(field);
     std::erase_if(typed, [field](const Typed& before) { return before.field == field; });
     typed.push_back({field, {value.begin(), value.end()}});
-    return part->rows ? part->rows->field_changed(field) : card.field_changed(field);
+    const std::int64_t unanswered = database::load().unanswered;
+    const std::int32_t refusal = part->rows ? part->rows->field_changed(field) : card.field_changed(field);
+    // What wasn't read may be the code itself, or the price that goes with it: the field is judged again.
+    return database::load().unanswered == unanswered ? refusal : database::load().why_unanswered;
 }
 
 void CardWindow::opened()

@@ -35,6 +35,8 @@ const Article* Trade::article(std::string_view code)
     auto known = articles.find(code);
     if (known == articles.end()) {
         const auto found = find_record(DBMG::by_code(code), get_magaref_from_code(warehouse));
+        if (found.failed())
+            return nullptr;  // it may be read the next time
         known = articles.emplace(code, found ? std::optional<Article>(found) : std::nullopt).first;
     }
     return known->second ? &*known->second : nullptr;

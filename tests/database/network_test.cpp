@@ -262,7 +262,14 @@ TEST_F(Network, who_gives_up_a_save_while_the_network_hangs_never_stores_it_twic
     if (fate != code::stored_already) {
         EXPECT_EQ(anna.does([] { return add("B").code; }), 2);
     }
-    EXPECT_EQ(add("C"), 3);
+    EXPECT_EQ(add("C", "z"), 3);
+
+    cable.hangs = true;
+    EXPECT_EQ(anna.does([] { return name_of("C"); }), std::to_string(code::connection_lost));
+    cable.hangs = false;
+    EXPECT_TRUE(comes_true(
+        [&] { return anna.does([] { return name_of("C"); }) != std::to_string(code::connection_lost); }));
+    EXPECT_EQ(anna.does([] { return name_of("C"); }), "z");
     anna.does([] { return ZRTClientEnd(), 0; });
 }
 
