@@ -230,6 +230,7 @@ bool Viewer::open_card(Point at) const
 bool Viewer::key(const Event& event)
 {
     const int screen = WMGetSubPane(record, pane_object)->view().height() - line_step;
+    const auto whole_page = [this] { return WMGetSubPane(record, pane_object)->limit().y; };
     switch (event.key) {
     case Key::page_up:
     case Key::page_down:
@@ -239,8 +240,12 @@ bool Viewer::key(const Event& event)
             read_on(event.key == Key::page_up ? -screen : screen);
         return true;
     case Key::home:
-    case Key::end:
-        go_to(event.key == Key::home ? 1 : spool->pages());
+        go_to(1);
+        scroll(-whole_page(), 0);
+        return true;
+    case Key::end:  // the totals
+        go_to(spool->pages());
+        scroll(whole_page(), 0);
         return true;
     case Key::up:
     case Key::down:

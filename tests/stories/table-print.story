@@ -25,6 +25,11 @@ keys Up
 see 1/2
 keys Down
 see 2/2
+# to the first line and to the last one
+keys Home
+see 1/2
+keys End Up
+see 2/2
 press Chiudi
 press Chiudi
 
