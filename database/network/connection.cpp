@@ -239,9 +239,14 @@ bool ServerConnection::receive(Frame& reply)
 
 bool ServerConnection::receive_told()
 {
-    for (Frame reply; !told.empty(); told.pop_front())
+    for (Frame reply; !told.empty(); told.pop_front()) {
         if (!receive(reply))
             return false;
+        if (read_header(told.front()).operation == request::status) {
+            status.swap(reply);
+            versions_of_status = versions;
+        }
+    }
     is_behind = false;
     return true;
 }
@@ -311,7 +316,7 @@ void ServerConnection::catch_up()
 }
 
 // A new link is made beside: whoever is typing doesn't wait for it.
-bool ServerConnection::is_answering()
+bool ServerConnection::is_answering(std::int32_t sign)
 {
     notice_break();
     const bool is_waiting = attempt.valid();
@@ -321,17 +326,30 @@ bool ServerConnection::is_answering()
         return has_connected(is_waiting ? 0ms : 100ms);
     const bool was_called = std::exchange(is_called, true);
     if (link && !was_called) {
-        Header sign;
-        sign.operation = static_cast<std::int32_t>(Ask::touch);
-        tell(request_of(sign));
+        Header ask;
+        ask.operation = sign;
+        tell(request_of(ask));
     }
     if (link && !told.empty()) {
-        if (!link->socket.has_news(in(was_called ? 0ms : 250ms)))
+        if (!link->socket.has_news(in(was_called ? 0ms : 100ms)))
             return false;
         if (!receive_told())
             break_off();
     }
     is_called = false;
+    return true;
+}
+
+bool ServerConnection::take_status(Frame& reply)
+{
+    if (status.empty())
+        return false;
+    reply = std::exchange(status, {});
+    if (versions != versions_of_status) {  // its counts are older than what was read since
+        Header header = read_header(reply);
+        header.value = 0;
+        write_header(header, reply);
+    }
     return true;
 }
 

@@ -39,9 +39,10 @@ public:
     std::int64_t version_of(const Archive& archive) const;
     // Waits for what this session has told, if that can change what it would read.
     void catch_up();
-    // For who only looks for news: a network that hangs keeps him waiting for a moment, not until it is given
-    // up. False: he comes back later.
-    bool is_answering();
+    // For who only looks for news: he doesn't wait for the answer. False: he comes back later. The sign of
+    // life is Ask::touch, or request::status, whose answer is kept until it is taken.
+    bool is_answering(std::int32_t sign);
+    bool take_status(Frame& reply);
     std::chrono::steady_clock::duration quiet_for() const
     {
         return std::chrono::steady_clock::now() - last_heard;
@@ -91,6 +92,8 @@ private:
     std::int32_t last_lost = 0;
     std::set<std::int32_t> stored_though_lost;
     std::vector<std::int64_t> versions;
+    Frame status;  // came beside; empty = none
+    std::vector<std::int64_t> versions_of_status;
     Traffic so_far;
     std::atomic<bool> attempt_has_sense = true;
     int attempted_transactions = 0;

@@ -75,6 +75,10 @@ Result Remote::handle(ConstBytes request, Frame& reply)
     if (Copies::are_kept_of(ask)
         && !(ask.operation == request::read_card && locks.contains({ask.archive, ask.record})))
         return copies.read(request_of(in_plain_words(ask), request.subspan(request::header_length)), reply);
+    if (ask.operation == request::status && connection.take_status(reply)) {
+        copies.learn_from(ask, reply);
+        return read_header(reply).status;
+    }
     const bool is_told = needs_no_answer(ask);
     if (is_told)
         connection.tell(request);
@@ -93,7 +97,8 @@ Result Remote::handle(ConstBytes request, Frame& reply)
 void Remote::keep_alive()
 {
     if (!connection.is_broken() && connection.quiet_for() > 5s)
-        connection.is_answering();  // the next status tells of a broken one
+        connection.is_answering(
+            static_cast<std::int32_t>(Ask::touch));  // the next status tells of a broken one
 }
 
 // ---- The thread's session
@@ -134,7 +139,7 @@ Result meet_server(server_record& server)
 
 bool server_is_answering()
 {
-    return !session || session->connection.is_answering();
+    return !session || session->connection.is_answering(request::status);
 }
 
 std::int32_t last_lost_write()

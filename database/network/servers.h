@@ -32,7 +32,8 @@ Result meet_server(server_record& server);
 std::int32_t last_lost_write();
 Result fate_of_write(std::int32_t write);
 
-// Asked before what nobody waits for. False: the network hangs, and whoever is typing goes on meanwhile.
+// Asked before the status, which it fetches beside: whoever is typing goes on meanwhile. False: it isn't here
+// yet.
 bool server_is_answering();
 
 Traffic traffic();  // of this thread's session so far
