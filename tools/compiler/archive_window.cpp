@@ -133,7 +133,7 @@ BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
     int width = 2 * list_margin + measure::scroll_bar;
     for (const Code column : archive.columns)
         width += (column_width(*archive.field(column)) + 2) * 8;
-    window.data.place = {0, 0, archive.is_table() ? 460 : 600, std::clamp(width, 780, 1120)};
+    window.data.place = {0, 0, archive.is_table() ? 460 : 600, std::clamp(width, 820, 1120)};
     window.data.flags = 3;  // closable, resizable
     window.data.descriptor = archive.is_table() ? table_descriptor : list_descriptor;
     window.data.procedure
