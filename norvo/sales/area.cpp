@@ -67,6 +67,7 @@ static constexpr Code lot_numbers[] = {DBRT::lot.id};
 static constexpr ListMaker lists[] = {
     {DBDF::code, documents_list},
     {DBDF::COST::DFN1.id, customer_invoices_lookup, advances},
+    {TBTD::code, document_types_list},
     {DBDF::type.id, sales_types_lookup, types},
     {DBDF::causal.id, document_causals_lookup, causals},
     {DBDF::reason.id, document_reasons_lookup, reasons},

@@ -1,4 +1,4 @@
-// The types of documents that F4 offers: only those of the kinds that a field takes.
+// The list of the types of documents, and what F4 offers of it: the kinds that a field takes.
 #pragma once
 
 #include "norvo/cards/list_logic.h"
@@ -6,9 +6,11 @@
 
 namespace norvo {
 
+void document_types_list(ListLogic& list);
+
 template <rules::DocumentKind first, rules::DocumentKind last = first> void types_lookup(ListLogic& list)
 {
-    list.archive = TBTD::code;
+    list = list_logic(TBTD::code);
     list.suits = [](ConstBytes type) {
         return kind_of(DocumentType(type)) >= first && kind_of(DocumentType(type)) <= last;
     };
