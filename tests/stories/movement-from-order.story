@@ -7,7 +7,7 @@ fill Data: 05/03/2026
 fill Da ordine n.: 7
 see Questo codice non è in archivio
 fill Da ordine n.: 1
-field Fornitore: F00004
+field Cliente/fornitore: F00004
 field Causale: ACQ
 cell 1 Valore unitario: 90,00
 cell 2 U.m.: CF
