@@ -43,6 +43,11 @@ void enqueue(Event event)
 
 void forget(const Window* window)
 {
+    for (Event& event : queue) {
+        const bool is_key = event.kind == EventKind::key || event.kind == EventKind::access_key;
+        if (event.window == window && is_key && !event.repeated)
+            event.window = nullptr;
+    }
     std::erase_if(queue, [=](const Event& event) { return event.window == window; });
 }
 

@@ -6,7 +6,8 @@
 namespace platform {
 
 void enqueue(Event event);
-void forget(const Window* window);  // drops what a destroyed window still has in the queue
+// Drops what a destroyed window still has in the queue; what was typed ahead stays for the next one.
+void forget(const Window* window);
 
 // Keeps the screen alive until `done`: for menus and dialogs of the toolkit. Events of the program stay
 // queued.

@@ -202,8 +202,21 @@ static bool is_kept_away(const Event& event)
     return event.kind != EventKind::window_resized && event.kind != EventKind::window_moved;
 }
 
-static void dispatch(const Event& event)
+// What was typed ahead is meant for the window that has opened since.
+static void turn_to_keyboard(Event& key)
 {
+    const std::vector<Window*> windows = platform::windows();
+    const auto active = std::ranges::find_if(windows, &Window::active);
+    Window* window = active == windows.end() ? nullptr : *active;
+    if (std::exchange(key.window, window) != window && key.key == platform::Key::character
+        && key.modifiers == platform::modifier::option)
+        key.kind = EventKind::access_key;
+}
+
+static void dispatch(Event event)
+{
+    if (event.kind == EventKind::key || event.kind == EventKind::access_key)
+        turn_to_keyboard(event);
     if (is_kept_away(event))
         return;
     switch (event.kind) {

@@ -15,8 +15,9 @@ TEST_F(DeskTest, a_window_may_be_closed_inside_a_nested_loop)
         const auto alert = open({150, 150, 250, 350}, Layer::modal);
         type("c");
         outer.reset();
+        EXPECT_EQ(next().text, "b") << "what was typed ahead is for the next window";
         const Event event = next();
-        EXPECT_EQ(event.text, "c") << "the closed window's own key is dropped";
+        EXPECT_EQ(event.text, "c");
         EXPECT_EQ(event.window, alert.get());
         throw LeaveException {-1, 0};
     };

@@ -38,6 +38,20 @@ TEST_F(Services, message_boxes_answer_by_their_buttons)
     }
 }
 
+TEST_F(Services, a_key_typed_ahead_answers_the_question_that_opens_meanwhile)
+{
+    std::int32_t answer = -1;
+    platform::post([&] {
+        WPU_NewWindow({.place = {60, 40, 160, 240}, .title = "Scheda"}, nullptr, 0);
+        platform::play_key(Key::enter, "", 0);
+        platform::Event waiting;
+        ASSERT_TRUE(platform::peek_event(waiting, static_cast<unsigned>(platform::EventKind::key)));
+        answer = WPU_MessageBox(0x10111, "Salvare?");
+    });
+    play({});
+    EXPECT_EQ(answer, message_box::pressed_yes);
+}
+
 TEST_F(Services, a_long_message_is_shown_whole)
 {
     const std::string text(900, 'm');
