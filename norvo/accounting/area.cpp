@@ -106,6 +106,7 @@ static constexpr Code entry_accounts[]
     = {DBRN::debit_account.id, DBRN::credit_account.id, DBMG::sales_account.id, TBCT::CTVP.id};
 static constexpr Code collection_reasons[] = {DBPN::collection_reason.id};
 static constexpr Code deferred_reasons[] = {DBFD::reason.id};
+static constexpr Code deferred_documents[] = {DBPN::deferred_document.id};
 static constexpr Code opening_reasons[] = {DBPA::reason.id};
 static constexpr Code moving_reasons[] = {DBRP::reason.id};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
@@ -121,6 +122,17 @@ template <auto party> static void name_party(ListLogic& list)
 {
     list.columns = {{"Ragione sociale", 20,
         [](ConstBytes record) { return account_state(field_text(party.in(record))).name; }}};
+}
+
+static void outstanding_vat_lookup(ListLogic& list)
+{
+    name_party<DBFD::party>(list);
+    list.archive = DBFD::code;
+    list.none_offered = "Nessuna fattura ha IVA da esigere";
+    list.offered = [] {
+        auto invoices = scan(DBFD::by_number());
+        return offer_of(invoices, [](const auto& invoice) { return !invoice.blank(DBFD::outstanding); });
+    };
 }
 
 static constexpr ListMaker lists[] = {
@@ -139,6 +151,7 @@ static constexpr ListMaker lists[] = {
     {DBRN::debit_account.id, entry_accounts_lookup, entry_accounts},
     {DBPN::collection_reason.id, collection_reasons_lookup, collection_reasons},
     {DBFD::reason.id, deferred_reasons_lookup, deferred_reasons},
+    {DBPN::deferred_document.id, outstanding_vat_lookup, deferred_documents},
     {DBPA::reason.id, opening_reasons_lookup, opening_reasons},
     {DBRP::reason.id, moving_reasons_lookup, moving_reasons},
     {id("LIPA"), items_lookup, item_references},

@@ -131,7 +131,7 @@ void CompanyBank::command(Code object, int)
 {
     if (object != id("xbut") || !holder->edit())
         return;
-    std::string proposed_code = text(BZCD);
+    std::string proposed_code = blank(BZCD) ? "B" : text(BZCD);
     proposed_code.resize(BZCD.length, '0');
     const auto taken = open_cf_ibanw(proposed_code);
     if (!taken)
