@@ -332,13 +332,14 @@ static void read_windows(const Node& source, Archive& archive)
         archive.card_member = member["card"].number();
     }
     if (const Node window = source.find("window")) {
-        window.allow({"list", "card", "sort"});
+        window.allow({"list", "card", "sort", "added"});
         archive.card_window = window["card"].number();
         if (const Node list = window.find("list"))
             archive.list_window = list.number();
         if (archive.list_window && archive.list_window != archive.card_window - 10000)
             window.refuse("the list window's number is always the card's less 10000: write "
                 + std::to_string(archive.card_window - 10000));
+        archive.added_letters = window.find("added") ? window["added"].number() : 0;
         archive.sort_menu = window.find("sort") ? window["sort"].number() : 4510;
     }
     if (const Node menu = source.find("menu")) {

@@ -133,6 +133,7 @@ struct Archive {
     int list_window = 0;
     int card_window = 0;
     int sort_menu = 0;
+    int added_letters = 0;  // in its list, of columns that the program adds to the chosen ones
     int notes_length = 0;
     int notes_place = 0;
     Code menu = 0;  // the command that opens it

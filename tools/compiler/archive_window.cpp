@@ -130,9 +130,10 @@ BuiltWindow list_window(const Archive& archive, const Procedures& procedures)
     BuiltWindow window;
     window.at = archive.at;
     window.number = archive.list_window;
-    int width = 2 * list_margin + measure::scroll_bar;
+    int letters = archive.added_letters ? archive.added_letters + 2 : 0;
     for (const Code column : archive.columns)
-        width += (column_width(*archive.field(column)) + 2) * 8;
+        letters += column_width(*archive.field(column)) + 2;
+    const int width = 2 * list_margin + measure::scroll_bar + 8 * letters;
     window.data.place = {0, 0, archive.is_table() ? 460 : 600, std::clamp(width, 820, 1120)};
     window.data.flags = 3;  // closable, resizable
     window.data.descriptor = archive.is_table() ? table_descriptor : list_descriptor;
