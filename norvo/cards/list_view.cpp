@@ -201,6 +201,10 @@ std::string record_name(const archinfo& archive, ConstBytes record)
         const std::string text = column_text(record, column);
         name += (name.empty() || text.empty() ? "" : " ") + text;
     }
+    const auto& added = list_logic(archive.code).columns;  // whom a number and a date are about
+    if (const std::string whose = added.empty() || added[0].right ? "" : added[0].text(record);
+        !whose.empty())
+        name += " · " + whose;
     return name;
 }
 
