@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/row_windows.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
@@ -263,7 +264,9 @@ private:
 
     void add(OrderRow row, const Dec& quantity)
     {
+        const std::string currency = document.head[&OfHead::currency];
         taken.emplace_back(move_dbro_to_dbri(row, quantity))
+            .set(DBRI::price, in_currency(row[DBRO::price], order[DBOR::currency], currency))
             .set(DBRI::on_order, row[DBRO::on_order])
             .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
             .set(DBRI::on_invoice, row[DBRO::on_invoice])

@@ -15,7 +15,7 @@ namespace norvo {
 using rules::Dec;
 using rules::LireEuro;
 
-static LireEuro in_currency(const LireEuro& price, std::string_view from, std::string_view to)
+LireEuro in_currency(const LireEuro& price, std::string_view from, std::string_view to)
 {
     if (from == to)
         return price;

@@ -165,6 +165,16 @@ TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
     EXPECT_EQ(find_open_order(1, order), refusal::order_delivered);
 }
 
+TEST_F(Sales, an_order_in_dollars_enters_a_document_in_euro_at_their_rate)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    Record<DBOR::Stored> order = find_record(DBOR::by_number(1));
+    Document note = new_document("DT", march(10));
+    DocumentTrade trade(note);
+    ASSERT_EQ(dbro2fmdf(trade, order.set(DBOR::currency, "US")), 0);
+    EXPECT_EQ(note.rows[0][DBRI::price].euro, 18);
+}
+
 TEST_F(Sales, an_evasion_within_the_stock_takes_a_part_only_where_the_order_allows_it)
 {
     change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
