@@ -99,9 +99,21 @@ static std::intptr_t address(const Event& event)
     return reinterpret_cast<std::intptr_t>(&event);
 }
 
+// It came when the question wasn't open yet.
+static bool is_behind_question(const Event& event)
+{
+    const RecordHandle modal = front_modal();
+    if (!modal || modal->window.get() == event.window)
+        return false;
+    bring_forward(*modal);
+    return true;
+}
+
 // The click that brings a document forward does nothing else in it, unless palettes lay above.
 static void click(const Event& event)
 {
+    if (event.kind == EventKind::mouse_down && is_behind_question(event))
+        return;
     if (event.window == selected_by_click) {
         if (event.kind == EventKind::mouse_up)
             selected_by_click = nullptr;
@@ -239,7 +251,8 @@ static void dispatch(Event event)
         brought_forward(event.window);
         break;
     case EventKind::close_window:
-        WProcCall(event.window, WProcMessage::close_box, 0, 0);
+        if (!is_behind_question(event))
+            WProcCall(event.window, WProcMessage::close_box, 0, 0);
         break;
     case EventKind::window_resized:
         user_resized(event);

@@ -139,6 +139,20 @@ TEST_F(CardTest, a_question_from_a_field_holds_the_rest)
     EXPECT_FALSE(MBMemberPtr(card::member)->window);
 }
 
+TEST_F(CardTest, a_second_click_does_nothing_behind_the_question_that_the_first_one_asked)
+{
+    play({open_card});
+    platform::post([] {
+        Window& window = *MBMemberPtr(card::member)->window;
+        click_on(window, *find(window, "Annulla"));
+        platform::Event waiting;
+        ASSERT_TRUE(platform::peek_event(waiting, static_cast<unsigned>(platform::EventKind::mouse_down)));
+        run_modal(open_modal({.place = {0, 0, 100, 200}, .title = "Domanda"}, nullptr, 0));
+    });
+    play({key(Key::escape)});
+    EXPECT_TRUE(MBMemberPtr(card::member)->window);
+}
+
 TEST_F(CardTest, work_that_gives_up_leaves_no_question_behind)
 {
     static std::int32_t reported;
