@@ -315,6 +315,15 @@ void ListView::sort_selection(std::size_t place)
         selection.push_back(row.spec);
 }
 
+void ListView::sort_shown_by(int key)
+{
+    sort_by(key);
+    const auto column = std::ranges::find(
+        archive.columns, key, [this](const IndexColumn& each) { return key_of_column(archive, each); });
+    if (selected && column != archive.columns.end())
+        sort_selection(static_cast<std::size_t>(column - archive.columns.begin()));
+}
+
 int key_of_column(const archinfo& archive, const IndexColumn& column)
 {
     const database::Archive* known = database::find_archive(archive.code);

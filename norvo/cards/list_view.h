@@ -24,6 +24,7 @@ public:
     int rows() const { return selected ? static_cast<int>(selection.size()) : total; }
     int key() const { return sort_key; }
     void sort_by(int key);
+    void sort_shown_by(int key);  // a selection too
 
     // Rows count from 1. A row that can't be read has no bytes and the id 0.
     std::span<const std::byte> record(int row);

@@ -369,7 +369,7 @@ void ListWindow::chosen(int row, bool opens)
 void ListWindow::sort_by(int key)
 {
     const std::int32_t current = view().record_id(list->row);
-    view().sort_by(key);
+    view().sort_shown_by(key);
     list->row = view().row_of(current);
     show();
     WM_Focus(window, record, rows_object);  // letters find a row by the new key

@@ -202,7 +202,6 @@ private:
     void start_at_value();
     void show_everything();
     void keep_suitable();
-    void sort_by(int key);
     std::vector<RecordSpec> find_in_whole_table();
     std::string value_of(ConstBytes chosen) const;
 
@@ -417,15 +416,6 @@ void LookupWindow::create()
     });
 }
 
-void LookupWindow::sort_by(int key)
-{
-    view.sort_by(key);
-    const auto column = std::ranges::find(
-        archive.columns, key, [this](const IndexColumn& each) { return key_of_column(archive, each); });
-    if (view.shows_selection() && column != archive.columns.end())
-        view.sort_selection(static_cast<std::size_t>(column - archive.columns.begin()));
-}
-
 bool LookupWindow::used(Code object, int number, bool twice)
 {
     if (object == rows_object) {
@@ -434,7 +424,7 @@ bool LookupWindow::used(Code object, int number, bool twice)
             choose();
     } else if (object == sort_object) {
         const std::int32_t current = view.record_id(row);
-        sort_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
+        view.sort_shown_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
         row = view.row_of(current);
         set_source();
         show();

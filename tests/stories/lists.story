@@ -26,6 +26,16 @@ fill Ragione sociale: Albini
 press Salva
 press Annulla
 rows 7
+# what was found is sorted too
+press Trova
+type C0000
+keys Return
+rows 2
+pick Ordina per: Ragione sociale
+row 1: C00002 Albini
+press Tutti
+pick Ordina per: Codice
+rows 7
 type zz
 see Nessuna scheda comincia con zz
 keys Home
