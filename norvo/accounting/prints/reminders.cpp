@@ -11,14 +11,15 @@ using namespace layouts::PASO;
 static void print_letter(decltype(Report(layout))& report, std::span<const scadpa> dues)
 {
     const auto& first = dues.front().item;
-    const std::string agent = first[DBPA::agent];
+    const std::string agent
+        = first.blank(DBPA::agent) ? "" : find_record(DBAG::by_code(first[DBPA::agent]))[DBAG::name];
     report.new_page();
     report.set_page_number(1);
     const auto customer = find_record(DBCF::by_code(first[DBPA::party]));
     auto heading = report.band(HDSO).fill(customer).set(CFCD, first[DBPA::party]);
     fill_lines(heading, addressee, address_of(customer));
-    report.print(heading.set(
-        agent_name, agent.empty() ? "Nessun Agente" : find_record(DBAG::by_code(agent))[DBAG::name]));
+    heading.set(agent_name, first.blank(DBPA::agent) ? "Nessun Agente" : agent);
+    report.print(heading.set(his_agent, agent));
     auto row = report.band(ROSO);
     auto ending = report.band(FOSO).set(still_due, {});
     for (const scadpa& entry : report.walk(dues)) {
