@@ -109,6 +109,7 @@ static constexpr Code deferred_reasons[] = {DBFD::reason.id};
 static constexpr Code deferred_documents[] = {DBPN::deferred_document.id};
 static constexpr Code opening_reasons[] = {DBPA::reason.id};
 static constexpr Code moving_reasons[] = {DBRP::reason.id};
+static constexpr Code item_terms[] = {DBPA::terms.id};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
 static constexpr Code customers[]
     = {DBDF::party.id, DBOF::party.id, DBOR::party.id, TBXF::intra_eu_customer.id, TBXF::FXCR.id};
@@ -154,6 +155,7 @@ static constexpr ListMaker lists[] = {
     {DBPN::deferred_document.id, outstanding_vat_lookup, deferred_documents},
     {DBPA::reason.id, opening_reasons_lookup, opening_reasons},
     {DBRP::reason.id, moving_reasons_lookup, moving_reasons},
+    {DBPA::terms.id, item_terms_lookup, item_terms},
     {id("LIPA"), items_lookup, item_references},
     {DBDF::party.id, customers_lookup, customers},
     {DBAQ::party.id, suppliers_lookup, suppliers},

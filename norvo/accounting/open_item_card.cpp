@@ -67,6 +67,10 @@ static void show_movement(Row& row)
 namespace {
 
 class OpenItemCard final : public CardLogic {
+public:
+    bool suits(std::string_view terms) const;
+
+private:
     void rules(Rules& r) override;
     void row_rules(RowRules& r) override;
     int stored_type() override
@@ -84,7 +88,6 @@ class OpenItemCard final : public CardLogic {
     RecordRef<DBPA::Stored> stored() const { return RecordRef<DBPA::Stored>(card->bytes()); }
     bool is_preset() const { return type() == DBPA::preset; }
     Rows& instalments() const { return rows_of(RPSC); }
-    bool suits(std::string_view terms) const;
     void take_from_party();
     void show_instalment(const rules::Instalment& instalment);
     void propose_instalments();
@@ -128,6 +131,13 @@ void moving_reasons_lookup(ListLogic& list)
 {
     offer_suitable(list, TBCC::code, DBPA::code,
         [](CardLogic&, const std::string& reason) { return packcau(reason, Use::movement); });
+}
+
+void item_terms_lookup(ListLogic& list)
+{
+    offer_suitable(list, TBPG::code, DBPA::code, [](CardLogic& item, const std::string& terms) {
+        return static_cast<OpenItemCard&>(item).suits(terms) ? 0 : refusal::unsuitable_terms;
+    });
 }
 
 bool OpenItemCard::suits(std::string_view code) const

@@ -10,6 +10,7 @@ struct ListLogic;
 std::unique_ptr<CardLogic> new_open_item();
 void opening_reasons_lookup(ListLogic& list);
 void moving_reasons_lookup(ListLogic& list);
+void item_terms_lookup(ListLogic& list);
 std::int32_t NextPARegNum();
 
 }

@@ -26,7 +26,7 @@ static constexpr Command commands[] = {
 
 Area upkeep_area()
 {
-    return {.commands = commands};
+    return {.commands = commands, .lists = fixed_code_lookups()};
 }
 
 }

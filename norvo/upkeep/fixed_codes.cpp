@@ -44,7 +44,7 @@ static std::int32_t check_account(const FormValues& page, Code field)
 
 // ---- Reasons
 
-static std::int32_t check_reason(Code field, const std::string& code)
+static std::int32_t check_reason(Code field, RecordView<TBCC::Stored> reason)
 {
     struct Demand {
         int value;
@@ -68,19 +68,13 @@ static std::int32_t check_reason(Code field, const std::string& code)
     const auto* demand = std::ranges::find(demands, field, [](const auto& one) { return one.field.id; });
     if (demand == std::end(demands))
         return 0;
-    const auto reason = find_record(TBCC::by_code(code));
-    if (!reason)
-        return 0;
     if (demand->items.refusal && reason[TBCC::CApa] != demand->items.value)
         return demand->items.refusal;
     return reason[TBCC::CATI] != demand->kind.value ? demand->kind.refusal : 0;
 }
 
-static std::int32_t check_stock_reason(Code field, const std::string& code)
+static std::int32_t check_stock_reason(Code field, RecordView<TBCM::Stored> reason)
 {
-    const auto reason = find_record(TBCM::by_code(code));
-    if (!reason)
-        return 0;
     const int type = reason[TBCM::CMTP];
     const auto opens = [&](int goods) { return type == lcmt::opening && reason[TBCM::CMme] == goods; };
     if (field == FXZP.id)
@@ -122,9 +116,36 @@ std::int32_t check_fixed_code(const FormValues& page, Code field)
         return code.starts_with('C') ? 0 : refusal::customer_needed;
     if (field == FXDO.id)
         return code.starts_with('F') ? 0 : refusal::supplier_needed;
-    if (is_among(field, std::array {FXZP, FXZT, FXVE, FXRE}))
-        return check_stock_reason(field, code);
-    return check_reason(field, code);
+    if (is_among(field, std::array {FXZP, FXZT, FXVE, FXRE})) {
+        const auto reason = find_record(TBCM::by_code(code));
+        return reason ? check_stock_reason(field, reason) : 0;
+    }
+    const auto reason = find_record(TBCC::by_code(code));
+    return reason ? check_reason(field, reason) : 0;
+}
+
+// ---- What F4 offers
+
+template <Code field> static constexpr Code alone[] = {field};
+
+template <class Reason, Code field, auto check>
+static constexpr ListMaker reasons_for {field,
+    [](ListLogic& list) {
+        list.archive = Reason::code;
+        list.suits = [](ConstBytes reason) { return check(field, RecordView<Reason>(reason)) == 0; };
+    },
+    alone<field>};
+template <Code field> static constexpr ListMaker reasons = reasons_for<TBCC::Stored, field, check_reason>;
+template <Code field>
+static constexpr ListMaker stock_reasons = reasons_for<TBCM::Stored, field, check_stock_reason>;
+
+static constexpr ListMaker lists[] = {reasons<FXCE.id>, reasons<FXCA.id>, reasons<FXCP.id>, reasons<COCA.id>,
+    reasons<FXGC.id>, reasons<FXPA.id>, reasons<SECC.id>, stock_reasons<FXZP.id>, stock_reasons<FXZT.id>,
+    stock_reasons<FXVE.id>, stock_reasons<FXRE.id>};
+
+std::span<const ListMaker> fixed_code_lookups()
+{
+    return lists;
 }
 
 // ---- The window

@@ -2,10 +2,12 @@
 #pragma once
 
 #include "norvo/cards/form_values.h"
+#include "norvo/cards/list_logic.h"
 
 namespace norvo {
 
 void open_cof();
+std::span<const ListMaker> fixed_code_lookups();  // of its reasons
 
 // 0, or why the field of that page can't hold its value.
 std::int32_t check_fixed_code(const FormValues& page, Code field);

@@ -4,6 +4,11 @@ choose Contabilità > Codici fissi
 picture fixed-codes-1
 pick Pagina: Fatturazione
 press Modifica
+fill Causale d'incasso:
+keys Shift+Tab F4
+see Generale
+not see Fattura
+keys Return
 fill %: 2
 fill oppure fisse: 5
 see indica la percentuale oppure la spesa
