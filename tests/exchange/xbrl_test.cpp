@@ -81,17 +81,17 @@ TEST_F(Xbrl, the_file_has_the_figures_of_the_page)
     const struct {
         const char *line, *on_page, *element, *context, *filed;
     } figures[] = {
-        {"Ricavi delle vendite e delle prestazioni", "3.241,00", "ValoreProduzioneRicaviVenditePrestazioni",
+        {"Ricavi delle vendite e delle prestazioni", "3.241", "ValoreProduzioneRicaviVenditePrestazioni",
             "d_31-12-2026", "3241"},
-        {"Totale Valore della produzione", "500,00", "TotaleValoreProduzione", "d_31-12-2025", "500"},
-        {"Per servizi", "-354,00", "CostiProduzioneServizi", "d_31-12-2026", "354"},
-        {"Interessi e altri oneri finanziari", "-10,00",
+        {"Totale Valore della produzione", "500", "TotaleValoreProduzione", "d_31-12-2025", "500"},
+        {"Per servizi", "-354", "CostiProduzioneServizi", "d_31-12-2026", "354"},
+        {"Interessi e altri oneri finanziari", "-10",
             "ProventiOneriFinanziariInteressiAltriOneriFinanziariTotaleInteressiAltriOneriFinanziari",
             "d_31-12-2026", "10"},
-        {"Utile (perdita) dell'esercizio", "717,00", "PatrimonioNettoUtilePerditaEsercizio", "i_31-12-2026",
+        {"Utile (perdita) dell'esercizio", "717", "PatrimonioNettoUtilePerditaEsercizio", "i_31-12-2026",
             "717"},
-        {"Totale Attivo", "3.180,00", "TotaleAttivo", "i_31-12-2026", "3180"},
-        {"Totale Passivo", "3.180,00", "TotalePassivo", "i_31-12-2026", "3180"},
+        {"Totale Attivo", "3.180", "TotaleAttivo", "i_31-12-2026", "3180"},
+        {"Totale Passivo", "3.180", "TotalePassivo", "i_31-12-2026", "3180"},
     };
     for (const auto& figure : figures) {
         EXPECT_TRUE(printed.has_line({figure.line, figure.on_page})) << figure.line << '\n' << printed.text();
