@@ -26,7 +26,7 @@ static void write_document(Writer& xml, const InvoiceData& invoice)
 {
     const auto element = xml.open("DatiGeneraliDocumento");
     xml.text("TipoDocumento", get_tipo_documento(kind_of(invoice.head)));
-    xml.text("Divisa", "EUR");
+    xml.checked("Divisa", invoice.currency, lfef::currency);
     xml.date("Data", invoice.head[DBDF::date]);
     xml.code("Numero", reference_of(invoice.head));
     write_footer_discount(xml, invoice);

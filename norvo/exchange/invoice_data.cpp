@@ -8,6 +8,7 @@
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "records/DBMG.h"
+#include "records/TBVA.h"
 #include "rules/bank_account.h"
 #include "rules/discount.h"
 
@@ -202,9 +203,20 @@ static Document as_if_sold(Document document)
     return document;
 }
 
+static std::string currency_of(DocumentHead head)
+{
+    const std::string code = head[DBDF::currency];
+    if (!rules::is_foreign(code))
+        return "EUR";
+    const auto currency = find_record(TBVA::by_code(code));
+    return currency.blank(TBVA::symbol) ? code : currency[TBVA::symbol];
+}
+
 Result gather_invoice(const Document& document, InvoiceData& invoice)
 {
-    invoice = {.head = document.head, .vat_falls_due = when_vat_falls_due(document.head[DBDF::reason])};
+    invoice = {.head = document.head,
+        .currency = currency_of(document.head),
+        .vat_falls_due = when_vat_falls_due(document.head[DBDF::reason])};
     if (const Result gathered = gather_parties(invoice); !gathered.ok())
         return gathered;
     rules::Totals totals;

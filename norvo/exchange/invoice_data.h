@@ -41,6 +41,7 @@ struct InvoiceData {
     Record<DBCF::Stored> customer;
     Record<DBDF::Stored> head;
     std::string office_code;
+    std::string currency;  // of all amounts, as in EUR
     std::vector<NamedNote> notes;
     std::vector<Line> lines;
     std::vector<Summary> summary;

@@ -159,6 +159,14 @@ TEST_F(ElectronicInvoices, what_the_schema_would_refuse_is_put_right)
     EXPECT_EQ(texts_of(xml, "Natura"), (Texts {"N3.5", "N3.5"}));
 }
 
+TEST_F(ElectronicInvoices, amounts_in_dollars_are_not_called_euro)
+{
+    Document document = invoice();
+    EXPECT_EQ(texts_of(written(document), "Divisa"), Texts {"EUR"});
+    document.head.set(DBDF::currency, "US");
+    EXPECT_EQ(texts_of(written(document), "Divisa"), Texts {"USD"});
+}
+
 TEST_F(ElectronicInvoices, what_only_a_person_can_put_right_is_named)
 {
     const std::pair<int, std::function<void(Document&)>> cases[] = {
@@ -167,6 +175,7 @@ TEST_F(ElectronicInvoices, what_only_a_person_can_put_right_is_named)
         {lfef::description, [](Document& d) { d.rows[0].set(DBRI::description, ""); }},
         {lfef::office_code, [](Document& d) { d.head.set(DBDF::office_code, "UF7"); }},
         {lfef::rows, [](Document& d) { d.rows.clear(); }},
+        {lfef::currency, [](Document& d) { d.head.set(DBDF::currency, "ZZ"); }},
     };
     for (const auto& [field, spoil] : cases) {
         Document document = invoice();
