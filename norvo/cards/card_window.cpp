@@ -463,9 +463,31 @@ std::uint32_t CardWindow::buttons()
     return mask;
 }
 
+static bool holds_the_same(Card& one, Card& other)
+{
+    bool same = std::ranges::equal(one.bytes(), other.bytes()) && one.rows() == other.rows();
+    for (int row = 1; same && row <= one.rows(); ++row)
+        same = std::ranges::equal(one.row(row), other.row(row));
+    return same;
+}
+
+// A card that is only looked at shows what others write to it.
+void CardWindow::follow_others()
+{
+    if (std::exchange(rereads, archive.rereads) == archive.rereads || card.state() != CardState::viewing)
+        return;
+    Card stored(archive);
+    if (!DBXReadFiles(stored, card.id()).ok() || holds_the_same(stored, *card.logic->card))
+        return;
+    const CardView::Caret before = view.caret();
+    show_again();
+    view.return_to(before);
+}
+
 void CardWindow::idle()
 {
     if (is_open) {
+        follow_others();
         card.settle();
         view.refresh();
     }

@@ -98,7 +98,6 @@ class ArticleCard final : public CardLogic {
     Heading heading() override;
     void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
-    void idle() override;
 
     RecordRef<Stored> stored() const { return RecordRef<Stored>(card->bytes()); }
     bool is_normal() const { return type() == normal; }
@@ -117,7 +116,6 @@ class ArticleCard final : public CardLogic {
     ArticleListPrice list_price {*this};
     Changing changing = Changing::no;
     bool forgets_consolidated = false;
-    std::int32_t rereads = 0;  // of the archive, when the record was last compared
 };
 
 // ---- Rules
@@ -307,16 +305,6 @@ void ArticleCard::command(Code, int button)
         work_out_turnover();
     else if (button == prints_button)
         choose_print();
-}
-
-// A card that is only looked at follows what other cards post to its article.
-void ArticleCard::idle()
-{
-    if (changing == Changing::yes || std::exchange(rereads, archive->rereads) == archive->rereads)
-        return;
-    const auto now = record_by_id<Stored>(card->id());
-    if (now && !std::ranges::equal(now.bytes(), card->bytes()))
-        holder->show_again();
 }
 
 void ArticleCard::ask_to_forget_consolidated()

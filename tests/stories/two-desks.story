@@ -33,6 +33,17 @@ see Forno Neri
 at server
 open Aurora
 field Seconda riga: Scritto da Anna
+
+# A card that is only looked at follows her.
+at anna
+open Aurora
+press Modifica
+fill Seconda riga: Corretto da Anna
+press Salva
+keys Escape
+at server
+seconds pass 5
+field Seconda riga: Corretto da Anna
 keys Escape
 
 # It can't close under her hands.
