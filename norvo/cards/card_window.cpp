@@ -324,6 +324,12 @@ static void tell_holder(std::int32_t number)
         GenericAlert(MGetString(id("LOCK"), {to_utf8(holder->name)}), 1, id("fmbt"));
 }
 
+int CardWindow::row_with_caret() const
+{
+    const CardForms::Part* part = card.forms().part_in(view.caret().object);
+    return part && part->rows ? part->rows->current().number() : 1;
+}
+
 // The caret stays in the field and the row that were looked at.
 bool CardWindow::edit()
 {
@@ -331,8 +337,7 @@ bool CardWindow::edit()
         return is_open && card.state() != CardState::empty;
     if (!permitted_on_member(archive.definition->card_member, right::modify))
         return false;
-    const CardForms::Part* part = card.forms().part_in(view.caret().object);
-    const int row = part && part->rows ? part->rows->current().number() : 1;
+    const int row = row_with_caret();
     const Code seen = view.seen_last();
     stop_typing();
     std::int32_t holder = 0;
@@ -479,9 +484,10 @@ void CardWindow::follow_others()
     Card stored(archive);
     if (!DBXReadFiles(stored, card.id()).ok() || holds_the_same(stored, *card.logic->card))
         return;
-    const CardView::Caret before = view.caret();
+    const int row = row_with_caret();
+    const Code seen = view.seen_last();
     show_again();
-    view.return_to(before);
+    view.go_to(seen, row);
 }
 
 void CardWindow::idle()

@@ -52,6 +52,7 @@ private:
     bool save(AfterSave then);
     bool save_template();
     void display_template();
+    int row_with_caret() const;
     void follow_others();
     void switch_currency();
     void stop_typing();  // without checks
