@@ -33,6 +33,7 @@ public:
             if (!changed.empty())
                 return repaint(this->record, changed);
             store_choice();
+            known = this->combo.choice;
             redraw();
         })
     {
@@ -63,7 +64,8 @@ private:
     int stored(int missing) const;
     void store_choice();
     void set_value(int value);
-    WMResult follow(int before);
+    WMResult follow();
+    void wait_for_more();
     WMResult show_list();
     WMResult click(const Event& event);
     WMResult key(const Event& event);
@@ -74,6 +76,8 @@ private:
 
     const ChoiceData data;
     CMBState combo;
+    int known = 0;                 // the choice that the program has heard of
+    std::uint32_t tells = 0;       // ticks, when it hears of one that keys may still change; 0 = it has
     double scrolled = 0;           // the typed text, to the left
     std::string refused_letters;   // that can't be stored
     std::uint32_t flash_ends = 0;  // ticks, of a refused key; 0 = none
@@ -97,15 +101,18 @@ void Choice::store_choice()
 void Choice::set_value(int value)
 {
     CMBSet(combo, value);
+    known = value;
+    tells = 0;
     scrolled = 0;
     store_choice();
     redraw();
 }
 
 // The program hears of what the person has chosen.
-WMResult Choice::follow(int before)
+WMResult Choice::follow()
 {
-    if (combo.choice == before) {
+    tells = 0;
+    if (combo.choice == known) {
         redraw();  // its text may have taken the place of a typed one
         return used;
     }
@@ -114,6 +121,15 @@ WMResult Choice::follow(int before)
         record.modified |= 4;
     act(data.action, 0, combo.choice, 0);
     return used;
+}
+
+// Further letters, or arrows, may choose another: what follows a choice would take them.
+void Choice::wait_for_more()
+{
+    constexpr std::uint32_t pause = 60;  // ticks
+    tells = platform::ticks() + pause;
+    store_choice();
+    redraw();
 }
 
 WMResult Choice::show_list()
@@ -142,9 +158,8 @@ void Choice::show_typing(const EDFAnswer& answer)
 
 WMResult Choice::click(const Event& event)
 {
-    const int before = combo.choice;
     if (combo.is_open())
-        return CMBClick(combo, event) == CMBAnswer::unused ? unused : follow(before);
+        return CMBClick(combo, event) == CMBAnswer::unused ? unused : follow();
     const bool presses = event.kind == EventKind::mouse_down;
     if (presses ? !inside().holds(event.at) : !combo.editable)
         return unused;
@@ -182,10 +197,16 @@ WMResult Choice::key(const Event& event)
         return unused;
     if (combo.editable && !combo.is_open())
         return type(event);
+    const bool steps = !combo.is_open() && (event.key == Key::down || event.key == Key::up);
+    const bool is_command = event.modifiers & platform::modifier::command || event.text.empty();
+    const bool seeks = !combo.is_open() && event.key == Key::character && !is_command;
+    if (tells && !steps && !seeks) {
+        follow();
+        if (!has_focus())  // what was chosen has taken it elsewhere
+            return used;
+    }
     if (event.key == Key::character && event.modifiers & platform::modifier::command)
         return unused;
-    const int before = combo.choice;
-    const bool steps = !combo.is_open() && (event.key == Key::down || event.key == Key::up);
     const CMBAnswer answer = CMBKey(combo, event);
     if (answer == CMBAnswer::unused
         && (event.text == " " || (steps && event.modifiers & platform::modifier::option)))
@@ -193,8 +214,10 @@ WMResult Choice::key(const Event& event)
     if (steps)
         combo.step(event.key == Key::down ? 1 : -1);
     const bool taken = steps || answer != CMBAnswer::unused;
-    if (taken)
-        follow(before);
+    if (taken && (steps || seeks))
+        wait_for_more();
+    else if (taken)
+        follow();
     return after(event, taken ? used : unused);
 }
 
@@ -216,6 +239,8 @@ WMResult Choice::receive(const Message& message)
         return key(message.event());
     case WMMessage::idle:
         CMBIdle(combo);
+        if (tells && (platform::ticks() >= tells || !has_focus()))
+            follow();
         if (flash_ends && platform::ticks() >= flash_ends) {
             flash_ends = 0;
             redraw();

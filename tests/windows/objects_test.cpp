@@ -73,9 +73,9 @@ TEST_F(Objects, tell_what_was_chosen)
         {"down the list", {key(Key::down), key(Key::down)}, {"INDX 0 1", "INDX 0 2"}},
         {"to its end, and Return opens the row", {key(Key::end), key(Key::enter)},
             {"INDX 0 100000", "INDX 1 100000"}},
-        {"the pop-up by arrow and letter", {key(Key::tab), key(Key::down), type("c")},
-            {"SORT 0 2", "SORT 0 3"}},
-        {"a radio button", {key(Key::tab), key(Key::right)}, {"KIND 2 12"}},
+        {"the pop-up by arrow and letter, when it is left",
+            {key(Key::tab), key(Key::down), type("c"), key(Key::tab)}, {"SORT 0 3"}},
+        {"a radio button", {key(Key::right)}, {"KIND 2 12"}},
         {"a click on a row", {click("riga 99999")}, {"INDX 0 99999"}},
     };
     for (const auto& c : cases) {
