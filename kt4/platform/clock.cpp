@@ -13,7 +13,7 @@ using std::chrono::steady_clock;
 
 static const steady_clock::time_point started = steady_clock::now();
 static std::int64_t moved_ticks = 0;
-static std::chrono::days moved_days {0};
+static std::chrono::seconds moved {0};
 static std::uint32_t deadline = 0;
 
 std::uint32_t ticks()
@@ -26,7 +26,7 @@ std::uint32_t ticks()
 std::chrono::sys_seconds now()
 {
     using namespace std::chrono;
-    return floor<seconds>(system_clock::now()) + moved_days + seconds(moved_ticks / 60);
+    return floor<seconds>(system_clock::now()) + moved + seconds(moved_ticks / 60);
 }
 
 static std::tm local_time()
@@ -59,10 +59,13 @@ DateRecord read_clock()
 
 void set_today(std::chrono::year_month_day day)
 {
-    using std::chrono::sys_days;
-    moved_days += sys_days(day) - sys_days(today());
-    // A change to or from summer time may lie between: an hour that slips over midnight is put right.
-    moved_days += sys_days(day) - sys_days(today());
+    std::tm noon {};
+    noon.tm_year = static_cast<int>(day.year()) - 1900;
+    noon.tm_mon = static_cast<int>(static_cast<unsigned>(day.month())) - 1;
+    noon.tm_mday = static_cast<int>(static_cast<unsigned>(day.day()));
+    noon.tm_hour = 12;
+    noon.tm_isdst = -1;
+    moved += std::chrono::sys_seconds(std::chrono::seconds(std::mktime(&noon))) - now();
 }
 
 void advance_clock(int ticks)

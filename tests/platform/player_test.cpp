@@ -93,10 +93,9 @@ TEST_F(DeskTest, the_clock_goes_where_a_test_puts_it)
 {
     using namespace std::chrono;
     const auto day = 2026y / March / 12;
-    const auto time = time_of_day();
     set_today(day);
     EXPECT_EQ(today(), day);
-    EXPECT_LE(time_of_day() - time, 2s);
+    EXPECT_LE(time_of_day() - 12h, 2s) << "far from midnight, when the day would change";
     const auto before = ticks();
     advance_clock(24 * 3600 * 60);
     EXPECT_EQ(today(), 2026y / March / 13);
