@@ -167,20 +167,41 @@ int ListView::row_of(std::int32_t wanted)
     return 0;
 }
 
-int ListView::row_from(std::string_view typed)
+int ListView::row_by(int key, std::string_view typed)
 {
-    const std::string value = key_value(archive, sort_key, typed);
+    const std::string value = key_value(archive, key, typed);
     if (value.empty())
         return 0;
     if (!selected) {
         RecordSpec found;
-        return ZRTKeyLocateRecSpec(archive.code, sort_key, key_bytes(value), &found) ? found.row : 0;
+        const bool located = ZRTKeyLocateRecSpec(archive.code, key, key_bytes(value), &found);
+        return !located ? 0 : key == sort_key ? found.row : row_of(found.id);
     }
-    const std::string wanted = folded(value);
-    for (int row = 1; row <= rows(); ++row)
-        if (folded(key_of(archive, sort_key, record(row))).starts_with(wanted))
+    int row = 1;
+    while (row <= rows() && !begins_so(row, key, typed))
+        ++row;
+    return row <= rows() ? row : 0;
+}
+
+bool ListView::begins_so(int row, int key, std::string_view typed)
+{
+    return folded(key_of(archive, key, record(row))).starts_with(folded(key_value(archive, key, typed)));
+}
+
+// A list by code finds a name too, and the other way round.
+int ListView::row_from(std::string_view typed)
+{
+    constexpr int code = 1;
+    constexpr int name = 2;
+    const int nearest = row_by(sort_key, typed);
+    if (nearest && begins_so(nearest, sort_key, typed))
+        return nearest;
+    for (const int key : {code, name}) {
+        const bool is_other = key != sort_key && is_text_key(archive, key);
+        if (const int row = is_other ? row_by(key, typed) : 0; row && begins_so(row, key, typed))
             return row;
-    return 0;
+    }
+    return nearest;
 }
 
 std::string column_text(ConstBytes record, const IndexColumn& column)

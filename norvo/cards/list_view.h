@@ -29,9 +29,10 @@ public:
     // Rows count from 1. A row that can't be read has no bytes and the id 0.
     std::span<const std::byte> record(int row);
     std::int32_t record_id(int row);
-    bool is_damaged(int row);              // else a row without bytes was deleted since it was selected
-    int row_of(std::int32_t record_id);    // 0 = not in the list
-    int row_from(std::string_view typed);  // the first whose key begins so, or comes after it; 0 = none
+    bool is_damaged(int row);            // else a row without bytes was deleted since it was selected
+    int row_of(std::int32_t record_id);  // 0 = not in the list
+    // The first whose code or name begins so, or whose key comes after it; 0 = none.
+    int row_from(std::string_view typed);
     ListRow cells(int row);
 
     bool shows_selection() const { return selected; }
@@ -49,6 +50,8 @@ private:
     std::span<const std::byte> selected_record(int row);
     void read_from(int first);
     void note_damage(int row);
+    int row_by(int key, std::string_view typed);
+    bool begins_so(int row, int key, std::string_view typed);
 
     int sort_key = 1;
     int total = 0;

@@ -36,6 +36,11 @@ row 1: C00002 Albini
 press Tutti
 pick Ordina per: Codice
 rows 7
+# a name is found in the order of codes too
+type alb
+keys Return
+field Ragione sociale: Albini
+close
 type zz
 see Nessuna scheda comincia con zz
 keys Home
