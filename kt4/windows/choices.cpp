@@ -77,7 +77,7 @@ private:
     const ChoiceData data;
     CMBState combo;
     int known = 0;                 // the choice that the program has heard of
-    std::uint32_t tells = 0;       // ticks, when it hears of one that keys may still change; 0 = it has
+    std::uint32_t tells = 0;       // ticks, when it hears of one that letters may still change; 0 = it has
     double scrolled = 0;           // the typed text, to the left
     std::string refused_letters;   // that can't be stored
     std::uint32_t flash_ends = 0;  // ticks, of a refused key; 0 = none
@@ -123,7 +123,7 @@ WMResult Choice::follow()
     return used;
 }
 
-// Further letters, or arrows, may choose another: what follows a choice would take them.
+// Further letters may choose another: what follows a choice would take them.
 void Choice::wait_for_more()
 {
     constexpr std::uint32_t pause = 60;  // ticks
@@ -200,7 +200,7 @@ WMResult Choice::key(const Event& event)
     const bool steps = !combo.is_open() && (event.key == Key::down || event.key == Key::up);
     const bool is_command = event.modifiers & platform::modifier::command || event.text.empty();
     const bool seeks = !combo.is_open() && event.key == Key::character && !is_command;
-    if (tells && !steps && !seeks) {
+    if (tells && !seeks) {
         follow();
         if (!has_focus())  // what was chosen has taken it elsewhere
             return used;
@@ -214,7 +214,7 @@ WMResult Choice::key(const Event& event)
     if (steps)
         combo.step(event.key == Key::down ? 1 : -1);
     const bool taken = steps || answer != CMBAnswer::unused;
-    if (taken && (steps || seeks))
+    if (taken && seeks)
         wait_for_more();
     else if (taken)
         follow();

@@ -74,7 +74,7 @@ TEST_F(Objects, tell_what_was_chosen)
         {"to its end, and Return opens the row", {key(Key::end), key(Key::enter)},
             {"INDX 0 100000", "INDX 1 100000"}},
         {"the pop-up by arrow and letter, when it is left",
-            {key(Key::tab), key(Key::down), type("c"), key(Key::tab)}, {"SORT 0 3"}},
+            {key(Key::tab), key(Key::down), type("c"), key(Key::tab)}, {"SORT 0 2", "SORT 0 3"}},
         {"a radio button", {key(Key::right)}, {"KIND 2 12"}},
         {"a click on a row", {click("riga 99999")}, {"INDX 0 99999"}},
     };
