@@ -5,6 +5,7 @@
 #include "database/network/codes.h"
 #include "database/network/socket.h"
 #include "database/operations.h"
+#include "database/program.h"
 #include "database/users.h"
 
 #include <sqlite3.h>
@@ -194,11 +195,16 @@ Standing standing_of(std::int32_t number)
 // until patience ends.
 static void wait_for_file(std::int32_t session)
 {
-    constexpr std::chrono::seconds patience {30};
-    file_is_free.wait_for(engine_lock, patience, [&] {
+    constexpr std::chrono::seconds longest {30};
+    constexpr std::chrono::milliseconds turn {50};
+    const auto is_free = [&] {
         return !engine || engine->writer == 0 || engine->writer == session
             || engine->writer_thread == std::this_thread::get_id();
-    });
+    };
+    const auto end = std::chrono::steady_clock::now() + longest;
+    Patience patience(Patience::With::colleague);
+    while (!file_is_free.wait_for(engine_lock, turn, is_free) && std::chrono::steady_clock::now() < end
+        && patience.lasts()) { }
 }
 
 // What a program that never closed an archive left beside it belongs into it. Beside a copy that takes its

@@ -13,7 +13,7 @@ enum Request : std::int32_t {
     step_to = 1,
     close_progress = 2,
     message = 4,
-    open_sign = 9,  // that the program waits for the server
+    open_sign = 9,  // that the program waits: 0 for the server, 1 for a colleague
     close_sign = 10,
     poll_sign = 11,   // answers below 0 until the user has given up
     stop_asked = 19,  // answers -1 once the user has stopped the work
@@ -80,7 +80,7 @@ bool Patience::lasts()
         || std::chrono::steady_clock::now() - start < unnoticed)
         return true;
     if (!std::exchange(is_shown, true))
-        ask(open_sign);
+        ask(open_sign, static_cast<std::intptr_t>(whom));
     return ask(poll_sign) < 0;
 }
 

@@ -34,16 +34,21 @@ private:
     int step = 0;
 };
 
-// One wait for something outside. When it lasts the program says so, and the user may give it up.
+// One wait for another. When it lasts the program says so, and the user may give it up.
 class Patience {
 public:
-    Patience() = default;
+    enum class With { server, colleague };
+    explicit Patience(With whom = With::server)
+        : whom(whom)
+    {
+    }
     ~Patience();
     Patience(const Patience&) = delete;
     Patience& operator=(const Patience&) = delete;
     bool lasts();  // to be asked again and again
 
 private:
+    const With whom;
     const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
     bool is_shown = false;
 };

@@ -1,6 +1,7 @@
 // A session's transactions. The outermost one keeps the file for that session until it ends.
 #include "database/calls.h"
 #include "database/door.h"
+#include "database/network/codes.h"
 
 #include <ranges>
 
@@ -10,7 +11,7 @@ std::int32_t refusal_of_writes(const Engine& engine, const Session& session)
 {
     if (!session.transactions.empty() && session.transactions.back().failure != 0)
         return session.transactions.back().failure;
-    return engine.writer == 0 || engine.writer == session.id ? 0 : code::write_refused;
+    return engine.writer == 0 || engine.writer == session.id ? 0 : code::archive_busy;
 }
 
 // One that can't begin counts all the same: the writes meant for it must not be stored one by one.

@@ -40,7 +40,7 @@ enum Request : std::int32_t {
     stored_path = 7,       // a: the FileSpec that takes the folder of the data, where the settings name one.
                            // Answers below 0 when they can't be opened
     client_ended = 8,      //
-    open_message = 9,      // that the server is awaited
+    open_message = 9,      // subject: 0 when the server is awaited, 1 for a colleague who is writing
     close_message = 10,    //
     poll_message = 11,     // answers below 0 until the user has cancelled it
     progress_code = 12,    // a: the code of the text
@@ -127,11 +127,11 @@ static std::int32_t give_stored_path(std::intptr_t address)
     return opened;
 }
 
-static std::int32_t serve_message(std::int32_t request)
+static std::int32_t serve_message(std::int32_t request, std::intptr_t subject)
 {
     static std::optional<windows::WaitingSign> sign;
     if (request == open_message)
-        sign.emplace(MGetString(id("PPTA")), MGetString(text_id::PPTR));
+        sign.emplace(MGetString(subject == 0 ? text_id::PPTA : text_id::PPTC), MGetString(text_id::PPTR));
     else if (request == close_message)
         sign.reset();
     return request == poll_message && !sign->is_given_up() ? -1 : 0;
@@ -191,7 +191,7 @@ std::int32_t veltozrtcallback(
     case open_message:
     case close_message:
     case poll_message:
-        return serve_message(request);
+        return serve_message(request, subject);
     case open_own:
     case own_progress:
     case close_own:

@@ -273,6 +273,26 @@ TEST_F(Network, who_gives_up_a_save_while_the_network_hangs_never_stores_it_twic
     anna.does([] { return ZRTClientEnd(), 0; });
 }
 
+TEST_F(Network, who_waits_at_the_server_for_a_colleagues_save_may_give_up_too)
+{
+    static int signs = 0;
+    const ZRTCallback gives_up
+        = [](std::int32_t request, std::intptr_t whom, std::intptr_t, std::intptr_t, std::intptr_t) {
+              signs += request == 9 && whom == 1;
+              return 0;
+          };
+    ASSERT_EQ(ZRTClientInit(gives_up), 0);
+    Colleague anna(served.server);
+    std::optional<Transaction> saving;
+    EXPECT_EQ(anna.does([&] { return saving.emplace(), add("A").code; }), 1);
+    EXPECT_EQ(add("B"), code::archive_busy);
+    EXPECT_EQ(signs, 1);
+    EXPECT_TRUE(anna.does([&] { return saving->commit().ok(); }));
+    anna.does([&] { return saving.reset(), 0; });
+    EXPECT_EQ(add("B"), 2);
+    ZRTClientEnd();
+}
+
 TEST_F(Network, a_break_of_a_moment_changes_neither_a_commit_nor_a_lock_that_was_taken_twice)
 {
     Cable cable(served.server);

@@ -1,6 +1,7 @@
 // Transactions inside each other and beside those of another session.
 #include "company.h"
 
+#include "database/network/codes.h"
 #include "database/protocol.h"
 
 #include <future>
@@ -82,8 +83,8 @@ TEST_F(Transactions, one_that_could_not_begin_stores_nothing)
     database::use_client_session(first);
     ASSERT_EQ(ZRTLogout(), 0) << "a session that goes leaves nothing half done";
     database::use_client_session(second);
-    EXPECT_EQ(add("B"), database::code::write_refused);
-    EXPECT_EQ(late.commit(), database::code::write_refused);
+    EXPECT_EQ(add("B"), database::code::archive_busy);
+    EXPECT_EQ(late.commit(), database::code::archive_busy);
     EXPECT_GT(add("C"), 0);
     EXPECT_EQ(listed(), "C");
 }
