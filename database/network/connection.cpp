@@ -89,8 +89,9 @@ bool ServerConnection::has_connected(std::chrono::milliseconds time) const
 Result ServerConnection::take_new_link()
 {
     Made made = attempt.get();
-    if (!made.result.ok()) {
-        next_attempt = in(0ms) + 4 * made.took;
+    is_known_lost = !made.result.ok();
+    if (is_known_lost) {
+        next_attempt = in(0ms) + std::min<std::chrono::steady_clock::duration>(4 * made.took, 1s);
         return made.result;
     }
     admission = made.admission;
@@ -105,7 +106,7 @@ bool ServerConnection::goes_on()
 {
     if (!patience || patience->lasts())
         return true;
-    next_attempt = in(3s);
+    given_up_until = in(3s);
     return false;
 }
 
@@ -140,23 +141,26 @@ void ServerConnection::notice_break()
     break_off();
 }
 
-// While nobody answers, the program isn't kept waiting again at each of its calls.
-Result ServerConnection::mend()
+// Once an attempt has failed the program isn't kept waiting again at each of its reads.
+Result ServerConnection::mend(bool is_on_purpose)
 {
     notice_break();
     if (link)
         return 0;
-    if (has_ended || std::chrono::steady_clock::now() < next_attempt)
+    if (has_ended || in(0ms) < given_up_until)
         return has_ended ? code::session_ended : code::connection_lost;
-    if (!attempt.valid())
+    const bool waits = is_on_purpose || !is_known_lost;
+    if (!attempt.valid() && (waits || in(0ms) >= next_attempt))
         begin_connecting({.ticket = admission.ticket, .transactions = transactions});
+    if (!waits && !(attempt.valid() && has_connected(0ms)))
+        return code::connection_lost;
     if (const Result back = wait_for_new_link(); !back.ok()) {
         has_ended = back == code::session_ended || back == code::other_version;
         return has_ended ? code::session_ended : code::connection_lost;
     }
     if (attempted_transactions != transactions) {  // one has ended since the attempt began
         link.reset();
-        return mend();
+        return mend(is_on_purpose);
     }
     if (last_lost != 0 && admission.last_stored == last_lost)
         stored_though_lost.insert(last_lost);
@@ -169,7 +173,7 @@ Result ServerConnection::mend()
 
 Result ServerConnection::fate_of_write(std::int32_t lost)
 {
-    const Result mended = stored_though_lost.contains(lost) ? Result() : mend();
+    const Result mended = stored_though_lost.contains(lost) ? Result() : mend(true);
     return stored_though_lost.contains(lost) ? Result(code::stored_already) : mended;
 }
 
@@ -197,6 +201,14 @@ private:
     const Deadline start = std::chrono::steady_clock::now();
 };
 
+}
+
+// What a person does on purpose: he saves, or wants to change a card. The rest of a save follows its
+// beginning.
+bool ServerConnection::is_worth_waiting(const Header& ask) const
+{
+    return transactions == 0
+        && (is_write(ask.operation) || is(ask, Ask::begin_transaction) || is(ask, Ask::lock));
 }
 
 // Answers whether the request stores something for good.
@@ -256,7 +268,7 @@ Result ServerConnection::ask(
 {
     if (requests[0].size() > longest_request)
         return code::request_too_large;
-    const Result mended = mend();
+    const Result mended = mend(is_worth_waiting(read_header(requests[0])));
     const bool is_final = follow_transactions(read_header(requests[0]));
     if (!mended.ok())
         return mended;
@@ -293,8 +305,8 @@ Result ServerConnection::ask(ConstBytes request, Frame& reply)
 void ServerConnection::tell(ConstBytes request)
 {
     constexpr std::size_t most_unanswered = 64;
-    const Result mended = mend();
     Header ask = read_header(request);
+    const Result mended = mend(is_worth_waiting(ask));
     follow_transactions(ask);
     ask.is_unheard = true;
     is_behind |= is(ask, Ask::cancel_transaction) || (is(ask, Ask::begin_transaction) && transactions == 1);

@@ -69,7 +69,8 @@ private:
     Result wait_for_new_link();
     bool goes_on();
     void notice_break();
-    Result mend();
+    bool is_worth_waiting(const Header& ask) const;
+    Result mend(bool is_on_purpose);
     bool follow_transactions(const Header& ask);
     Frame numbered(Header ask, ConstBytes data = {});
     void send(const Frame& request);
@@ -82,7 +83,9 @@ private:
     Admission admission;
     std::optional<Patience> patience;  // of who waits for an answer
     bool has_ended = false;
+    bool is_known_lost = false;  // since the last attempt to connect
     Deadline next_attempt;
+    Deadline given_up_until;
     Deadline last_heard;
     std::int32_t serial = 0;
     int transactions = 0;
