@@ -126,6 +126,13 @@ Result ServerConnection::open(std::int32_t client_type)
     return wait_for_new_link();
 }
 
+void ServerConnection::follow(const ServerConnection& ended)
+{
+    serial += ended.serial;
+    last_unknown = ended.serial;
+    stored_though_lost = ended.stored_though_lost;
+}
+
 // Locks that were given back meanwhile are still to be given back. Transactions go by their number.
 void ServerConnection::break_off()
 {
@@ -173,6 +180,8 @@ Result ServerConnection::mend(bool is_on_purpose)
 
 Result ServerConnection::fate_of_write(std::int32_t lost)
 {
+    if (lost <= last_unknown && !stored_though_lost.contains(lost))
+        return code::answer_lost;
     const Result mended = stored_though_lost.contains(lost) ? Result() : mend(true);
     return stored_though_lost.contains(lost) ? Result(code::stored_already) : mended;
 }

@@ -28,7 +28,8 @@ public:
     explicit ServerConnection(Destination destination);
     ~ServerConnection();  // ends the session
 
-    Result open(std::int32_t client_type);  // answers the session
+    Result open(std::int32_t client_type);       // answers the session
+    void follow(const ServerConnection& ended);  // whose lost writes nobody can tell about any more
 
     // One round trip for all. `take` gets the replies in their order. Only the first may write.
     Result ask(std::span<const Frame> requests, const std::function<void(std::size_t, Frame&)>& take);
@@ -93,6 +94,7 @@ private:
     bool is_behind = false;  // one of them begins or undoes a transaction
     bool is_called = false;  // one of them asks for a sign of life
     std::int32_t last_lost = 0;
+    std::int32_t last_unknown = 0;  // the writes of ended sessions go up to this serial
     std::set<std::int32_t> stored_though_lost;
     std::vector<std::int64_t> versions;
     Frame status;  // came beside; empty = none

@@ -123,6 +123,19 @@ Result open_remote_session(std::int32_t client_type)
     return opened;
 }
 
+Result begin_anew(const std::function<Result()>& is_the_same)
+{
+    std::unique_ptr<Remote> ended = std::move(session);
+    Result begun = open_remote_session(0);
+    if (begun.ok() && ended)
+        session->connection.follow(ended->connection);
+    if (begun.ok())
+        begun = is_the_same();
+    if (!begun.ok())
+        session = std::move(ended);
+    return begun;
+}
+
 bool close_remote_session()
 {
     return std::exchange(session, nullptr) != nullptr;

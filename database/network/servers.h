@@ -27,8 +27,12 @@ namespace database {
 // the right one is for the caller to say.
 Result meet_server(server_record& server);
 
+// After session_ended: a new session on the same server. It takes the old one's place if `is_the_same` finds
+// there what the program works in; else everything stays as it was.
+Result begin_anew(const std::function<Result()>& is_the_same);
+
 // After answer_lost. The fate is 0 when the write was not stored and may be repeated, stored_already, or why
-// the server can't be asked.
+// the server can't be asked; answer_lost: nobody will ever know.
 std::int32_t last_lost_write();
 Result fate_of_write(std::int32_t write);
 

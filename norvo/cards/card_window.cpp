@@ -32,6 +32,13 @@ static CardWindow* card_window_of(int member)
     return found == card_windows.end() ? nullptr : found->second.get();
 }
 
+void lock_cards_again()
+{
+    for (const auto& [member, window] : card_windows)
+        if (window)
+            window->card.lock_again();
+}
+
 CardWindow* open_card_window(const archinfo& archive)
 {
     return card_window_of(archive.definition->card_member);
@@ -466,14 +473,6 @@ std::uint32_t CardWindow::buttons()
     if (card.state() == CardState::viewing && get_permission(archive.code, right::modify))
         mask |= modify;
     return mask;
-}
-
-static bool holds_the_same(Card& one, Card& other)
-{
-    bool same = std::ranges::equal(one.bytes(), other.bytes()) && one.rows() == other.rows();
-    for (int row = 1; same && row <= one.rows(); ++row)
-        same = std::ranges::equal(one.row(row), other.row(row));
-    return same;
 }
 
 // A card that is only looked at shows what others write to it.

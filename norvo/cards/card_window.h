@@ -78,5 +78,6 @@ private:
 };
 
 CardWindow* open_card_window(const archinfo& archive);  // none while it is closed
+void lock_cards_again();  // that are being changed, in a new session; not those that others have changed
 
 }

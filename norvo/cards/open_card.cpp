@@ -1,11 +1,13 @@
 #include "norvo/cards/open_card.h"
 
 #include "common/errors.h"
+#include "common/network.h"
 #include "database/network/codes.h"
 #include "database/network/servers.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/archive_rules.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
 
 #include <algorithm>
@@ -31,10 +33,19 @@ void RecordLock::release()
     record = 0;
 }
 
+bool holds_the_same(Card& one, Card& other)
+{
+    bool same = std::ranges::equal(one.bytes(), other.bytes()) && one.rows() == other.rows();
+    for (int row = 1; same && row <= one.rows(); ++row)
+        same = std::ranges::equal(one.row(row), other.row(row));
+    return same;
+}
+
 OpenCard::OpenCard(const archinfo& archive)
     : archive(archive)
     , logic(get_extra_proc(archive.code))
     , card(archive)
+    , as_read(archive)
 {
     logic->archive = &archive;
     logic->card = &card;
@@ -179,10 +190,22 @@ Result OpenCard::edit(std::int32_t* holder)
         return result;
     }
     now = CardState::editing;
+    as_read = card;
     to_form();
     shown();
     logic->locked();
     return result;
+}
+
+void OpenCard::lock_again()
+{
+    if (now != CardState::editing)
+        return;
+    Card stored(archive);
+    std::int32_t holder = 0;
+    if (!lock.take(archive.code, card.id(), &holder).ok() || !DBXReadFiles(stored, card.id()).ok()
+        || !holds_the_same(stored, as_read))
+        lock.release();
 }
 
 void OpenCard::leave()
@@ -209,7 +232,10 @@ bool OpenCard::changed_outside_form() const
 // A save whose answer was lost is repeated only when the server says that it wasn't stored.
 static Result fate_of(std::int32_t lost_write)
 {
-    return lost_write != 0 ? fate_of_lost_write(lost_write) : Result();
+    const Result fate = lost_write != 0 ? fate_of_lost_write(lost_write) : Result();
+    if (fate != database::code::answer_lost)
+        return fate;
+    return agreed(MGetString(text_id::RTfo), "&Salva di nuovo") ? 0 : database::code::cancelled;
 }
 
 void OpenCard::settle()

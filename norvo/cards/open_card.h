@@ -33,6 +33,8 @@ private:
     std::int32_t record = 0;
 };
 
+bool holds_the_same(Card& one, Card& other);
+
 enum class CardState { empty, viewing, adding, editing };
 
 class OpenCard {
@@ -47,6 +49,7 @@ public:
     void start_new(int type = 0, const std::function<void()>& fill = {});  // 0: of the type it has
     void start_copy();                            // a new card with what this one shows
     Result edit(std::int32_t* holder = nullptr);  // takes the lock and reads the card again
+    void lock_again();                            // in a new session, unless others have changed the card
     void leave();                                 // gives the lock back and forgets what was typed
 
     std::int32_t field_changed(Code field);  // 0, or why it is refused
@@ -82,6 +85,7 @@ private:
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 
     Card card;
+    Card as_read;  // when its changes began
     std::unique_ptr<CardForms> sheet;
     RecordLock lock;
     CardState now = CardState::empty;

@@ -1,12 +1,14 @@
 #include "norvo/shell/company.h"
 
 #include "common/errors.h"
+#include "common/network.h"
 #include "database/client.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/progress.h"
 #include "norvo/prints/viewer.h"
@@ -373,6 +375,36 @@ Result try2closecompany()
         return -1;
     close_viewers();
     return do_closecompany();
+}
+
+static Result return_to_company()
+{
+    const auto company = zrt_udp.company_record;
+    const std::string archive = zrt_udp.archive_name;
+    if (ZRTNeedsUserName() != passwords_off
+        && !(agreed(MGetString(text_id::RTNU), "&Accedi") && get_user_and_or_passw(LoginMode::own)))
+        return database::code::cancelled;
+    for (const auto& step :
+        {+[] { return ZRTClientSetUserID(load_little<std::int32_t>(zrt_udp.user.data())); },
+            +[] { return ZRTClientSetCurrentAzienda(zrt_udp.company + 1); },
+            +[] { return ZRTClientSetREF(zrt_udp.warehouse); }, +[] { return read_status(); },
+            +[] { return read_company_records(); }})
+        if (const Result done = step(); !done.ok())
+            return done;
+    const bool is_the_same = zrt_udp.archive_name == archive && zrt_udp.company_record == company;
+    zrt_udp.archive_name = archive;
+    zrt_udp.company_record = company;
+    return is_the_same ? 0 : database::code::session_ended;
+}
+
+Result go_on_after_restart()
+{
+    const Result back = database::begin_anew(return_to_company);
+    if (back.ok()) {
+        invalidate_all_indexes();
+        lock_cards_again();
+    }
+    return back;
 }
 
 void leave_closed_company()

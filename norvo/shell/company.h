@@ -13,6 +13,8 @@ Result do_opencompany(const std::string& archive = {});
 Result do_closecompany();     // the windows must be closed already; refused while others are connected
 Result try2closecompany();    // asks the windows first; one may refuse
 void leave_closed_company();  // the server has closed it: nothing can be saved any more
+// The server was started anew: whoever works here logs in again, and his windows stay.
+Result go_on_after_restart();
 
 // The session works on the current fiscal year, or on the previous one while that is open.
 void cambiaesercizio();

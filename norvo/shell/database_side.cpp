@@ -64,6 +64,8 @@ enum class Leave { no, asking_windows, at_once, and_quit };
 
 Leave leave = Leave::no;
 bool logout_started = false;  // the windows are asked once: who refuses wants to save first
+bool is_logging_in = false;   // again, to a server that was started anew
+bool has_declined = false;    // to do so
 
 }
 
@@ -226,14 +228,29 @@ void forget_server_word()
 {
     leave = Leave::no;
     logout_started = false;
+    has_declined = false;
     note_connection_works();
     take_server_word();
+}
+
+// A server that has started, but hasn't opened its archive yet, is asked again.
+static void go_on_again()
+{
+    is_logging_in = true;
+    const Result back = go_on_after_restart();
+    is_logging_in = false;
+    if (back.ok())
+        return note_connection_works();
+    has_declined = back != database::code::no_company && back != database::code::server_silent
+        && back != database::code::connection_lost;
+    if (has_declined)
+        tell_loss_of_connection(database::code::session_ended);
 }
 
 static void look_at_status()
 {
     static Kt2SimpleTimer timer;
-    if ((timer.duration && !Kt2CheckSimpleTimer(timer)) || !database::server_is_answering())
+    if (is_logging_in || (timer.duration && !Kt2CheckSimpleTimer(timer)) || !database::server_is_answering())
         return;
     const Result status = read_status();
     if (status.ok()) {
@@ -241,6 +258,8 @@ static void look_at_status()
         note_connection_works();
     } else if (status == database::code::no_company) {  // its user is no more
         leave = Leave::at_once;
+    } else if (status == database::code::session_ended && !has_declined) {
+        go_on_again();
     } else {
         Kt2Err(status, id("UPDS"), {}, 0);
     }

@@ -207,6 +207,18 @@ TEST_F(Network, a_client_goes_on_after_a_cut_with_the_locks_that_nobody_took)
     close();
     open();
     EXPECT_EQ(anna.does([] { return add("C").code; }), code::session_ended);
+
+    const std::int32_t before = anna.does([] { return last_lost_write(); });
+    const auto begins_anew = [&](Result answer) {
+        return anna.does([=] {
+            return begin_anew([=] { return Transaction().commit().ok() ? answer : Result(not_found); }).code;
+        });
+    };
+    EXPECT_EQ(begins_anew(code::cancelled), code::cancelled);
+    EXPECT_EQ(anna.does([] { return add("C").code; }), code::session_ended) << "it was another archive";
+    EXPECT_EQ(begins_anew({}), 0);
+    EXPECT_EQ(anna.does([&] { return fate_of_write(before).code; }), code::answer_lost);
+    EXPECT_EQ(anna.does([] { return add("C").code; }), 3);
 }
 
 TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lost)

@@ -101,7 +101,19 @@ press Salva
 see Il collegamento con il server è interrotto
 press OK
 field Ragione sociale: Non va perso
+
+# It comes back, and she goes on.
+at server
+start again EMILIA
+at anna
+seconds pass 10
+press Salva
+see Salvato
 kill
+at server
+choose Archivi > Clienti e fornitori
+open Non va perso
+quit
 
 # Another machine takes its address.
 at server
