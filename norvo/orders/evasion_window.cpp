@@ -105,6 +105,8 @@ static MovementCard* new_unload()
 {
     const archinfo& archive = *getnamedarchinfo(DBMV::code);
     if (!open_card_window(archive)) {
+        if (!permitted_on_member(archive.definition->card_member, right::create))
+            return nullptr;
         open_form(archive);
         if (CardWindow* const window = open_card_window(archive)) {
             window->show_new();

@@ -302,6 +302,8 @@ bool list_2_df(OrderHead order, std::span<RowToDeliver> wanted)
             : nullptr;
     };
     const bool was_writing = writing() != nullptr;
+    if (!was_writing && !permitted_on_member(archive.definition->card_member, right::create))
+        return false;
     open_form(archive);
     if (CardWindow* const window = open_card_window(archive); window && !was_writing)
         window->show_new();

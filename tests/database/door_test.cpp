@@ -130,7 +130,6 @@ TEST_F(Door, refuses_a_user_without_rights)
         {"switch it off", [] { return Exchange(Ask::set_journal_mode); }},
         {"stop the stock", [] { return Exchange(Ask::set_common_flag).with(0, stock_is_rebuilt, 1); }},
         {"send everybody away", [] { return Exchange(Ask::remove_client).with(0, -1); }},
-        {"write to them", [] { return Exchange(Ask::send_message).with(0, -1); }, 10},
         {"the console", [] { return Exchange(Ask::console); }},
     };
     Colleague colleague(served.server);

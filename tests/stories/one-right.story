@@ -1,0 +1,47 @@
+# Who may only take orders does so to the end, and is told at once what others do with them.
+today 31/03/2026
+begin in counter
+choose Manutenzione > Attiva parole chiave
+press OK
+fill Nuova parola chiave: mela42
+fill Ripeti: mela42
+press OK
+press OK
+choose Manutenzione > Utenti
+fill Parola chiave: mela42
+press OK
+press Nuovo
+fill Utente: Anna
+press Permessi
+press Nessuno
+type Ordini clienti
+keys Return
+type Confermare ordini dei clienti
+keys Return
+press OK
+press Salva
+press Annulla
+quit
+
+start again COUNTER
+fill Utente: Anna
+press OK
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+keys F9 Return
+see Confermato
+keys F6
+press Evadi
+see Non sei abilitato
+press OK
+see Ordini clienti
+press Note
+type Consegnare dal retro
+press Invia a tutti
+see Nessun altro lavora
+press OK
+keys Escape
+kill
