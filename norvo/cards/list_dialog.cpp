@@ -13,10 +13,16 @@ void ListDialog::install()
     WMSetField(record, list, shown);
 }
 
-void ListDialog::opened()
+void ListDialog::show_rows()
 {
     WMSendMsg(window, record, list, WMMessage::set, 0, rows());
     WMSendMsg(window, record, list, WMMessage::select, 0, 1);
+}
+
+void ListDialog::opened()
+{
+    fill();
+    show_rows();
     if (!can_change) {
         constexpr std::uint32_t cancel = 2;
         constexpr std::uint32_t fields = 16;

@@ -19,12 +19,14 @@ protected:
     }
 
     virtual ListSource source() = 0;  // its columns and cells
+    virtual void fill() { }           // its other objects, as it opens
     virtual int rows() const = 0;
     virtual std::string name(int row) const = 0;
     virtual void toggle(int row) = 0;
     virtual void row_shown() { }                                // another row is the current one
     virtual void used(Code /* object */, int /* button */) { }  // any button but OK and Annulla
 
+    void show_rows();  // from the first, after others have taken their place
     int row() const { return LBWhich(*object_list(record, list)); }
     void redraw()
     {

@@ -1,5 +1,6 @@
 #include "norvo/tables/user_rights.h"
 
+#include "kt4/forms/definitions.h"
 #include "norvo/session/columns.h"
 #include "rules/user_operations.h"
 
@@ -42,6 +43,7 @@ constexpr Code operations_object = id("ACTL");
 constexpr Code ticks_object = id("RIGH");
 constexpr Code fields_object = id("FIEL");
 constexpr Code buttons_object = id("butt");
+constexpr Code menus_object = id("MENU");
 
 // ---- The fields of an archive
 
@@ -101,6 +103,35 @@ private:
     std::vector<IndexColumn> columns;
 };
 
+// ---- The menus that operations stand in
+
+// A right that no menu line asks for belongs to the line whose windows have its button.
+constexpr std::pair<Code, Code> lines_of_buttons[] = {{id("COFA"), id("DBDF")}, {id("CODD"), id("DBDF")},
+    {id("VIMA"), id("DBDF")}, {id("PROF"), id("DBOF")}, {id("COOR"), id("DBOR")}, {id("PROR"), id("DBOR")},
+    {id("COAQ"), id("DBAQ")}, {id("PRAQ"), id("DBAQ")}, {id("LISC"), id("DBCF")}, {id("CLPD"), id("PDPD")}};
+
+Code menu_line(Code operation)
+{
+    const auto button = std::ranges::find(lines_of_buttons, operation, &std::pair<Code, Code>::first);
+    const Code line = button == std::end(lines_of_buttons) ? operation : button->second;
+    const archinfo* archive = getnamedarchinfo(line);
+    return archive ? archive->definition->menu : line;
+}
+
+forms::StoredMenu stored_menu(std::int32_t number)
+{
+    forms::StoredMenu menu;
+    ignore(forms::load(id("MENU"), number, forms::read_menu, menu), "one that can't be read has no lines");
+    return menu;
+}
+
+bool has_line(std::int32_t menu, Code line)
+{
+    return std::ranges::any_of(stored_menu(menu).items, [line](const forms::StoredMenu::Item& item) {
+        return (line && item.code == line) || (item.submenu && has_line(item.submenu, line));
+    });
+}
+
 // ---- The operations
 
 class RightsDialog final : public ListDialog {
@@ -109,21 +140,51 @@ public:
         : ListDialog(operations_object, purpose)
         , rights(rights)
     {
+        show_menu(0);
     }
 
 private:
     ListSource source() override;
-    int rows() const override { return static_cast<int>(rights.operations.size()); }
+    void fill() override;
+    int rows() const override { return static_cast<int>(shown.size()); }
     std::string name(int row) const override { return action_name(at(row).code); }
     void toggle(int row) override { at(row).rights = at(row).rights == 0 ? right::any : 0; }
     void row_shown() override;
     void used(Code object, int button) override;
     void show_fields();
+    void show_menu(std::int32_t menu);
 
-    Operation& at(int row) const { return rights.operations[static_cast<std::size_t>(row) - 1]; }
+    Operation& at(int row) const { return *shown[static_cast<std::size_t>(row) - 1]; }
 
     UserRights& rights;
+    std::vector<Operation*> shown;
+    std::vector<std::int32_t> menus {0};  // as the pop-up offers them; the first stands for all
 };
+
+void RightsDialog::show_menu(std::int32_t menu)
+{
+    shown.clear();
+    for (Operation& operation : rights.operations)
+        if (menu == 0 || has_line(menu, menu_line(operation.code)))
+            shown.push_back(&operation);
+}
+
+void RightsDialog::fill()
+{
+    constexpr std::int32_t bar = 1;
+    std::vector<std::string> names {"Tutti"};
+    for (const forms::StoredMenu::Item& menu : stored_menu(bar).items) {
+        show_menu(menu.submenu);
+        if (shown.empty())
+            continue;
+        menus.push_back(menu.submenu);
+        names.push_back(menu.title);
+        std::erase(names.back(), '&');
+    }
+    show_menu(0);
+    WMSetPopup(record, menus_object, names);
+    WMSendMsg(window, record, menus_object, WMMessage::set, 0, 1);
+}
 
 // A command is permitted or not; the cards of an archive are permitted in four ways.
 ListSource RightsDialog::source()
@@ -163,14 +224,17 @@ void RightsDialog::row_shown()
 void RightsDialog::used(Code object, int button)
 {
     constexpr int all = 3, none = 4, fields = 5;
-    if (object == ticks_object) {
+    if (object == menus_object) {
+        show_menu(menus[static_cast<std::size_t>(button) - 1]);
+        show_rows();
+    } else if (object == ticks_object) {
         Operation& operation = at(row());
         operation.rights = getnamedarchinfo(operation.code) ? operation.rights ^ (1 << (button - 1))
             : operation.rights                              ? 0
                                                             : right::any;
     } else if (button == all || button == none) {
-        for (Operation& operation : rights.operations)
-            operation.rights = button == all ? right::any : 0;
+        for (Operation* operation : shown)
+            operation->rights = button == all ? right::any : 0;
     } else if (button == fields) {
         show_fields();
     }

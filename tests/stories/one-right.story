@@ -13,9 +13,19 @@ press OK
 press Nuovo
 fill Utente: Anna
 press Permessi
+# of a menu at a time
+pick Menù: Vendite
 press Nessuno
+pick Menù: Tutti
+keys Tab
+type Confermare fatture
+see Confermare fatture e note no
+keys Home
 type Ordini clienti
+see Ordini clienti sì sì sì sì
+press Nessuno
 keys Return
+keys Home
 type Confermare ordini dei clienti
 keys Return
 press OK
