@@ -234,6 +234,7 @@ static void dispatch(Event event)
     switch (event.kind) {
     case EventKind::key:
     case EventKind::access_key:
+        AppPars.lastKeyTicks = platform::ticks();
         key(event);
         break;
     case EventKind::mouse_down:

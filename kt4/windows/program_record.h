@@ -22,6 +22,7 @@ struct ProgramRecord {
     MenuChoice menuChoice;  // the last one
     int sleepTicks = 5;     // the longest wait for an event
     unsigned stateFlags = 0;
+    std::uint32_t lastKeyTicks = 0;  // when the user typed last
 };
 extern ProgramRecord AppPars;
 

@@ -5,6 +5,7 @@
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
 #include "kt4/files/preferences.h"
+#include "kt4/windows/program_record.h"
 #include "kt4/windows/waiting_sign.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/alerts.h"
@@ -273,6 +274,13 @@ static void look_at_status()
         GenericAlert(word.message, 1, id("cont"));
 }
 
+// A message that came now would be answered by the next key, and never read.
+static bool is_typing()
+{
+    constexpr std::uint32_t pause = 45;  // ticks
+    return platform::ticks() - AppPars.lastKeyTicks < pause;
+}
+
 void serve_database()
 {
     ZRTClientIdle();
@@ -283,7 +291,7 @@ void serve_database()
     ZRTServerIdle(0);
     switch (std::exchange(leave, Leave::no)) {
     case Leave::no:
-        if (company_is_open())
+        if (company_is_open() && !is_typing())
             look_at_status();
         follow_countdown();
         break;
