@@ -2,6 +2,7 @@
 #include "database/protocol.h"
 #include "database/transaction.h"
 #include "desk_fixture.h"
+#include "kt4/windows/program_record.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/waiting.h"
@@ -50,11 +51,15 @@ TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
 
 TEST_F(Waiting, a_message_of_another_user_is_shown_once)
 {
+    AppPars.lastKeyTicks = platform::ticks();
     const std::int32_t own = database::client_session();
     ASSERT_GT(ZRTInternalLogin(0), 0);
     EXPECT_EQ(ZRTSendMessage(-1, "Chiudo tra cinque minuti, 100%s"), 1);
     database::use_client_session(own);
     set_company_open(true);
+    serve_database();
+    EXPECT_FALSE(platform::front_window()) << "somebody has just typed";
+    platform::advance_clock(a_while);
     platform::post(serve_database);
     play({[] { EXPECT_TRUE(sees_in_front("Chiudo tra cinque minuti, 100%s")) << screen(); },
         key(platform::Key::enter)});
