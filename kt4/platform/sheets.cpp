@@ -3,6 +3,7 @@
 #include "kt4/platform/toolkit_text.h"
 
 #include <QIODevice>
+#include <QLibrary>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
@@ -106,6 +107,15 @@ private:
     QPdfWriter writer;
 };
 
+// The toolkit drops what the print server says to a job; the server's library remembers it.
+bool server_took_job()
+{
+    constexpr int last_good_answer = 7;
+    static const auto last_answer
+        = reinterpret_cast<int (*)()>(QLibrary::resolve(QStringLiteral("cups"), 2, "cupsLastError"));
+    return !last_answer || last_answer() <= last_good_answer;
+}
+
 class PrinterSheets final : public DrawnSheets {
 public:
     PrinterSheets(const QPrinterInfo& info, const PrintJob& job)
@@ -120,7 +130,12 @@ public:
     }
     ~PrinterSheets() override { end(); }
 
-    Result finish() override { return !has_pages() ? no_pages : end() ? 0 : printer_refuses; }
+    Result finish() override
+    {
+        if (!has_pages())
+            return no_pages;
+        return end() && server_took_job() ? 0 : printer_refuses;
+    }
 
 private:
     QPagedPaintDevice& device() override { return printer; }
@@ -142,6 +157,11 @@ std::vector<std::string> printer_names()
     for (const QString& name : QPrinterInfo::availablePrinterNames())
         names.insert(name == usual ? names.begin() : names.end(), name.toStdString());
     return names;
+}
+
+bool printer_has_stopped(std::string_view name)
+{
+    return QPrinterInfo::printerInfo(to_toolkit(name)).state() == QPrinter::Error;
 }
 
 // Given a name that it doesn't know, the toolkit would print on another printer.

@@ -40,6 +40,8 @@ private:
         constexpr int most_copies = 99;
         if (options.copies < 1 || options.copies > most_copies)
             return {refusal::copies_out_of_range, options.copies};
+        if (platform::printer_has_stopped(printer()))
+            return {warning::printer_stopped, options.printer};
         return {};
     }
 

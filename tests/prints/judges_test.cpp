@@ -123,6 +123,11 @@ TEST_F(Judges, the_print_server_gets_a_whole_print_and_no_other)
     EXPECT_EQ(none_in_range->finish(), platform::no_pages);
     ASSERT_EQ(SmallPrint().run(1, printing::printer_destination({"Prova", 1, {595, 842}})), 0);
     EXPECT_EQ(output_of("pdftotext -layout " + home + "/spool/d00001-001 - | xargs"), "HEAD 1 RIGA 1 FOOT\n");
+    EXPECT_FALSE(platform::printer_has_stopped("Prova"));
+    ASSERT_EQ(output_of("/usr/sbin/cupsdisable Prova && /usr/sbin/cupsreject Prova"), "");
+    EXPECT_TRUE(platform::printer_has_stopped("Prova"));
+    EXPECT_EQ(SmallPrint().run(1, printing::printer_destination({"Prova", 1, {595, 842}})),
+        platform::printer_refuses);
 }
 
 }
