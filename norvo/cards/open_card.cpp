@@ -229,13 +229,19 @@ bool OpenCard::changed_outside_form() const
 
 // ---- Checking and saving
 
-// A save whose answer was lost is repeated only when the server says that it wasn't stored.
-static Result fate_of(std::int32_t lost_write)
+// A save whose answer was lost is repeated only when the server says that it wasn't stored. Where nobody can
+// tell any more the person is asked, once.
+Result OpenCard::learn_fate()
 {
-    const Result fate = lost_write != 0 ? fate_of_lost_write(lost_write) : Result();
-    if (fate != database::code::answer_lost)
+    if (lost_write == 0)
+        return 0;
+    const Result fate = fate_of_lost_write(lost_write);
+    if (fate == database::code::answer_lost && !agreed(MGetString(text_id::RTfo), "&Salva di nuovo"))
+        return database::code::cancelled;
+    if (!fate.ok() && fate != database::code::answer_lost)
         return fate;
-    return agreed(MGetString(text_id::RTfo), "&Salva di nuovo") ? 0 : database::code::cancelled;
+    lost_write = 0;
+    return 0;
 }
 
 void OpenCard::settle()
@@ -278,7 +284,9 @@ std::int32_t OpenCard::check_required()
 
 std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
 {
-    if (const Result fate = fate_of(lost_write); !fate.ok())
+    if (now == CardState::editing && !lock.is_held())
+        return database::code::write_refused;
+    if (const Result fate = learn_fate(); !fate.ok())
         return fate;
     std::set<std::int32_t> passed;
     const auto goes_on = [&](std::int32_t answer) {
@@ -338,7 +346,7 @@ Result OpenCard::write()
 
 Result OpenCard::save()
 {
-    if (const Result fate = fate_of(lost_write); !fate.ok())
+    if (const Result fate = learn_fate(); !fate.ok())
         return fate;
     const bool was_new = card.is_new();
     logic->before_save();

@@ -27,6 +27,7 @@ public:
 
     Result take(Code archive, std::int32_t record, std::int32_t* holder);  // the client that holds it
     void release();
+    bool is_held() const { return record != 0; }
 
 private:
     Code archive = 0;
@@ -49,8 +50,9 @@ public:
     void start_new(int type = 0, const std::function<void()>& fill = {});  // 0: of the type it has
     void start_copy();                            // a new card with what this one shows
     Result edit(std::int32_t* holder = nullptr);  // takes the lock and reads the card again
-    void lock_again();                            // in a new session, unless others have changed the card
-    void leave();                                 // gives the lock back and forgets what was typed
+    // In a new session. A card that others have changed meanwhile isn't locked, and can't be saved any more.
+    void lock_again();
+    void leave();  // gives the lock back and forgets what was typed
 
     std::int32_t field_changed(Code field);  // 0, or why it is refused
     void settle();                           // totals, after the rows were changed from outside their rules
@@ -79,6 +81,7 @@ private:
     void shown();
     std::string notes_key() const;
     std::int32_t arch_check_zrtcard();
+    Result learn_fate();
     Result write();
     Result write_notes(std::string_view stored);
     std::int32_t check_required();

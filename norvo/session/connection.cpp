@@ -43,7 +43,7 @@ void note_connection_works()
 Result fate_of_lost_write(std::int32_t write)
 {
     const Result fate = database::fate_of_write(write);
-    if (fate.ok() || fate == database::code::stored_already)
+    if (!is_loss_of_connection(fate))
         in_doubt = 0;
     return fate;
 }
@@ -54,7 +54,10 @@ void tell_fate_of_lost_write()
         return;
     const Result fate = fate_of_lost_write(in_doubt);
     if (in_doubt == 0)
-        GenericAlert(MGetString(fate.ok() ? text_id::RTno : text_id::RTsi), 1, id("fmbt"));
+        GenericAlert(MGetString(fate.ok()                             ? text_id::RTno
+                             : fate == database::code::stored_already ? text_id::RTsi
+                                                                      : text_id::RTfo),
+            1, id("fmbt"));
 }
 
 }

@@ -240,9 +240,7 @@ static void go_on_again()
     is_logging_in = true;
     const Result back = go_on_after_restart();
     is_logging_in = false;
-    if (back.ok())
-        return note_connection_works();
-    has_declined = back != database::code::no_company && back != database::code::server_silent
+    has_declined = !back.ok() && back != database::code::no_company && back != database::code::server_silent
         && back != database::code::connection_lost;
     if (has_declined)
         tell_loss_of_connection(database::code::session_ended);

@@ -3,6 +3,7 @@
 #include "database/transaction.h"
 #include "desk_fixture.h"
 #include "kt4/windows/program_record.h"
+#include "norvo/cards/makers.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/waiting.h"
@@ -99,6 +100,45 @@ TEST_F(Waiting, who_lost_the_answer_to_a_save_hears_its_fate_when_the_connection
     ignore(ZRTLogout(), "closing");
     ZRTSetServer(nullptr);
     database::use_client_session(own);
+}
+
+TEST_F(Waiting, a_save_of_which_nobody_knows_after_a_restart_is_repeated_only_if_the_person_says_so)
+{
+    static Cable* cut_by_save = nullptr;
+    struct Zone : CardLogic {
+        Result writing() override
+        {
+            cut_by_save->loses_answer_after(0);  // that to the commit
+            return 0;
+        }
+    };
+    const ArchiveMaker zones[] = {{TBZO::code, [] { return std::unique_ptr<CardLogic>(new Zone); }, nullptr}};
+    install_archives(zones);
+    const Served served;
+    Cable cable(served.server);
+    cut_by_save = &cable;
+    ZRTSetServer(&cable.end);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    OpenCard card(archive(TBZO::code));
+    card.start_new();
+    card.logic->set(TBZO::ZOCD, "ZZ");
+    EXPECT_EQ(card.save(), database::code::answer_lost);
+
+    database::close_archive();
+    ASSERT_EQ(database::open_archive(scratch / "Prova.SOLV"), 0);
+    cable.mend();
+    ASSERT_TRUE(comes_true([] { return database::begin_anew([] { return Result(); }).ok(); }));
+    std::int32_t answer = 0;
+    platform::post([&] { answer = card.check(); });
+    play({[] { EXPECT_TRUE(sees_in_front("non so se il salvataggio")) << screen(); },
+        key(platform::Key::escape)});
+    EXPECT_EQ(answer, database::code::cancelled);
+    platform::post([&] { answer = card.check(); });
+    play({press("Salva di nuovo")});
+    EXPECT_EQ(answer, database::code::table_key_present) << "it was stored";
+    EXPECT_EQ(card.check(), database::code::table_key_present) << "he isn't asked twice";
+    ignore(ZRTLogout(), "closing");
+    ZRTSetServer(nullptr);
 }
 
 TEST_F(Waiting, the_database_learns_where_the_program_was_installed)
