@@ -16,8 +16,9 @@ struct FMDesc {
 
     platform::Window* window;
     forms::Form definition;
-    FMUserProc rules;  // asked through ask_rules
-    Code object = 0;   // of its window
+    std::optional<forms::Form> laid_out;  // as it was, while its place is narrower
+    FMUserProc rules;                     // asked through ask_rules
+    Code object = 0;                      // of its window
     std::function<void(const Rect&)> redraw;
     bool closed = false;  // by the program, while one of the calls was running
 

@@ -1,5 +1,6 @@
 // Tables as they are seen. One that holds figures (form_flag::figures) has a title instead of lines, numbers
 // and grounds.
+#include "kt4/forms/form_fit.h"
 #include "kt4/forms/form_table.h"
 
 #include <algorithm>
@@ -43,26 +44,27 @@ static bool holds_text(const FMDesc& form, std::size_t column)
     return form.items[column].type == item_type::text;
 }
 
-// The longest text takes what is spare; what is missing, all texts give by their widths.
+// The longest text takes what is spare; what is missing, all texts give as far as they can.
 static void share_out(const FMDesc& form, std::vector<int>& widths, int spare)
 {
     const auto& fields = form.definition.fields;
-    int texts = 0;
     std::size_t longest = 0;
     const auto length
         = [&](std::size_t i) { return widths[i] && holds_text(form, i) ? fields[i].edit_length : 0; };
-    for (std::size_t i = 0; i < widths.size(); ++i) {
-        texts += holds_text(form, i) ? widths[i] : 0;
+    for (std::size_t i = 0; i < widths.size(); ++i)
         longest = length(i) > length(longest) ? i : longest;
-    }
     if (spare >= 0) {
         widths[longest] += is_ruled(form) ? spare : 0;
         return;
     }
-    constexpr int narrowest = 36;
+    const std::vector<int> full = widths;
+    const auto given
+        = [&](std::size_t i) { return full[i] ? full[i] - least_column(form.definition, i) : 0; };
+    int most = 0;
     for (std::size_t i = 0; i < widths.size(); ++i)
-        if (widths[i] && holds_text(form, i))
-            widths[i] = std::max(narrowest, widths[i] + spare * widths[i] / texts);
+        most += given(i);
+    for (std::size_t i = 0; i < widths.size() && most > 0; ++i)
+        widths[i] += std::max(spare, -most) * given(i) / most;
 }
 
 void forms::fit_table(FMDesc& form)

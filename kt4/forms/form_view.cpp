@@ -1,6 +1,7 @@
 // Forms as they are seen: what lies where, what scrolls, and how all of it is painted.
 
 #include "kt4/base/text.h"
+#include "kt4/forms/form_fit.h"
 #include "kt4/forms/form_layout.h"
 #include "kt4/forms/form_table.h"
 #include "kt4/forms/look.h"
@@ -36,6 +37,28 @@ static Rect lines_area(const FMDesc& form)
     area.top += head_height(form.definition);
     area.bottom = area.top + line_top((area.height() + measure::ring) / measure::step);
     return area;
+}
+
+static void fit_to_place(FMDesc& form)
+{
+    const int room = form.place.width();
+    if (is_table(form) || has_rows(form) || (!form.laid_out && full_width(form.definition) <= room))
+        return;
+    if (!form.laid_out)
+        form.laid_out = form.definition;
+    const bool fits = full_width(*form.laid_out) <= room;
+    const Form now = fitted(*form.laid_out, room);
+    for (std::size_t i = 0; i < now.fields.size(); ++i) {
+        FormField& field = form.definition.fields[i];
+        field.label_column = now.fields[i].label_column;
+        field.column = now.fields[i].column;
+        field.line = now.fields[i].line;
+        field.width = now.fields[i].width;
+    }
+    form.definition.groups = now.groups;
+    form.shifted = 0;
+    if (fits)
+        form.laid_out.reset();
 }
 
 void forms::turn_to_line(FMDesc& form, int line)
@@ -138,17 +161,6 @@ static Rect label_place(const FMDesc& form, int item)
     return place;
 }
 
-Rect FMFieldRect(const FMDesc& form, Code field)
-{
-    const int item = find_item(form, field);
-    if (!is_seen(form, item))
-        return {};
-    const Rect place = field_reach(item_place(form, item));
-    return is_table(form)                     ? with_rows_around(form, place)
-        : field_at(form, item)->label.empty() ? place
-                                              : place.both(label_place(form, item));
-}
-
 int forms::labelled_item_at(const FMDesc& form, Point at)
 {
     const auto [first, end] = rows_seen(form);
@@ -200,6 +212,7 @@ void FMMove(FMDesc& form, Rect place)
     const bool only_moved = place.width() == form.place.width() && place.height() == form.place.height();
     const int first = form.scroll.first();
     form.place = place;
+    fit_to_place(form);
     form.combo.close();
     turn_to_line(form, form.section.first);
     form.scroll.move_to(first);
@@ -506,6 +519,31 @@ static int room_beside(const FMDesc& form, int item)
         if (const int left = left_of(form) + group.column * measure::cell; left >= right)
             end = std::min(end, left);
     return end - right;
+}
+
+// Why it was refused, in words beside the field or under it
+static Rect reason_place(const FMDesc& form, int item)
+{
+    const Rect box = field_box(item_place(form, item));
+    const int width = text_width(form.refusal.reason, TextRole::error);
+    const bool beside = width + 12 <= room_beside(form, item);
+    const int right = beside ? box.right + width + 12 : box.left + width + 40;
+    return {
+        box.top, box.left, box.bottom + (beside ? 0 : measure::step + 6), std::min(right, form.place.right)};
+}
+
+Rect FMFieldRect(const FMDesc& form, Code field)
+{
+    const int item = find_item(form, field);
+    if (!is_seen(form, item))
+        return {};
+    Rect place = field_reach(item_place(form, item));
+    if (is_table(form))
+        return with_rows_around(form, place);
+    if (!field_at(form, item)->label.empty())
+        place = place.both(label_place(form, item));
+    const bool explains = item == form.refusal.item && !form.refusal.reason.empty();
+    return explains ? place.both(reason_place(form, item)) : place;
 }
 
 static void paint_note_of(FMDesc& form, Painter& painter, int item)

@@ -1,8 +1,6 @@
 // How a message finds its objects: what they ignore, the walk from one to the next, and the call itself.
 #include "kt4/windows/record.h"
 
-#include "kt4/forms/layout.h"
-
 #include <algorithm>
 
 using namespace windows;
@@ -149,113 +147,6 @@ static bool ignores(Object& object, WMMessage message)
     return false;
 }
 
-// ---- Places
-
-Rect windows::whole_content(const WMRecord& record)
-{
-    const Rect content = record.window->content();
-    return {0, 0, content.height(), content.width()};
-}
-
-// That of the ground at the window's lower end.
-static int foot_height(const WMRecord& record)
-{
-    for (const forms::WindowObject& object : record.descriptor.objects) {
-        const auto* frame = std::get_if<forms::FrameData>(&object.data);
-        if (frame && frame->filled && object.father < 0 && object.place.top < 0 && object.place.bottom == 0)
-            return -object.place.top;
-    }
-    return 0;
-}
-
-bool windows::body_scrolls(const WMRecord& record)
-{
-    return record.body.limit() != Point {};
-}
-
-static bool is_in_foot(const WMRecord& record, const Object& object)
-{
-    const bool spans_window = object.layout == forms::LayoutRect {};
-    return spans_window || (object.layout.top < 0 && object.layout.top >= -foot_height(record));
-}
-
-bool windows::stays_in_view(const WMRecord& record, int object)
-{
-    const auto at = [&record](int i) -> Object& { return *record.objects[static_cast<std::size_t>(i)]; };
-    while (at(object).father >= 0)
-        object = at(object).father;
-    return is_in_foot(record, at(object));
-}
-
-// On a desk smaller than the window can be, its body keeps that smallest size.
-static void fit_body(WMRecord& record)
-{
-    const Rect content = whole_content(record);
-    const Size least = record.descriptor.smallest;
-    const int foot = foot_height(record);
-    record.body.set_extent({least.width > content.width() ? least.width : 0,
-        least.height > content.height() ? least.height - foot : 0});
-    record.body.set_frame({0, 0, content.height() - foot, content.width()});
-}
-
-static Rect container_of(const WMRecord& record, const Object& object)
-{
-    if (object.father < 0) {
-        Rect whole = whole_content(record);
-        if (body_scrolls(record) && !is_in_foot(record, object)) {
-            whole = record.body.plane();
-            whole.bottom += foot_height(record);
-        }
-        return whole;
-    }
-    Object& father = *record.objects[static_cast<std::size_t>(object.father)];
-    return father.pane() ? father.pane()->plane() : father.place;
-}
-
-void windows::follow_body(WMRecord& record)
-{
-    lay_out(record);
-    send_all(record, {WMMessage::resize});
-    repaint(record, whole_content(record));
-}
-
-void windows::lay_out(WMRecord& record)
-{
-    fit_body(record);
-    for (const auto& object : record.objects) {
-        object->place = AdjustRect(object->layout, container_of(record, *object));
-        if (SCSubPane* pane = object->pane())
-            pane->set_frame(object->place);
-    }
-}
-
-void windows::show_focus(WMRecord& record)
-{
-    if (record.focus < 0)
-        return;
-    const Object& focused = *record.objects[static_cast<std::size_t>(record.focus)];
-    for (int i = focused.father; i >= 0; i = record.objects[static_cast<std::size_t>(i)]->father) {
-        Object& father = *record.objects[static_cast<std::size_t>(i)];
-        if (father.pane() && father.pane()->bring_to_view(focused.focused_part()))
-            follow_pane(record, father);
-    }
-    if (!stays_in_view(record, record.focus) && record.body.bring_to_view(focused.focused_part()))
-        follow_body(record);
-}
-
-static void move_object(WMRecord& record, int at, const Rect& wanted)
-{
-    constexpr int keep = -32768;
-    Object& object = *record.objects[static_cast<std::size_t>(at)];
-    const auto merged = [](int value, int old) { return value == keep ? old : value; };
-    const Rect place {merged(wanted.top, object.place.top), merged(wanted.left, object.place.left),
-        merged(wanted.bottom, object.place.bottom), merged(wanted.right, object.place.right)};
-    repaint(record, object);
-    object.layout = CounterAdjustRect(object.layout, place, container_of(record, object));
-    lay_out(record);
-    repaint(record, object);
-}
-
 // ---- The call
 
 static void show_or_hide(WMRecord& record, int at, bool hide)
@@ -263,6 +154,8 @@ static void show_or_hide(WMRecord& record, int at, bool hide)
     Object& object = *record.objects[static_cast<std::size_t>(at)];
     object.set(forms::object_flag::hidden, hide);
     repaint(record, object);
+    if (record.open && is_cramped(record))
+        arrange_again(record);
     if (record.focus < 0 || !is_hidden(record, record.focus))
         return;
     drop_focus(record);
@@ -279,6 +172,8 @@ static WMResult call(WMRecord& record, int at, const Message& message)
         object.open = true;
         object.receive(message);
         repaint(record, object);
+        if (record.open && is_cramped(record))
+            arrange_again(record);
         return unused;
     case WMMessage::show:
         show_or_hide(record, at, false);

@@ -197,9 +197,13 @@ static void ask_to_close(WMRecord& record)
 // False: nothing in the window wanted it.
 static bool key(WMRecord& record, WMMessage kind, const Event& event)
 {
+    if (event.kind == EventKind::access_key && press_letter(record, event).used())
+        return true;
+    if (event.modifiers == platform::modifier::option && body_scrolls(record)
+        && press_beyond_view(record, event))
+        return true;
     if (event.kind == EventKind::access_key)
-        return press_letter(record, event).used()
-            || (body_scrolls(record) && press_beyond_view(record, event));
+        return false;
     if (const WMMessage command = edit_command(event); command != WMMessage::key)
         return edit(record, command).used();
     const WMResult answer = key_to_objects(record, with_event(kind, event));
@@ -213,8 +217,6 @@ static bool key(WMRecord& record, WMMessage kind, const Event& event)
         move_focus(record, event.key == Key::tab ? Direction::forwards : Direction::backwards);
         return record.focus >= 0;
     }
-    if (event.modifiers == platform::modifier::option && body_scrolls(record))
-        return press_beyond_view(record, event);
     if (event.key != Key::escape || record.layer != platform::Layer::modal)
         return false;
     ask_to_close(record);
@@ -239,7 +241,7 @@ std::int32_t windows::deliver(
     case WProcMessage::auto_key:
         return key(record, message == WProcMessage::key ? WMMessage::key : WMMessage::auto_key, event());
     case WProcMessage::resize:
-        follow_body(record);
+        arrange_again(record);
         if (body_scrolls(record))
             show_focus(record);
         return 0;

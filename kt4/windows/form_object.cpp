@@ -1,4 +1,5 @@
 // Forms in windows: the engine edits the record, this object gives it its keys and tells the program.
+#include "kt4/forms/form_fit.h"
 #include "kt4/forms/form_rows.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/record.h"
@@ -38,6 +39,8 @@ public:
     {
         return form ? FMFieldRect(*form, static_cast<Code>(FMActiveField(*form))) : place;
     }
+    int width_in(int room) const override { return form ? forms::width_in(*form, room) : 0; }
+    int height_in(int width) const override { return form ? forms::height_in(*form, width) : 0; }
     CMBState* open_list() override { return form ? FMOpenList(*form) : nullptr; }
 
     void set_rules(const FMUserProc& changed) { *rules = changed; }
@@ -96,6 +99,8 @@ void FormObject::set_number(std::int32_t changed)
     shut();
     open = true;
     start();
+    if (is_cramped(record))
+        arrange_again(record);
     redraw();
 }
 

@@ -30,6 +30,7 @@ class Object {
 public:
     Object(WMRecord& record, const forms::WindowObject& definition)
         : id(definition.id)
+        , type(definition.type)
         , flags(definition.flags)
         , father(definition.father)
         , layout(definition.place)
@@ -48,6 +49,9 @@ public:
     virtual void hover(const platform::Event&) { }             // the mouse has moved over it
     virtual SCSubPane* pane() { return nullptr; }              // in which its sons lie
     virtual Rect focused_part() const { return place; }        // what a pane around it must show
+    // On a desk too small for its window
+    virtual int width_in(int /*room*/) const { return 0; }    // more than the room when it can't do with it
+    virtual int height_in(int /*width*/) const { return 0; }  // 0 = as it was laid out
 
     bool has(std::uint16_t flag) const { return flags & flag; }
     void set(std::uint16_t flag, bool on)
@@ -56,10 +60,12 @@ public:
     }
 
     const Code id;
+    const forms::ObjectType type;
     std::uint16_t flags;
     const int father;  // -1 = the window
     forms::LayoutRect layout;
-    Rect place;  // in the window's content
+    Rect container;  // that its layout counts from, when it lies in no other
+    Rect place;      // in the window's content
     bool open = false;
 
 protected:

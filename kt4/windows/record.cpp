@@ -167,9 +167,11 @@ static void open_objects(WMRecord& record)
 {
     const Running running(record);
     tell(record, 0, WMMessage::open_layout);
-    lay_out(record);
+    arrange(record);
     tell(record, 0, WMMessage::open);
     send_all(record, {WMMessage::open});
+    if (is_cramped(record))
+        arrange_again(record);  // now that its forms tell what they need
     set_size_limits(record);
     record.modified = 0;
     record.open = true;

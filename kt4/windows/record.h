@@ -99,6 +99,7 @@ bool give_focus(WMRecord& record, int object, std::intptr_t field);
 void move_focus(WMRecord& record, Direction direction);
 void drop_focus(WMRecord& record);  // without asking
 
+bool is_cramped(const WMRecord& record);  // by a desk smaller than the window can be
 bool body_scrolls(const WMRecord& record);
 bool stays_in_view(const WMRecord& record, int object);  // in the foot, while the body scrolls
 void follow_body(WMRecord& record);                      // after it has moved
@@ -111,7 +112,10 @@ void show_focus(WMRecord& record);                       // in the panes around 
 
 // ---- Painting: what changed is painted before the program waits
 
-void lay_out(WMRecord& record);
+void arrange(WMRecord& record);        // for its size and what it shows
+void arrange_again(WMRecord& record);  // after these have changed
+void lay_out(WMRecord& record);        // after something has scrolled
+void move_object(WMRecord& record, int object, const Rect& wanted);
 Rect whole_content(const WMRecord& record);
 void repaint(WMRecord& record, const Rect& place);
 void repaint(WMRecord& record, const Object& object);  // with the focus ring, which passes its place

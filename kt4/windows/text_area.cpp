@@ -28,6 +28,7 @@ public:
     WMResult receive(const Message& message) override;
     void paint(platform::Painter& painter) override;
     bool takes_text_at(Point at) const override { return inside().holds(at); }
+    int height_in(int) const override { return 5 * forms::measure::line; }
 
     std::string text() const { return to_utf8(editor.text()); }
     // A longer one than can be typed stays whole.
