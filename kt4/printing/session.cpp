@@ -119,10 +119,11 @@ static Result print_empty_row(PrintSession& session, Module& module, const Rect&
     return send(session, {module.id, module.flags, place, module.font, module.fields, module.image(), true});
 }
 
-static Result print_cancellation(PrintSession& session, int bottom)
+Result print_cancellation(PrintSession& session, int bottom)
 {
+    const int least_row = session.in_characters ? 1 : 6;  // nobody writes in less
     const Rect place {position_of(session), session.page.left, bottom, session.page.right};
-    if (place.height() <= 0)
+    if (place.height() < least_row)
         return 0;
     return send(session, {cancellation_band, 0, place, {}, {{.kind = field_kind::cancellation}}});
 }

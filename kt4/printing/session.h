@@ -97,6 +97,8 @@ inline constexpr Code cancellation_band = static_cast<Code>(-1);
 // Where a band with this design stands; `position` is the bottom of the one before it.
 Rect place_band(const Module& module, const Rect& page, int position, int option);
 
+Result print_cancellation(PrintSession& session, int bottom);  // from the last band down to there
+
 }
 
 using printing::PrintSession;

@@ -267,7 +267,7 @@ void BasicReport::embolden(Code band, bool bold)
 static void end_page(PrintSession& session, PageEnd end)
 {
     const int flags = end == PageEnd::footer_follows ? flush_flag::footer_follows
-        : end == PageEnd::rest_cancelled             ? flush_flag::footer_follows | flush_flag::cancel_rest
+        : end == PageEnd::rest_cancelled             ? flush_flag::cancel_rest
         : end == PageEnd::filled                     ? flush_flag::fill
                                                      : 0;
     if (PMKmFlush(session, flags).ok())
@@ -329,7 +329,7 @@ void BasicReport::print_stacked(const BandStack& stack, std::size_t index)
 }
 
 // Character printers can't go back: there the columns follow each other.
-void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandStack> columns)
+void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandStack> columns, PageEnd end)
 {
     if (stopped() || across.ids.empty())
         return;
@@ -341,10 +341,14 @@ void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandS
         new_page();
     print_stacked(across, 0);
     const Rect room = PMProvvDrelLeftRoom(session);
+    const auto top_of = [&](const BandStack& stack, std::size_t first, int under) {
+        return std::max(room.top, room.bottom - under - height_of(std::span(stack.ids).subspan(first)));
+    };
+    if (end == PageEnd::rest_cancelled && !session.in_characters && !stopped())
+        ignore(print_cancellation(session, top_of(across, 1, tallest)), "it is the print error now");
     const auto print_from = [&](const BandStack& stack, std::size_t first, int under) {
         if (!session.in_characters && !stopped())
-            session.position
-                = std::max(room.top, room.bottom - under - height_of(std::span(stack.ids).subspan(first)));
+            session.position = top_of(stack, first, under);
         for (std::size_t i = first; i < stack.ids.size(); ++i)
             print_stacked(stack, i);
     };

@@ -42,7 +42,7 @@ struct PrintOrder {
 enum class PageEnd {
     footer_follows,   // right under the last band
     footer_in_place,  // where the layout has it
-    rest_cancelled,   // the footer follows, and a line crosses the rest of the page
+    rest_cancelled,   // so too, and a line crosses the room that is left over it
     filled,           // with the borders of empty rows
 };
 
@@ -112,7 +112,8 @@ public:
     void no_footer();
     // What closes a document, however long: the columns side by side at the bottom of the body and `across`
     // over them, on a new page unless all fits. The first band of `across` stays up, under the last row.
-    void print_at_bottom(const BandStack& across, std::span<const BandStack> columns);
+    void print_at_bottom(
+        const BandStack& across, std::span<const BandStack> columns, PageEnd end = PageEnd::footer_in_place);
 
     // ---- The end
 

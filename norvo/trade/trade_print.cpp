@@ -326,7 +326,8 @@ private:
     void print_closing()
     {
         const std::array columns {vat_and_due_dates(), sums()};
-        pages.print_at_bottom(facts_and_notes(), std::span(columns).first(prices ? columns.size() : 0));
+        pages.print_at_bottom(
+            facts_and_notes(), std::span(columns).first(prices ? columns.size() : 0), last_page_end());
     }
 
     BandStack facts_and_notes()

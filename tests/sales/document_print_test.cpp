@@ -1,6 +1,7 @@
 #include "norvo/sales/document_print.h"
 
 #include "norvo/sales/parcel_labels.h"
+#include "norvo/session/program_options.h"
 #include "records/DBBZ.h"
 #include "tests/prints/firms_layouts.h"
 #include "tests/prints/printed.h"
@@ -42,6 +43,21 @@ TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_
             EXPECT_NE(on_page(page, {"segue"}), page % last == 0);
         }
     }
+}
+
+TEST_F(DocumentPrint, a_line_crosses_the_room_between_rows_and_totals)
+{
+    const auto slanted
+        = [](const platform::PageLine& line) { return line.from.y != line.to.y && line.from.x != line.to.x; };
+    print(draft("FT", 12, bar, {{"ZUC", 1}}));
+    EXPECT_TRUE(std::ranges::none_of(printed.pages[0].lines, slanted));
+    turn(program_option::cancels_rest_of_document, true);
+    print(draft("FT", 12, bar, {{"ZUC", 1}}));
+    ASSERT_EQ(std::ranges::count_if(printed.pages[0].lines, slanted), 1);
+    const auto across = *std::ranges::find_if(printed.pages[0].lines, slanted);
+    EXPECT_GT(std::abs(across.to.y - across.from.y), 300);
+    EXPECT_LT(std::max(across.from.y, across.to.y), 720) << "the totals are below";
+    turn(program_option::cancels_rest_of_document, false);
 }
 
 TEST_F(DocumentPrint, an_iban_is_printed_whole_or_not_at_all)
