@@ -73,7 +73,7 @@ public:
         const Rect content = whole_content(record);
         const Size least = record.descriptor.smallest;
         for (const int bar : {0, measure::scroll_bar}) {  // which takes room itself
-            const int room_across = content.width() - bar;
+            room_across = content.width() - bar;
             whole = {0, 0, least.height, std::max(room_across, std::min(least.width, width_in(room_across)))};
             across = whole.right;
             for (Object* object : objects)
@@ -178,7 +178,8 @@ private:
         }
         if (reach + gap <= row.left)
             return 0;
-        const Point way {std::max(0, margin - row.left), end + gap - row.top};
+        const int into_view = std::min(0, room_across - margin - row.right);
+        const Point way {std::max(margin - row.left, into_view), end + gap - row.top};
         const int longer = row.height() + gap;
         across = std::max(across, row.right + way.x + margin);
         for (Object* object : objects) {
@@ -197,6 +198,7 @@ private:
     const int foot;
     std::vector<Object*> objects;
     Rect whole;
+    int room_across = 0;
     int across = 0;  // what stands at the right may need more than the others
 };
 

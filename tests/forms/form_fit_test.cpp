@@ -1,0 +1,54 @@
+#include "kt4/forms/form_fit.h"
+
+#include "tests/platform/desk_fixture.h"
+
+using namespace forms;
+
+namespace {
+
+FormField field(const char* label, int label_column, int column, int line, int width)
+{
+    FormField made;
+    made.label = label;
+    made.label_column = label_column;
+    made.column = column;
+    made.line = line;
+    made.width = width;
+    return made;
+}
+
+// Two titled columns of three lines
+Form card()
+{
+    Form form;
+    form.groups = {{"Anagrafica", 0, 0, 46}, {"Dati fiscali", 49, 0, 46}};
+    form.fields = {field("Codice", 0, 13, 1, 6), field("Ragione sociale", 0, 13, 2, 30),
+        field("CAP", 0, 13, 3, 5), field("Partita IVA", 49, 62, 1, 11),
+        field("Codice fiscale", 49, 62, 2, 16), field("Contatto", 49, 62, 3, 30)};
+    form.items.resize(form.fields.size());
+    return form;
+}
+
+}
+
+using FormFitTest = DeskTest;
+
+TEST_F(FormFitTest, fields_draw_together_then_stand_in_one_column)
+{
+    const struct {
+        int width;
+        int line_of_sixth;  // in the second column, or below the first
+    } cases[] = {{1000, 3}, {780, 3}, {560, 8}, {330, 8}};
+    for (const auto& c : cases) {
+        const Form form = fitted(card(), c.width);
+        EXPECT_LE(full_width(form), c.width);
+        EXPECT_EQ(form.fields[5].line, c.line_of_sixth) << c.width;
+        EXPECT_GE(form.fields[1].width, 20) << c.width;
+        EXPECT_EQ(form.fields[0].width, 6) << "short fields stay whole";
+        for (int i = 0; i < 3; ++i) {
+            const FormField& left = form.fields[static_cast<std::size_t>(i)];
+            const FormField& right = form.fields[static_cast<std::size_t>(i) + 3];
+            EXPECT_TRUE(left.line != right.line || left.column + left.width < right.label_column) << c.width;
+        }
+    }
+}
