@@ -33,10 +33,12 @@ static bool has_record_per_company(const Archive& archive)
     return archive.code == id("SYST") || archive.code == id("TBUT") || archive.code == id("TBXF");
 }
 
+enum class Through { keys, all_records };
+
 // Whether one fits of the records that hold the code of that archive's card. Where no key leads to them, one
 // walk looks at all their fields.
-static bool any_referrer_in(
-    CompanyFile& file, const OwnedArchive& referrers, Code archive, std::string_view code, const Fits& fits)
+static bool any_referrer_in(CompanyFile& file, const OwnedArchive& referrers, Code archive,
+    std::string_view code, const Fits& fits, Through way)
 {
     const auto fits_here = [&](ConstBytes record) { return fits(referrers, record); };
     std::vector<std::size_t> offsets;
@@ -46,10 +48,10 @@ static bool any_referrer_in(
         const int key = key_beginning_at(*referrers.archive, reference.offset);
         if (key == 0)
             offsets.push_back(reference.offset);
-        else if (file.find(referrers, key, code, fits_here))
+        else if (way == Through::keys && file.find(referrers, key, code, fits_here))
             return true;
     }
-    if (offsets.empty())
+    if (offsets.empty() || way == Through::keys)
         return false;
     const auto refers_and_fits = [&](ConstBytes record) {
         return std::ranges::any_of(offsets, [&](std::size_t offset) {
@@ -82,10 +84,13 @@ static bool any_referrer(Engine& engine, const StoredCard& card, const Fits& fit
     if (!record || !has_key(archive, 1))
         return false;
     const std::string_view code = text_at(*record, code_of(archive).offset, code_of(archive).length);
-    for (const std::int32_t company : companies_that_see(engine, card.owned))
-        for (const Archive& referrers : archives())
-            if (any_referrer_in(engine.file, engine.of_company(company, referrers), archive.code, code, fits))
-                return true;
+    const auto companies = companies_that_see(engine, card.owned);
+    for (const Through way : {Through::keys, Through::all_records})  // most cards are found by the keys
+        for (const std::int32_t company : companies)
+            for (const Archive& referrers : archives())
+                if (any_referrer_in(
+                        engine.file, engine.of_company(company, referrers), archive.code, code, fits, way))
+                    return true;
     return false;
 }
 
