@@ -719,6 +719,7 @@ std::int32_t CompanyFile::changes(const OwnedArchive& owned)
     return change_counts[part_of(owned)];
 }
 
+// Records and keys both lie in the order of the archives: one walk over each, whatever the file's size.
 bool CompanyFile::is_sound(const std::string& path)
 {
     const Connection connection = connect(path, SQLITE_OPEN_READWRITE);
@@ -726,16 +727,29 @@ bool CompanyFile::is_sound(const std::string& path)
     Statement pages {file, "PRAGMA integrity_check(1)"};
     if (Run run = pages.run(); !run.next() || run.text(0) != "ok")
         return false;
-    Statement other_length {file, "SELECT 1 FROM record WHERE place > ? AND place < ? AND length(data) != ?"};
+    Statement records {file, "SELECT place, length(data) FROM record WHERE place > ? AND place < ?"};
+    Statement keys {file, "SELECT part, id FROM entry WHERE part >= ? AND part < ?"};
     for (const Archive& archive : archives()) {
         const std::int64_t number = archive.number;
-        if (other_length.run(first_place(number), first_place(number + 1), std::int64_t {archive.length})
-                .next())
-            return false;
+        std::map<std::int64_t, std::vector<bool>> known;  // ids by their home
+        Run record = records.run(first_place(number), first_place(number + 1));
+        while (record.next()) {
+            if (record.number(1) != std::int64_t {archive.length})
+                return false;
+            const auto id = static_cast<std::size_t>(record.number(0) & INT32_MAX);
+            auto& ids = known[record.number(0) >> 32 & 0xFFFF];
+            ids.resize(std::max(ids.size(), id + 1));
+            ids[id] = true;
+        }
+        Run key = keys.run(number << archive_shift, (number + 1) << archive_shift);
+        while (key.next()) {
+            const auto& ids = known[key.number(0) >> 8 & 0xFFFF];
+            const auto id = static_cast<std::size_t>(key.number(1));
+            if (id >= ids.size() || !ids[id])
+                return false;
+        }
     }
-    Statement stray_key {file,
-        "SELECT 1 FROM entry WHERE NOT EXISTS (SELECT 1 FROM record WHERE place = (part >> 8 << 32) | id)"};
-    return !stray_key.run().next();
+    return true;
 }
 
 Result CompanyFile::copy_to(const std::string& path, const std::function<bool(int, int)>& progress)

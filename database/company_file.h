@@ -147,7 +147,7 @@ private:
     // What a write has changed in memory.
     struct OpenWrite {
         std::map<std::int64_t, Tally> tallies_before;
-        std::set<std::int64_t> changed_parts;
+        std::map<std::int64_t, std::int32_t> changed_parts;  // with their changes until then
         std::vector<OrderChange> order_changes;
         bool could_be_seen = false;  // a write inside it has ended
     };

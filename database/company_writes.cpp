@@ -54,7 +54,7 @@ void CompanyFile::roll_back_to(std::size_t depth)
 void CompanyFile::stamp_changes(const OpenWrite& write)
 {
     ++last_stamp;
-    for (const std::int64_t part : write.changed_parts) {
+    for (const auto& [part, before] : write.changed_parts) {
         const auto number = static_cast<std::size_t>(part >> archive_shift);
         stamps.resize(std::max(stamps.size(), number + 1));
         stamps[number] = last_stamp;
@@ -65,7 +65,7 @@ bool CompanyFile::is_being_changed(const Archive& archive) const
 {
     return std::ranges::any_of(writes, [&](const OpenWrite& write) {
         const auto part = write.changed_parts.lower_bound(std::int64_t {archive.number} << archive_shift);
-        return part != write.changed_parts.end() && *part >> archive_shift == archive.number;
+        return part != write.changed_parts.end() && part->first >> archive_shift == archive.number;
     });
 }
 
@@ -75,8 +75,8 @@ void CompanyFile::forget(const OpenWrite& write)
         stamp_changes(write);
     for (const auto& [part, tally] : write.tallies_before)
         tallies[part] = tally;
-    for (const std::int64_t part : write.changed_parts)
-        ++change_counts[part];
+    for (const auto& [part, before] : write.changed_parts)
+        change_counts[part] = write.could_be_seen ? change_counts[part] + 1 : before;
     for (const OrderChange& change : write.order_changes | std::views::reverse) {
         const auto order = orders.find(change.part);
         if (order == orders.end())
@@ -92,9 +92,9 @@ void CompanyFile::forget(const OpenWrite& write)
 
 void CompanyFile::note_change(std::int64_t part)
 {
-    ++change_counts[part];
     if (!writes.empty())
-        writes.back().changed_parts.insert(part);
+        writes.back().changed_parts.try_emplace(part, change_counts[part]);
+    ++change_counts[part];
 }
 
 void CompanyFile::note_change(OrderChange change)

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <condition_variable>
 #include <filesystem>
+#include <future>
 #include <memory>
 #include <mutex>
 
@@ -233,6 +234,20 @@ std::string damaged_copy_of(const std::string& path)
     return whole.parent_path() / (whole.stem().string() + "-danneggiato" + whole.extension().string());
 }
 
+// That takes as long as the copying, and can't be cut short: meanwhile the program goes on painting, and
+// hears whether the user still wants the copy.
+static Result look_through(const std::string& copy, const std::function<bool()>& still_wanted)
+{
+    constexpr std::chrono::milliseconds between_paints {50};
+    auto is_sound = std::async(std::launch::async, CompanyFile::is_sound, copy);
+    bool wanted = true;
+    while (is_sound.wait_for(between_paints) != std::future_status::ready)
+        wanted = still_wanted() && wanted;
+    if (!is_sound.get())
+        return copied_apart;
+    return wanted ? 0 : code::cancelled;
+}
+
 // Others work between its steps; what they write comes into the copy too.
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {
@@ -250,9 +265,11 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
     const std::string copy = path + ".new";
     file_system().remove(copy);
     Result copied;
+    int pages = 0;
     try {
         copied = open->file.copy_to(copy, [&](int done, int total) {
             constexpr std::chrono::milliseconds their_turn {1};
+            pages = total;
             guard.unlock();
             const bool wanted = !progress || progress(done, total);
             std::this_thread::sleep_for(their_turn);
@@ -261,8 +278,8 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
             return wanted;
         });
         guard.unlock();
-        if (copied.ok() && !CompanyFile::is_sound(copy))
-            copied = copied_apart;
+        if (copied.ok())
+            copied = look_through(copy, [&] { return !progress || progress(pages, pages); });
     } catch (const LeaveException& failure) {
         copied = failure.code;
     }

@@ -38,6 +38,7 @@ static std::int32_t ask(std::int32_t request, std::intptr_t a = 0, std::intptr_t
 
 Progress::Progress(Work work, int total)
     : open(program && total > 0 && std::this_thread::get_id() == program_thread)
+    , total(total)
     , step(total / 100 + 1)
 {
     constexpr std::intptr_t update_title = 515;
@@ -60,7 +61,7 @@ Progress::~Progress()
 
 bool Progress::go_on(int done)
 {
-    if (!open || done < shown + step)
+    if (!open || (done < shown + step && done < total))
         return true;
     shown = done;
     ask(step_to, 0, done);

@@ -26,10 +26,12 @@ public:
     ~Progress();
     Progress(const Progress&) = delete;
     Progress& operator=(const Progress&) = delete;
-    bool go_on(int done);  // false once the user has stopped it
+    bool go_on(
+        int done);  // false once the user has stopped it; at the total it may be called again and again
 
 private:
     bool open = false;
+    int total = 0;
     int shown = 0;
     int step = 0;
 };

@@ -143,4 +143,6 @@ TEST_F(Lists, the_status_shows_counts_and_changes)
         }
     }
     EXPECT_EQ(changed, 2);
+    ASSERT_EQ(ZRTAskDelete(customers, 1), 0);
+    EXPECT_EQ(status(), after) << "a question is no change";
 }
