@@ -144,9 +144,11 @@ std::optional<PaperOrder> ask_for_paper(Size paper, const std::string& title)
     return order;
 }
 
+// Without a company there is no user to ask a right of.
 void do_page_setup()
 {
-    open_panel(std::make_unique<PageSetup>());
+    if (!company_is_open() || permitted_from_id(PGST::Options::code, right::any))
+        open_panel(std::make_unique<PageSetup>());
 }
 
 }
