@@ -12,6 +12,7 @@ namespace norvo {
 
 static std::int32_t told = 0;
 static std::int32_t in_doubt = 0;  // the write of which the person was told so
+static bool log_in_declined = false;
 
 bool is_loss_of_connection(std::int32_t code)
 {
@@ -28,6 +29,7 @@ void note_loss_as_told(std::int32_t code)
 {
     if (is_loss_of_connection(code))
         told = code;
+    log_in_declined &= code != database::code::session_ended;
     if (code != database::code::answer_lost)
         return;
     told = database::code::connection_lost;
@@ -38,6 +40,18 @@ void note_connection_works()
 {
     told = 0;
     in_doubt = 0;
+    log_in_declined = false;
+}
+
+void note_log_in_declined()
+{
+    tell_loss_of_connection(database::code::session_ended);
+    log_in_declined = true;
+}
+
+bool offers_log_in()
+{
+    return !log_in_declined;
 }
 
 Result fate_of_lost_write(std::int32_t write)

@@ -12,6 +12,10 @@ void tell_loss_of_connection(std::int32_t code);  // unless it has been told
 void note_loss_as_told(std::int32_t code);        // in another message
 void note_connection_works();
 
+// Once a session has ended the person may log in again. Who declines is asked anew when he misses it.
+void note_log_in_declined();
+bool offers_log_in();
+
 // A write whose answer was lost is stored, or it isn't. Whoever repeats it asks first; else the person hears
 // of it as soon as the connection is back.
 Result fate_of_lost_write(std::int32_t write);  // as database::fate_of_write

@@ -381,8 +381,7 @@ static Result return_to_company()
 {
     const auto company = zrt_udp.company_record;
     const std::string archive = zrt_udp.archive_name;
-    if (ZRTNeedsUserName() != passwords_off
-        && !(agreed(MGetString(text_id::RTNU), "&Accedi") && get_user_and_or_passw(LoginMode::own)))
+    if (ZRTNeedsUserName() != passwords_off && !get_user_and_or_passw(LoginMode::own))
         return database::code::cancelled;
     for (const auto& step :
         {+[] { return ZRTClientSetUserID(load_little<std::int32_t>(zrt_udp.user.data())); },
@@ -397,9 +396,15 @@ static Result return_to_company()
     return is_the_same ? 0 : database::code::session_ended;
 }
 
+// Nobody may be there to read that he has to log in: no session waits for that at the server's door.
 Result go_on_after_restart()
 {
-    const Result back = database::begin_anew(return_to_company);
+    Result back = database::begin_anew(
+        [] { return ZRTNeedsUserName() == 0 ? Result(database::code::login_refused) : return_to_company(); });
+    if (back == database::code::login_refused) {
+        GenericAlert(MGetString(text_id::RTNU), 1, id("fmbt"));
+        back = database::begin_anew(return_to_company);
+    }
     if (back.ok()) {
         invalidate_all_indexes();
         lock_cards_again();

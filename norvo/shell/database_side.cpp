@@ -66,7 +66,6 @@ enum class Leave { no, asking_windows, at_once, and_quit };
 Leave leave = Leave::no;
 bool logout_started = false;  // the windows are asked once: who refuses wants to save first
 bool is_logging_in = false;   // again, to a server that was started anew
-bool has_declined = false;    // to do so
 
 }
 
@@ -229,7 +228,6 @@ void forget_server_word()
 {
     leave = Leave::no;
     logout_started = false;
-    has_declined = false;
     note_connection_works();
     take_server_word();
 }
@@ -240,10 +238,9 @@ static void go_on_again()
     is_logging_in = true;
     const Result back = go_on_after_restart();
     is_logging_in = false;
-    has_declined = !back.ok() && back != database::code::no_company && back != database::code::server_silent
-        && back != database::code::connection_lost;
-    if (has_declined)
-        tell_loss_of_connection(database::code::session_ended);
+    if (!back.ok() && back != database::code::no_company && back != database::code::server_silent
+        && back != database::code::connection_lost)
+        note_log_in_declined();
 }
 
 static void look_at_status()
@@ -257,7 +254,7 @@ static void look_at_status()
         note_connection_works();
     } else if (status == database::code::no_company) {  // its user is no more
         leave = Leave::at_once;
-    } else if (status == database::code::session_ended && !has_declined) {
+    } else if (status == database::code::session_ended && offers_log_in() && !logout_started) {
         go_on_again();
     } else {
         Kt2Err(status, id("UPDS"), {}, 0);

@@ -1,8 +1,17 @@
 # The server is started anew while a colleague changes a card, and somebody else changes it before she is back.
 begin in emilia
+choose Manutenzione > Attiva parole chiave
+press OK
+fill Nuova parola chiave: mela42
+fill Ripeti: mela42
+press OK
+press OK
 at anna
 start --client
 press È la stessa
+fill Utente: Amministratore
+fill Parola chiave: mela42
+press OK
 choose Archivi > Clienti e fornitori
 open Aurora
 press Modifica
@@ -11,6 +20,8 @@ fill Seconda riga: Scritto da Anna
 at server
 kill
 start again EMILIA
+fill Parola chiave: mela42
+press OK
 choose Archivi > Clienti e fornitori
 open Aurora
 press Modifica
@@ -18,9 +29,25 @@ fill Indirizzo: Via Emilia 1
 press Salva
 keys Escape
 
-# She goes on, and takes nothing back.
+# Who declines to log in is asked again when she wants to save.
 at anna
 seconds pass 10
+see Il server è ripartito
+press OK
+keys Escape
+see Il server ha chiuso il collegamento
+press OK
+seconds pass 10
+press Salva
+see La scheda non è stata salvata
+press OK
+seconds pass 10
+see Il server è ripartito
+press OK
+fill Parola chiave: mela42
+press OK
+
+# She takes nothing back.
 press Salva
 see La scheda è stata cambiata da un altro utente
 keys Escape
