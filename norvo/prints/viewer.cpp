@@ -93,7 +93,10 @@ std::list<Viewer> viewers;
 void arrange(forms::WindowDescriptor& window)
 {
     namespace measure = forms::measure;
-    constexpr int leaf_room = 362;
+    constexpr int least_width = 760;
+    constexpr int usual_room = 362;
+    // On a narrower desk the buttons that turn pages give way.
+    const int leaf_room = usual_room - std::clamp(least_width - platform::desk_size().width, 0, 100);
     constexpr int number_room = 90;
     constexpr int middle = -measure::button_foot / 2;
     for (forms::WindowObject& object : window.objects) {
@@ -105,6 +108,10 @@ void arrange(forms::WindowDescriptor& window)
             object.place = {};
         } else if (object.id == leaf_buttons) {
             object.place.right = leaf_room;
+            for (forms::Button& button : std::get<forms::ButtonsData>(object.data).buttons) {
+                button.place.left = button.place.left * leaf_room / usual_room;
+                button.place.right = button.place.right * leaf_room / usual_room;
+            }
         } else if (object.id == number_object) {
             object.place = {middle - 10, leaf_room + measure::margin, middle + 10, leaf_room + number_room};
         } else if (object.id == bar_object) {
@@ -114,7 +121,7 @@ void arrange(forms::WindowDescriptor& window)
     std::ranges::stable_partition(window.objects, [](const forms::WindowObject& object) {
         return object.id != number_object && object.id != bar_object;  // over the foot
     });
-    window.smallest = {760, 200};
+    window.smallest = {least_width, 200};
 }
 
 bool Viewer::open()
