@@ -1,6 +1,7 @@
 #include "norvo/tables/users.h"
 
 #include "common/errors.h"
+#include "common/upkeep.h"
 #include "database/marks.h"
 #include "kt4/base/memory.h"
 #include "kt4/files/keys.h"
@@ -32,6 +33,7 @@ void store_new_password(std::span<std::byte> user, std::string_view password)
 namespace {
 
 constexpr int name_key = 2;
+constexpr std::int32_t first_user = 1;  // the administrator by whose name privileged commands ask
 
 class User final : public CardLogic {
 public:
@@ -41,6 +43,10 @@ public:
     void to_card() override;
     void locked() override { set_editable(true); }
     void command(Code object, int button) override;
+    std::int32_t may_delete(std::int32_t user) override
+    {
+        return user == first_user ? refusal::first_user_stays : 0;
+    }
     bool keeps_notes() const override { return true; }
     std::string own_notes() const override;
 
@@ -102,11 +108,10 @@ void User::offer_names()
     users = offer(id("lute"), "Nessuno", TBPU::PUUT);
 }
 
-// The first user is the administrator by whose name privileged commands ask.
 void User::show_limits()
 {
     allow({PUNU}, false);
-    allow({PUUT}, card->id() != 1);
+    allow({PUUT}, card->id() != first_user);
     const auto limit = std::ranges::find(companies, company);
     set_number(AZIE, limit == companies.end() ? 0 : limit - companies.begin() + 1);
     if (number(COPY) == 0)

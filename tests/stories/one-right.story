@@ -10,6 +10,9 @@ press OK
 choose Manutenzione > Utenti
 fill Parola chiave: mela42
 press OK
+press Elimina
+see non si può eliminare
+press OK
 press Nuovo
 fill Utente: Anna
 press Permessi
