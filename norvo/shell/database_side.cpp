@@ -254,7 +254,9 @@ static void look_at_status()
         note_connection_works();
     } else if (status == database::code::no_company) {  // its user is no more
         leave = Leave::at_once;
-    } else if (status == database::code::session_ended && offers_log_in() && !logout_started) {
+    } else if (status == database::code::session_ended && std::exchange(logout_started, false)) {
+        note_log_in_declined();  // who was sent away comes back when he wants to
+    } else if (status == database::code::session_ended && offers_log_in()) {
         go_on_again();
     } else {
         Kt2Err(status, id("UPDS"), {}, 0);

@@ -32,7 +32,7 @@ keys Escape
 # Who declines to log in is asked again when she wants to save.
 at anna
 seconds pass 10
-see Il server è ripartito
+see accedi di nuovo al server
 press OK
 keys Escape
 see Il server ha chiuso il collegamento
@@ -42,7 +42,7 @@ press Salva
 see La scheda non è stata salvata
 press OK
 seconds pass 10
-see Il server è ripartito
+see accedi di nuovo al server
 press OK
 fill Parola chiave: mela42
 press OK
