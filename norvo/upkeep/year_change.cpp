@@ -148,6 +148,8 @@ Result partenza_chiusura_esercizio()
     Job job(step, MGetString(closes ? text_id::CHMS : text_id::PNMS), 1);
     if (!job)
         return database::code::cancelled;
+    if (const Result alone = more_than_one_client(); !alone.ok())  // he may have come while it waited
+        return alone;
     const Failures failures = closes ? close_previous_year(job) : open_new_year(job);
     reread_company();
     if (!failures.last.ok()) {
@@ -158,6 +160,8 @@ Result partenza_chiusura_esercizio()
         return failures.last;
     }
     const bool done = company_status()[SYST::previous_year_open] != closes;
+    if (done)
+        ignore(ZRTRemoveClient(-1), "who came during the work has the old year on his screen");
     job.finish(MGetString(!done ? text_id::PNNU : closes ? text_id::CHOK : text_id::PNOK));
     return done ? Result() : Result(database::code::cancelled);
 }

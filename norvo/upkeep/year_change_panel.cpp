@@ -48,11 +48,9 @@ namespace {
 
 class YearChangePanel final : public Panel<PNES::Options> {
 public:
-    // Somebody may have logged in while the window waited.
     Result run(const Options&) override
     {
-        if (more_than_one_client().ok())
-            ignore(partenza_chiusura_esercizio(), "it has been told");
+        ignore(partenza_chiusura_esercizio(), "it has been told");
         close();
         return 0;
     }

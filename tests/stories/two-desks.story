@@ -84,8 +84,15 @@ at server
 seconds pass 1
 file EMILIA
 choose Archivi > Apri archivio…
+choose Manutenzione > Apri un nuovo esercizio…
+press Procedi
 at anna
 choose Archivi > Apri archivio…
+at server
+press Avvia
+see richiede che nessun altro sia collegato
+press OK
+at anna
 choose Archivi > Clienti e fornitori
 press Nuovo
 fill Ragione sociale: Non va perso
