@@ -54,6 +54,16 @@ public:
         store();
     }
 
+    // In a band of the last layout that was added.
+    void add_logo(Code band, const Rect& place, std::string_view picture)
+    {
+        printing::BandField shown {.kind = printing::field_kind::picture, .place = place};
+        shown.add_number(logo_id);
+        pm_find_id(layouts.back().second, band)->fields.push_back(shown);
+        logo = picture;
+        store();
+    }
+
 private:
     void store() const
     {
@@ -61,6 +71,7 @@ private:
         SRResFile file;
         SDB pictures;
         SDBCreate(pictures);
+        ASSERT_GT(SDBNewHFile(pictures, id("pict"), logo_id, 0, "Logo", logo), 0);
         ASSERT_EQ(create_store(file, path, id("NORS"), id("PDIC"), store_flag::replace), 0);
         ASSERT_GE(SDBSaveToSR(pictures, file), 0);
         Code number = 0;
@@ -79,9 +90,12 @@ private:
         ASSERT_GE(SRCloseResFile(file), 0);
     }
 
+    static constexpr std::int32_t logo_id = 7;
+
     const std::string home;
     const std::string path;
     std::vector<std::pair<Code, printing::PageLayout>> layouts;
+    std::string logo;
 };
 
 }

@@ -96,6 +96,17 @@ TEST_F(DocumentPrint, lots_follow_the_descriptions_of_their_row_or_have_a_page_o
     EXPECT_TRUE(on_page(2, {"Marta Neri"}) && on_page(2, {"Lotto S1", "2"})) << printed.text();
 }
 
+TEST_F(DocumentPrint, a_firms_own_letter_has_its_logo)
+{
+    FirmsLayouts layouts(scratch.folder);
+    layouts.add(id("FATI"), id("FATI"), {});
+    layouts.add_logo(id("HDDF"), {0, 200, 50, 300}, "a picture");
+    print(draft("FT", 12, hotel, {{"ZUC", 1}}));
+    ASSERT_EQ(printed.pages[0].pictures.size(), 1u);
+    EXPECT_EQ(printed.pages[0].pictures[0].bytes, "a picture");
+    EXPECT_TRUE(on_page(1, {"Totale"})) << printed.text();
+}
+
 TEST_F(DocumentPrint, five_categories_have_the_sums_of_their_fiscal_quantities)
 {
     change_settings([](auto status) { status.set(SYST::sums_categories, true); });
