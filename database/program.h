@@ -26,8 +26,8 @@ public:
     ~Progress();
     Progress(const Progress&) = delete;
     Progress& operator=(const Progress&) = delete;
-    bool go_on(
-        int done);  // false once the user has stopped it; at the total it may be called again and again
+    // False once the user has stopped it. May be called again and again when all is done.
+    bool go_on(int done);
 
 private:
     bool open = false;

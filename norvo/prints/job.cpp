@@ -189,11 +189,11 @@ static std::string title_of(Code code)
     return name.empty() ? MGetString(id("PNEL")) : name;
 }
 
-PleaseWait::PleaseWait(std::string_view message, std::int32_t total)
+PleaseWait::PleaseWait(std::string_view message, std::int32_t total, Waits waits)
     : shown(!unattended)
 {
     if (shown)
-        Open_Please_Wait(message, total);
+        Open_Please_Wait(message, total, waits);
 }
 
 PleaseWait::~PleaseWait()
@@ -206,6 +206,11 @@ void PleaseWait::step()
 {
     if (shown)
         Adjust_Please_Wait(++position);
+}
+
+bool PleaseWait::stopped() const
+{
+    return shown && Get_Please_Wait_Status();
 }
 
 void mark_start(Code work, std::int32_t subject)

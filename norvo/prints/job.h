@@ -11,6 +11,7 @@
 #pragma once
 
 #include "kt4/base/code.h"
+#include "norvo/session/waiting.h"
 
 #include <cstdint>
 #include <functional>
@@ -49,16 +50,17 @@ private:
     std::int32_t position = 0;
 };
 
-// For work that was agreed to already and can't be stopped: a small window shows how far it is, unless nobody
-// sits at the desk.
+// For work without a window of its own: a small one shows how far it is, unless nobody sits at the desk. What
+// was agreed to already goes on to the end.
 class PleaseWait {
 public:
-    PleaseWait(std::string_view message, std::int32_t total);
+    PleaseWait(std::string_view message, std::int32_t total, Waits waits = Waits::to_the_end);
     ~PleaseWait();
     PleaseWait(const PleaseWait&) = delete;
     PleaseWait& operator=(const PleaseWait&) = delete;
 
     void step();
+    bool stopped() const;  // by the button or Escape
 
 private:
     const bool shown;

@@ -9,6 +9,7 @@ namespace norvo {
 
 static constexpr int waiting_window = 1003;
 static constexpr std::uint32_t moment = 20;  // ticks
+static constexpr std::uint32_t between_turns = 2;
 static constexpr Code message_object = id("MESS");
 static constexpr Code progress_object = id("INDI");
 static constexpr Code stop_button = id("annu");
@@ -71,8 +72,9 @@ void Adjust_Please_Wait(int step)
 {
     if (!waiting.window && platform::ticks() - waiting.since >= moment)
         show_window(waiting);
-    if (!waiting.window)
+    if (!waiting.window || platform::ticks() - waiting.last_turn < between_turns)
         return;
+    waiting.last_turn = platform::ticks();
     WMSendMsg(nullptr, waiting.window, progress_object, WMMessage::select, 0, step);
     MDFlushMessages(
         waiting.waits == Waits::can_be_stopped ? flush_kind::mouse | flush_kind::keys : flush_kind::updates);

@@ -22,7 +22,8 @@ struct please_wait_state {
     int total = 0;
     Waits waits = Waits::to_the_end;
     std::uint32_t since = 0;
-    WMRecord* window = nullptr;  // none in the first moment
+    std::uint32_t last_turn = 0;  // when events were served and the bar was drawn
+    WMRecord* window = nullptr;   // none in the first moment
     bool stopped = false;
 };
 void Open_Please_WaitEx(please_wait_state* state, std::string_view message, int total, Waits waits);

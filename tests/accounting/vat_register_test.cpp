@@ -62,7 +62,8 @@ TEST_F(Vat, a_register_counts_no_period_twice_and_nothing_unprinted)
     for (const auto& [period, vat] : forced) {
         const VatRegister book = *register_at(sales_place);
         RegisterSums sums;
-        ASSERT_TRUE(sum_register(book, period, sums).ok());
+        PleaseWait wait("", 1);
+        ASSERT_TRUE(sum_register(book, period, sums, wait).ok());
         ASSERT_TRUE(close_register(book, period, sums, 1).ok());
         EXPECT_EQ(progressive("V1", TBPI::vat), vat);
     }

@@ -19,13 +19,13 @@ namespace norvo {
 // ---- The definitive update
 
 // The progressives are those of the current VAT year: the days of a closed one don't touch them.
-static Result count_days(const VatRegister& book, int first, int last, Counting counting)
+static Result count_days(const VatRegister& book, int first, int last, Counting counting, PleaseWait& wait)
 {
     const ProgressiveOwner owner {.year = company_status()[SYST::vat_year]};
     const Period days {
         static_cast<DayNumber>(std::max(first, day_number(owner.year, 1, 1))), static_cast<DayNumber>(last)};
     RegisterSums sums;
-    Result result = sum_register(book, days, sums);
+    Result result = sum_register(book, days, sums, wait);
     if (result.ok())
         result = count_progressives(progressives_of(book, sums), owner, counting);
     return result.ok() ? count_purchases_for_resale(sums.for_resale, owner, counting) : result;
@@ -37,7 +37,8 @@ Result close_register(
     Transaction transaction;
     auto kept = find_record(TBRV::by_code(book[TBRV::RVCD]));
     RegisterSums now;
-    Result result = kept ? sum_register(book, period, now) : kept.result;
+    PleaseWait wait(MGetString(text_id::SOMR), get_num_in_file(DBPN::code));
+    Result result = kept ? sum_register(book, period, now, wait) : kept.result;
     if (result.ok())
         result = ZRTUpdate_Local_Systatus(zrt_udp.status);
     if (!result.ok())
@@ -47,8 +48,8 @@ Result close_register(
         return refusal::printed_data_changed;
 
     result = period.to < printed_to
-        ? count_days(book, period.to + 1, printed_to, Counting::take_back)
-        : count_days(book, std::max<int>(period.from, printed_to + 1), period.to, Counting::add);
+        ? count_days(book, period.to + 1, printed_to, Counting::take_back, wait)
+        : count_days(book, std::max<int>(period.from, printed_to + 1), period.to, Counting::add, wait);
     kept.set(TBRV::last_printed, printed.last_protocol)
         .set(TBRV::printed_to, period.to)
         .set(TBRV::last_page, last_page);

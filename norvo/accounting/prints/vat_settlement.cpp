@@ -9,6 +9,7 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
 #include "records/TBAI.h"
 #include "rules/vat_settlement.h"
 
@@ -65,24 +66,25 @@ Result check_settlement(const SettlementRequest& request)
 
 // ---- The period's own VAT
 
-static Result purchases_for_resale(const Period& period, std::map<std::string, Dec>& taxables)
+static Result purchases_for_resale(
+    const Period& period, std::map<std::string, Dec>& taxables, PleaseWait& wait)
 {
     RegisterSums sums;
     for (const VatRegister& book : vat_registers())
         if (book[TBRV::kind] == lrvt::purchases)
-            if (const Result summed = sum_register(book, period, sums); !summed.ok())
+            if (const Result summed = sum_register(book, period, sums, wait); !summed.ok())
                 return summed;
     taxables = sums.for_resale;
     return 0;
 }
 
 // By the purchases of the year so far; before the first of them, by those of the year before.
-static Result apportion_takings(DayNumber to, RegisterSums& sums)
+static Result apportion_takings(DayNumber to, RegisterSums& sums, PleaseWait& wait)
 {
     std::map<std::string, Dec> taxables;
     for (int year = year_of(to); year >= year_of(to) - 1 && taxables.empty(); --year) {
         const auto from = static_cast<DayNumber>(day_number(year, 1, 1));
-        if (const Result summed = purchases_for_resale({from, to}, taxables); !summed.ok())
+        if (const Result summed = purchases_for_resale({from, to}, taxables, wait); !summed.ok())
             return summed;
     }
     std::vector<rules::RatedAmount> purchases;
@@ -113,12 +115,12 @@ static void count_row(const VatRegister& book, const VatProgressive& row, Settle
         figures.add(apportioned_vat, vat);
 }
 
-static Result count_register(const VatRegister& book, Settlement& settlement)
+static Result count_register(const VatRegister& book, Settlement& settlement, PleaseWait& wait)
 {
     RegisterSums sums;
-    Result result = sum_register(book, settlement.period(), sums);
+    Result result = sum_register(book, settlement.period(), sums, wait);
     if (result.ok() && sums.takings_to_apportion.sign() != 0)
-        result = apportion_takings(settlement.period().to, sums);
+        result = apportion_takings(settlement.period().to, sums, wait);
     settlement.apportioned_takings = settlement.apportioned_takings + sums.takings_to_apportion;
     for (const auto& [code, taxable] : sums.for_resale)
         settlement.for_resale[code] = settlement.for_resale[code] + taxable;
@@ -165,15 +167,16 @@ static Result count_collections(const std::vector<VatRegister>& books, Settlemen
     });
 }
 
-Result sum_period(const Period& period, std::string_view activity, Settlement& settlement)
+Result sum_period(const Period& period, std::string_view activity, Settlement& settlement, Waits waits)
 {
     settlement = {};
     SettlementFigures& figures = settlement.figures;
     figures.set(TBLQ::from, period.from).set(TBLQ::to, period.to).set(TBLQ::year, year_of(period.to));
     auto books = vat_registers();
     std::erase_if(books, [&](const auto& book) { return !activity.empty() && book[TBRV::RVCA] != activity; });
+    PleaseWait wait(MGetString(text_id::SOMR), get_num_in_file(DBPN::code), waits);
     for (const VatRegister& book : books)
-        if (const Result counted = count_register(book, settlement); !counted.ok())
+        if (const Result counted = count_register(book, settlement, wait); !counted.ok())
             return counted;
     const Result counted = count_collections(books, settlement);
     const Dec balance = figures[TBLQ::owed] - figures[TBLQ::deducted];
@@ -204,13 +207,13 @@ static const auto& progressive_field(DayNumber to)
     return is_of_next_year(to) ? SYST::last_vat_progressive_next_year : SYST::last_vat_progressive;
 }
 
-Result calculate_settlement(const SettlementRequest& request, Settlement& settlement)
+Result calculate_settlement(const SettlementRequest& request, Settlement& settlement, Waits waits)
 {
     Result result = refresh_company();
     if (result.ok())
         result = check_settlement(request);
     if (result.ok())
-        result = sum_period({first_unsettled_day(), request.to}, request.activity, settlement);
+        result = sum_period({first_unsettled_day(), request.to}, request.activity, settlement, waits);
     if (!result.ok())
         return result;
 
@@ -295,7 +298,7 @@ Result store_settlement(const SettlementRequest& request, const Settlement& prin
 {
     Transaction transaction;
     Settlement now;
-    if (const Result calculated = calculate_settlement(request, now); !calculated.ok())
+    if (const Result calculated = calculate_settlement(request, now, Waits::to_the_end); !calculated.ok())
         return calculated;
     if (now != printed)
         return refusal::printed_data_changed;

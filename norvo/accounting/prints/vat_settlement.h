@@ -34,8 +34,9 @@ rules::Dec available_credit();
 Result check_settlement(const SettlementRequest& request);
 
 // The rows, and the figures up to the debit or credit of the period.
-Result sum_period(const Period& period, std::string_view activity, Settlement& settlement);
-Result calculate_settlement(const SettlementRequest& request, Settlement& settlement);
+Result sum_period(const Period& period, std::string_view activity, Settlement& settlement, Waits waits);
+Result calculate_settlement(
+    const SettlementRequest& request, Settlement& settlement, Waits waits = Waits::can_be_stopped);
 rules::Dec carried_forward(const SettlementFigures& figures);  // a credit; below 0 a debt too small to pay
 
 // Whole or not at all, and only while the period still gives what was printed. Answers its number.

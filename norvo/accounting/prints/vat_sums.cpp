@@ -87,7 +87,7 @@ Scan<DBPN::Stored> entries_of(std::string_view vat_register, const Period& perio
         DBPN::by_register(vat_register, period.from), DBPN::by_register(vat_register, period.to));
 }
 
-Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums)
+Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums, PleaseWait& wait)
 {
     if (period.to < period.from)
         return 0;
@@ -97,6 +97,9 @@ Result sum_register(const VatRegister& book, const Period& period, RegisterSums&
         if (const Result read = read_card(head.id, entry); !read.ok())
             return read;
         sums.add(book, entry);
+        wait.step();
+        if (wait.stopped())
+            return database::code::cancelled;
     }
     return heads.result();
 }

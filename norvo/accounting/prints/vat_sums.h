@@ -4,6 +4,7 @@
 
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/prints/job.h"
 #include "norvo/prints/range.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
@@ -62,7 +63,7 @@ bool daventilare(std::string_view account);  // one of the fixed accounts of goo
 std::vector<Record<DBRN::Stored>> vat_lines(const VatRegister& book, const database::StoredEntry& entry);
 
 Scan<DBPN::Stored> entries_of(std::string_view vat_register, const Period& period);
-Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums);
+Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums, PleaseWait& wait);
 
 // Deferred VAT that fell due in the period, of all registers, by date.
 using CollectionVisitor = std::function<void(const Record<DBFD::Stored>&, const Record<DBRD::Stored>&)>;

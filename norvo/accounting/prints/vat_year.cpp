@@ -14,7 +14,7 @@ rules::Dec AnnualSettlement::balance() const
     return whole.figures[TBLQ::owed] - whole.figures[TBLQ::deducted] - paid - credit_used - brought_in;
 }
 
-Result calculate_year(AnnualSettlement& year)
+Result calculate_year(AnnualSettlement& year, Waits waits)
 {
     year = {};
     if (const Result read = refresh_company(); !read.ok())
@@ -32,7 +32,7 @@ Result calculate_year(AnnualSettlement& year)
     }
     const Period days {static_cast<DayNumber>(day_number(current, 1, 1)),
         static_cast<DayNumber>(day_number(current, 12, 31))};
-    return sum_period(days, {}, year.whole);
+    return sum_period(days, {}, year.whole, waits);
 }
 
 static Result change_each(auto&& records, const auto& change)
@@ -84,7 +84,7 @@ Result close_vat_year(const AnnualSettlement& printed)
 {
     Transaction transaction;
     AnnualSettlement now;
-    if (const Result calculated = calculate_year(now); !calculated.ok())
+    if (const Result calculated = calculate_year(now, Waits::to_the_end); !calculated.ok())
         return calculated;
     if (now != printed)
         return refusal::printed_data_changed;

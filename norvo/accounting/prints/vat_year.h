@@ -17,7 +17,7 @@ struct AnnualSettlement {
     bool operator==(const AnnualSettlement&) const = default;
 };
 
-Result calculate_year(AnnualSettlement& year);  // the current one
+Result calculate_year(AnnualSettlement& year, Waits waits = Waits::can_be_stopped);  // the current one
 
 // The next year becomes the current one, with its protocols, and with the credit that the whole year gives;
 // the progressives of the registers begin anew. Whole or not at all, and only while the year still gives what
