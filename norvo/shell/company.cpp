@@ -377,23 +377,24 @@ Result try2closecompany()
     return do_closecompany();
 }
 
+// What the windows were filled by stays as it is, also where the attempt breaks off half way.
 static Result return_to_company()
 {
-    const auto company = zrt_udp.company_record;
-    const std::string archive = zrt_udp.archive_name;
     if (ZRTNeedsUserName() != passwords_off && !get_user_and_or_passw(LoginMode::own))
         return database::code::cancelled;
+    const auto company = zrt_udp.company_record;
+    const std::string archive = zrt_udp.archive_name;
+    Result back;
     for (const auto& step :
         {+[] { return ZRTClientSetUserID(load_little<std::int32_t>(zrt_udp.user.data())); },
             +[] { return ZRTClientSetCurrentAzienda(zrt_udp.company + 1); },
             +[] { return ZRTClientSetREF(zrt_udp.warehouse); }, +[] { return read_status(); },
             +[] { return read_company_records(); }})
-        if (const Result done = step(); !done.ok())
-            return done;
-    const bool is_the_same = zrt_udp.archive_name == archive && zrt_udp.company_record == company;
-    zrt_udp.archive_name = archive;
-    zrt_udp.company_record = company;
-    return is_the_same ? 0 : database::code::session_ended;
+        if (back = step(); !back.ok())
+            break;
+    const bool is_other_archive = std::exchange(zrt_udp.archive_name, archive) != archive;
+    const bool is_other_year = std::exchange(zrt_udp.company_record, company) != company;
+    return back.ok() && (is_other_archive || is_other_year) ? Result(database::code::session_ended) : back;
 }
 
 // Nobody may be there to read that he has to log in: no session waits for that at the server's door.
