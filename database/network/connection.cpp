@@ -220,14 +220,21 @@ bool ServerConnection::is_worth_waiting(const Header& ask) const
         && (is_write(ask.operation) || is(ask, Ask::begin_transaction) || is(ask, Ask::lock));
 }
 
-// Answers whether the request stores something for good.
+// A number that nobody uses, or an error that is noted twice, does no harm.
+static bool may_be_repeated(const Header& write)
+{
+    return is(write, Ask::next_number) || is(write, Ask::add_error);
+}
+
+// Answers whether the request stores for good what must not be stored twice.
 bool ServerConnection::follow_transactions(const Header& ask)
 {
     if (is(ask, Ask::begin_transaction))
         ++transactions;
     else if ((is(ask, Ask::commit_transaction) || is(ask, Ask::cancel_transaction)) && transactions > 0)
         --transactions;
-    return transactions == 0 && (is(ask, Ask::commit_transaction) || is_write(ask.operation));
+    return transactions == 0
+        && (is(ask, Ask::commit_transaction) || (is_write(ask.operation) && !may_be_repeated(ask)));
 }
 
 Frame ServerConnection::numbered(Header ask, ConstBytes data)

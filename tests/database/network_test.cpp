@@ -242,6 +242,11 @@ TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lo
     cable.mend();
     EXPECT_TRUE(comes_true([&] { return anna.does(fate) == 0; }));
     EXPECT_EQ(walked(), "A     ");
+
+    const std::int32_t before = anna.does([] { return last_lost_write(); });
+    cable.loses_answer_after(0);
+    EXPECT_EQ(anna.does([] { return ZRTUpdateULXX(0, 0).code; }), code::connection_lost);
+    EXPECT_EQ(anna.does([] { return last_lost_write(); }), before) << "a number that was taken is no card";
 }
 
 TEST_F(Network, who_gives_up_a_save_while_the_network_hangs_never_stores_it_twice)
