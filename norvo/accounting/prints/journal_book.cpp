@@ -245,6 +245,10 @@ void JournalBookPanel::start()
     options.printed_to = fresh_status()[SYST::journal_printed_to];
     options.period.from = options.printed_to ? options.printed_to + 1 : rules::settings().year().start;
     options.period.to = EndOfMonth(std::max(today(), options.period.from));
+    const auto& [first, last] = options.period;
+    for (const rules::FiscalYear& year : {rules::settings().previous_year, rules::settings().this_year})
+        if (year.start <= first && first <= year.end)
+            options.period.to = std::min(last, year.end);  // the totals begin again after it
 }
 
 Refusal JournalBookPanel::check()

@@ -145,6 +145,8 @@ void VatRegisterPanel::set_regiva_info()
         = options.printed_to ? options.printed_to + 1 : Kt2ToDate(status[SYST::vat_year], 1, 1);
     if (options.period.to < options.period.from)
         options.period.to = EndOfMonth(options.period.from);
+    const DayNumber year_end = Kt2ToDate(calendar_date(options.period.from).year, 12, 31);
+    options.period.to = std::min(options.period.to, year_end);  // protocols begin again after it
 }
 
 void VatRegisterPanel::rules()

@@ -16,14 +16,15 @@ static void refresh_for_proposals()
     ignore(refresh_company(), "the run reads them again");
 }
 
-// The period after the last settlement; before the first, the one that today is in.
+// The period after the last settlement; before the first, the one that today is in, or the VAT year's last.
 static void propose_next_period(auto& options)
 {
     refresh_for_proposals();
     const DayNumber first = first_unsettled_day();
     options.settled_to = company_status()[SYST::settled_to];
-    const bool up_to_today = !options.settled_to && calendar_date(today()).year == calendar_date(first).year;
-    options.to = fill_period_liqiva(up_to_today ? today() : first).last_day;
+    const DayNumber year_end = Kt2ToDate(calendar_date(first).year, 12, 31);
+    options.to
+        = fill_period_liqiva(options.settled_to ? first : std::clamp(today(), first, year_end)).last_day;
     options.available = available_credit();
     options.credit_used = {};
     options.description = {};
