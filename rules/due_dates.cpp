@@ -152,3 +152,8 @@ int cdtsys(DayNumber date)
     const DayNumber now = today();
     return date < now ? -1 : date > now;
 }
+
+DayNumber rules::proposed_day()
+{
+    return settings().works_on_previous_year ? std::min(today(), settings().previous_year.end) : today();
+}

@@ -64,3 +64,9 @@ int nextmonth(int month);
 Result check_data_in_esercizio_attivo(DayNumber date);     // -4033 outside the session's year
 int date_is_in_gestione(DayNumber start, DayNumber date);  // -1 from `start` on, unless that is 0
 int cdtsys(DayNumber date);                                // -1 before today, 0 today, 1 after
+
+namespace rules {
+
+DayNumber proposed_day();  // today; while working on the previous year, no later than its end
+
+}

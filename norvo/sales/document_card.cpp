@@ -19,6 +19,7 @@
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/due_dates.h"
 
 namespace norvo {
 
@@ -74,12 +75,12 @@ void DocumentCard::new_card(bool copy)
     TradeCard::new_card(copy);
     stored = {};
     if (!copy)
-        head.assign(new_document(proposed_type(), today()).head);
+        head.assign(new_document(proposed_type(), rules::proposed_day()).head);
     make_draft(head);
     if (copy) {
         write_due_dates(trade.head, {});
-        head.set(DBDF::date, today()).set(DBDF::credit_state, DBDF::within_credit);
-        head.set(DBDF::number, new_document(head[DBDF::type], today()).head[DBDF::number]);
+        head.set(DBDF::date, rules::proposed_day()).set(DBDF::credit_state, DBDF::within_credit);
+        head.set(DBDF::number, new_document(head[DBDF::type], rules::proposed_day()).head[DBDF::number]);
     }
     head.set(DBDF::internal_number, NextDFRegNum());
     propose_departure();

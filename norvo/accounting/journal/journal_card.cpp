@@ -20,6 +20,7 @@
 #include "records/DBFD.h"
 #include "records/DBSK.h"
 #include "records/TBRV.h"
+#include "rules/due_dates.h"
 
 namespace norvo {
 
@@ -211,7 +212,7 @@ static DayNumber last_entry_date()
 {
     const DayNumber last
         = company_status()[zrt_udp.previous_year ? SYST::previous_year_entry_date : SYST::entry_date];
-    return last != 0 ? std::max(last, rules::settings().year().start) : today();  // a new year has none yet
+    return last != 0 ? std::max(last, rules::settings().year().start) : rules::proposed_day();
 }
 
 void JournalCard::new_card(bool copy)
