@@ -22,6 +22,7 @@ struct CustomerOrders {
 
     static constexpr auto by_internal_number = DBOR::by_internal_number;
     static constexpr auto by_number = DBOR::by_number;
+    static constexpr auto party = DBOR::party;
     static constexpr auto confirmed = DBOR::confirmed;
     static constexpr auto fully_evaded = DBOR::fully_evaded;
     static constexpr auto partly_evaded = DBOR::partly_evaded;
@@ -48,6 +49,7 @@ struct PurchaseOrders {
 
     static constexpr auto by_internal_number = DBAQ::by_internal_number;
     static constexpr auto by_number = DBAQ::by_number;
+    static constexpr auto party = DBAQ::party;
     static constexpr auto confirmed = DBAQ::confirmed;
     static constexpr auto fully_evaded = DBAQ::fully_evaded;
     static constexpr auto partly_evaded = DBAQ::partly_evaded;

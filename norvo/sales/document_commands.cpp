@@ -253,7 +253,7 @@ std::int32_t DocumentCard::ord_2_df()
 {
     const std::int32_t number = (*this)[DBDF::FM01::BOND];
     Record<DBOR::Stored> order;
-    if (const Result found = number == 0 ? Result() : find_open_order(number, order);
+    if (const Result found = number == 0 ? Result() : find_open_order(number, text(DBDF::party), order);
         number == 0 || !found.ok())
         return found;
     const std::int32_t taken = take_order(order);

@@ -19,17 +19,23 @@ using rules::Dec;
 using OrderRow = RecordView<DBRO::Stored>;
 using DocumentRow = RecordRef<DBRI::Stored>;
 
-Result find_open_order(std::int32_t number, Record<DBOR::Stored>& order)
+Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order)
 {
     const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
     Result answer = refusal::no_such_order;
     auto orders = scan(by_internal ? DBOR::by_internal_number(number) : DBOR::by_number(number));
     for (const auto& found : orders) {
-        if (found[DBOR::confirmed] && !found[DBOR::fully_evaded]) {
+        const bool is_open = found[DBOR::confirmed] && !found[DBOR::fully_evaded];
+        if (is_open && (party.empty() || found[DBOR::party] == party)) {
             order = found;
             return 0;
         }
-        answer = found[DBOR::confirmed] ? refusal::order_delivered : refusal::order_not_confirmed;
+        if (answer == 0)
+            continue;
+        order = found;
+        answer = is_open             ? 0
+            : found[DBOR::confirmed] ? refusal::order_delivered
+                                     : refusal::order_not_confirmed;
     }
     return orders.result().ok() ? answer : orders.result();
 }

@@ -10,7 +10,8 @@ namespace norvo {
 using OrderHead = RecordView<DBOR::Stored>;
 
 // By the number that the company calls its orders by. Refuses one that isn't confirmed, or is fully evaded.
-Result find_open_order(std::int32_t number, Record<DBOR::Stored>& order);
+// Numbers begin again every year: of those that are open, the party's own comes first.
+Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order);
 
 // Answers the order with only so much of its prepayments as no document has taken.
 Record<DBOR::Stored> dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);

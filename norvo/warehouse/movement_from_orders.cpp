@@ -102,15 +102,20 @@ Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
     return order;
 }
 
-// Order numbers repeat: the one that is confirmed and still open is meant. Answers the internal number.
-template <class Orders> Result find_open_order(std::int32_t number, bool by_own_number)
+// Order numbers repeat: the one that is confirmed and still open is meant, first of all the party's own.
+// Answers the internal number.
+template <class Orders>
+Result find_open_order(std::int32_t number, std::string_view party, bool by_own_number)
 {
     Result why = refusal::not_in_archive;
     for (const auto& head :
         scan(by_own_number ? Orders::by_number(number) : Orders::by_internal_number(number))) {
-        if (head[Orders::confirmed] && !head[Orders::fully_evaded])
+        const bool is_open = head[Orders::confirmed] && !head[Orders::fully_evaded];
+        if (is_open && (party.empty() || head[Orders::party] == party))
             return head.id;
-        if (why != refusal::order_delivered)
+        if (is_open && !why.ok())
+            why = head.id;
+        else if (!why.ok() && why != refusal::order_delivered)
             why = head[Orders::confirmed] ? refusal::order_delivered : refusal::order_not_confirmed;
     }
     return why;
@@ -223,10 +228,11 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
     const bool by_own_number
         = company_status()[loads ? SYST::supplier_order_recall : SYST::customer_order_recall]
         == SYST::by_order_number;
+    const std::string party = card.text(MVCF);
     Order order;
     const Result read = loads
-        ? read_order<PurchaseOrders>(find_open_order<PurchaseOrders>(number, by_own_number), order)
-        : read_order<CustomerOrders>(find_open_order<CustomerOrders>(number, by_own_number), order);
+        ? read_order<PurchaseOrders>(find_open_order<PurchaseOrders>(number, party, by_own_number), order)
+        : read_order<CustomerOrders>(find_open_order<CustomerOrders>(number, party, by_own_number), order);
     if (!read.ok())
         return read;
     std::int32_t answer = MvReadChkCau(order.head[MVCS], card.type());

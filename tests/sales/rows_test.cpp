@@ -143,7 +143,7 @@ TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
         status.set(SYST::refers_to_order).set(SYST::refers_by_number).set(SYST::refers_by_date);
     });
     Record<DBOR::Stored> order;
-    ASSERT_EQ(find_open_order(1, order), 0);
+    ASSERT_EQ(find_open_order(1, "C00001", order), 0);
     Document note = new_document("DT", march(10));
     DocumentTrade trade(note);
     dbor2fmdf(order, note.head);
@@ -162,7 +162,7 @@ TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
     ASSERT_EQ(dbro2fmdf(trade, order, stored.rows, wanted), 0);
     EXPECT_EQ(wanted[0].taken, 25);
     saved(note);
-    EXPECT_EQ(find_open_order(1, order), refusal::order_delivered);
+    EXPECT_EQ(find_open_order(1, "C00001", order), refusal::order_delivered);
 }
 
 TEST_F(Sales, an_order_in_dollars_enters_a_document_in_euro_at_their_rate)
