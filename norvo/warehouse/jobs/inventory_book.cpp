@@ -71,8 +71,9 @@ static YearFigures figures_of(StockView stock, bool is_new_in_book)
         .set(Year::unloaded, stock[sold] + stock[unloaded]);
     year.set(Year::left, giacenza(stock)).set(Year::last_cost, stock[last_cost]);
     year.set(Year::average_cost, PrezzoMedio(stock, {.other_loads = true}));
-    if (is_new_in_book && year.blank(Year::average_cost))
-        year.set(Year::average_cost, average_cost(stock));
+    for (const auto& cost : {Year::average_cost, Year::last_cost})
+        if (is_new_in_book && year.blank(cost))
+            year.set(cost, average_cost(stock));
     return year;
 }
 
