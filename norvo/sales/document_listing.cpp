@@ -216,9 +216,11 @@ bool may_purge(const Options& wanted)
 }
 
 // The delivery notes that wait for their invoice, while there are any.
+// Notes wait for their invoice a month or two: who has none that young sees all documents.
 void DocumentListingPanel::start()
 {
-    for (const auto& head : scan(DBDF::by_internal_number())) {
+    constexpr int young = 62;  // days
+    for (const auto& head : scan_from(DBDF::by_date(static_cast<DayNumber>(today() - young)))) {
         if (is_wanted(options, head))
             return;
     }
