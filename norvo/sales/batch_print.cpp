@@ -14,6 +14,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "rules/due_dates.h"
 
 #include <ranges>
 
@@ -155,10 +156,11 @@ private:
         return result;
     }
 
+    // The old year's invoices are dated before the new year's notes, which wait for their own.
     bool is_wanted(DocumentHead head) const
     {
         return kind_of(head) == DocumentKind::delivery_note && head[DBDF::invoice_number] == 0
-            && head[DBDF::to_invoice]
+            && (head[DBDF::previous_year] || !zrt_udp.previous_year) && head[DBDF::to_invoice]
             && (head[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0)
             && (wanted.note_type.empty() || head[DBDF::type] == wanted.note_type)
             && (wanted.agent.empty() || head[DBDF::agent] == wanted.agent)
@@ -388,7 +390,7 @@ void BatchPrintPanel::upd_stdf_fields()
 {
     const LastIssued last = last_issued(options.invoice_type);
     options.last_number = last.number;
-    options.date = last.date != 0 ? last.date : today();
+    options.date = last.date != 0 ? last.date : rules::proposed_day();
 }
 
 void BatchPrintPanel::rules()

@@ -90,12 +90,27 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys F9 Return Return Escape
 see Nota di credito 1/NC
+keys Ctrl+N
+fill Cliente: C00001
+fill Tipo: DT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see DdT 2
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Fatturazione differita e stampa in serie
+fill Data delle fatture: 31/12/2026
+press Stampa
+press Avvia
+press Sì
+see Fatture create: 1, fino alla n. 2. Documenti di trasporto fatturati: 1.
+keys Return
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Libro giornale
 field al: 31/12/2026
 press Stampa
 press Avvia
-printed Totali progressivi | 695,40 | 695,40
+printed Totali progressivi | 927,20 | 927,20
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Stampa dei registri IVA
 pick Registro: V1 Fatture di vendita
@@ -106,7 +121,7 @@ choose Contabilità > Liquidazione IVA periodica
 field Liquida fino al: 31/12/2026
 press Stampa
 press Avvia
-printed IVA da versare | 125,40
+printed IVA da versare | 167,20
 choose Archivi > Chiudi tutte le finestre
 
 # Nothing was bought in the year: the initial stock's cost is the last one
@@ -124,16 +139,16 @@ press Avvia
 press Chiudi l'inventario
 see Movimenti di riporto: 1
 keys Return
-printed Rimanenze finali 2026 | 1.160,00
+printed Rimanenze finali 2026 | 1.080,00
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Cambia esercizio
 choose Magazzino > Articoli
-row 2: MAC 3
+row 2: MAC 2
 row 4: TAZ 40
 row 5: ZUC 35
 close
 choose Contabilità > Bilancio civilistico
 press Stampa
 press Avvia
-printed Verso clienti | 672 | 695
+printed Verso clienti | 672 | 927
 quit
