@@ -89,9 +89,9 @@ std::unique_ptr<Sheets> pdf_sheets(Size paper, std::string_view title, std::stri
 
 // ---- The printers of the system's print server
 
-inline constexpr std::int32_t no_such_printer = general_error(-30);
-inline constexpr std::int32_t printer_refuses = general_error(-31);
-inline constexpr std::int32_t no_pages = general_error(-32);  // a job without any
+inline constexpr std::int32_t no_such_printer = general_error(-50);
+inline constexpr std::int32_t printer_refuses = general_error(-51);
+inline constexpr std::int32_t no_pages = general_error(-52);  // a job without any
 
 std::vector<std::string> printer_names();         // the usual one first
 bool printer_has_stopped(std::string_view name);  // it takes jobs, but keeps them until it is started again

@@ -1,15 +1,19 @@
 // The program while the database works, and when its server has something to say.
 #include "database/protocol.h"
+#include "database/records.h"
 #include "database/transaction.h"
 #include "desk_fixture.h"
 #include "kt4/windows/program_record.h"
+#include "layouts/LINO.h"
 #include "norvo/cards/makers.h"
 #include "norvo/cards/opening.h"
+#include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/waiting.h"
 #include "norvo/shell/database_side.h"
 #include "records/TBZO.h"
 #include "tests/database/cable.h"
+#include "tests/prints/printed.h"
 
 namespace norvo {
 
@@ -36,6 +40,7 @@ TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
     EXPECT_TRUE(sees_in_front("Quasi finito")) << screen();
     EXPECT_FALSE(Get_Please_Wait_Status());
     platform::play_key(platform::Key::escape, "", 0);
+    platform::advance_clock(a_while);
     Adjust_Please_Wait(100);
     EXPECT_TRUE(Get_Please_Wait_Status());
     Close_Please_Wait();
@@ -45,6 +50,7 @@ TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
     platform::advance_clock(a_while);
     Adjust_Please_Wait(1);
     platform::play_key(platform::Key::escape, "", 0);
+    platform::advance_clock(a_while);
     Adjust_Please_Wait(2);
     EXPECT_FALSE(Get_Please_Wait_Status()) << "this work has to be finished";
     Close_Please_Wait();
@@ -137,6 +143,26 @@ TEST_F(Waiting, a_save_of_which_nobody_knows_after_a_restart_is_repeated_only_if
     play({press("Salva di nuovo")});
     EXPECT_EQ(answer, database::code::table_key_present) << "it was stored";
     EXPECT_EQ(card.check(), database::code::table_key_present) << "he isn't asked twice";
+    ignore(ZRTLogout(), "closing");
+    ZRTSetServer(nullptr);
+}
+
+TEST_F(Waiting, a_print_that_misses_a_record_because_the_server_is_gone_is_not_whole)
+{
+    const Served served;
+    Cable cable(served.server);
+    ZRTSetServer(&cable.end);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    const Printed printed;
+    Report report(layouts::LINO::layout);
+    report.print(report.band(layouts::LINO::RONO).set(layouts::LINO::words, "Zona"));
+    cable.cut();
+    EXPECT_FALSE(find_record(TBZO::by_code("ZZ")));
+    bool is_whole = true;
+    platform::post([&] { is_whole = report.finish(); });
+    play({[] { EXPECT_TRUE(sees_in_front("Il collegamento con il server è interrotto")) << screen(); },
+        key(platform::Key::enter)});
+    EXPECT_FALSE(is_whole);
     ignore(ZRTLogout(), "closing");
     ZRTSetServer(nullptr);
 }
