@@ -377,10 +377,11 @@ Result try2closecompany()
     return do_closecompany();
 }
 
-// What the windows were filled by stays as it is, also where the attempt breaks off half way.
+// He may do so under another name: where passwords have just been switched on nobody had his own yet. What
+// the windows were filled by stays as it is, also where the attempt breaks off half way.
 static Result return_to_company()
 {
-    if (ZRTNeedsUserName() != passwords_off && !get_user_and_or_passw(LoginMode::own))
+    if (!get_user_and_or_passw(LoginMode::company))
         return database::code::cancelled;
     const auto company = zrt_udp.company_record;
     const std::string archive = zrt_udp.archive_name;
@@ -409,6 +410,8 @@ Result go_on_after_restart()
     if (back.ok()) {
         invalidate_all_indexes();
         lock_cards_again();
+        adaptmenus2fase();
+        show_company_on_desk();
     }
     return back;
 }

@@ -1,5 +1,24 @@
-# The server is started anew while a colleague changes a card, and somebody else changes it before she is back.
+# Passwords are switched on while a colleague changes a card: she goes on with it under her own name.
 begin in emilia
+choose Manutenzione > Utenti
+press OK
+press Nuovo
+fill Utente: Anna
+press Nuova parola chiave
+fill Nuova parola chiave: pera42
+fill Ripeti: pera42
+press OK
+press Salva
+keys Escape Escape
+at anna
+start --client
+press È la stessa
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+fill Località: Parma
+
+at server
 choose Manutenzione > Attiva parole chiave
 press OK
 fill Nuova parola chiave: mela42
@@ -7,16 +26,18 @@ fill Ripeti: mela42
 press OK
 press OK
 at anna
-start --client
-press È la stessa
-fill Utente: Amministratore
-fill Parola chiave: mela42
+seconds pass 10
+see accedi di nuovo al server
 press OK
-choose Archivi > Clienti e fornitori
-open Aurora
+fill Utente: Anna
+fill Parola chiave: pera42
+press OK
+press Salva
+see Salvato
+
+# The server is started anew while she changes it again, and somebody else changes it before she is back.
 press Modifica
 fill Seconda riga: Scritto da Anna
-
 at server
 kill
 start again EMILIA
@@ -44,7 +65,7 @@ press OK
 seconds pass 10
 see accedi di nuovo al server
 press OK
-fill Parola chiave: mela42
+fill Parola chiave: pera42
 press OK
 
 # She takes nothing back.
