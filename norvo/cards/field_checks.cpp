@@ -9,6 +9,7 @@
 #include "kt4/platform/desktop.h"
 #include "norvo/session/company_codes.h"
 #include "rules/amounts.h"
+#include "rules/due_dates.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
 
@@ -145,11 +146,11 @@ static Result change_decimal(int key, std::span<std::byte> value)
     return 0;
 }
 
-// Day and month alone mean this year.
+// Day and month alone mean this year; while working on the previous one, that.
 static void complete_date(std::string& text)
 {
     if (text.size() == 4)
-        text += date_text(today(), 0).substr(4, 2);
+        text += date_text(rules::proposed_day(), 0).substr(4, 2);
 }
 
 // 0100012 becomes 01.000.12 where the company wants that; codes of customers and suppliers have no levels.

@@ -93,6 +93,8 @@ see Nota di credito 1/NC
 keys Ctrl+N
 fill Cliente: C00001
 fill Tipo: DT
+fill Data: 3112
+field Data: 31/12/2026
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys F9 Return Return Escape
