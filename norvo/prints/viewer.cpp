@@ -267,6 +267,12 @@ bool Viewer::key(const Event& event)
             return false;
         read_on(event.modifiers & platform::modifier::shift ? -screen : screen);
         return true;
+    case Key::enter:
+    case Key::keypad_enter:  // as the filled button says, which asks for the paper first
+        if (is_running || event.repeated)
+            return false;
+        put_out(print);
+        return true;
     default:
         return false;
     }

@@ -16,6 +16,11 @@ press Vai a pagina
 fill Pagina: 1
 press Vai
 see 1/2
+# Return presses the filled button, which asks for the paper or says that there is no printer
+keys Return
+not see 1/2
+keys Escape
+see 1/2
 # arrows and the space bar read on over the end of a page
 keys Space
 see 1/2
