@@ -4,6 +4,7 @@
 #include "kt4/platform/port.h"
 #include "kt4/windows/progress.h"
 #include "kt4/windows/record.h"
+#include "kt4/windows/text_room.h"
 
 #include <algorithm>
 
@@ -106,6 +107,8 @@ public:
             forms::paint_text(
                 painter, place, text, data.role, alignments[std::clamp(data.justification, 0, 2)]);
     }
+
+    bool fits(std::string_view line) const { return forms::text_width(line, data.role) <= place.width(); }
 
     void change(std::string_view changed, bool append)
     {
@@ -216,4 +219,10 @@ void WMSetText(WMRecord* record, Code object, std::string_view text)
 {
     if (auto* found = windows::find_object<windows::Text>(record, object))
         found->change(text, false);
+}
+
+bool WMTextFits(WMRecord* record, Code object, std::string_view text)
+{
+    const auto* found = windows::find_object<windows::Text>(record, object);
+    return found && found->fits(text);
 }

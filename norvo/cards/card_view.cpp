@@ -1,6 +1,7 @@
 #include "norvo/cards/card_view.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/windows/text_room.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/help.h"
 #include "norvo/session/field_text.h"
@@ -14,6 +15,7 @@ static constexpr Code types_object = id("TIPO");
 static constexpr Code buttons_object = id("buts");
 static constexpr Code notes_object = id("NOTE");
 static constexpr Code row_tools_object = id("rbut");
+static constexpr Code status_object = id("STAT");
 
 CardView::CardView(OpenCard& card, Window* window, WMRecord* record)
     : card(card)
@@ -196,7 +198,8 @@ void CardView::set_text(Code object, std::string text)
 
 void CardView::tell(std::string_view text)
 {
-    set_text(id("STAT"), std::string(text));
+    set_text(status_object, std::string(text));
+    changed();
 }
 
 void CardView::entered(const CardForms::Part& part, Code field)
@@ -228,6 +231,9 @@ void CardView::show_heading()
     else if (heading.chip.empty() && is_new)
         heading.chip = MGetString(id("CHNW"));
     set_text(id("HEAD"), heading.name + (heading.chip.empty() ? "" : "\t" + heading.chip));
+    const std::string& status = texts[status_object];
+    if (!status.empty() && !WMTextFits(record, status_object, status))
+        heading.line += (heading.line.empty() ? "" : " · ") + status;
     set_text(id("LINE"), heading.line);
     const char* sign = card.has_notes() && !card.logic->keeps_notes() ? " •" : "";
     WMSendMsg(window, record, notes_object, flagged(WMMessage::button_title), 1,

@@ -51,7 +51,7 @@ public:
     void changed() { stale = true; }
     void refresh();  // heading, names of codes, the line about the row
     void entered(const CardForms::Part& part, Code field);
-    void tell(std::string_view text);  // in the window's foot
+    void tell(std::string_view text);  // in the window's foot, or its heading where that is too narrow
 
 private:
     Code of_type(const char (&name)[4], int type = 0) const;
