@@ -241,7 +241,9 @@ int width_in(const FMDesc& form, int room)
 {
     if (is_table(form))
         return least_table_width(form.definition);
-    return narrowest(stacked_for(as_laid_out(form), room));
+    const Form stacked = stacked_for(as_laid_out(form), room);
+    const int least = narrowest(stacked);
+    return least <= room ? least : fair_width(stacked);
 }
 
 int height_in(const FMDesc& form, int width)

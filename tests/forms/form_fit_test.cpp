@@ -1,5 +1,7 @@
 #include "kt4/forms/form_fit.h"
 
+#include "kt4/forms/form.h"
+#include "kt4/forms/look.h"
 #include "tests/platform/desk_fixture.h"
 
 using namespace forms;
@@ -49,6 +51,25 @@ TEST_F(FormFitTest, fields_draw_together_then_stand_in_one_column)
             const FormField& left = form.fields[static_cast<std::size_t>(i)];
             const FormField& right = form.fields[static_cast<std::size_t>(i) + 3];
             EXPECT_TRUE(left.line != right.line || left.column + left.width < right.label_column) << c.width;
+        }
+    }
+}
+
+TEST_F(FormFitTest, what_has_to_scroll_keeps_its_labels_whole)
+{
+    Form strip;
+    strip.fields = {field("Cliente o fornitore", 0, 20, 0, 10), field("Data del documento", 32, 52, 0, 10),
+        field("Totale di controllo", 64, 84, 0, 14)};
+    strip.items.resize(3);
+    const auto window = open({0, 0, 400, 900});
+    const FormHandle opened = FMOpen(*window, strip, {0, 0, 400, 900}, {});
+    for (const int room : {300, 560, 800}) {
+        const int width = width_in(*opened, room);
+        const Form form = fitted(strip, width);
+        EXPECT_LE(full_width(form), width) << room;
+        for (const FormField& field : form.fields) {
+            const int label = (field.column - field.label_column) * measure::cell;
+            EXPECT_TRUE(width <= room || label >= text_width(field.label, TextRole::label)) << field.label;
         }
     }
 }
