@@ -65,6 +65,11 @@ private:
     void store_choice();
     void set_value(int value);
     WMResult follow();
+    void end_letters() override
+    {
+        if (tells)
+            follow();
+    }
     void wait_for_more();
     WMResult show_list();
     WMResult click(const Event& event);

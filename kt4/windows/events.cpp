@@ -66,8 +66,16 @@ static WMResult take_hold(WMRecord& record, Point at)
     return record.body.take_hold(at) ? used : unused;
 }
 
+// What was chosen by letters is followed before something else is pressed: that may go by it.
+static void end_letters(WMRecord& record)
+{
+    if (record.focus >= 0)
+        record.objects[static_cast<std::size_t>(record.focus)]->end_letters();
+}
+
 static WMResult press_first(WMRecord& record, const Event& event)
 {
+    end_letters(record);
     const int owner = owner_of_open_list(record);
     WMResult answer = owner >= 0 ? press(record, owner, event) : unused;
     for (std::size_t i = 0; i < record.objects.size() && !answer.used(); ++i) {
@@ -133,6 +141,8 @@ static bool is_cut_by_body(const WMRecord& record, const Rect& place)
 // Alt and a letter do what a click on the thing that shows this letter does.
 static WMResult press_letter(WMRecord& record, const Event& key)
 {
+    end_letters(record);
+    paint_now(record);  // it may have changed the window
     const auto& shown = record.window->shown();
     const Rect inside = whole_content(record);
     const auto found = std::ranges::find_if(shown, [&](const platform::Shown& thing) {

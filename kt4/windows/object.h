@@ -47,6 +47,7 @@ public:
     virtual CMBState* open_list() { return nullptr; }
     virtual bool takes_text_at(Point) const { return false; }  // the mouse shows it
     virtual void hover(const platform::Event&) { }             // the mouse has moved over it
+    virtual void end_letters() { }                             // no more come: something is clicked
     virtual SCSubPane* pane() { return nullptr; }              // in which its sons lie
     virtual Rect focused_part() const { return place; }        // what a pane around it must show
     // On a desk too small for its window

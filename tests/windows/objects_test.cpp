@@ -77,6 +77,8 @@ TEST_F(Objects, tell_what_was_chosen)
             {key(Key::tab), key(Key::down), type("c"), key(Key::tab)}, {"SORT 0 2", "SORT 0 3"}},
         {"a radio button", {key(Key::right)}, {"KIND 2 12"}},
         {"a click on a row", {click("riga 99999")}, {"INDX 0 99999"}},
+        {"the pop-up by letter, before the button that goes by it",
+            {key(Key::tab), type("n"), click("Tutti")}, {"SORT 0 2", "KIND 1 11"}},
     };
     for (const auto& c : cases) {
         heard.clear();
@@ -86,7 +88,7 @@ TEST_F(Objects, tell_what_was_chosen)
     const auto data = user_data(MBMemberPtr(card::member)->wm);
     EXPECT_EQ(load_little<std::int32_t>(&data[0]), 100000);
     EXPECT_EQ(load_little<std::int32_t>(&data[4]), 99999);
-    EXPECT_EQ(data[8], std::byte {3});
+    EXPECT_EQ(data[8], std::byte {2});
 }
 
 TEST_F(Objects, a_long_list_opens_inside_the_window_scrolls_and_is_searched)
