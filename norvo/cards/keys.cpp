@@ -92,7 +92,8 @@ std::string key_of(const archinfo& archive, int key, std::span<const std::byte> 
 
 bool is_text_key(const archinfo& archive, int key)
 {
-    return std::ranges::all_of(segments(archive, key), [](const database::Segment& part) {
+    const auto parts = segments(archive, key);
+    return !parts.empty() && std::ranges::all_of(parts, [](const database::Segment& part) {
         return part.kind == database::SegmentKind::code || part.kind == database::SegmentKind::folded;
     });
 }

@@ -169,18 +169,20 @@ int ListView::row_of(std::int32_t wanted)
 
 int ListView::row_by(int key, std::string_view typed)
 {
-    const std::string value = key_value(archive, key, typed);
-    if (value.empty())
-        return 0;
-    if (!selected) {
-        RecordSpec found;
-        const bool located = ZRTKeyLocateRecSpec(archive.code, key, key_bytes(value), &found);
-        return !located ? 0 : key == sort_key ? found.row : row_of(found.id);
+    if (selected) {
+        std::vector<RecordSpec> found = find_records(archive, key, typed, KeySearch::from_start);
+        std::ranges::sort(found, {}, &RecordSpec::id);
+        const auto first = std::ranges::find_if(
+            selection,
+            [&](std::int32_t id) { return std::ranges::binary_search(found, id, {}, &RecordSpec::id); },
+            &RecordSpec::id);
+        return first == selection.end() ? 0 : static_cast<int>(first - selection.begin()) + 1;
     }
-    int row = 1;
-    while (row <= rows() && !begins_so(row, key, typed))
-        ++row;
-    return row <= rows() ? row : 0;
+    const std::string value = key_value(archive, key, typed);
+    RecordSpec found;
+    if (value.empty() || !ZRTKeyLocateRecSpec(archive.code, key, key_bytes(value), &found))
+        return 0;
+    return key == sort_key ? found.row : row_of(found.id);
 }
 
 bool ListView::begins_so(int row, int key, std::string_view typed)

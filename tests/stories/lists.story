@@ -33,6 +33,10 @@ keys Return
 rows 2
 pick Ordina per: Ragione sociale
 row 1: C00002 Albini
+type c00001
+keys Return
+field Ragione sociale: Ferramenta Bianchi
+close
 press Tutti
 pick Ordina per: Codice
 rows 7
