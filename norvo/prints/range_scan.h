@@ -6,10 +6,21 @@
 
 namespace norvo {
 
+template <class Of> struct KeyRange {
+    KeyValue<Of> first;
+    KeyValue<Of> last;
+};
+
+template <class Of, class... Values, class Value>
+KeyRange<Of> key_range(const TypedKey<Of, Values...>& key, const Range<Value>& range)
+{
+    return {range.from == Value {} ? key() : key(range.from), range.to == Value {} ? key() : key(range.to)};
+}
+
 template <class Key, class Value> auto scan_range(const Key& key, const Range<Value>& range)
 {
-    return scan_between(
-        range.from == Value {} ? key() : key(range.from), range.to == Value {} ? key() : key(range.to));
+    const auto [first, last] = key_range(key, range);
+    return scan_between(first, last);
 }
 
 }

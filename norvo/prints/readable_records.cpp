@@ -8,20 +8,24 @@
 
 namespace norvo {
 
-void ReadableRecords::each(const archinfo& archive, int key, const Take& take)
+void ReadableRecords::each(
+    const archinfo& archive, int key, const Take& take, ConstBytes first, ConstBytes last)
 {
     std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
-    database::Walk records(archive.code, key);
+    database::Walk records(archive.code, key, first, last);
     report.phase(get_num_in_file(archive.code));
-    int row = 1;
-    for (; records.next(record) && report.step(); ++row)
+    int read = 0;
+    for (; records.next(record) && report.step(); ++read)
         take(record);
     if (records.result() != database::code::archive_damaged) {
         report.fail(records.result());
         return;
     }
+    RecordSpec start {.row = 1};
+    if (!first.empty())
+        ZRTKeyLocateRecSpec(archive.code, key, first, &start);
     damaged = &archive;
-    left_out = read_one_by_one(archive, key, row, take);
+    left_out = read_one_by_one(archive, key, start.row + read, take);
 }
 
 // A walk ends at a damaged record: from there on each row is read by itself. Answers how many were left out.

@@ -2,6 +2,7 @@
 // end. Where totals would be wrong without them, a report walks a scan, which fails.
 #pragma once
 
+#include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/session.h"
 
@@ -17,8 +18,15 @@ public:
     }
 
     using Take = std::function<void(std::span<const std::byte> record)>;
-    void each(const archinfo& archive, int key, const Take& take);  // every one is a step
-    bool finish();                                                  // of the report
+    // Every one is a step. After a damaged one come those beyond `last` too: `take` tells them apart.
+    void each(
+        const archinfo& archive, int key, const Take& take, ConstBytes first = {}, ConstBytes last = {});
+    template <class Of> void each(const KeyRange<Of>& range, const Take& take)
+    {
+        const auto& [first, last] = range;
+        each(*getnamedarchinfo(Of::code), first.number, take, first.bytes(), last.bytes());
+    }
+    bool finish();  // of the report
 
 private:
     int read_one_by_one(const archinfo& archive, int key, int row, const Take& take);

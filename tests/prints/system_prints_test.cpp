@@ -11,6 +11,7 @@
 #include "norvo/tables/vat_totals_print.h"
 #include "norvo/upkeep/journal_text.h"
 #include "norvo/upkeep/register_pages.h"
+#include "records/DBCF.h"
 #include "records/TBPG.h"
 #include "records/TBPI.h"
 #include "records/TBRG.h"
@@ -67,14 +68,19 @@ TEST_F(SystemPrints, a_damaged_record_is_left_out_and_told)
     std::int32_t bank = 0;
     for (const char* code : {"BX", "BZ", "BY"})
         bank = add_branch({code, code, "IT", "", ""});
+    std::int32_t supplier = 0;
+    for (const char* code : {"CZZZZ1", "FZZZZ1", "FZZZZ3", "FZZZZ2"})
+        supplier = store_record(Record<DBCF::Stored>().set(DBCF::CFCD, code).set(DBCF::CFDE, code), 0);
     ASSERT_GT(damaged, 0);
     ASSERT_GT(bank, 0);
+    ASSERT_GT(supplier, 0);
     ignore(ZRTLogout(), "closing");
     ZRTServerUnloadCompany(0, 0);
     const std::string file = scratch / "Prova.SOLV";
     const std::string damage = "UPDATE record SET data = x'00' WHERE (place >> 48, place & 0xFFFFFFFF) IN "
                                "(VALUES (65, "
-        + std::to_string(damaged) + "), (4, " + std::to_string(bank) + "))";
+        + std::to_string(damaged) + "), (4, " + std::to_string(bank) + "), (8, " + std::to_string(supplier)
+        + "))";
     database::execute(database::connect(file, SQLITE_OPEN_READWRITE).get(), damage.c_str());
     ASSERT_EQ(ZRTServerLoadCompanyEx(file, 0, 0, 0), 0);
     ASSERT_GT(ZRTInternalLogin(0), 0);
@@ -93,6 +99,13 @@ TEST_F(SystemPrints, a_damaged_record_is_left_out_and_told)
     EXPECT_TRUE(printed.has_line({"BZ"})) << printed.text();
     EXPECT_FALSE(printed.has_line({"BY"})) << printed.text();
     ASSERT_EQ(printed.desk.said.size(), 2u);
+
+    printed.pages.clear();
+    list_skede_cont({.archive = ARCO::Archive::suppliers});
+    std::vector<std::string> lines = printed.lines();
+    std::erase_if(lines, [](const std::string& line) { return line.find("ZZZZ") == line.npos; });
+    ASSERT_EQ(lines.size(), 2u) << printed.text();
+    EXPECT_TRUE(lines[0].starts_with("FZZZZ1") && lines[1].starts_with("FZZZZ3")) << printed.text();
 }
 
 TEST_F(SystemPrints, vat_totals_follow_their_groups)

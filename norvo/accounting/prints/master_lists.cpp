@@ -176,14 +176,13 @@ static bool is_wanted(const Listed& card, const ARCO::Options& wanted)
 
 template <class Of>
 static std::vector<Listed> select(ReadableRecords& records, const ARCO::Options& wanted,
-    Listed (*listed)(RecordView<Of>), std::string_view beginning = {})
+    const KeyValue<Of>& key, Listed (*listed)(RecordView<Of>))
 {
-    constexpr int by_code = 1;
     std::vector<Listed> cards;
-    records.each(*getnamedarchinfo(Of::code), by_code, [&](std::span<const std::byte> bytes) {
+    records.each(KeyRange<Of> {key, key}, [&](std::span<const std::byte> bytes) {
         const RecordView<Of> record(bytes);
         Listed card = listed(record);
-        if (card.code.starts_with(beginning) && is_wanted(card, wanted) && wanted.conditions.pass(record))
+        if (card.code.starts_with(key.value) && is_wanted(card, wanted) && wanted.conditions.pass(record))
             cards.push_back(std::move(card));
     });
     if (wanted.order == ::ARCO::Order::name)
@@ -195,22 +194,22 @@ static std::vector<Listed> selected_cards(ReadableRecords& records, const ARCO::
 {
     switch (wanted.archive) {
     case Archive::chart:
-        return select(records, wanted, listed_account);
+        return select(records, wanted, DBSK::by_code(), listed_account);
     case Archive::customers:
-        return select(records, wanted, listed_party, "C");
+        return select(records, wanted, DBCF::by_code.beginning("C"), listed_party);
     case Archive::suppliers:
-        return select(records, wanted, listed_party, "F");
+        return select(records, wanted, DBCF::by_code.beginning("F"), listed_party);
     case Archive::banks:
-        return select(records, wanted, listed_bank);
+        return select(records, wanted, DBBA::by_code(), listed_bank);
     case Archive::agents:
-        return select(records, wanted, listed_agent);
+        return select(records, wanted, DBAG::by_code(), listed_agent);
     case Archive::contacts:
     case Archive::addresses:
-        return select(records, wanted, listed_contact);
+        return select(records, wanted, DBCF::by_code(), listed_contact);
     case Archive::company_banks:
-        return select(records, wanted, listed_company_bank);
+        return select(records, wanted, DBBZ::by_code(), listed_company_bank);
     case Archive::payees:
-        return select(records, wanted, listed_payee);
+        return select(records, wanted, DBPE::by_code(), listed_payee);
     }
     return {};
 }

@@ -1,41 +1,40 @@
 #include "norvo/warehouse/prints/article_selection.h"
 
-#include "norvo/prints/range_scan.h"
 #include "rules/discount_class.h"
 #include "rules/stock.h"
 
 namespace norvo {
 
-static Scan<DBMG::Stored> by_category(const auto& key, const ArticleSelection& selection)
+static KeyRange<DBMG::Stored> by_category(const auto& key, const ArticleSelection& selection)
 {
-    return selection.category.empty() ? scan_range(key, selection.categories)
-                                      : scan(key.beginning(selection.category));
+    if (selection.category.empty())
+        return key_range(key, selection.categories);
+    const auto group = key.beginning(selection.category);
+    return {group, group};
 }
 
-Scan<DBMG::Stored> ArticleSelection::articles() const
+KeyRange<DBMG::Stored> ArticleSelection::range() const
 {
     switch (order) {
     case ArticleOrder::description:
-        return scan(DBMG::by_description());
+        return {DBMG::by_description(), DBMG::by_description()};
     case ArticleOrder::category:
         return by_category(DBMG::by_category, *this);
     case ArticleOrder::category_and_description:
         return by_category(DBMG::by_category_and_description, *this);
     case ArticleOrder::alternative_code:
-        return scan_range(DBMG::by_alternative_code, codes);
+        return key_range(DBMG::by_alternative_code, codes);
     case ArticleOrder::barcode:
-        return scan_range(DBMG::by_barcode, codes);
+        return key_range(DBMG::by_barcode, codes);
     default:
-        return scan_range(DBMG::by_code, codes);
+        return key_range(DBMG::by_code, codes);
     }
 }
 
-int ArticleSelection::key() const
+Scan<DBMG::Stored> ArticleSelection::articles() const
 {
-    static constexpr int keys[] = {DBMG::by_code.number, DBMG::by_description.number,
-        DBMG::by_category.number, DBMG::by_category_and_description.number, DBMG::by_alternative_code.number,
-        DBMG::by_barcode.number};
-    return keys[static_cast<std::size_t>(order) - 1];
+    const auto [first, last] = range();
+    return scan_between(first, last);
 }
 
 bool ArticleSelection::takes(RecordView<DBMG::Stored> article) const

@@ -1,10 +1,9 @@
 // The articles that a print of the warehouse takes, and their order. What is left empty tests nothing.
 #pragma once
 
-#include "database/records.h"
 #include "kt4/base/date.h"
 #include "norvo/cards/conditions.h"
-#include "norvo/prints/range.h"
+#include "norvo/prints/range_scan.h"
 #include "records/DBMG.h"
 
 namespace norvo {
@@ -29,8 +28,8 @@ struct ArticleSelection {
     Conditions conditions {};
 
     // No more of the archive than the order allows to leave out: ask `takes` for each.
+    KeyRange<DBMG::Stored> range() const;
     Scan<DBMG::Stored> articles() const;
-    int key() const;                                       // of the same order
     bool takes(RecordView<DBMG::Stored> article) const;    // never one that isn't kept in stock
     bool matches(RecordView<DBMG::Stored> article) const;  // whatever its kind
     std::string in_words() const;

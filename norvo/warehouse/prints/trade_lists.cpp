@@ -30,7 +30,7 @@ static ArticleSelection articles_of(const Wanted& wanted)
 static void list_articles(List& report, ReadableRecords& records, const Wanted& wanted)
 {
     const ArticleSelection selection = articles_of(wanted);
-    records.each(*getnamedarchinfo(DBMG::code), selection.key(), [&](std::span<const std::byte> record) {
+    records.each(selection.range(), [&](std::span<const std::byte> record) {
         const RecordView<DBMG::Stored> article(record);
         if (selection.matches(article))
             report.print(
