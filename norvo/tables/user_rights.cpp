@@ -1,10 +1,12 @@
 #include "norvo/tables/user_rights.h"
 
 #include "kt4/forms/definitions.h"
+#include "kt4/forms/look.h"
 #include "norvo/session/columns.h"
 #include "rules/user_operations.h"
 
 #include <algorithm>
+#include <set>
 
 namespace norvo {
 
@@ -125,11 +127,17 @@ forms::StoredMenu stored_menu(std::int32_t number)
     return menu;
 }
 
-bool has_line(std::int32_t menu, Code line)
+// With those of the menus below it
+std::set<Code> lines_of(std::int32_t menu)
 {
-    return std::ranges::any_of(stored_menu(menu).items, [line](const forms::StoredMenu::Item& item) {
-        return (line && item.code == line) || (item.submenu && has_line(item.submenu, line));
-    });
+    std::set<Code> lines;
+    for (const forms::StoredMenu::Item& item : stored_menu(menu).items) {
+        if (item.submenu)
+            lines.merge(lines_of(item.submenu));
+        else if (item.code)
+            lines.insert(item.code);
+    }
+    return lines;
 }
 
 // ---- The operations
@@ -163,9 +171,10 @@ private:
 
 void RightsDialog::show_menu(std::int32_t menu)
 {
+    const std::set<Code> lines = menu == 0 ? std::set<Code>() : lines_of(menu);
     shown.clear();
     for (Operation& operation : rights.operations)
-        if (menu == 0 || has_line(menu, menu_line(operation.code)))
+        if (menu == 0 || lines.contains(menu_line(operation.code)))
             shown.push_back(&operation);
 }
 
@@ -178,8 +187,7 @@ void RightsDialog::fill()
         if (shown.empty())
             continue;
         menus.push_back(menu.submenu);
-        names.push_back(menu.title);
-        std::erase(names.back(), '&');
+        names.push_back(forms::caption(menu.title).text);
     }
     show_menu(0);
     WMSetPopup(record, menus_object, names);
