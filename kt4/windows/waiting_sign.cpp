@@ -3,8 +3,6 @@
 #include "kt4/forms/look.h"
 #include "kt4/platform/events.h"
 
-#include <algorithm>
-
 namespace windows {
 
 namespace measure = forms::measure;
@@ -54,12 +52,10 @@ WaitingSign::~WaitingSign()
     window.reset();
     platform::set_cursor(cursor);
     platform::let_menus_rest(false);
-    const std::vector<platform::Window*> windows = platform::windows();
-    const auto active = std::ranges::find_if(windows, &platform::Window::active);
-    if (given_up || active == windows.end())
+    if (given_up)
         return;
     for (platform::Event& event : typed) {
-        event.window = *active;
+        event.window = nullptr;  // whichever has the keyboard then
         platform::enqueue(std::move(event));
     }
 }
