@@ -74,7 +74,7 @@ private:
     std::vector<Typed> typed;      // in this order, since the card is shown
     bool has_kept_values = false;  // from before its type was changed
     bool is_open = false;
-    std::int32_t rereads = 0;  // of the archive, when the card was last compared
+    std::int32_t rereads = archive.rereads;  // when the card was last compared
 };
 
 CardWindow* open_card_window(const archinfo& archive);  // none while it is closed
