@@ -61,7 +61,6 @@ TEST_F(CardTest, a_refused_field_keeps_the_caret_whatever_is_clicked)
     EXPECT_EQ(FMActiveField(*object_form(MBMemberPtr(card::member)->wm, id("FM02"))), 1);
 }
 
-// A save that the program breaks off leaves a form without caret; Tab and a click bring it back.
 TEST_F(CardTest, the_click_that_brings_it_forward_does_nothing_else_inside)
 {
     const Step open_other = [] {
@@ -77,6 +76,7 @@ TEST_F(CardTest, the_click_that_brings_it_forward_does_nothing_else_inside)
         has_focus("Nome")});
 }
 
+// A save that the program breaks off leaves a form without caret; Tab and a click bring it back.
 TEST_F(CardTest, goes_on_after_a_save)
 {
     play({open_card, type("AB"), type("s", command), key(Key::tab), note_focus(), type("CD"),
