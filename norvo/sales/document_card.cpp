@@ -185,6 +185,8 @@ Heading DocumentCard::heading()
 std::int32_t DocumentCard::may_delete(std::int32_t record)
 {
     const auto document = record_by_id<DBDF::Stored>(record);
+    if (document && document[DBDF::previous_year] != zrt_udp.previous_year)
+        return refusal::of_other_year;
     const bool is_posted = document[DBDF::confirmed] && is_posted_to_the_ledger(kind_of(document))
         && company_status()[SYST::posts_to_accounts];
     return is_posted ? warning::document_in_the_books : 0;
