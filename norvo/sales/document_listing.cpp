@@ -12,6 +12,7 @@
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBVA.h"
+#include "rules/due_dates.h"
 
 namespace norvo {
 
@@ -220,7 +221,7 @@ bool may_purge(const Options& wanted)
 void DocumentListingPanel::start()
 {
     constexpr int young = 62;  // days
-    for (const auto& head : scan_from(DBDF::by_date(static_cast<DayNumber>(today() - young)))) {
+    for (const auto& head : scan_from(DBDF::by_date(static_cast<DayNumber>(rules::proposed_day() - young)))) {
         if (is_wanted(options, head))
             return;
     }

@@ -9,6 +9,12 @@ namespace {
 
 class DocumentListing : public Sales {
 protected:
+    DocumentListing()
+    {
+        install_clock([] { return DateRecord {.year = 2026, .month = 3, .day = 31}; });
+    }
+    ~DocumentListing() override { install_clock(nullptr); }
+
     static Document note(bool to_invoice)
     {
         Document document = draft("DT", 10, bar, {{"TAZ", 1}});
