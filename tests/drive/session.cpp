@@ -2,10 +2,12 @@
 
 #include "tests/drive/wire.h"
 
+#include <chrono>
 #include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace drive {
@@ -159,12 +161,15 @@ void Session::turn()
     send("turn");
 }
 
-// What the time brings about may take a turn more.
+// What the time brings about may take some turns. Only the clock jumps: a server needs real time to answer.
 void Session::let_pass(int seconds)
 {
+    constexpr int turns = 5;
     send(join(std::string("later"), std::to_string(seconds)));
-    turn();
-    turn();
+    for (int i = 0; i < turns; ++i) {
+        turn();
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
 }
 
 void Session::leave()
