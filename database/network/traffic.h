@@ -80,4 +80,14 @@ private:
 
 const Load& load();  // of this thread
 
+// Tells whether all calls since it was made had their answer: 0, or why one had none. What was read
+// meanwhile may lack a price, or a name.
+class AnswerWatch {
+public:
+    std::int32_t result() const { return load().unanswered == before ? 0 : load().why_unanswered; }
+
+private:
+    const std::int64_t before = load().unanswered;
+};
+
 }

@@ -74,10 +74,10 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
     const auto value = part->rows ? std::span<std::byte>() : card.logic->value(field);
     std::erase_if(typed, [field](const Typed& before) { return before.field == field; });
     typed.push_back({field, {value.begin(), value.end()}});
-    const std::int64_t unanswered = database::load().unanswered;
+    const database::AnswerWatch answers;
     const std::int32_t refusal = part->rows ? part->rows->field_changed(field) : card.field_changed(field);
-    // What wasn't read may be the code itself, or the price that goes with it: the field is judged again.
-    return database::load().unanswered == unanswered ? refusal : database::load().why_unanswered;
+    const std::int32_t lost = answers.result();
+    return lost ? lost : refusal;  // the field is judged again
 }
 
 void CardWindow::opened()

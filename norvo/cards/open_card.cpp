@@ -4,6 +4,7 @@
 #include "common/network.h"
 #include "database/network/codes.h"
 #include "database/network/servers.h"
+#include "database/network/traffic.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/archive_rules.h"
@@ -283,6 +284,14 @@ std::int32_t OpenCard::check_required()
 }
 
 std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
+{
+    const database::AnswerWatch answers;
+    const std::int32_t refusal = refusal_of_save(passes);
+    const std::int32_t lost = answers.result();
+    return lost ? lost : refusal;
+}
+
+std::int32_t OpenCard::refusal_of_save(const std::function<bool(std::int32_t)>& passes)
 {
     if (now == CardState::editing && !lock.is_held())
         return database::code::write_refused;

@@ -84,6 +84,7 @@ private:
     Result learn_fate();
     Result write();
     Result write_notes(std::string_view stored);
+    std::int32_t refusal_of_save(const std::function<bool(std::int32_t)>& passes);
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 

@@ -47,7 +47,7 @@ struct BasicReport::State {
     Code model = 0;                  // the program's layout whose fields the report fills
     std::vector<std::byte> nowhere;  // the record of bands that can't be printed
     std::int32_t position = 0;
-    const std::int64_t unanswered = database::load().unanswered;
+    const database::AnswerWatch answers;
     bool has_bands = false;
     bool in_euro = true;
     bool on_paper = false;
@@ -364,8 +364,8 @@ void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandS
 // What the server didn't answer is missing somewhere on the pages.
 bool BasicReport::finish(PageEnd end)
 {
-    if (database::load().unanswered != state->unanswered)
-        fail(database::load().why_unanswered);
+    if (const std::int32_t lost = state->answers.result())
+        fail(lost);
     const bool found_nothing = !stopped() && !state->has_bands;
     if (!stopped() && state->has_bands) {
         Adj2EndPrintWindow(state->position);
