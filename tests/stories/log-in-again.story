@@ -26,6 +26,9 @@ fill Ripeti: mela42
 press OK
 press OK
 at anna
+press Salva
+see La scheda non è stata salvata
+press OK
 seconds pass 10
 see accedi di nuovo al server
 press OK
@@ -52,15 +55,16 @@ keys Escape
 
 # Who declines to log in is asked again when she wants to save.
 at anna
+press Salva
+see La scheda non è stata salvata
+press OK
 seconds pass 10
 see accedi di nuovo al server
 press OK
 keys Escape
-see Il server ha chiuso il collegamento
-press OK
 seconds pass 10
+not see accedi di nuovo al server
 press Salva
-see La scheda non è stata salvata
 press OK
 seconds pass 10
 see accedi di nuovo al server
