@@ -268,6 +268,8 @@ std::int32_t windows::deliver(
     case WProcMessage::activate:
         if (record.focus >= 0)
             repaint(record, *record.objects[static_cast<std::size_t>(record.focus)]);
+        if (parameter)
+            show_focus(record);  // without the refusal that a lookup has mended
         [[fallthrough]];
     case WProcMessage::idle:
         if (message == WProcMessage::idle && record.body.idle())
