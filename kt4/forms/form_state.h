@@ -55,7 +55,6 @@ struct FMDesc {
     Rect place;
     bool in_front = true;  // its window is active
     forms::Scroll scroll;  // through the rows of a form that has them, else through the lines of the section
-    int shifted = 0;       // pixels to the left, in a window narrower than the form
     // The section that is seen, in a form that is higher than its place; otherwise everything is.
     forms::Section section;
     double text_scrolled = 0;

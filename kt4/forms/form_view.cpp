@@ -56,7 +56,6 @@ static void fit_to_place(FMDesc& form)
         field.width = now.fields[i].width;
     }
     form.definition.groups = now.groups;
-    form.shifted = 0;
     if (fits)
         form.laid_out.reset();
 }
@@ -88,12 +87,6 @@ static int scrolled(const FMDesc& form)
     return has_rows(form) ? 0 : line_top(form.section.first + form.scroll.first());
 }
 
-// Where the first column begins.
-static int left_of(const FMDesc& form)
-{
-    return form.place.left - form.shifted;
-}
-
 static bool is_line_seen(const FMDesc& form, int line)
 {
     return has_rows(form) || (line >= form.section.first && line < form.section.end);
@@ -106,7 +99,7 @@ Rect forms::item_place(const FMDesc& form, int item)
     const int width = fields_of_row(form);
     const int row = item / width - top_row(form);
     const Rect place = text_place(form.definition, static_cast<std::size_t>(item % width), row);
-    return place.moved(left_of(form), lines_area(form).top - scrolled(form));
+    return place.moved(form.place.left, lines_area(form).top - scrolled(form));
 }
 
 bool forms::is_seen(const FMDesc& form, int item)
@@ -157,7 +150,7 @@ static Rect label_place(const FMDesc& form, int item)
 {
     Rect place = field_box(item_place(form, item));
     place.right = place.left;
-    place.left = left_of(form) + field_at(form, item)->label_column * measure::cell;
+    place.left = form.place.left + field_at(form, item)->label_column * measure::cell;
     return place;
 }
 
@@ -238,18 +231,6 @@ void FMIdle(FMDesc& form)
 
 // ---- Scrolling
 
-// With its label where there is room for both.
-static void shift_to(FMDesc& form, int item)
-{
-    const Rect box = field_reach(item_place(form, item)).moved(-left_of(form), 0);
-    const int label = field_at(form, item)->label_column * measure::cell;
-    const int least = box.right - (form.place.width() - measure::scroll_bar);
-    const int shifted
-        = least <= 0 ? 0 : std::min(box.left, std::clamp(form.shifted, least, std::max(least, label)));
-    if (std::exchange(form.shifted, shifted) != shifted)
-        redraw_all(form);
-}
-
 void FMVScroll(FMDesc& form, int rows)
 {
     if (is_table(form))
@@ -266,7 +247,6 @@ void forms::bring_to_view(FMDesc& form, int item)
             redraw_all(form);
         return;
     }
-    shift_to(form, item);
     int place = item / fields_of_row(form);
     if (!has_rows(form)) {
         const int line = field_at(form, item)->line;
@@ -458,9 +438,9 @@ static void paint_head(const FMDesc& form, Painter& painter)
             const FormField& field = form.definition.fields[i];
             if (field.line > 0 || field.label.empty())
                 continue;
-            const Rect box = field_box(text_place(form.definition, i, 0)).moved(left_of(form), 0);
+            const Rect box = field_box(text_place(form.definition, i, 0)).moved(form.place.left, 0);
             const bool is_tick = field.flags & field_flag::mark;  // too narrow for its title
-            const int left = is_tick ? left_of(form) + field.label_column * measure::cell : box.left - 3;
+            const int left = is_tick ? form.place.left + field.label_column * measure::cell : box.left - 3;
             paint_header_cell(painter, {header.top, left, header.bottom, box.right + 3}, field.label,
                 is_tick ? platform::Align::right : align_of(form, static_cast<int>(i)), SortMark::none);
         }
@@ -516,7 +496,7 @@ static int room_beside(const FMDesc& form, int item)
             end = std::min(end, left);
     }
     for (const FormGroup& group : form.definition.groups)
-        if (const int left = left_of(form) + group.column * measure::cell; left >= right)
+        if (const int left = form.place.left + group.column * measure::cell; left >= right)
             end = std::min(end, left);
     return end - right;
 }
@@ -560,7 +540,7 @@ static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)
         paint_head(form, painter);
 
     painter.push_clip(lines_area(form).inset(-measure::ring, -measure::ring));
-    const Point corner {left_of(form), lines_area(form).top - scrolled(form)};
+    const Point corner {form.place.left, lines_area(form).top - scrolled(form)};
     for (const FormGroup& group : form.definition.groups)
         if (const Rect place = group_place(group).moved(corner.x, corner.y);
             group.columns > 0 && place.touches(clip) && is_line_seen(form, group.line))

@@ -428,18 +428,14 @@ TEST_F(FormTest, a_mark_is_set_by_the_space_key_and_a_refused_one_comes_off)
     EXPECT_EQ(record(), empty);
 }
 
-TEST_F(FormTest, a_click_on_a_label_enters_its_field_and_a_narrow_window_shows_it)
+TEST_F(FormTest, a_click_on_a_label_enters_its_field)
 {
-    FMMove(*form, {0, 0, 400, 170});
     const Rect note = shown("Nota").place;
     platform::Event click = key_event(Key::none);
     click.kind = platform::EventKind::mouse_down;
     click.at = {note.left - 10, note.top + 10};
     EXPECT_TRUE(FMClick(*form, click));
     EXPECT_TRUE(shown("Nota").focused);
-    FMGoToField(*form, 2, false);
-    EXPECT_LE(shown("Importo").place.right, 170);
-    EXPECT_GE(shown("Importo").place.left, 0);
 }
 
 TEST_F(FormTest, rows_beyond_the_visible_ones_are_reached_and_kept)
