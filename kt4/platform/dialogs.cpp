@@ -90,7 +90,7 @@ static QStringList folders_beside(const QFileDialog& dialog)
 static void give_look(QFileDialog& dialog)
 {
     constexpr int name = 0, size = 1, kind = 2, date = 3;
-    dialog.resize(std::min(860, main_window()->width() - 40), 460);
+    dialog.resize(QSize(860, 460).boundedTo(main_window()->size() - QSize(40, 40)));
     dialog.setViewMode(QFileDialog::Detail);
     QList<QUrl> folders;
     for (const QString& folder :
