@@ -93,10 +93,11 @@ Result delete_card(const archinfo& archive, std::int32_t record)
     const Result allowed = get_extra_proc(archive.code)->may_delete(record);
     Result answer = pgmcode_is_ok(allowed).ok() ? ZRTAskDelete(archive.code, record) : allowed;
     if (answer.ok()) {
-        std::string question = MGetString(answer == others_need_it ? id("OKFD") : id("OKDE"));
+        const bool is_only_marked = answer == others_need_it;
+        std::string question = MGetString(is_only_marked ? id("OKFD") : id("OKDE"));
         if (warns(allowed))
             question = failure_in_words(allowed) + " " + question;
-        if (!agreed_for(archive, record, question, "&Elimina"))
+        if (!agreed_for(archive, record, question, is_only_marked ? "Se&gna" : "&Elimina"))
             return -1;
         answer = dbx_do_deletefiles(archive, record);
     }

@@ -22,7 +22,7 @@ close
 choose Vendite > Zone
 press Elimina
 see è usata altrove
-press Elimina
+press Segna
 row 1: CE Centro
 rows 6
 close
