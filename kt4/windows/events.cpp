@@ -142,7 +142,7 @@ static bool is_cut_by_body(const WMRecord& record, const Rect& place)
 static WMResult press_letter(WMRecord& record, const Event& key)
 {
     end_letters(record);
-    paint_now(record);  // it may have changed the window
+    paint_now(record);  // letters are found where they are seen
     const auto& shown = record.window->shown();
     const Rect inside = whole_content(record);
     const auto found = std::ranges::find_if(shown, [&](const platform::Shown& thing) {
@@ -174,7 +174,6 @@ static bool press_beyond_view(WMRecord& record, const Event& key)
         for (int x = 0; x < last.x + step_across; x += step_across) {
             if (record.body.move_to({x, y}))
                 follow_body(record);
-            paint_now(record);
             if (press_letter(record, key).used())
                 return true;
         }
