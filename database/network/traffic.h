@@ -87,7 +87,7 @@ public:
     std::int32_t result() const { return load().unanswered == before ? 0 : load().why_unanswered; }
 
 private:
-    const std::int64_t before = load().unanswered;
+    std::int64_t before = load().unanswered;
 };
 
 }

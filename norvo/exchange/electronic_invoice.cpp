@@ -52,8 +52,12 @@ static Result write_file(const InvoiceData& invoice, const std::string& folder, 
 
 Result write_electronic_invoice(const Document& document, SentInvoice& sent)
 {
+    const database::AnswerWatch answers;
     InvoiceData invoice;
-    if (const Result gathered = gather_invoice(document, invoice); !gathered.ok())
+    Result gathered = gather_invoice(document, invoice);
+    if (gathered.ok())
+        gathered = answers.result();
+    if (!gathered.ok())
         return gathered;
     std::string folder;
     if (const Result found = outgoing_folder(folder); !found.ok())

@@ -23,7 +23,8 @@ Result OutFile::check_place() const
 
 Result OutFile::commit() const
 {
-    return replace_file(target, std::as_bytes(std::span(content)));
+    const Result missed = answers.result();
+    return missed.ok() ? replace_file(target, std::as_bytes(std::span(content))) : missed;
 }
 
 Result outgoing_folder(std::string& folder)

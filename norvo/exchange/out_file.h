@@ -1,5 +1,5 @@
 // A file that leaves the firm. It is put together in memory and reaches the disk whole, or not at all; a file
-// of the same name stays until then.
+// of the same name stays until then. Where the server left something unanswered meanwhile it isn't written.
 //
 //     OutFile file(path);
 //     if (const Result placed = file.check_place(); !placed.ok()) ...   // before any long work
@@ -7,6 +7,7 @@
 //     return file.commit();
 #pragma once
 
+#include "database/network/traffic.h"
 #include "kt4/base/error.h"
 
 #include <string>
@@ -27,6 +28,7 @@ public:
 private:
     std::string target;
     std::string content;
+    database::AnswerWatch answers;
 };
 
 // "EMILIA_Out" beside the archive EMILIA; made when it is missing.

@@ -7,6 +7,7 @@
 #include "layouts/LINO.h"
 #include "norvo/cards/makers.h"
 #include "norvo/cards/opening.h"
+#include "norvo/exchange/out_file.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/waiting.h"
@@ -147,7 +148,7 @@ TEST_F(Waiting, a_save_of_which_nobody_knows_after_a_restart_is_repeated_only_if
     ZRTSetServer(nullptr);
 }
 
-TEST_F(Waiting, a_print_that_misses_a_record_because_the_server_is_gone_is_not_whole)
+TEST_F(Waiting, a_print_or_file_that_misses_a_record_because_the_server_is_gone_is_not_whole)
 {
     const Served served;
     Cable cable(served.server);
@@ -156,8 +157,11 @@ TEST_F(Waiting, a_print_that_misses_a_record_because_the_server_is_gone_is_not_w
     const Printed printed;
     Report report(layouts::LINO::layout);
     report.print(report.band(layouts::LINO::RONO).set(layouts::LINO::words, "Zona"));
+    OutFile file(::testing::TempDir() + "half.txt");
     cable.cut();
     EXPECT_FALSE(find_record(TBZO::by_code("ZZ")));
+    EXPECT_EQ(file.commit(), database::code::connection_lost);
+    EXPECT_FALSE(std::filesystem::exists(file.path()));
     bool is_whole = true;
     platform::post([&] { is_whole = report.finish(); });
     play({[] { EXPECT_TRUE(sees_in_front("Il collegamento con il server è interrotto")) << screen(); },
