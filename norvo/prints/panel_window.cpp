@@ -350,6 +350,13 @@ bool PanelWindow::take_key(const platform::Event& key)
         return false;
     if (key.letter == U'L')
         return switch_currency();
+    if (key.letter == U'S' && !panel.runs_unchanged()) {  // it saves, as a card does
+        if (WMGetModified(record))
+            pressed(buttons_object, leave_button + 1);
+        else
+            platform::beep();
+        return true;
+    }
     if (key.key == platform::Key::up)
         panel.is_unlocked = true;
     else if (!panel.command_key(key.letter))

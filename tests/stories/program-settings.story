@@ -11,7 +11,7 @@ fill Indirizzo del server: 192.168.1.10
 press Stampanti
 fill Righe del foglio 2: 20
 picture program-settings
-keys Return
+keys Ctrl+S
 see Le impostazioni sono state salvate
 kill
 start again
