@@ -52,6 +52,7 @@ bool play(const std::string& file)
     const std::string name = std::filesystem::path(file).stem();
     const std::string home
         = std::filesystem::temp_directory_path() / ("norvo-story-" + name + '-' + std::to_string(::getpid()));
+    std::filesystem::remove_all(home);  // a story that failed under the same process number
     Story story(home);
     int number = 0;
     for (std::string line; std::getline(lines, line);) {
