@@ -135,7 +135,7 @@ TEST_F(CardWindows, a_deleted_card_that_others_need_can_be_restored)
     ASSERT_GT(ZRTPutRecordFromRecID(id("DBCS"), 0, discounts), 0);
     const auto is_deleted
         = [] { return is_marked(record_with_key(id("DBCF"), key_bytes("C00001")), database::Mark::greyed); };
-    play({press("Elimina"), press("Elimina")});
+    play({press("Elimina"), press("Segna")});
     EXPECT_TRUE(is_deleted());
     play({press("Ripristina"), press("Ripristina")});
     EXPECT_FALSE(is_deleted());
