@@ -240,6 +240,20 @@ void CardView::show_heading()
         reinterpret_cast<std::intptr_t>(sign));
 }
 
+// As it is being typed, or a lookup has just chosen it
+static std::vector<std::byte> code_in(const CardForms::Part& part, std::size_t field, ConstBytes stored)
+{
+    std::vector<std::byte> code(stored.begin(), stored.end());
+    const bool has_caret = FMActiveField(*part.form) == static_cast<int>(field) + 1;
+    if (!has_caret || part.definition.items[field].type != item_type::text)
+        return code;
+    const std::string typed = FMTypedText(*part.form);
+    std::ranges::fill(code, std::byte {' '});
+    std::ranges::copy(
+        std::as_bytes(std::span(typed)).first(std::min(typed.size(), code.size())), code.begin());
+    return code;
+}
+
 // Whoever filled a field: the person, a rule, another card.
 void CardView::name_codes(const CardForms::Part& part)
 {
@@ -247,12 +261,11 @@ void CardView::name_codes(const CardForms::Part& part)
         const Code field = part.definition.items[i].id;
         if (!part.definition.fields[i].lookup)
             continue;
-        const std::string_view code = stored_text(card.logic->value(field));
-        if (auto& known = named[field]; known != code) {
-            known = code;
+        const std::vector<std::byte> code = code_in(part, i, card.logic->value(field));
+        if (auto& known = named[field]; known != stored_text(code)) {
+            known = stored_text(code);
             std::string name;
-            ignore(dbdecode(GetExtraDBDataList(field, part.definition.fields[i].lookup),
-                       card.logic->value(field), name),
+            ignore(dbdecode(GetExtraDBDataList(field, part.definition.fields[i].lookup), code, name),
                 "an unknown code has no name");
             FMSetNote(*part.form, field, std::move(name));
         }

@@ -13,7 +13,10 @@ keys Escape Escape
 focus Cliente
 keys F4
 see Trattoria Nuova
-keys Return Return
+keys Return
+see Documenti di vendita
+see Trattoria Nuova
+keys Return
 see Fattura 1 · Trattoria Nuova
 caret 1 Articolo
 keys F4
