@@ -70,6 +70,10 @@ see Salvato n. 2
 # An amount needs its account; a row with only a credit account is kept.
 keys Ctrl+1
 fill Causale: GIRO
+fill-cell 1 Conto dare: 14.01.001
+keys Ctrl+S
+see Nessuna riga ha un importo
+keys Escape
 fill-cell 1 Conto dare: 31.03.004
 fill-cell 1 Dare: 5
 fill-cell 1 Avere: 5

@@ -420,7 +420,13 @@ std::int32_t JournalCard::checked()
         const Result year = check_data_in_esercizio_attivo((*this)[DBPN::date]);
         if (!year.ok())
             return refuse_at(DBPN::date, year.code);
-        return blank(SBIL) ? 0 : warning::entry_unbalanced;  // the row in hand is the one to go on with
+        // The caret stays: the row in hand is the one to go on with.
+        if (!blank(SBIL))
+            return warning::entry_unbalanced;
+        for (const Row& row : rows())
+            if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
+                return 0;
+        return warning::entry_without_amounts;
     }
     return has(CHKT) ? check_control_total() : 0;
 }
