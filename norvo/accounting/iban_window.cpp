@@ -22,7 +22,7 @@ public:
     {
     }
 
-    NewIban taken() const;
+    NewIban confirmed() const { return {bank_code, rules::split_iban(iban)}; }
 
 private:
     void load() override { propose_bank(); }
@@ -30,11 +30,11 @@ private:
     bool store() override;
     void propose_bank();
     void find_bank();
+    bool add_bank();
 
     const std::string proposed_code;
-    std::string iban;  // without blanks; these three: as confirmed
+    std::string iban;  // without blanks; both: as confirmed
     std::string bank_code;
-    std::string bank_name;
 };
 
 }
@@ -76,33 +76,30 @@ std::int32_t IbanWindow::check(Code field)
     return iban.empty() || rules::is_good_iban(iban) ? 0 : warning::wrong_bank_account;
 }
 
+bool IbanWindow::add_bank()
+{
+    const rules::Iban parts = rules::split_iban(iban);
+    const Result added = add_branch({bank_code, text(name_field), parts.country, parts.abi, parts.cab});
+    if (!added.ok())
+        Kt2Err(added, id("IBAN"), bank_code, 0);
+    return added.ok();
+}
+
 bool IbanWindow::store()
 {
     iban = text(iban_field);
     bank_code = text(code_field);
-    bank_name = text(name_field);
     if (!iban.empty() && !bank_code.empty())
-        return true;
+        return look_for_banca_from_iban(iban) || add_bank();
     formalert(refusal::code_missing);
     WM_Focus(window, record, id("FM01"), iban.empty() ? 1 : 2);
     return false;
 }
 
-NewIban IbanWindow::taken() const
-{
-    const rules::Iban parts = rules::split_iban(iban);
-    if (!look_for_banca_from_iban(iban)) {
-        const Result added = add_branch({bank_code, bank_name, parts.country, parts.abi, parts.cab});
-        if (!added.ok())
-            Kt2Err(added, id("IBAN"), bank_code, 0);
-    }
-    return {bank_code, parts};
-}
-
 std::optional<NewIban> open_cf_ibanw(std::string_view proposed_code)
 {
     IbanWindow window(proposed_code);
-    return window.run(iban_window, "Nuovo IBAN") ? std::optional(window.taken()) : std::nullopt;
+    return window.run(iban_window, "Nuovo IBAN") ? std::optional(window.confirmed()) : std::nullopt;
 }
 
 }
