@@ -134,6 +134,7 @@ private:
     bool has_current() { return list->row >= 1 && list->row <= view().rows(); }
     void button(int number);
     void chosen(int row, bool opens);
+    template <class Sort> void sort(Sort by);  // the current card stays the same
     void sort_by(int key);
     std::uint32_t buttons();
     std::uint32_t permitted_buttons() const;
@@ -367,12 +368,17 @@ void ListWindow::chosen(int row, bool opens)
         MBExec(archive.definition->card_member, MBMessage::show_row);
 }
 
-void ListWindow::sort_by(int key)
+template <class Sort> void ListWindow::sort(Sort by)
 {
     const std::int32_t current = view().record_id(list->row);
-    view().sort_shown_by(key);
+    by(view());
     list->row = view().row_of(current);
     show();
+}
+
+void ListWindow::sort_by(int key)
+{
+    sort([key](ListView& shown) { shown.sort_shown_by(key); });
     WM_Focus(window, record, rows_object);  // letters find a row by the new key
 }
 
@@ -380,10 +386,7 @@ void ListWindow::title_clicked(int column)
 {
     const IndexColumn& clicked = archive.columns[static_cast<std::size_t>(column)];
     if (view().shows_selection()) {
-        const std::int32_t current = view().record_id(list->row);
-        view().sort_selection(static_cast<std::size_t>(column));
-        list->row = view().row_of(current);
-        show();
+        sort([column](ListView& shown) { shown.sort_selection(static_cast<std::size_t>(column)); });
     } else if (const int key = key_of_column(archive, clicked)) {
         sort_by(key);
     } else {
