@@ -174,15 +174,21 @@ static bool is_wanted(const Listed& card, const ARCO::Options& wanted)
         && (!wanted.one_group || !has_groups(wanted.archive) || card.group == wanted.group);
 }
 
-template <class Of>
-static std::vector<Listed> select(ReadableRecords& records, const ARCO::Options& wanted,
-    const KeyValue<Of>& key, Listed (*listed)(RecordView<Of>))
+// Customers and suppliers share an archive: the codes of each begin with a letter of their own.
+template <class Of, class Key>
+static std::vector<Listed> select(ReadableRecords& records, const ARCO::Options& wanted, const Key& by_code,
+    Listed (*listed)(RecordView<Of>), std::string_view beginning = {})
 {
+    KeyRange<Of> range = key_range(by_code, wanted.codes);
+    if (wanted.codes.from < beginning)
+        range.first = by_code.beginning(beginning);
+    if (wanted.codes.to.empty())
+        range.last = by_code.beginning(beginning);
     std::vector<Listed> cards;
-    records.each(KeyRange<Of> {key, key}, [&](std::span<const std::byte> bytes) {
+    records.each(range, [&](std::span<const std::byte> bytes) {
         const RecordView<Of> record(bytes);
         Listed card = listed(record);
-        if (card.code.starts_with(key.value) && is_wanted(card, wanted) && wanted.conditions.pass(record))
+        if (card.code.starts_with(beginning) && is_wanted(card, wanted) && wanted.conditions.pass(record))
             cards.push_back(std::move(card));
     });
     if (wanted.order == ::ARCO::Order::name)
@@ -194,22 +200,22 @@ static std::vector<Listed> selected_cards(ReadableRecords& records, const ARCO::
 {
     switch (wanted.archive) {
     case Archive::chart:
-        return select(records, wanted, DBSK::by_code(), listed_account);
+        return select(records, wanted, DBSK::by_code, listed_account);
     case Archive::customers:
-        return select(records, wanted, DBCF::by_code.beginning("C"), listed_party);
+        return select(records, wanted, DBCF::by_code, listed_party, "C");
     case Archive::suppliers:
-        return select(records, wanted, DBCF::by_code.beginning("F"), listed_party);
+        return select(records, wanted, DBCF::by_code, listed_party, "F");
     case Archive::banks:
-        return select(records, wanted, DBBA::by_code(), listed_bank);
+        return select(records, wanted, DBBA::by_code, listed_bank);
     case Archive::agents:
-        return select(records, wanted, DBAG::by_code(), listed_agent);
+        return select(records, wanted, DBAG::by_code, listed_agent);
     case Archive::contacts:
     case Archive::addresses:
-        return select(records, wanted, DBCF::by_code(), listed_contact);
+        return select(records, wanted, DBCF::by_code, listed_contact);
     case Archive::company_banks:
-        return select(records, wanted, DBBZ::by_code(), listed_company_bank);
+        return select(records, wanted, DBBZ::by_code, listed_company_bank);
     case Archive::payees:
-        return select(records, wanted, DBPE::by_code(), listed_payee);
+        return select(records, wanted, DBPE::by_code, listed_payee);
     }
     return {};
 }
