@@ -194,13 +194,22 @@ WMResult FormObject::collect(FMDesc& form, const Message& message)
     return used;
 }
 
-// With a parameter the data are a step from the field that has the caret.
+// With a parameter the data are a step from the field that has the caret. It is taken again past those that
+// can't be edited.
 static Code wanted_field(FMDesc& form, const Message& message)
 {
+    constexpr int passed = forms::field_flag::not_editable | forms::field_flag::hidden;
     const auto items = std::ssize(FMKt2Image(form).items);
-    if (!message.parameter || items == 0)
+    const auto& fields = form_definition(form).fields;
+    if (!message.parameter || items == 0 || fields.empty())
         return static_cast<Code>(message.data);
-    return static_cast<Code>(((FMActiveField(form) - 1 + message.data) % items + items) % items + 1);
+    std::ptrdiff_t item = FMActiveField(form) - 1;
+    for (std::ptrdiff_t tried = 0; tried < items; ++tried) {
+        item = ((item + message.data) % items + items) % items;
+        if (!(fields[static_cast<std::size_t>(item) % fields.size()].flags & passed))
+            break;
+    }
+    return static_cast<Code>(item + 1);
 }
 
 WMResult FormObject::form_message(FMDesc& form, const Message& message)

@@ -76,6 +76,28 @@ TEST_F(CardTest, the_click_that_brings_it_forward_does_nothing_else_inside)
         has_focus("Nome")});
 }
 
+TEST_F(CardTest, a_step_from_the_caret_passes_what_cannot_be_edited_in_its_own_direction)
+{
+    constexpr int longer = 21;
+    forms::Form form = card::form();
+    form.items.push_back({id("NOTE"), item_type::text, 4, 24, 1});
+    form.display.push_back(4);
+    form.fields[1].flags = forms::field_flag::not_editable;
+    form.fields.push_back({.label = "Nota", .column = 10, .line = 2, .edit_length = 4, .width = 4});
+    form.record_length += 4;
+    keep(id("FORM"), longer, form);
+    const auto step = [](std::intptr_t by) {
+        return [by] {
+            WMSendMsg(nullptr, MBMemberPtr(card::member)->wm, id("FM01"), WMMessage::form_go_to_field, 1, by);
+        };
+    };
+    play({open_card, [] { WMSetField(MBMemberPtr(card::member)->wm, id("FM01"), WMFormId {longer}); },
+        [] { WM_Focus(nullptr, MBMemberPtr(card::member)->wm, id("FM01"), 3); }, note_focus(), step(-1),
+        note_focus(), step(1), note_focus()});
+    heard.erase(heard.begin());
+    EXPECT_EQ(heard, (Lines {"Nota", "Codice", "Nota"}));
+}
+
 // A save that the program breaks off leaves a form without caret; Tab and a click bring it back.
 TEST_F(CardTest, goes_on_after_a_save)
 {
