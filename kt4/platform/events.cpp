@@ -43,11 +43,9 @@ void enqueue(Event event)
 
 void forget(const Window* window)
 {
-    for (Event& event : queue) {
-        const bool is_key = event.kind == EventKind::key || event.kind == EventKind::access_key;
-        if (event.window == window && is_key && !event.repeated)
+    for (Event& event : queue)
+        if (event.window == window && event.key != Key::none && !event.repeated)
             event.window = nullptr;
-    }
     std::erase_if(queue, [=](const Event& event) { return event.window == window; });
 }
 

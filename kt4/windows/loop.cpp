@@ -227,7 +227,9 @@ static void turn_to_keyboard(Event& key)
 
 static void dispatch(Event event)
 {
-    if (event.kind == EventKind::key || event.kind == EventKind::access_key)
+    // A second Ctrl+W closes the next window, but no question.
+    const bool closes_next = event.kind == EventKind::close_window && !event.window && !front_modal();
+    if (event.kind == EventKind::key || event.kind == EventKind::access_key || closes_next)
         turn_to_keyboard(event);
     if (is_kept_away(event))
         return;

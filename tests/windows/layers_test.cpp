@@ -49,6 +49,26 @@ TEST_F(Layers, only_the_front_document_its_palettes_or_a_question_are_active)
     EXPECT_EQ(TopDocument(), MBMemberPtr(3)->window);
 }
 
+TEST_F(Layers, each_ctrl_w_closes_a_window_however_quickly_they_come)
+{
+    const Step twice = [] {
+        for (int i = 0; i < 2; ++i)
+            platform::play_key(platform::Key::character, "w", platform::modifier::command);
+    };
+    play({[] { open(2, "A"); }, [] { open(3, "B"); }, [] { open(4, "C"); }, twice});
+    EXPECT_TRUE(MBMemberPtr(2)->window && !MBMemberPtr(3)->window && !MBMemberPtr(4)->window) << screen();
+
+    static WMRecord* question;
+    question = nullptr;
+    play({twice, [] { open(2, "A"); },
+        [] {
+            type("w", platform::modifier::command)();
+            question = open_modal({.place = {300, 300, 400, 500}, .flags = 1, .title = "Q"}, procedure, 0);
+        }});
+    EXPECT_EQ(platform::windows().size(), 2u) << "a question that came meanwhile stays, and all behind it";
+    WMDisposeWindow(nullptr, question);
+}
+
 TEST_F(Layers, members_hear_in_order_and_end_the_way)
 {
     static Lines order;
