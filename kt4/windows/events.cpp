@@ -66,9 +66,9 @@ static WMResult take_hold(WMRecord& record, Point at)
     return record.body.take_hold(at) ? used : unused;
 }
 
-// What was chosen by letters is followed before something else is pressed: that may go by it.
-static void end_letters(WMRecord& record)
+void windows::end_letters(WMRecord& record)
 {
+    const Running running(record);
     if (record.focus >= 0)
         record.objects[static_cast<std::size_t>(record.focus)]->end_letters();
 }
@@ -269,6 +269,8 @@ std::int32_t windows::deliver(
             repaint(record, *record.objects[static_cast<std::size_t>(record.focus)]);
         if (parameter)
             show_focus(record);  // without the refusal that a lookup has mended
+        else
+            end_letters(record);
         [[fallthrough]];
     case WProcMessage::idle:
         if (message == WProcMessage::idle && record.body.idle())

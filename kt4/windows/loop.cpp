@@ -173,6 +173,10 @@ static void key(const Event& event)
 
 static void menu(const Event& event)
 {
+    const std::vector<RecordHandle> now = open_windows();
+    for (const RecordHandle& record : now)
+        if (record->active && !record->closed)
+            end_letters(*record);
     const MenuChoice choice = AppPars.menuChoice = menu_choice(event.value);
     if (const RecordHandle modal = front_modal(); modal && !is_edit_command(choice.item))
         bring_forward(*modal);

@@ -98,6 +98,8 @@ bool is_hidden(const WMRecord& record, int object);
 bool give_focus(WMRecord& record, int object, std::intptr_t field);
 void move_focus(WMRecord& record, Direction direction);
 void drop_focus(WMRecord& record);  // without asking
+// What was chosen by letters is followed before something else is used: that may go by it.
+void end_letters(WMRecord& record);
 
 bool is_cramped(const WMRecord& record);  // by a desk smaller than the window can be
 bool body_scrolls(const WMRecord& record);

@@ -109,6 +109,35 @@ TEST_F(Choices, of_a_popup_change_while_the_program_runs)
     EXPECT_EQ(PUGetOrSearch(popup, "Citt"), 0);
 }
 
+TEST_F(Choices, by_letters_are_followed_before_a_command_or_another_window)
+{
+    const forms::StoredMenu menu {id("COMP"), "&Modifica", {{id("NEWC"), "Nuovo", "Ctrl+N", 0}}};
+    keep(id("MENU"), 7, menu);
+    const std::int32_t menus[] = {7};
+    ASSERT_GE(DMNewMBar(menus), 0);
+    DMDisplayMenuBar();
+    play({[] {
+        type("n")();
+        type("n", platform::modifier::command)();
+    }});
+    EXPECT_EQ(heard, (Lines {"3", "menu NEWC"}));
+
+    static Window* other;
+    play({[] {
+              WPU_NewWindow({.place = {60, 500, 160, 700}, .title = "Altra"}, procedure, 0);
+          },
+        [] {
+            other = platform::front_window();
+            platform::play_click(*MBMemberPtr(card::member)->window, {50, -15}, 1);
+        }});
+    heard.clear();
+    play({[] {
+        type("t")();
+        platform::post([] { platform::play_click(*other, {50, 50}, 1); });  // once the letter has arrived
+    }});
+    EXPECT_EQ(heard, (Lines {"1", "Altra on"}));
+}
+
 TEST_F(Choices, of_an_editable_combo_can_be_typed)
 {
     const Window& window = *platform::front_window();
