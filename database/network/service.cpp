@@ -31,9 +31,11 @@ public:
 
     ~Guest()
     {
-        link.socket.shut();
+        hang_up();
         thread.join();
     }
+
+    void hang_up() { link.socket.shut(); }
 
     const Endpoint from;
     std::atomic<bool> is_admitted = false;
@@ -112,6 +114,14 @@ public:
     explicit Service(std::string key_file)
         : key_file(std::move(key_file))
     {
+    }
+
+    // One may be waiting for another's transaction: that ends with its line.
+    ~Service()
+    {
+        listener.reset();
+        for (Guest& guest : guests)
+            guest.hang_up();
     }
 
     Result listen(const ServiceSettings& wanted)

@@ -310,6 +310,21 @@ TEST_F(Network, who_waits_at_the_server_for_a_colleagues_save_may_give_up_too)
     ZRTClientEnd();
 }
 
+TEST_F(Network, the_service_ends_at_once_though_a_colleague_waits_for_anothers_save)
+{
+    ASSERT_EQ(add("A", "1"), 1);
+    Colleague anna(served.server);
+    Colleague bruno(served.server);
+    std::optional<Transaction> saving;
+    ASSERT_EQ(bruno.does([&] { return saving.emplace(), rename(1, "A", "2").code; }), 1);
+    auto read = anna.begins([] { return name_of("A"); });
+    EXPECT_EQ(read.wait_for(100ms), std::future_status::timeout);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(ZRTServerStopService(0).ok());
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
+    bruno.does([&] { return saving.reset(), 0; });
+}
+
 TEST_F(Network, a_break_of_a_moment_changes_neither_a_commit_nor_a_lock_that_was_taken_twice)
 {
     Cable cable(served.server);
