@@ -16,6 +16,7 @@
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
+#include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/session.h"
@@ -379,7 +380,7 @@ Result try2closecompany()
 
 // He may do so under another name: where passwords have just been switched on nobody had his own yet. What
 // the windows were filled by stays as it is, also where the attempt breaks off half way.
-static Result return_to_company()
+static Result return_to_company(bool& has_gone_on)
 {
     if (!get_user_and_or_passw(LoginMode::company))
         return database::code::cancelled;
@@ -395,17 +396,25 @@ static Result return_to_company()
             break;
     const bool is_other_archive = std::exchange(zrt_udp.archive_name, archive) != archive;
     const bool is_other_year = std::exchange(zrt_udp.company_record, company) != company;
-    return back.ok() && (is_other_archive || is_other_year) ? Result(database::code::session_ended) : back;
+    has_gone_on = back.ok() && (is_other_archive || is_other_year);
+    return has_gone_on ? Result(database::code::session_ended) : back;
 }
 
 // Nobody may be there to read that he has to log in: no session waits for that at the server's door.
 Result go_on_after_restart()
 {
-    Result back = database::begin_anew(
-        [] { return ZRTNeedsUserName() == 0 ? Result(database::code::login_refused) : return_to_company(); });
+    bool has_gone_on = false;  // to another year, or the archive is another one
+    Result back = database::begin_anew([&] {
+        return ZRTNeedsUserName() == 0 ? Result(database::code::login_refused)
+                                       : return_to_company(has_gone_on);
+    });
     if (back == database::code::login_refused) {
         GenericAlert(MGetString(text_id::RTNU), 1, id("fmbt"));
-        back = database::begin_anew(return_to_company);
+        back = database::begin_anew([&] { return return_to_company(has_gone_on); });
+    }
+    if (has_gone_on) {
+        GenericAlert(MGetString(text_id::RTAE), 1, id("fmbt"));
+        note_loss_as_told(back);
     }
     if (back.ok()) {
         invalidate_all_indexes();
