@@ -37,6 +37,7 @@ TEST_F(Waiting, long_work_shows_itself_and_can_be_stopped)
     Adjust_Please_Wait(2);
     EXPECT_TRUE(sees_in_front("Copia in corso")) << screen();
     SetMsg_Please_Wait("Quasi finito");
+    platform::advance_clock(a_while);
     Adjust_Please_Wait(99);
     EXPECT_TRUE(sees_in_front("Quasi finito")) << screen();
     EXPECT_FALSE(Get_Please_Wait_Status());
