@@ -164,7 +164,7 @@ protected:
 TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
 {
     constexpr int steps = 2000;
-    const std::int32_t sessions[] = {database::client_session(), ZRTInternalLogin(0)};
+    std::int32_t sessions[] = {database::client_session(), ZRTInternalLogin(0)};
     open_company();
     ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
     Clerk clerk(7);
@@ -173,8 +173,12 @@ TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
     for (int step = 1; step <= steps && !HasFailure(); ++step) {
         SCOPED_TRACE(step);
         database::use_client_session(sessions[step % 3 % 2]);
-        if (step == steps / 2) {
+        if (step == steps / 2) {  // which waits until one works alone
+            database::use_client_session(sessions[1]);
+            ASSERT_TRUE(ZRTLogout().ok());
+            database::use_client_session(sessions[0]);
             ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+            sessions[1] = ZRTInternalLogin(0);
             today = Kt2ToDate(2027, 1, 2);
         }
         today += step % 15 == 0;
