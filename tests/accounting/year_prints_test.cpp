@@ -144,6 +144,12 @@ TEST_F(YearPrints, master_lists_take_their_level_and_their_side)
     EXPECT_FALSE(printed.has_line({"01.01.001"}) || printed.has_line({"C00002"}));
 
     printed.pages.clear();
+    list_skede_cont({.archive = suppliers, .codes = {.from = "B", .to = "F00004"}});
+    list_skede_cont({.archive = customers, .codes = {.from = "C00002"}});
+    EXPECT_TRUE(printed.has_line({"F00004"}) && printed.has_line({"C00002"})) << printed.text();
+    EXPECT_FALSE(printed.has_line({"F00005"}) || printed.has_line({"C00001"})) << printed.text();
+
+    printed.pages.clear();
     change(DBCF::by_code("C00002"), DBCF::CFgr, "G1");
     list_skede_cont({.archive = customers, .one_group = true, .group = "G1"});
     EXPECT_TRUE(printed.has_line({"C00002"}) && !printed.has_line({"C00001"})) << printed.text();
