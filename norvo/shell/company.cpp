@@ -394,9 +394,13 @@ static Result return_to_company(bool& has_gone_on)
             +[] { return read_company_records(); }})
         if (back = step(); !back.ok())
             break;
-    const bool is_other_archive = std::exchange(zrt_udp.archive_name, archive) != archive;
-    const bool is_other_year = std::exchange(zrt_udp.company_record, company) != company;
-    has_gone_on = back.ok() && (is_other_archive || is_other_year);
+    const auto year_of = [](const auto& record) { return RecordView<TBUT::Stored>(record)[TBUT::UTIC]; };
+    has_gone_on = back.ok()
+        && (zrt_udp.archive_name != archive || year_of(zrt_udp.company_record) != year_of(company));
+    if (!back.ok() || has_gone_on) {
+        zrt_udp.archive_name = archive;
+        zrt_udp.company_record = company;
+    }
     return has_gone_on ? Result(database::code::session_ended) : back;
 }
 
