@@ -16,7 +16,7 @@
 namespace database {
 
 static constexpr std::int64_t application = 0x4E4F5256;
-static constexpr std::int64_t schema_version = 2;
+static constexpr std::int64_t schema_version = 3;
 
 static constexpr const char* first_schema = R"(
     PRAGMA page_size = 8192;
@@ -39,6 +39,15 @@ static constexpr const char* second_schema = R"(
     CREATE TABLE area (place INTEGER, owner INTEGER, begin INTEGER, data BLOB NOT NULL,
         PRIMARY KEY (place, owner, begin)) WITHOUT ROWID;
     PRAGMA user_version = 2;
+)";
+
+// Its data lies beside the key since then: within it, each search read that of a dozen neighbours.
+static constexpr const char* third_schema = R"(
+    ALTER TABLE area RENAME TO area_by_key;
+    CREATE TABLE area (place INTEGER, owner INTEGER, begin INTEGER, data BLOB NOT NULL, UNIQUE (place, owner, begin));
+    INSERT INTO area SELECT place, owner, begin, data FROM area_by_key;
+    DROP TABLE area_by_key;
+    PRAGMA user_version = 3;
 )";
 
 struct CompanyFile::Statements {
@@ -67,7 +76,9 @@ struct CompanyFile::Statements {
     Statement highest_id {
         connection, "SELECT place FROM record WHERE place > ? AND place <= ? ORDER BY place DESC LIMIT 1"};
     Statement read_area {connection, "SELECT data FROM area WHERE place = ? AND owner = ? AND begin = ?"};
-    Statement store_area {connection, "REPLACE INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?)"};
+    Statement store_area {connection,
+        "INSERT INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET data = excluded.data"};
     Statement copy_areas {connection,
         "INSERT INTO area (place, owner, begin, data) SELECT place + ?, owner, begin, data FROM area "
         "WHERE place > ? AND place <= ? AND owner >> 16 = ? AND owner & 65535 != 0"};
@@ -128,8 +139,10 @@ CompanyFile::CompanyFile(const std::string& path)
         Kt2ExcLeave(code::archive_too_new, 0);
     // The first write takes the file for this program, until it closes.
     execute(file, "BEGIN IMMEDIATE");
-    if (version < schema_version)
+    if (version < 2)
         execute(file, second_schema);
+    if (version < schema_version)
+        execute(file, third_schema);
     execute(file, "COMMIT");
     sql.reset(new Statements {file});
     follow_layouts();

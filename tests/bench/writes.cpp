@@ -50,6 +50,8 @@ std::vector<Writes> writes_of(const std::string& archive, const std::function<vo
         CREATE TEMP TRIGGER b AFTER UPDATE ON record BEGIN SELECT note('record', new.place, '', 0, new.data); END;
         CREATE TEMP TRIGGER c AFTER INSERT ON area
             BEGIN SELECT note('area', new.place, new.owner, new.begin, new.data); END;
+        CREATE TEMP TRIGGER f AFTER UPDATE ON area
+            BEGIN SELECT note('area', new.place, new.owner, new.begin, new.data); END;
         CREATE TEMP TRIGGER d AFTER INSERT ON entry BEGIN SELECT note('key', new.part, new.key, new.id, 'new'); END;
         CREATE TEMP TRIGGER e AFTER DELETE ON entry BEGIN SELECT note('key', old.part, old.key, old.id, ''); END;)");
     commits = {{}};
@@ -81,7 +83,9 @@ void write_bare(sqlite3* connection, const std::vector<Writes>& all)
     using database::Statement;
     Statement begin(connection, "BEGIN IMMEDIATE"), commit(connection, "COMMIT");
     Statement record(connection, "REPLACE INTO record (place, data) VALUES (?, ?)");
-    Statement area(connection, "REPLACE INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?)");
+    Statement area(connection,
+        "INSERT INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET data = excluded.data");
     Statement add_key(connection, "INSERT OR IGNORE INTO entry (part, key, id) VALUES (?, ?, ?)");
     Statement remove_key(connection, "DELETE FROM entry WHERE part = ? AND key = ? AND id = ?");
     for (const Writes& writes : all) {
