@@ -243,15 +243,25 @@ static void go_on_again()
         note_log_in_declined();
 }
 
+// What is told now would be answered by the next key, and never read.
+static bool is_typing()
+{
+    constexpr std::uint32_t pause = 45;  // ticks
+    return platform::ticks() - AppPars.lastKeyTicks < pause;
+}
+
+static bool has_answered = false;  // since the person was last told something
+
 static void look_at_status()
 {
     static Kt2SimpleTimer timer;
     if (is_logging_in || (timer.duration && !Kt2CheckSimpleTimer(timer)) || !database::server_is_answering())
         return;
     const Result status = read_status();
+    if (!status.ok() && is_typing())
+        return;
     if (status.ok()) {
-        tell_fate_of_lost_write();
-        note_connection_works();
+        has_answered = true;
     } else if (status == database::code::no_company) {  // its user is no more
         leave = Leave::at_once;
     } else if (status == database::code::session_ended && std::exchange(logout_started, false)) {
@@ -264,18 +274,21 @@ static void look_at_status()
     constexpr std::uint32_t tenths = 10;
     Kt2StartSimpleTimer(
         timer, tenths * static_cast<std::uint32_t>(configured(configuration::status_seconds)));
+}
+
+static void hear_server()
+{
+    if (is_typing())
+        return;
+    if (std::exchange(has_answered, false)) {
+        tell_fate_of_lost_write();
+        note_connection_works();
+    }
     const ServerWord word = take_server_word();
     if (word.must_leave && !holds_the_archive() && !std::exchange(logout_started, true))
         leave = std::max(leave, Leave::asking_windows);
     if (!word.message.empty())
         GenericAlert(word.message, 1, id("cont"));
-}
-
-// A message that came now would be answered by the next key, and never read.
-static bool is_typing()
-{
-    constexpr std::uint32_t pause = 45;  // ticks
-    return platform::ticks() - AppPars.lastKeyTicks < pause;
 }
 
 void serve_database()
@@ -288,8 +301,10 @@ void serve_database()
     ZRTServerIdle(0);
     switch (std::exchange(leave, Leave::no)) {
     case Leave::no:
-        if (company_is_open() && !is_typing())
+        if (company_is_open()) {
             look_at_status();
+            hear_server();
+        }
         follow_countdown();
         break;
     case Leave::asking_windows:
