@@ -10,7 +10,7 @@
 
 namespace norvo {
 
-static std::int32_t told = 0;
+static std::int32_t told = 0;      // since the server last answered
 static std::int32_t in_doubt = 0;  // the write of which the person was told so
 static bool log_in_declined = false;
 
@@ -39,8 +39,12 @@ void note_loss_as_told(std::int32_t code)
 void note_connection_works()
 {
     told = 0;
-    in_doubt = 0;
     log_in_declined = false;
+}
+
+void forget_lost_write()
+{
+    in_doubt = 0;
 }
 
 void note_log_in_declined()
@@ -64,10 +68,12 @@ Result fate_of_lost_write(std::int32_t write)
 
 void tell_fate_of_lost_write()
 {
-    if (in_doubt == 0)
+    if (in_doubt == 0 || told != 0)
         return;
     const Result fate = fate_of_lost_write(in_doubt);
-    if (in_doubt == 0)
+    if (in_doubt != 0)
+        told = database::code::connection_lost;  // again
+    else
         GenericAlert(MGetString(fate.ok()                             ? text_id::RTno
                              : fate == database::code::stored_already ? text_id::RTsi
                                                                       : text_id::RTfo),

@@ -10,7 +10,7 @@ namespace norvo {
 bool is_loss_of_connection(std::int32_t code);
 void tell_loss_of_connection(std::int32_t code);  // unless it has been told
 void note_loss_as_told(std::int32_t code);        // in another message
-void note_connection_works();
+void note_connection_works();                     // the server has answered
 
 // Once a session has ended the person may log in again. Who declines is asked anew when he misses it.
 void note_log_in_declined();
@@ -20,5 +20,6 @@ bool offers_log_in();
 // of it as soon as the connection is back.
 Result fate_of_lost_write(std::int32_t write);  // as database::fate_of_write
 void tell_fate_of_lost_write();
+void forget_lost_write();  // another company opens
 
 }

@@ -229,6 +229,7 @@ void forget_server_word()
     leave = Leave::no;
     logout_started = false;
     note_connection_works();
+    forget_lost_write();
     take_server_word();
 }
 
@@ -250,8 +251,6 @@ static bool is_typing()
     return platform::ticks() - AppPars.lastKeyTicks < pause;
 }
 
-static bool has_answered = false;  // since the person was last told something
-
 static void look_at_status()
 {
     static Kt2SimpleTimer timer;
@@ -261,7 +260,7 @@ static void look_at_status()
     if (!status.ok() && is_typing())
         return;
     if (status.ok()) {
-        has_answered = true;
+        note_connection_works();
     } else if (status == database::code::no_company) {  // its user is no more
         leave = Leave::at_once;
     } else if (status == database::code::session_ended && std::exchange(logout_started, false)) {
@@ -280,10 +279,7 @@ static void hear_server()
 {
     if (is_typing())
         return;
-    if (std::exchange(has_answered, false)) {
-        tell_fate_of_lost_write();
-        note_connection_works();
-    }
+    tell_fate_of_lost_write();
     const ServerWord word = take_server_word();
     if (word.must_leave && !holds_the_archive() && !std::exchange(logout_started, true))
         leave = std::max(leave, Leave::asking_windows);

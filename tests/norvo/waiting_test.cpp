@@ -86,6 +86,8 @@ TEST_F(Waiting, who_lost_the_answer_to_a_save_hears_its_fate_when_the_connection
     ZRTSetServer(&cable.end);
     ASSERT_GT(ZRTInternalLogin(0), 0);
     set_company_open(true);
+    AppPars.lastKeyTicks = platform::ticks();
+    serve_database();  // the last answer before the break is no news of the save
     Record<TBZO::Stored> zone;
     Transaction saving;
     ASSERT_GT(ZRTPutRecordFromRecID(TBZO::code, 0, zone.set(TBZO::ZOCD, "ZZ").bytes()), 0);
@@ -93,6 +95,9 @@ TEST_F(Waiting, who_lost_the_answer_to_a_save_hears_its_fate_when_the_connection
     const Result lost = saving.commit();
     platform::post([&] { ignore(tell_failure(lost, "Il lavoro si è fermato."), "it is told"); });
     play({[] { EXPECT_TRUE(sees_in_front("non so se è arrivato")) << screen(); }, key(platform::Key::enter)});
+    platform::advance_clock(a_while);
+    serve_database();
+    EXPECT_FALSE(platform::front_window()) << "the connection is still away";
     cable.mend();
     ASSERT_TRUE(comes_true([] {
         return database::fate_of_write(database::last_lost_write()) == database::code::stored_already;
