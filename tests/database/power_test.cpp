@@ -125,31 +125,61 @@ TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
     EXPECT_GT(cuts, 50);
 }
 
+// An article's stock in a warehouse, which lies apart from its record.
+static constexpr std::int32_t rome = 0x3230;
+static constexpr std::size_t stock_place = 1012;
+
+static std::string stock_in_rome(const std::string& path)
+{
+    RawRecord article(3788);
+    const Result read = enter(path).ok() ? ZRTGetArchFromREFRecID(id("DBMG"), 1, rome, article) : Result(-1);
+    ZRTServerUnloadCompany(0, 0);
+    return read.ok() ? text_at(article, stock_place, 4) : std::to_string(read.code);
+}
+
 TEST(Power, an_older_file_is_brought_up_to_date_whole_or_not_at_all)
 {
     constexpr int saves = 3;
-    Scratch scratch;
-    const std::string path = scratch / "Prova.norv";
-    create(path);
-    ASSERT_GT(enter(path), 0);
-    for (int i = 1; i <= saves; ++i)
-        ASSERT_EQ(save_order(numbered('C', i)), 0);
-    ZRTServerUnloadCompany(0, 0);
-    database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(),
-        "DROP TABLE area; UPDATE layout SET mark = 0; PRAGMA user_version = 1");
-    PowerCut power(scratch.folder);
-    {
-        const TestedDisk disk;
-        ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+    const struct {
+        const char* as_it_was;
+        std::string stock;
+    } versions[] = {
+        {"DROP TABLE area; PRAGMA user_version = 1", std::string(4, '\0')},
+        {"ALTER TABLE area RENAME TO later;"
+         "CREATE TABLE area (place INTEGER, owner INTEGER, begin INTEGER, data BLOB NOT NULL,"
+         " PRIMARY KEY (place, owner, begin)) WITHOUT ROWID;"
+         "INSERT INTO area SELECT place, owner, begin, data FROM later; DROP TABLE later;"
+         "PRAGMA user_version = 2",
+            "7,50"},
+    };
+    for (const auto& [as_it_was, stock] : versions) {
+        Scratch scratch;
+        const std::string path = scratch / "Prova.norv";
+        create(path);
+        ASSERT_GT(enter(path), 0);
+        for (int i = 1; i <= saves; ++i)
+            ASSERT_EQ(save_order(numbered('C', i)), 0);
+        RawRecord article(3788);
+        put_text(article, stock_place, "7,50", 4);
+        ASSERT_EQ(ZRTPutArchFromREFRecID(id("DBMG"), 0, rome, article), 1);
         ZRTServerUnloadCompany(0, 0);
+        for (const char* change : {"UPDATE layout SET mark = 0", as_it_was})
+            database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(), change);
+        PowerCut power(scratch.folder);
+        {
+            const TestedDisk disk;
+            ASSERT_EQ(ZRTServerLoadCompanyEx(path, 0, 0, 0), 0);
+            ZRTServerUnloadCompany(0, 0);
+        }
+        install_file_system(nullptr);
+        int cuts = 0;
+        power.visit([&](const std::filesystem::path& left, int) {
+            ++cuts;
+            EXPECT_EQ(whole_orders(left / "Prova.norv"), saves) << "cut " << cuts;
+            EXPECT_EQ(stock_in_rome(left / "Prova.norv"), stock) << "cut " << cuts;
+        });
+        EXPECT_GT(cuts, 10);
     }
-    install_file_system(nullptr);
-    int cuts = 0;
-    power.visit([&](const std::filesystem::path& left, int) {
-        ++cuts;
-        EXPECT_EQ(whole_orders(left / "Prova.norv"), saves) << "cut " << cuts;
-    });
-    EXPECT_GT(cuts, 10);
 }
 
 TEST(Power, a_disk_call_that_fails_loses_nothing_and_the_next_save_works)
