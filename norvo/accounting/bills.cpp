@@ -98,11 +98,6 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
     return 0;
 }
 
-static bool says_yes(Code question)
-{
-    return GenericAlert(MGetString(question), 1, id("nosi")) == 0;
-}
-
 static std::int32_t propose_instalment(Row& row)
 {
     if (row[EFIX] == rules::LireEuro())
@@ -171,7 +166,7 @@ class BillCard final : public CardLogic {
     {
         const Record<DBEF::Stored> bill(card->bytes());
         if (was_new && is_on(program_option::reseller) && bill[DBEF::kind] == DBEF::promissory_note
-            && says_yes(text_id::EFVP))
+            && agreed(MGetString(text_id::EFVP), "&Movimenta", "&Lascia così"))
             ignore(tell_failure(
                        move_open_items(bill, {"VP", text_id::EFPG}, outcome), MGetString(text_id::EFNP)),
                 "it has been told");
@@ -198,7 +193,7 @@ class BillCard final : public CardLogic {
 
     void command(Code object, int button) override
     {
-        if (object == own_buttons && button == paid && says_yes(text_id::PAEF))
+        if (object == own_buttons && button == paid && agreed(MGetString(text_id::PAEF), "&Segna pagato"))
             save_with(DBEF::paid);
         else if (object == own_buttons && button == unpaid)
             declare_unpaid();
@@ -238,7 +233,7 @@ class BillCard final : public CardLogic {
         ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves");
         if (fixed_codes().blank(TBXF::SECC))
             return static_cast<void>(formalert(refusal::unpaid_reason_missing));
-        if (!says_yes(text_id::INEF))
+        if (!agreed(MGetString(text_id::INEF), "&Segna insoluto"))
             return;
         pending = {fixed_codes()[TBXF::SECC], text_id::EFIN};
         outcome = {};

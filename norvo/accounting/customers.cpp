@@ -12,6 +12,7 @@
 #include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/iban_window.h"
 #include "norvo/accounting/nations.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
@@ -368,9 +369,8 @@ std::int32_t Customer::check()
 
 std::int32_t Customer::checked()
 {
-    constexpr std::int32_t yes_pressed = 0;
     if (!(*this)[CFPE] || !blank(CFPX) || !window
-        || GenericAlert(MGetString(text_id::GNRP), 1, id("nosi")) != yes_pressed)
+        || !agreed(MGetString(text_id::GNRP), "&Crea il percipiente", "&Salva senza"))
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok())
         return refuse_at(CFPX, created.code);

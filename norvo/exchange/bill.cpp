@@ -109,7 +109,7 @@ Result flageff(std::span<const std::int32_t> bills, BillMark mark)
 
 void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question)
 {
-    if (!bills.empty() && GenericAlert(question, 1, id("nosi")) == 0)
+    if (!bills.empty() && agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
         ignore(tell_failure(flageff(bills, mark), MGetString(text_id::EFNM)), "it has been told");
 }
 

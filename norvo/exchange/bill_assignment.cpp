@@ -7,6 +7,7 @@
 #include "norvo/exchange/presentation.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "records/DBBA.h"
@@ -98,7 +99,7 @@ Result assign_bills(std::span<const std::int32_t> bills, const ASEF::Options& wa
 Result assegna_effetti(const ASEF::Options& wanted)
 {
     const BillNumbers bills = list_bills_to_assign(wanted);
-    if (!wanted.assigns || bills.empty() || GenericAlert(MGetString(text_id::AEDF), 1, id("nosi")) != 0)
+    if (!wanted.assigns || bills.empty() || !agreed(MGetString(text_id::AEDF), "A&ssegna"))
         return 0;
     const Result left_out = assign_bills(bills, wanted);
     if (!left_out.ok())

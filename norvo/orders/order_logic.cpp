@@ -299,11 +299,9 @@ template <class Side> void OrderCard<Side>::after_save(bool)
             tell_failure(confirm_order<Side>(card->number()), MGetString(text_id::ORNC)), "it has been told");
 }
 
-// Return agrees: the person has just asked for this.
 static Result ask_to_confirm(const std::string& question)
 {
-    constexpr std::int32_t said_yes = 2;
-    return GenericAlert(question, 0, id("pnpe")) == said_yes ? Result() : Result(database::code::cancelled);
+    return confirmed(question, "&Conferma") ? Result() : Result(database::code::cancelled);
 }
 
 template <class Side> static std::string number_in_words(OrderOf<Side> order)

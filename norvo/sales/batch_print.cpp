@@ -25,16 +25,14 @@ namespace {
 using rules::DocumentKind;
 using std::to_string;
 using Options = STDF::Options;
-using Agrees = std::function<bool(const std::string&)>;
 
 constexpr Result told = database::code::cancelled;
 
 // What both kinds of work do alike.
 class Batch {
 protected:
-    Batch(const Options& wanted, const Agrees& agrees, const std::string& type)
+    Batch(const Options& wanted, const std::string& type)
         : wanted(wanted)
-        , agrees(agrees)
         , type(find_record(TBTD::by_code(type)))
     {
     }
@@ -81,7 +79,6 @@ protected:
     }
 
     const Options& wanted;
-    const Agrees& agrees;
     const Found<TBTD::Stored> type;
     TypeLock numbers;
     std::vector<Document> selected;
@@ -122,8 +119,8 @@ private:
 
 class Invoicing : Batch {
 public:
-    Invoicing(const Options& wanted, const Agrees& agrees)
-        : Batch(wanted, agrees, wanted.invoice_type)
+    explicit Invoicing(const Options& wanted)
+        : Batch(wanted, wanted.invoice_type)
     {
     }
 
@@ -204,7 +201,8 @@ private:
             return told;
         }
         const bool are_old = month_of(wanted.date) - month_of(oldest->head[DBDF::date]) > 1;
-        return !are_old || agrees(failure_in_words(warning::old_deliveries)) ? Result() : told;
+        return !are_old || work_is_agreed(failure_in_words(warning::old_deliveries), "&Continua") ? Result()
+                                                                                                  : told;
     }
 
     Result make_invoices()
@@ -226,7 +224,8 @@ private:
     {
         const std::string question = MGetString(text_id::FDIF,
             {reference_of(invoices.front().invoice.head), reference_of(invoices.back().invoice.head)});
-        return permitted_from_id(id("COFA"), right::any) && agrees(about_references() + question);
+        return permitted_from_id(id("COFA"), right::any)
+            && work_is_agreed(about_references() + question, "&Crea le fatture");
     }
 
     // An electronic invoice has room for one order and its codes: those of the first note.
@@ -277,8 +276,8 @@ private:
 
 class Printing : Batch {
 public:
-    Printing(const Options& wanted, const Agrees& agrees)
-        : Batch(wanted, agrees, wanted.type)
+    explicit Printing(const Options& wanted)
+        : Batch(wanted, wanted.type)
     {
         only_reads = wanted.reprint;
     }
@@ -335,8 +334,9 @@ private:
     {
         const DocumentKind kind = kind_of(DocumentType(type));
         return permitted_from_id(kind == DocumentKind::delivery_note ? id("CODD") : id("COFA"), right::any)
-            && agrees(MGetString(is_posted_to_the_ledger(kind) ? text_id::SDcp : text_id::SDco,
-                {reference_of(numbered.front().head), reference_of(numbered.back().head)}));
+            && work_is_agreed(MGetString(is_posted_to_the_ledger(kind) ? text_id::SDcp : text_id::SDco,
+                                  {reference_of(numbered.front().head), reference_of(numbered.back().head)}),
+                "&Conferma");
     }
 
     Result write()
@@ -360,11 +360,6 @@ private:
 }
 
 // ---- The panel
-
-BatchPrintPanel::BatchPrintPanel()
-    : agrees([](const std::string& question) { return GenericAlert(question, 1, id("nosi")) == 0; })
-{
-}
 
 std::int32_t BatchPrintPanel::may_open()
 {
@@ -414,8 +409,8 @@ Refusal BatchPrintPanel::check()
 
 Result BatchPrintPanel::run(const Options& wanted)
 {
-    const Result result = wanted.work == STDF::Work::invoicing ? Invoicing(wanted, agrees).run()
-                                                               : Printing(wanted, agrees).run();
+    const Result result
+        = wanted.work == STDF::Work::invoicing ? Invoicing(wanted).run() : Printing(wanted).run();
     if (last_issued(options.invoice_type).number != options.last_number)
         upd_stdf_fields();
     return result;

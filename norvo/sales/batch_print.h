@@ -5,17 +5,12 @@
 #include "norvo/prints/panel.h"
 #include "panels/STDF.h"
 
-#include <functional>
-
 namespace norvo {
 
 class BatchPrintPanel final : public Panel<STDF::Options> {
 public:
-    BatchPrintPanel();
     std::int32_t may_open() override;
     Result run(const Options& wanted) override;
-
-    std::function<bool(const std::string& question)> agrees;  // at first, the person
 
 private:
     void start() override;

@@ -140,11 +140,9 @@ void DocumentCard::ve_open_loma()
 
 static bool is_agreed(const Document& document)
 {
-    constexpr std::int32_t said_yes = 2;  // and Return says it: the person has just asked for this
     const Code action
         = kind_of(document.head) == rules::DocumentKind::delivery_note ? id("CODD") : id("COFA");
-    return permitted_from_id(action, right::any)
-        && GenericAlert(fill_df_conf_str(document.head), 0, id("pnpe")) == said_yes;
+    return permitted_from_id(action, right::any) && confirmed(fill_df_conf_str(document.head), "&Conferma");
 }
 
 void DocumentCard::print_docfi_from_form()

@@ -207,7 +207,7 @@ Result purge(const Options& wanted, std::int32_t internal_number, Document& docu
 bool may_purge(const Options& wanted)
 {
     const bool notes = wanted.purges_notes && takes_notes(wanted);
-    const auto asks = [](Code text) { return GenericAlert(MGetString(text), 1, id("nosi")) == 0; };
+    const auto asks = [](Code text) { return work_is_agreed(MGetString(text), "&Stampa ed elimina"); };
     if (!notes && !purges_closed(wanted))
         return true;
     return permitted_from_id(DBDF::code, right::remove) && (!notes || asks(text_id::LDe1))

@@ -164,6 +164,16 @@ bool agreed(std::string_view question, std::string_view doing, std::string_view 
         == 0;
 }
 
+bool confirmed(std::string_view question, std::string_view doing)
+{
+    constexpr std::int32_t first_button = 2;
+    return ask({.buttons = id("pnpe"),
+                   .text = std::string(question),
+                   .titles = {std::string(doing), "Annu&lla"}},
+               0)
+        == first_button;
+}
+
 struct MessageAlert : Alert {
     ~MessageAlert() { WMDisposeWindow(nullptr, window); }
 };

@@ -21,6 +21,8 @@ std::string failure_in_words(std::int32_t code);
 // True for the first verb; '&' stands before the access letters. Return and Escape take the second, so
 // that haste loses nothing.
 bool agreed(std::string_view question, std::string_view doing, std::string_view leaving = "Annu&lla");
+// The same after a command that the person has just given: Return takes the first verb, Escape the other.
+bool confirmed(std::string_view question, std::string_view doing);
 
 // An alert that doesn't wait: long work listens to it between its steps. It closes with its handle, at the
 // latest. A place of 0, 0 is the middle of the desk.

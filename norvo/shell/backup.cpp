@@ -133,10 +133,8 @@ void remind_of_backup()
         ignore(note_today(), "the next opening tries again");
     else if (configured(configuration::reminds_of_backup)
         && today() - last >= configured(configuration::reminder_days)
-        && GenericAlert(
-               MGetString(id("BKUP"), {date_text(last, date_form::separators | date_form::full_year)}), 1,
-               id("nosi"))
-            == 0)
+        && agreed(MGetString(id("BKUP"), {date_text(last, date_form::separators | date_form::full_year)}),
+            "&Fai la copia", "&Più tardi"))
         do_backup();
 }
 

@@ -85,7 +85,8 @@ static void check_first_opening()
         return;
     const std::int32_t modules = configured(configuration::modules);
     const bool keeps_accounts = modules == module_bit::ledger
-        || (modules & module_bit::ledger && GenericAlert(MGetString(id("NEWC")), 1, id("nosi")) == 0);
+        || (modules & module_bit::ledger
+            && agreed(MGetString(id("NEWC")), "&Tieni la contabilità", "&Senza contabilità"));
     status.set(SYST::opened_once);
     if (keeps_accounts)
         status.set(SYST::posts_to_accounts);

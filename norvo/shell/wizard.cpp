@@ -438,7 +438,7 @@ void press(Window* window, WMRecord* record, int button)
 // The close box puts the wizard off: it asks whether it shall come again.
 void put_off(Window* window, WMRecord* record)
 {
-    const bool again = GenericAlert(MGetString(id("WZCO")), 1, id("nosi")) == 0;
+    const bool again = !agreed(MGetString(id("WZCO")), "&Non mostrarla più", "&Mostrala ancora");
     if (WMGetWindow(window, record) <= 0)
         take_answers(record);
     ignore(writewzdata(wizard.answers, again), "the wizard comes again");

@@ -94,7 +94,7 @@ press Contabilità
 fill Percipiente: Sì
 keys Ctrl+S
 see percipiente di questo fornitore
-press Sì
+press Crea il percipiente
 press Annulla
 open Studio Rossi
 press Contabilità

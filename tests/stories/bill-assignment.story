@@ -14,7 +14,7 @@ pick Dopo la stampa assegna gli effetti alla banca: Sì
 press Stampa
 press Avvia
 see Assegnare gli effetti alla banca?
-press Sì
+press Assegna
 see Effetti assegnati: 1.
 keys Return
 printed Totale | 984,87
@@ -31,7 +31,7 @@ field Luogo e data: Reggio Emilia, 31/03/26
 press Stampa
 press Avvia
 see Segnare come definitivi gli effetti stampati?
-press Sì
+press Segna
 close
 press Stampa
 press Avvia
@@ -40,6 +40,6 @@ keys Return
 press Stampa
 keys Shift+Ctrl+Return
 press OK
-press No
+press Lascia così
 printed novecentoottantaquattro/87#
 quit

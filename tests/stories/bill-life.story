@@ -5,12 +5,12 @@ choose Vendite > Effetti
 open 984,87
 cell 1 Rata: 984,87
 press Pagato
-press Sì
+press Segna pagato
 grey Pagato
 close
 open 984,86
 press Insoluto
-press Sì
+press Segna insoluto
 # The invoice's item was never closed by its bills, so it doesn't grow.
 see La rata era ancora aperta
 keys Return
@@ -51,7 +51,7 @@ pick Dopo la stampa assegna gli effetti alla banca: Sì
 picture bill-assignment
 press Stampa
 press Avvia
-press Sì
+press Assegna
 see Effetti assegnati: 1.
 keys Return
 printed Totale | 984,86

@@ -14,12 +14,12 @@ close
 choose Vendite > Effetti
 open 984,86
 press Insoluto
-press Sì
+press Segna insoluto
 grey Insoluto
 close
 open 984,87
 press Insoluto
-press Sì
+press Segna insoluto
 close
 choose Contabilità > Partite
 open C00001

@@ -27,7 +27,7 @@ picture deferred-invoicing
 press Stampa
 press Avvia
 see Creare le fatture stampate?
-press Sì
+press Crea le fatture
 see Fatture create: 1, fino alla n. 1. Documenti di trasporto fatturati: 2.
 keys Return
 printed pages 1
@@ -75,7 +75,7 @@ pick Anche quelli già fatturati: Sì
 pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
 press Stampa
 see elimino per sempre
-press Sì
+press Stampa ed elimina
 press Avvia
 see Documenti eliminati: 3.
 keys Return

@@ -32,7 +32,7 @@ choose Vendite > Fatturazione differita e stampa in serie
 fill Data delle fatture: 07/01/2027
 press Stampa
 press Avvia
-press Sì
+press Crea le fatture
 see Fatture create: 1, fino alla n. 1
 keys Return
 printed DdT nr. 1 del 10/12/26
@@ -109,7 +109,7 @@ choose Vendite > Fatturazione differita e stampa in serie
 fill Data delle fatture: 31/12/2026
 press Stampa
 press Avvia
-press Sì
+press Crea le fatture
 see Fatture create: 1, fino alla n. 2. Documenti di trasporto fatturati: 1.
 keys Return
 choose Archivi > Chiudi tutte le finestre

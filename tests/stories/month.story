@@ -499,7 +499,7 @@ field Tipo di fattura: FT
 fill Data delle fatture: 31/03/2026
 press Stampa
 press Avvia
-press Sì
+press Crea le fatture
 see Fatture create: 1, fino alla n. 3. Documenti di trasporto fatturati: 2.
 keys Return
 printed DdT nr. 1 del 10/03/26
@@ -526,7 +526,7 @@ file ~/riba.txt
 press Stampa
 press Avvia
 see riba.txt. Segnare come definitivi gli effetti inviati alla banca?
-press Sì
+press Segna
 printed Totale degli effetti: 2 | 1.969,73
 written lines riba.txt: 16
 written riba.txt: 300426300000000000098487-0987112700000000004521

@@ -10,7 +10,7 @@ file ~/riba.txt
 press Stampa
 press Avvia
 see riba.txt. Segnare come definitivi gli effetti inviati alla banca?
-press Sì
+press Segna
 printed Totale degli effetti: 2 | 1.969,73
 picture of page bills-list
 written lines riba.txt: 16
@@ -43,7 +43,7 @@ fill Scadenze fino al: 30/04/2026
 press Stampa
 press Avvia
 see Segnare gli effetti come presentati?
-press Sì
+press Segna
 printed Totale | 984,87
 picture of page presentation-list
 quit

@@ -101,7 +101,7 @@ pick Documenti: Tutti
 pick Quali: Tutti
 pick Elimina i DdT confermati da non fatturare: Sì
 press Stampa
-press Sì
+press Stampa ed elimina
 press Avvia
 see Documenti eliminati: 1.
 keys Return

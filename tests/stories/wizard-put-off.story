@@ -5,7 +5,7 @@ press Avanti
 fill Nome dell'archivio: PROVA
 leave
 see Vuoi rivedere la configurazione guidata
-press Sì
+press Mostrala ancora
 ended 0
 start again
 press Avanti
