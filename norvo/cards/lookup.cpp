@@ -172,16 +172,7 @@ namespace {
 
 class LookupWindow {
 public:
-    // The buttons of the two windows, from 1
-    enum Button {
-        choose_row = 1,
-        close = 2,
-        search_table = 3,
-        create_table = 4,
-        create_card = 3,
-        search = 4,
-        next_archive = 5
-    };
+    enum Button { choose_row = 1, close, search, create_card, next_archive };
 
     LookupWindow(Code list, Window* window, WMRecord* record);
 
@@ -322,12 +313,12 @@ void LookupWindow::idle()
     if (panel.text_left())
         find();
     const auto bit = [](Button button) { return 1u << (button - 1); };
-    std::uint32_t usable = bit(close) | bit(table ? search_table : search);
+    std::uint32_t usable = bit(close) | bit(search);
     if (row > 0)
         usable |= bit(choose_row);
     if (!archive.has_fixed_cards() && (table || !view.logic.offered)
         && get_permission(archive.code, right::create))
-        usable |= bit(table ? create_table : create_card);
+        usable |= bit(create_card);
     if (wanted.lists.size() > 1)
         usable |= bit(next_archive);
     WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, usable);
@@ -434,9 +425,9 @@ bool LookupWindow::used(Code object, int number, bool twice)
         choose();
     } else if (number == close) {
         set_close_request(record, -1);
-    } else if (number == (table ? search_table : search)) {
+    } else if (number == search) {
         find();
-    } else if (number == (table ? create_table : create_card)) {
+    } else if (number == create_card) {
         create();
     }
     return true;
