@@ -144,6 +144,7 @@ private:
     void show_what();
     void open_card(MBMessage what, int needed_right);
     void remove();
+    bool is_needed(std::int32_t card);
     bool restores(std::int32_t current);
     void find_typed(const std::string& letters);
     void title_clicked(int column);
@@ -155,6 +156,8 @@ private:
     std::vector<KeyName> keys;
     std::string not_found;  // the letters typed, while no card begins with them
     std::tuple<int, bool, std::optional<std::size_t>> titles_show;  // what sorts, and what can
+    std::pair<std::int32_t, std::int32_t> asked_about;              // a card, and the archive as it was then
+    bool others_need_card = false;
 };
 
 constexpr Code rows_object = id("INDX");
@@ -295,13 +298,21 @@ void ListWindow::open_card(MBMessage what, int needed_right)
     MBExec(archive.definition->card_member, what);
 }
 
+// The database looks through many archives: it is asked once, not at every turn.
+bool ListWindow::is_needed(std::int32_t card)
+{
+    const std::pair now {card, archive.rereads};
+    if (std::exchange(asked_about, now) != now)
+        others_need_card = ZRTAskDelete(archive.code, card) == others_need_it;
+    return others_need_card;
+}
+
 // What is deleted already and can't go yet: deleting it once more would change nothing.
 bool ListWindow::restores(std::int32_t current)
 {
     const ConstBytes shown = view().record(list->row);
     return !shown.empty() && is_marked(shown, database::Mark::greyed)
-        && (platform::held_modifiers() & platform::modifier::command
-            || ZRTAskDelete(archive.code, current) == others_need_it);
+        && (platform::held_modifiers() & platform::modifier::command || is_needed(current));
 }
 
 void ListWindow::remove()
