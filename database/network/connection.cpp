@@ -343,8 +343,24 @@ void ServerConnection::catch_up()
         break_off();
 }
 
+static Frame plain_request(std::int32_t operation)
+{
+    Header ask;
+    ask.operation = operation;
+    return request_of(ask);
+}
+
+void ServerConnection::touch()
+{
+    notice_break();
+    if (link && told.empty())
+        tell(plain_request(static_cast<std::int32_t>(Ask::touch)));
+    else if (link && link->socket.has_news({}) && !receive_told())
+        break_off();
+}
+
 // A new link is made beside: whoever is typing doesn't wait for it.
-bool ServerConnection::is_answering(std::int32_t sign)
+bool ServerConnection::is_answering()
 {
     notice_break();
     const bool is_waiting = attempt.valid();
@@ -353,11 +369,8 @@ bool ServerConnection::is_answering(std::int32_t sign)
     if (!link && attempt.valid())
         return has_connected(is_waiting ? 0ms : 100ms);
     const bool was_called = std::exchange(is_called, true);
-    if (link && !was_called) {
-        Header ask;
-        ask.operation = sign;
-        tell(request_of(ask));
-    }
+    if (link && !was_called)
+        tell(plain_request(request::status));
     if (link && !told.empty()) {
         if (!link->socket.has_news(in(was_called ? 0ms : 100ms)))
             return false;

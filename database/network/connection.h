@@ -40,9 +40,11 @@ public:
     std::int64_t version_of(const Archive& archive) const;
     // Waits for what this session has told, if that can change what it would read.
     void catch_up();
-    // For who only looks for news: he doesn't wait for the answer. False: he comes back later. The sign of
-    // life is Ask::touch, or request::status, whose answer is kept until it is taken.
-    bool is_answering(std::int32_t sign);
+    // A sign of life, sent or answered: nobody waits. The answer tells what has changed.
+    void touch();
+    // For who only looks for news: he doesn't wait long for the status, which is kept until it is taken.
+    // False: he comes back later.
+    bool is_answering();
     bool take_status(Frame& reply);
     std::chrono::steady_clock::duration quiet_for() const
     {
@@ -92,7 +94,7 @@ private:
     int transactions = 0;
     std::deque<Frame> told;  // not answered yet
     bool is_behind = false;  // one of them begins or undoes a transaction
-    bool is_called = false;  // one of them asks for a sign of life
+    bool is_called = false;  // one of them asks for the status
     std::int32_t last_lost = 0;
     std::int32_t last_unknown = 0;  // the writes of ended sessions go up to this serial
     std::set<std::int32_t> stored_though_lost;

@@ -193,9 +193,15 @@ Result Copies::commit(ConstBytes request, Frame& reply)
     return answered.ok() ? Result(read_header(reply).status) : plain_reply(answered, reply);
 }
 
+bool Copies::are_in_use() const
+{
+    return std::chrono::steady_clock::now() - last_read < std::chrono::seconds(30);
+}
+
 // Without a connection the windows go on showing what was read; nothing can be written then anyway.
 Result Copies::read(ConstBytes request, Frame& reply)
 {
+    last_read = std::chrono::steady_clock::now();
     if (find_fresh(request))
         connection.catch_up();
     Copy* copy = find_fresh(request);

@@ -22,6 +22,7 @@ public:
     Result commit(ConstBytes request, Frame& reply);       // the same round trip brings what is read after it
     void learn_from(const Header& ask, ConstBytes reply);  // of a request that went past the copies
     void forget_all();
+    bool are_in_use() const;  // lately
 
 private:
     enum class Use { foreseen, used, spare };  // since it came; a spare one was read anew in vain
@@ -45,6 +46,7 @@ private:
     std::list<Copy> copies;  // the last one used first
     std::unordered_map<std::string_view, std::list<Copy>::iterator> by_request;
     std::size_t bytes_kept = 0;
+    Deadline last_read;
     std::map<Code, std::int64_t> empty_archives;  // at that version
     std::map<Code, int> list_keys;
     Guesses expected;

@@ -96,7 +96,8 @@ Guesses guesses_after(const Header& ask, ConstBytes reply, int list_key)
     if (is(ask, Ask::read_block) && data.size() > sizeof(KeyEntry))
         guess_references_of_all(
             *archive, data.subspan(sizeof(KeyEntry)), static_cast<std::size_t>(ask.row_length), guesses);
-    if (ask.operation == request::read_card || (is(ask, Ask::read_shared) && ask.archive == id("TBXF")))
+    if (ask.operation == request::read_card || is(ask, Ask::read_by_key)
+        || (is(ask, Ask::read_shared) && ask.archive == id("TBXF")))
         guess_references(*archive, head, guesses);
     if (const Archive* rows = find_archive(archive->rows); rows && ask.operation == request::read_card)
         guess_references_of_all(*rows, data.subspan(head.size()), rows->length, guesses);

@@ -1,10 +1,12 @@
 #include "database/network/remote.h"
 
 #include "database/exchange.h"
+#include "database/keys.h"
 #include "database/network/codes.h"
 #include "database/network/servers.h"
 #include "database/network/service.h"
 #include "kt4/base/memory.h"
+#include "kt4/base/text.h"
 
 #include <ranges>
 
@@ -25,15 +27,28 @@ Remote::Remote(Destination destination)
 {
 }
 
-// Requests that come to the same have the same bytes, and so the same copy.
-Header Remote::in_plain_words(Header ask) const
+// A card's code may come from a field that has room for longer ones.
+static ConstBytes plain_key(const Header& ask, ConstBytes key)
 {
+    const Archive& archive = *find_archive(ask.archive);
+    if (!is(ask, Ask::read_by_key) || !has_key(archive, ask.key)
+        || key_of(archive, ask.key).segments.size() > 1)
+        return key;
+    const std::size_t length = key_of(archive, ask.key).segments[0].length;
+    const bool is_longer = key.size() > length && trim(text_at(key, length, key.size() - length)).empty();
+    return is_longer ? key.first(length) : key;
+}
+
+// Requests that come to the same have the same bytes, and so the same copy.
+Frame Remote::in_plain_words(ConstBytes request) const
+{
+    Header ask = read_header(request);
     ask.variant = 0;
     if (ask.other == warehouse)
         ask.other = 0;
     if (is(ask, Ask::find_key) && ask.value == 0)
         ask.operation = static_cast<std::int32_t>(Ask::read_by_key);
-    return ask;
+    return request_of(ask, plain_key(ask, request.subspan(request::header_length)));
 }
 
 bool Remote::needs_no_answer(const Header& ask) const
@@ -74,7 +89,7 @@ Result Remote::handle(ConstBytes request, Frame& reply)
         return walks.handle(request, reply);
     if (Copies::are_kept_of(ask)
         && !(ask.operation == request::read_card && locks.contains({ask.archive, ask.record})))
-        return copies.read(request_of(in_plain_words(ask), request.subspan(request::header_length)), reply);
+        return copies.read(in_plain_words(request), reply);
     if (ask.operation == request::status && connection.take_status(reply)) {
         copies.learn_from(ask, reply);
         return read_header(reply).status;
@@ -94,11 +109,12 @@ Result Remote::handle(ConstBytes request, Frame& reply)
     return status;
 }
 
+// Who is at work finds what he has read still good at his next key, and needn't wait for the server.
 void Remote::keep_alive()
 {
-    if (!connection.is_broken() && connection.quiet_for() > 5s)
-        connection.is_answering(
-            static_cast<std::int32_t>(Ask::touch));  // the next status tells of a broken one
+    const std::chrono::milliseconds silence = copies.are_in_use() ? 50ms : 5s;
+    if (connection.quiet_for() > silence)
+        connection.touch();  // the next status tells of a broken one
 }
 
 // ---- The thread's session
@@ -152,7 +168,7 @@ Result meet_server(server_record& server)
 
 bool server_is_answering()
 {
-    return !session || session->connection.is_answering(request::status);
+    return !session || session->connection.is_answering();
 }
 
 std::int32_t last_lost_write()

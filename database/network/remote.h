@@ -15,7 +15,7 @@ public:
     ServerConnection connection;
 
 private:
-    Header in_plain_words(Header ask) const;
+    Frame in_plain_words(ConstBytes request) const;
     bool needs_no_answer(const Header& ask) const;
     void follow(const Header& ask);
     Result learn_fate(const Header& ask, Frame& reply);

@@ -1,6 +1,7 @@
 #include "norvo/cards/card_view.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/windows/program_record.h"
 #include "kt4/windows/text_room.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/help.h"
@@ -240,6 +241,12 @@ void CardView::show_heading()
         reinterpret_cast<std::intptr_t>(sign));
 }
 
+bool CardView::is_typing() const
+{
+    constexpr std::uint32_t pause = 30;  // ticks
+    return AppPars.lastKeyTicks > in_front_since && platform::ticks() - AppPars.lastKeyTicks < pause;
+}
+
 // As it is being typed, or a lookup has just chosen it
 static std::vector<std::byte> code_in(const CardForms::Part& part, std::size_t field, ConstBytes stored)
 {
@@ -254,21 +261,28 @@ static std::vector<std::byte> code_in(const CardForms::Part& part, std::size_t f
     return code;
 }
 
-// Whoever filled a field: the person, a rule, another card.
+// Whoever filled a field: the person, a rule, another card. What is being typed is looked up in a pause, so
+// that no letter waits for the server.
 void CardView::name_codes(const CardForms::Part& part)
 {
     for (std::size_t i = 0; i < part.definition.fields.size(); ++i) {
         const Code field = part.definition.items[i].id;
         if (!part.definition.fields[i].lookup)
             continue;
-        const std::vector<std::byte> code = code_in(part, i, card.logic->value(field));
-        if (auto& known = named[field]; known != stored_text(code)) {
+        const std::span<const std::byte> stored = card.logic->value(field);
+        const std::vector<std::byte> code = code_in(part, i, stored);
+        auto& known = named[field];
+        if (known == stored_text(code))
+            continue;
+        std::string name;
+        if (is_typing() && !std::ranges::equal(code, stored)) {
+            known.reset();
+        } else {
             known = stored_text(code);
-            std::string name;
             ignore(dbdecode(GetExtraDBDataList(field, part.definition.fields[i].lookup), code, name),
                 "an unknown code has no name");
-            FMSetNote(*part.form, field, std::move(name));
         }
+        FMSetNote(*part.form, field, std::move(name));
     }
 }
 

@@ -52,6 +52,7 @@ public:
     void refresh();  // heading, names of codes, the line about the row
     void entered(const CardForms::Part& part, Code field);
     void tell(std::string_view text);  // in the window's foot, or its heading where that is too narrow
+    void came_to_front() { in_front_since = platform::ticks(); }
 
 private:
     Code of_type(const char (&name)[4], int type = 0) const;
@@ -59,6 +60,7 @@ private:
     void show_objects();
     void focus_first();
     void show_heading();
+    bool is_typing() const;  // here: the key that chose a code in a lookup is over
     void name_codes(const CardForms::Part& part);
     void set_text(Code object, std::string text);
 
@@ -67,6 +69,7 @@ private:
     WMRecord* record;
     int page = 1;
     Code last_entered = 0;
+    std::uint32_t in_front_since = 0;  // ticks
     bool stale = true;
     bool template_mode = false;
     bool other_currency = false;

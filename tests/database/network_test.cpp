@@ -150,6 +150,25 @@ TEST_F(Network, what_a_client_has_read_is_read_again_under_a_lock_in_a_transacti
     EXPECT_TRUE(comes_true([&] { return anna.does([] { return name_of("A"); }) == "5"; }));
 }
 
+TEST_F(Network, who_is_at_work_waits_for_no_answer_that_he_has_had)
+{
+    ASSERT_EQ(add("A", "1"), 1);
+    Colleague anna(served.server);
+    const auto waits_for_none = [] {
+        name_of("A");
+        const std::int64_t before = traffic().round_trips;
+        for (int turn = 0; turn < 8; ++turn) {
+            std::this_thread::sleep_for(50ms);
+            ZRTClientIdle();
+        }
+        name_of("A");
+        return traffic().round_trips == before;
+    };
+    EXPECT_TRUE(comes_true([&] { return anna.does(waits_for_none); }));
+    ASSERT_EQ(rename(1, "A", "2"), 1);
+    EXPECT_TRUE(comes_true([&] { return anna.does([] { return name_of("A"); }) == "2"; }));
+}
+
 TEST_F(Network, nobody_reads_what_another_has_not_committed)
 {
     ASSERT_EQ(add("A", "1"), 1);

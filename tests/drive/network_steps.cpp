@@ -27,7 +27,17 @@ static void share_archives(Story& story, const Line&)
     fs::create_directory_symlink(fs::path(story.home).parent_path() / folder, story.home / folder);
 }
 
+static void expect_round_trips(Story& story, const Line& line)
+{
+    const auto so_far = [&] { return std::stoi(story.running().ask("round trips")); };
+    const int before = so_far();
+    story.step(line.value);
+    if (const int now = so_far(); now - before > std::stoi(line.label))
+        throw StepFailed {"the server was waited for " + std::to_string(now - before) + " times"};
+}
+
 static const Steps steps {
+    {"round trips", expect_round_trips},
     {"share archives", share_archives},
     {"at", [](Story& story, const Line& line) { story.go_to_desk(line.rest); }},
     {"seconds pass", [](Story& story, const Line& line) { story.running().let_pass(std::stoi(line.rest)); }},
