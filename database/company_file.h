@@ -160,6 +160,8 @@ private:
     std::vector<std::byte> without_areas(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void watch_log();
+    int fold(int how);
+    void close_gap();
     void follow_layouts();
     void lay_out(const Archive& archive, const std::function<void()>& one_done);
     void check_nothing_is_lost() const;
@@ -178,6 +180,7 @@ private:
     std::vector<std::byte> composed;  // of a record and its parts that lie apart
 
     int log_length = 0;  // in pages
+    bool log_may_have_gap = false;
     Connection connection;
     struct Statements;
     struct DisposeStatements {

@@ -17,9 +17,26 @@ void CompanyFile::check_nothing_is_lost() const
         Kt2ExcLeave(code::write_refused, 0);
 }
 
+// A system forgets what a disk refused to take, and with it lines of the log that nobody had waited for. What
+// follows such a gap would be lost too: first all goes to its place.
+void CompanyFile::close_gap()
+{
+    if (log_may_have_gap && fold(SQLITE_CHECKPOINT_TRUNCATE) != SQLITE_OK)
+        leave(connection.get());
+}
+
+int CompanyFile::fold(int how)
+{
+    const int result = sqlite3_wal_checkpoint_v2(connection.get(), nullptr, how, nullptr, nullptr);
+    log_may_have_gap = result != SQLITE_OK && (log_may_have_gap || result == SQLITE_IOERR_FSYNC);
+    return result;
+}
+
 void CompanyFile::begin()
 {
     check_nothing_is_lost();
+    if (writes.empty())
+        close_gap();
     execute(connection.get(), writes.empty() ? "BEGIN IMMEDIATE" : "SAVEPOINT inner");
     writes.emplace_back();
 }
@@ -27,7 +44,12 @@ void CompanyFile::begin()
 void CompanyFile::commit()
 {
     check_nothing_is_lost();
-    execute(connection.get(), writes.size() == 1 ? "COMMIT" : "RELEASE inner");
+    const char* const store = writes.size() == 1 ? "COMMIT" : "RELEASE inner";
+    if (const int result = sqlite3_exec(connection.get(), store, nullptr, nullptr, nullptr);
+        result != SQLITE_OK) {
+        log_may_have_gap |= result == SQLITE_IOERR_FSYNC;
+        leave(connection.get());
+    }
     OpenWrite done = std::move(writes.back());
     writes.pop_back();
     if (!done.could_be_seen)  // else the writes inside it have done so
@@ -110,13 +132,14 @@ void CompanyFile::watch_log()
 {
     sqlite3_wal_hook(
         connection.get(),
-        [](void* length, sqlite3* file, const char* name, int pages) {
-            *static_cast<int*>(length) = pages;
+        [](void* self, sqlite3*, const char*, int pages) {
+            auto& file = *static_cast<CompanyFile*>(self);
+            file.log_length = pages;
             if (pages >= very_long)
-                sqlite3_wal_checkpoint_v2(file, name, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+                file.fold(SQLITE_CHECKPOINT_PASSIVE);
             return SQLITE_OK;
         },
-        &log_length);
+        this);
 }
 
 // When it fails, all is still in the log.
@@ -125,7 +148,7 @@ void CompanyFile::fold_log()
     if (log_length < worth_folding)
         return;
     log_length = 0;
-    sqlite3_wal_checkpoint_v2(connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    fold(SQLITE_CHECKPOINT_PASSIVE);
 }
 
 bool CompanyFile::write_lightly(const std::function<void()>& work)

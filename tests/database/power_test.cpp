@@ -125,6 +125,30 @@ TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
     EXPECT_GT(cuts, 50);
 }
 
+TEST(Power, a_save_that_is_repeated_after_the_disk_refused_it_survives_a_cut)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    create(path);
+    PowerCut power(scratch.folder);
+    {
+        const TestedDisk disk;
+        ASSERT_GT(enter(path), 0);
+        ASSERT_EQ(save_order(numbered('C', 1)), 0);
+        power.mark();
+        ASSERT_EQ(ZRTAdd2Journal(id("TEST"), 0, 0, 0, 0, "nobody waits until the disk has this"), 0);
+        power.refuse_next_sync();
+        EXPECT_EQ(save_order(numbered('C', 2)), file_error::input_output);
+        ASSERT_EQ(save_order(numbered('C', 2)), 0);
+        power.mark();
+        ZRTServerUnloadCompany(0, 0);
+    }
+    install_file_system(nullptr);
+    power.visit([&](const std::filesystem::path& left, int answered) {
+        EXPECT_GE(whole_orders(left / "Prova.norv"), answered);
+    });
+}
+
 // An article's stock in a warehouse, which lies apart from its record.
 static constexpr std::int32_t rome = 0x3230;
 static constexpr std::size_t stock_place = 1012;

@@ -59,6 +59,9 @@ public:
         current = start.names;
     }
 
+    // The next sync fails, and the system forgets what it was to bring to the disk.
+    void refuse_next_sync() { refuses_sync = true; }
+
     // From here on, a finished piece of work must have survived.
     void mark() { calls.push_back({.kind = Call::mark}); }
 
@@ -114,8 +117,10 @@ public:
     }
     int sync(int file) override
     {
-        calls.push_back({.kind = Call::sync, .file = open_files[file]});
-        return real.sync(file);
+        const bool refused = std::exchange(refuses_sync, false);
+        calls.push_back({.kind = refused ? Call::forget : Call::sync, .file = open_files[file]});
+        errno = EIO;
+        return refused ? -1 : real.sync(file);
     }
     int rename(const std::string& from, const std::string& to) override
     {
@@ -141,7 +146,7 @@ private:
     enum class Left { nothing, all, torn, zeros };
 
     struct Call {
-        enum Kind { create, write, truncate, sync, rename, remove, sync_folder, mark } kind;
+        enum Kind { create, write, truncate, sync, forget, rename, remove, sync_folder, mark } kind;
         std::size_t file = 0;
         std::size_t at = 0;
         std::string data = {};
@@ -186,6 +191,8 @@ private:
             } else if (call.kind == Call::sync) {
                 File& file = files[call.file];
                 file = {file.after_cut(Left::all), {}};
+            } else if (call.kind == Call::forget) {
+                files[call.file].unsafe.clear();
             } else if (call.kind == Call::sync_folder) {
                 names = names_after(name_calls.size());
                 name_calls.clear();
@@ -240,6 +247,7 @@ private:
     std::map<std::string, std::size_t> current;
     std::map<int, std::size_t> open_files;
     std::vector<Call> calls;
+    bool refuses_sync = false;
 };
 
 class FailingCall : public PassingFileSystem {
