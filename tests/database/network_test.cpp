@@ -344,6 +344,50 @@ TEST_F(Network, the_service_ends_at_once_though_a_colleague_waits_for_anothers_s
     bruno.does([&] { return saving.reset(), 0; });
 }
 
+// Answers whether it is stored.
+static bool raise_number(Code archive)
+{
+    Result done;
+    EXPECT_TRUE(comes_true([&] { return (done = ZRTLock(archive, 1)) != code::held_elsewhere; }));
+    RawRecord record = customer("", "");
+    if (done.ok())
+        done = ZRTGetRecordFromRecID(archive, 1, record);
+    if (done.ok()) {
+        const int number = std::stoi(::text_at(record, 32, 10));
+        done = ZRTPutRecordFromRecID(archive, 1, customer("A", std::to_string(number + 1)));
+    }
+    const auto learn_fate
+        = [&] { return (done = fate_of_write(last_lost_write())) != code::connection_lost; };
+    EXPECT_TRUE(done != code::answer_lost || comes_true(learn_fate));
+    ZRTUnlock(archive, 1);
+    return done > 0 || done == code::stored_already;
+}
+
+TEST_F(Network, a_number_that_colleagues_raise_over_failing_cables_counts_each_save_that_was_answered)
+{
+    ASSERT_EQ(add("A", "0"), 1);
+    const auto work = [&](unsigned seed) {
+        std::mt19937 random(seed);
+        Cable cable(served.server);
+        Colleague colleague(cable.end);
+        int stored = 0;
+        for (int i = 0; i < 60; ++i) {
+            if (random() % 3 == 0)
+                cable.loses_answer_after(static_cast<int>(random() % 5), Cable::Break::momentary);
+            stored += colleague.does([] { return raise_number(customers); });
+            cable.mend();
+        }
+        return stored;
+    };
+    auto anna = std::async(std::launch::async, work, 1);
+    auto bruno = std::async(std::launch::async, work, 2);
+    const int stored = anna.get() + bruno.get();
+    EXPECT_GT(stored, 60);
+    RawRecord record = customer("", "");
+    ASSERT_EQ(ZRTGetRecordFromRecID(customers, 1, record), 0);
+    EXPECT_EQ(std::stoi(::text_at(record, 32, 10)), stored);
+}
+
 TEST_F(Network, a_break_of_a_moment_changes_neither_a_commit_nor_a_lock_that_was_taken_twice)
 {
     Cable cable(served.server);
@@ -412,7 +456,10 @@ TEST_F(Network, others_write_while_the_archive_is_copied)
     Colleague anna(served.server);
     ASSERT_EQ(anna.does([] { return name_of("A"); }), "x");
     const std::string copy = scratch / "Copia.norv";
-    EXPECT_EQ(back_up_archive(copy, [&](int, int) { return anna.does([] { return add("B").ok(); }); }), 0);
+    int written = 0;
+    const auto writes
+        = [&](int, int) { return anna.does([&] { return add(numbered('C', ++written)).ok(); }); };
+    EXPECT_EQ(back_up_archive(copy, writes), 0);
     close();
     EXPECT_TRUE(CompanyFile::is_sound(copy));
     open();
