@@ -814,7 +814,7 @@ void CompanyFile::give_identity()
     std::array<std::byte, sizeof(std::int64_t)> random;
     fill_at_random(random);
     sql->store_setting(identity_name, load_little<std::int64_t>(random.data()) | 1);
-    fold(SQLITE_CHECKPOINT_PASSIVE);
+    fold();
 }
 
 static std::string file_address(const std::string& path)

@@ -160,7 +160,7 @@ private:
     std::vector<std::byte> without_areas(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void watch_log();
-    int fold(int how);
+    void fold();
     void close_gap();
     void follow_layouts();
     void lay_out(const Archive& archive, const std::function<void()>& one_done);

@@ -21,15 +21,12 @@ void CompanyFile::check_nothing_is_lost() const
 // follows such a gap would be lost too: first all goes to its place.
 void CompanyFile::close_gap()
 {
-    if (log_may_have_gap && fold(SQLITE_CHECKPOINT_TRUNCATE) != SQLITE_OK)
-        leave(connection.get());
-}
-
-int CompanyFile::fold(int how)
-{
-    const int result = sqlite3_wal_checkpoint_v2(connection.get(), nullptr, how, nullptr, nullptr);
-    log_may_have_gap = result != SQLITE_OK && (log_may_have_gap || result == SQLITE_IOERR_FSYNC);
-    return result;
+    sqlite3* const file = connection.get();
+    if (log_may_have_gap
+        && sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr)
+            != SQLITE_OK)
+        leave(file);
+    log_may_have_gap = false;
 }
 
 void CompanyFile::begin()
@@ -128,6 +125,14 @@ void CompanyFile::note_change(OrderChange change)
 static constexpr int worth_folding = 1'000;  // pages
 static constexpr int very_long = 8'000;
 
+// When it fails, all is still in the log.
+void CompanyFile::fold()
+{
+    const int result
+        = sqlite3_wal_checkpoint_v2(connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    log_may_have_gap |= result == SQLITE_IOERR_FSYNC;
+}
+
 void CompanyFile::watch_log()
 {
     sqlite3_wal_hook(
@@ -136,19 +141,18 @@ void CompanyFile::watch_log()
             auto& file = *static_cast<CompanyFile*>(self);
             file.log_length = pages;
             if (pages >= very_long)
-                file.fold(SQLITE_CHECKPOINT_PASSIVE);
+                file.fold();
             return SQLITE_OK;
         },
         this);
 }
 
-// When it fails, all is still in the log.
 void CompanyFile::fold_log()
 {
     if (log_length < worth_folding)
         return;
     log_length = 0;
-    fold(SQLITE_CHECKPOINT_PASSIVE);
+    fold();
 }
 
 bool CompanyFile::write_lightly(const std::function<void()>& work)
