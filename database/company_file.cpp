@@ -127,10 +127,11 @@ CompanyFile::CompanyFile(const std::string& path)
     sqlite3* const file = connection.get();
     if (sqlite3_db_readonly(file, "main") == 1)
         Kt2ExcLeave(file_error::write_protected, 0);
-    // The system keeps the file's pages as well: a larger cache costs more than it saves.
+    // SQLite's own 2 MB of pages are enough: the system keeps the file's as well, and gives them faster than
+    // new memory for more.
     execute(file,
-        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -16384;"
-        "PRAGMA cell_size_check = ON; PRAGMA temp_store = MEMORY; PRAGMA journal_size_limit = 67108864");
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cell_size_check = ON;"
+        "PRAGMA temp_store = MEMORY; PRAGMA journal_size_limit = 67108864");
     watch_log();
     if (ask_number(file, "PRAGMA application_id") != application)
         Kt2ExcLeave(code::not_an_archive, 0);
@@ -265,10 +266,12 @@ ConstBytes CompanyFile::image(const OwnedArchive& owned, std::int64_t place, Con
     return stored;
 }
 
-// Stores the parts that lie apart; what is left is the record with the others' parts as they were.
-std::vector<std::byte> CompanyFile::without_areas(
-    const OwnedArchive& owned, std::int64_t place, ConstBytes record)
+// What lies apart goes to its owners. The rest, with the others' parts as they were, is mostly as it was.
+void CompanyFile::store_parts(const OwnedArchive& owned, std::int64_t place, ConstBytes record)
 {
+    std::vector<std::byte> stored;
+    if (Run run = sql->read.run(place); run.next())
+        stored.assign(run.bytes(0).begin(), run.bytes(0).end());
     std::vector<std::byte> rest(record.begin(), record.end());
     for (const Area& area : owned.archive->areas) {
         const std::int64_t owner = owner_of(owned, area);
@@ -276,12 +279,13 @@ std::vector<std::byte> CompanyFile::without_areas(
             continue;
         sql->store_area(place, owner, std::int64_t {area.begin}, record.subspan(area.begin, area.length));
         const auto part = std::span(rest).subspan(area.begin, area.length);
-        std::ranges::fill(part, std::byte {});
-        Run run = sql->read.run(place);
-        if (run.next())
-            std::ranges::copy(run.bytes(0).subspan(area.begin, area.length), part.begin());
+        if (stored.size() == rest.size())
+            std::ranges::copy(std::span(stored).subspan(area.begin, area.length), part.begin());
+        else
+            std::ranges::fill(part, std::byte {});
     }
-    return rest;
+    if (rest != stored)
+        sql->store(place, ConstBytes(rest));
 }
 
 // ---- Reading
@@ -518,7 +522,7 @@ void CompanyFile::store(const OwnedArchive& owned, std::int32_t id, ConstBytes r
     if (owned.archive->areas.empty())
         sql->store(place, record);
     else
-        sql->store(place, ConstBytes(without_areas(owned, place, record)));
+        store_parts(owned, place, record);
     note_change(part_of(owned));
 }
 

@@ -157,7 +157,7 @@ private:
     void keep_last_id(const OwnedArchive& owned, std::int32_t id);
     void store_tallies();
     ConstBytes image(const OwnedArchive& owned, std::int64_t place, ConstBytes stored);
-    std::vector<std::byte> without_areas(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
+    void store_parts(const OwnedArchive& owned, std::int64_t place, ConstBytes record);
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void watch_log();
     void fold();

@@ -73,7 +73,7 @@ database::Connection bare_connection(const std::string& archive)
 {
     database::Connection bare = database::connect(archive, SQLITE_OPEN_READWRITE);
     database::execute(bare.get(),
-        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536;"
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL;"
         "PRAGMA wal_autocheckpoint = 0; BEGIN IMMEDIATE; COMMIT");
     return bare;
 }
