@@ -251,6 +251,12 @@ void JournalBookPanel::start()
             options.period.to = std::min(last, year.end);  // the totals begin again after it
 }
 
+void JournalBookPanel::rules()
+{
+    if (options.definitive && changed(options.definitive))
+        options.period.to = end_of_closed_days(options.period);
+}
+
 Refusal JournalBookPanel::check()
 {
     return options.period.to ? Refusal {} : Refusal {refusal::wrong_period, options.period.to};

@@ -15,6 +15,7 @@ public:
 
 private:
     void start() override;
+    void rules() override;
     Refusal check() override;
 };
 

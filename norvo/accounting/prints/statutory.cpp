@@ -99,6 +99,16 @@ Result refresh_company()
     return read.ok() ? ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes) : read;
 }
 
+DayNumber end_of_closed_days(const Period& period)
+{
+    const DayNumber now = today();
+    if (period.to < now || EndOfMonth(now) == now)
+        return std::min(period.to, now);
+    const CalendarDate date = calendar_date(now);
+    const auto month_before = static_cast<DayNumber>(Kt2ToDate(date.year, date.month, 1) - 1);
+    return month_before >= period.from ? month_before : now >= period.from ? now : 0;
+}
+
 std::string book_period_in_words(const Period& period)
 {
     const auto text

@@ -47,6 +47,9 @@ std::vector<std::string> register_names();
 std::optional<VatRegister> register_at(int place);  // among those names, from 1
 
 Result refresh_company();  // the session's copies of its status and its fixed codes
+// No such book is closed for days that still come: one that reaches them ends with the last month that is
+// over, or else today. 0 when its first day still comes too.
+DayNumber end_of_closed_days(const Period& period);
 std::string book_period_in_words(const Period& period);
 
 }

@@ -153,6 +153,8 @@ void VatRegisterPanel::rules()
 {
     if (changed(options.place))
         set_regiva_info();
+    if (options.definitive && (changed(options.definitive) || changed(options.place)))
+        options.period.to = end_of_closed_days(options.period);
 }
 
 Refusal VatRegisterPanel::check()
