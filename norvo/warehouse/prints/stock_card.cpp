@@ -119,6 +119,9 @@ void StockCards::print_row(const ArticleHistory::Entry& entry)
 
 bool StockCards::wi_single_part(const Filed<DBMG::Stored>& article)
 {
+    // Most articles don't move on a single day: their stock before it isn't worth reading.
+    if (!wanted.period.is_open() && !history.has_rows(article[DBMG::MGCD], wanted.period))
+        return false;
     bool has_rows = false;
     report.fail(wipart_fill_header(article));
     report.fail(history.walk(article[DBMG::MGCD], wanted.period, [&](const ArticleHistory::Entry& entry) {
