@@ -27,8 +27,11 @@ static LireEuro duty_of(const Conditions& conditions, const Totals& totals)
     if (!conditions.charges_stamp_duty || !payment || !is_collected_by_bank(payment->kind)
         || totals.summary.lines.empty())
         return {};
-    return stamp_duty(instalments(conditions.date, totals.taxable, totals.vat, payment->terms),
-        static_cast<int>(payment->kind));
+    // The law counts it in the company's currency.
+    auto due = instalments(conditions.date, totals.taxable, totals.vat, payment->terms);
+    for (Instalment& instalment : due)
+        instalment.amount = do_changeval(conditions.exchange, instalment.amount);
+    return exchanged(stamp_duty(due, static_cast<int>(payment->kind)), {}, conditions.exchange.rates);
 }
 
 Result add_up(std::span<const TaxedRow> rows, const Conditions& conditions, Totals& totals)

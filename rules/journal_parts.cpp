@@ -97,9 +97,9 @@ JournalParts refusal(std::span<const RevenueRow> rows, const std::string& vat_co
     return refused;
 }
 
-JournalParts in_the_books(
-    Parts parts, const Conditions& conditions, const Totals& totals, const Exchange& exchange)
+JournalParts in_the_books(Parts parts, const Conditions& conditions, const Totals& totals)
 {
+    const Exchange& exchange = conditions.exchange;
     LireEuro owed;
     for (JournalPart& part : parts) {
         part.taxable_in_currency = part.taxable;
@@ -113,7 +113,7 @@ JournalParts in_the_books(
 }
 
 JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& conditions,
-    const Totals& totals, const ExpenseAccounts& accounts, const Exchange& exchange)
+    const Totals& totals, const ExpenseAccounts& accounts)
 {
     const VatSummary& summary = totals.summary;
     Parts parts;
@@ -137,23 +137,7 @@ JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& c
     // Only now: the duty is in no line of the summary, so fitting would take it off again.
     if (totals.stamp_duty != LireEuro())
         add_part(parts, accounts.stamp_duty_vat_code, accounts.stamp_duty, totals.stamp_duty);
-    return in_the_books(std::move(parts), conditions, totals, exchange);
-}
-
-bool is_foreign(std::string_view currency)
-{
-    return !currency.empty() && !(currency == "EU" && get_valuta_di_conto() == Currency::euro);
-}
-
-static Dec or_one(const Dec& rate)
-{
-    return rate.sign() == 0 ? Dec(1) : rate;
-}
-
-LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates)
-{
-    return {price.lire.times(or_one(rates.lire), settings().lire_price_decimals),
-        unit_price_of(price, or_one(rates.euro)).euro};
+    return in_the_books(std::move(parts), conditions, totals);
 }
 
 std::vector<Instalment> converted(std::vector<Instalment> due, const Exchange& exchange, const LireEuro& owed)
@@ -166,14 +150,4 @@ std::vector<Instalment> converted(std::vector<Instalment> due, const Exchange& e
     return due;
 }
 
-}
-
-rules::LireEuro do_changeval(const rules::Exchange& exchange, const rules::LireEuro& amount)
-{
-    const auto rate = [](const rules::Dec& value) { return value.sign() == 0 ? rules::Dec(1) : value; };
-    const rules::Settings& company = rules::settings();
-    return rules::rounded(
-        {amount.lire.times(rate(exchange.rates.lire), exchange.whole_lire ? 0 : company.lire_decimals),
-            amount.euro.over(
-                rate(exchange.rates.euro).widened(company.euro_decimals + 2), company.euro_decimals)});
 }

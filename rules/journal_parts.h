@@ -7,15 +7,6 @@
 
 namespace rules {
 
-// A document's rates of exchange: lire for one of its currency, and its currency for one euro. 0 is 1.
-struct Exchange {
-    LireEuro rates;
-    bool whole_lire = false;
-};
-
-bool is_foreign(std::string_view currency);  // by its code; without one it is the company's own
-LireEuro price_at_rates(const LireEuro& price, const LireEuro& rates);  // in the company's currency
-
 struct RevenueRow {
     std::string vat_code;
     std::string account;
@@ -48,13 +39,10 @@ struct JournalParts {
 };
 
 JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& conditions,
-    const Totals& totals, const ExpenseAccounts& accounts, const Exchange& exchange = {});
+    const Totals& totals, const ExpenseAccounts& accounts);
 
 // The due dates in the currency of the books; the last takes what is left of `owed`, which is in it already.
 std::vector<Instalment> converted(
     std::vector<Instalment> due, const Exchange& exchange, const LireEuro& owed);
 
 }
-
-// From the document's currency into lire and into euro.
-rules::LireEuro do_changeval(const rules::Exchange& exchange, const rules::LireEuro& amount);

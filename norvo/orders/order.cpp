@@ -159,8 +159,13 @@ static constexpr OfRow purchase_row()
         .fiscal_value = fiscal_value};
 }
 
+static constexpr OfHead::Amount customer_payments[] = {DBOR::down_payment, DBOR::cash_on_delivery,
+    amount_in(DBOR::advance[0], DBOR::Advance::taxable), amount_in(DBOR::advance[0], DBOR::Advance::vat),
+    amount_in(DBOR::advance[1], DBOR::Advance::taxable), amount_in(DBOR::advance[1], DBOR::Advance::vat)};
+
 constexpr TradeFields customer_order_fields {.head = customer_head(),
     .row = customer_row(),
+    .payments = customer_payments,
     .guards_cost = true,
     .price = price_for_order,
     .agreement = take_order_agreement,

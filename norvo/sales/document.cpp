@@ -107,7 +107,13 @@ static constexpr OfRow row_fields()
         .fiscal_value = fiscal_value};
 }
 
-constexpr TradeFields document_fields {.head = head_fields(), .row = row_fields(), .guards_cost = true};
+static constexpr OfHead::Amount payments[] = {DBDF::down_payment, DBDF::cash_on_delivery, DBDF::interest,
+    amount_in(DBDF::advance[0], DBDF::Advance::taxable), amount_in(DBDF::advance[0], DBDF::Advance::vat),
+    amount_in(DBDF::advance[1], DBDF::Advance::taxable), amount_in(DBDF::advance[1], DBDF::Advance::vat),
+    amount_in(DBDF::extra[0], DBDF::Extra::amount), amount_in(DBDF::extra[1], DBDF::Extra::amount)};
+
+constexpr TradeFields document_fields {
+    .head = head_fields(), .row = row_fields(), .payments = payments, .guards_cost = true};
 
 DocumentTrade::DocumentTrade(Document& document)
     : StoredRows(document.rows)

@@ -131,7 +131,8 @@ static bool is_invoiced(DocumentHead head)
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
 {
     lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date}, reason);
-    lock({DBDF::party, DBDF::reason, DBDF::open_item}, is_invoiced(head) ? reason : 0);
+    lock({DBDF::party, DBDF::reason, DBDF::open_item, DBDF::currency, DBDF::lire_rate, DBDF::exchange_rate},
+        is_invoiced(head) ? reason : 0);
 }
 
 void DocumentCard::show_kind()
@@ -310,7 +311,7 @@ void DocumentCard::open_item_rules(Rules& table)
         on_change(table, {shown[i].amount});
         on_change(table, {shown[i].item}, [=, this] {
             const Item item = find_item(head[DBDF::extra[i]][DBDF::Extra::open_item]);
-            head[DBDF::extra[i]].set(DBDF::Extra::amount, item.balance);
+            head[DBDF::extra[i]].set(DBDF::Extra::amount, in_currency(item.balance, {}, trade.head));
             return item.result;
         });
     }

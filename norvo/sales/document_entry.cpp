@@ -37,9 +37,9 @@ Result figures_of(const Document& document, Figures& figures)
     const rules::ExpenseAccounts accounts {codes[TBXF::FXSI], codes[TBXF::FXST], codes[TBXF::FXIN],
         codes[TBXF::FXSV], codes[TBXF::FXSB], codes[TBXF::excluded_vat_rate]};
     Record<DBDF::Stored> copy = document.head;
-    const TradeHead head(document_fields.head, copy.bytes());
-    figures.exchange = exchange_of(head);
-    figures.parts = journal_parts(rows, conditions_of(head), figures.totals, accounts, figures.exchange);
+    const rules::Conditions conditions = conditions_of({document_fields.head, copy.bytes()});
+    figures.exchange = conditions.exchange;
+    figures.parts = journal_parts(rows, conditions, figures.totals, accounts);
     return 0;
 }
 

@@ -270,9 +270,10 @@ private:
 
     void add(OrderRow row, const Dec& quantity)
     {
-        const std::string currency = document.head[&OfHead::currency];
         taken.emplace_back(move_dbro_to_dbri(row, quantity))
-            .set(DBRI::price, in_currency(row[DBRO::price], order[DBOR::currency], currency))
+            .set(DBRI::price,
+                in_currency(
+                    row[DBRO::price], order[DBOR::currency], document.head, rules::Figure::unit_price))
             .set(DBRI::on_order, row[DBRO::on_order])
             .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
             .set(DBRI::on_invoice, row[DBRO::on_invoice])

@@ -6,6 +6,7 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBMX.h"
 #include "rules/kit_share.h"
@@ -69,7 +70,7 @@ void usa_descrizione_kit_pelmor(Trade& trade, TradeRow row, const Article& kit, 
     scrivo_riga(trade, row, *heading);
     row.set(&OfRow::description, kit[DBMG::description]);
     row.set(&OfRow::quantity, whole.quantity);
-    row.set(&OfRow::price, whole.price);
+    row.set(&OfRow::price, in_currency(whole.price, {}, trade.head, rules::Figure::unit_price));
     scrivo_rigastato(trade, row);
 }
 

@@ -4,11 +4,13 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "records/DBDF.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
+#include "records/TBVA.h"
 #include "records/TBVE.h"
 #include "rules/bank_account.h"
 
@@ -50,6 +52,29 @@ std::string place_in_words(const std::string& postcode, const std::string& town,
 std::string full_date(DayNumber day)
 {
     return day == 0 ? "" : date_text(day, date_form::separators | date_form::full_year);
+}
+
+std::string figure_in_words(const rules::Dec& figure)
+{
+    int decimals = figure.decimals();
+    while (decimals > 0 && figure.at(decimals - 1) == figure)
+        --decimals;
+    std::string text = figure.at(decimals).text();
+    std::ranges::replace(text, '.', ',');
+    const std::size_t first = figure.sign() < 0 ? 1 : 0;
+    for (std::size_t at = std::min(text.find(','), text.size()); at > first + 3; at -= 3)
+        text.insert(at - 3, ".");
+    return text;
+}
+
+std::string foreign_symbol(TradeHead head)
+{
+    const auto foreign = find_record(TBVA::by_code(head[&OfHead::currency]));
+    const bool has_rate = exchange_of(head).rates != rules::LireEuro()
+        || exchange_rates(foreign[TBVA::VACD]) != rules::LireEuro();
+    return !foreign || !has_rate      ? ""
+        : foreign.blank(TBVA::symbol) ? foreign[TBVA::VACD]
+                                      : foreign[TBVA::symbol];
 }
 
 std::string chi_trasporta(TradeHead head)
@@ -132,6 +157,8 @@ Result letter_of(Trade& trade, std::string heading, Letter& letter)
     if (auto due = due_dates_of(trade.head); !due.empty())
         letter.totals.due = std::move(due);
     letter.terms = terms_of(trade);
+    if (const rules::Dec rate = exchange_of(trade.head).rates.euro; letter.shows_prices && rate.sign() != 0)
+        letter.add_note(MGetString(text_id::LTcb, {figure_in_words(rate), foreign_symbol(trade.head)}));
     add_transport(trade.head, letter);
     for (const rules::VatLine& line : letter.totals.summary.lines) {
         const auto code = find_record(TBAI::by_code(line.vat_code.code));

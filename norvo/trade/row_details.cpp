@@ -23,8 +23,7 @@ public:
         , row(original.roles, bytes)
         , first_agreement(original[&OfRow::agreement])
     {
-        options.whole_margin
-            = rules::margin(in_account_currency(totals.summary.cost), in_account_currency(totals.taxable));
+        options.whole_margin = margin_of(trade.head, totals.summary.cost, totals.taxable);
         options.whole_cost = totals.summary.cost;
         const Article* const article = trade.article_of(row);
         const std::string other_code = article ? (*article)[DBMG::alternative_code] : "";
@@ -69,8 +68,7 @@ private:
         options.discount = values.discount;
         options.net = values.net;
         options.row_cost = amount_of(row[&OfRow::quantity], options.cost);
-        options.margin
-            = rules::margin(in_account_currency(options.row_cost), in_account_currency(values.net));
+        options.margin = margin_of(trade.head, options.row_cost, values.net);
     }
 
     void take_options()

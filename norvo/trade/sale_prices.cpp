@@ -9,38 +9,31 @@
 #include "records/DBCS.h"
 #include "records/DBLP.h"
 #include "records/DBRQ.h"
+#include "rules/discount.h"
 
 namespace norvo {
 
 using rules::Dec;
 using rules::LireEuro;
 
-LireEuro in_currency(const LireEuro& price, std::string_view from, std::string_view to)
+std::string discount_at_rates(const std::string& expression, const LireEuro& from, const LireEuro& to)
 {
-    if (from == to)
-        return price;
-    constexpr int decimals = 4;
-    const auto rate = [](const Dec& value) { return value.sign() == 0 ? Dec(1) : value; };
-    const LireEuro had = exchange_rates(from);
-    const LireEuro wanted = exchange_rates(to);
-    if (had == wanted)
-        return price;
-    const Dec lire = price.lire.times(rate(had.lire), decimals, Rounding::cut);
-    const Dec euro = price.euro.times(rate(wanted.euro), decimals + 2);
-    return rounded(LireEuro {lire.over(rate(wanted.lire), decimals, Rounding::cut),
-                       euro.over(rate(had.euro), decimals + 2)},
-        rules::Figure::unit_price);
+    rules::Discount discount;
+    if (from == to || !rules::read_discount(expression, discount).ok()
+        || discount.kind != rules::DiscountKind::amount)
+        return expression;
+    const LireEuro amount {discount.value, discount.value};
+    return "=" + in_account_currency(exchanged(amount, from, to)).text();
 }
 
 LireEuro get_prezzo_dal_listino(
     TradeHead head, std::int32_t list, const Article& article, const LireEuro& otherwise)
 {
-    const std::string currency = head[&OfHead::currency];
     if (list != 0) {
         if (const auto listed = find_record(DBLP::by_list(list, article[any_card::number])))
-            return in_currency(listed[DBLP::price], listed[DBLP::currency], currency);
+            return in_currency(listed[DBLP::price], listed[DBLP::currency], head, rules::Figure::unit_price);
     }
-    return in_currency(otherwise, {}, currency);
+    return in_currency(otherwise, {}, head, rules::Figure::unit_price);
 }
 
 std::int32_t lookforclasco(Trade& trade)
@@ -98,7 +91,7 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
         is_on_offer(article)
             ? get_prezzo_dal_listino(head, 0, article, article[DBMG::sale_offer])
             : get_prezzo_dal_listino(head, head[&OfHead::price_list], article, article[DBMG::sale_price]));
-    row.set(&OfRow::discount, article[DBMG::discount]);
+    row.set(&OfRow::discount, discount_at_rates(article[DBMG::discount], {}, exchange_of(head).rates));
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::cost, purchase_price(article));

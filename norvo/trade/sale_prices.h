@@ -23,7 +23,8 @@ bool take_agreement(TradeRow row);
 
 rules::LireEuro purchase_price(const Article& article);  // at its current supplier
 
-// At the rates of the table; a blank code is the company's own currency.
-rules::LireEuro in_currency(const rules::LireEuro& price, std::string_view from, std::string_view to);
+// Only one that takes off an amount becomes another.
+std::string discount_at_rates(
+    const std::string& expression, const rules::LireEuro& from, const rules::LireEuro& to);
 
 }

@@ -87,10 +87,12 @@ void TradeCard::to_card()
 std::int32_t TradeCard::change_head(const Work& work, DueDates due)
 {
     take_from_forms();
+    const std::vector<std::byte> before = head_bytes;
     const std::string discount = trade.head[&OfHead::discount];
     const std::int32_t answer = work ? work() : 0;
     if (!pgmcode_is_ok(answer).ok())
         return answer;
+    follow_currency(before);
     if (trade.head[&OfHead::discount] != discount)  // a party or his terms have brought another
         aggiorna_sip_dopo_dfsc(trade);
     DF_recalc_footer(due);
@@ -179,13 +181,15 @@ void TradeCard::party_rules(Rules& table)
 std::int32_t TradeCard::party_changed()
 {
     trade.read_again();
+    const std::vector<std::byte> before = head_bytes;
     const std::string party = trade.head[&OfHead::party];
     if (trade.party()[DBCF::CFCD] != party)
         return refusal::not_in_archive;
     if (const Result discount = take_party(trade, std::exchange(party_before, party)); !discount.ok())
         formalert(discount);
-    const std::int32_t before = std::exchange(discount_class, lookforclasco(trade));
-    if (discount_class != before && !rows().empty()
+    follow_currency(before);
+    const std::int32_t class_before = std::exchange(discount_class, lookforclasco(trade));
+    if (discount_class != class_before && !rows().empty()
         && agreed(MGetString(text_id::CSCH), "&Ricalcola", "&Lascia così")) {
         take_class(trade);
         show_rows();
@@ -193,24 +197,69 @@ std::int32_t TradeCard::party_changed()
     return check_tax_numbers(trade);
 }
 
+TradeCard::Currency TradeCard::currency_of_head() const
+{
+    return {trade.head[&OfHead::currency], exchange_of(trade.head).rates};
+}
+
+static std::string currency_in_words(const std::string& code)
+{
+    if (!rules::is_foreign(code))
+        return get_valuta_di_conto() == rules::Currency::euro ? "Euro" : "Lire";
+    return find_record(TBVA::by_code(code))[TBVA::VADE];
+}
+
+// Prices that came from the articles want to follow; those that were typed may be in the new currency
+// already.
+void TradeCard::follow_currency(stored::ConstPlace before)
+{
+    const Currency now = currency_of_head();
+    if (now.rates == priced_in.rates || is_final())
+        return;
+    if (rules::is_foreign(now.code) && now.rates == LireEuro())
+        return;  // until somebody says its rate
+    const Currency old = std::exchange(priced_in, now);
+    bool has_prices = false;
+    for (const Row& row : rows())
+        has_prices |= trade_row(row)[&OfRow::price] != LireEuro();
+    const std::string question = old.code == now.code
+        ? MGetString(
+            text_id::VACA, {in_account_currency(old.rates).text(), in_account_currency(now.rates).text()})
+        : MGetString(text_id::VANU, {currency_in_words(old.code), currency_in_words(now.code)});
+    if (!has_prices || (window && agreed(question, "&Ricalcola", "&Lascia così")))
+        change_currency(trade, before, old.rates);
+    worked_head.clear();
+    follow_rows();
+    show_rows();
+}
+
 void TradeCard::party_taken()
 {
     party_before = trade.head[&OfHead::party];
     discount_class = lookforclasco(trade);
+    follow_currency(std::vector<std::byte>(head_bytes.size()));  // the head's amounts have come with him
 }
 
-static std::int32_t take_advance(RecordRef<DBDF::Advance::Stored> advance)
+static std::int32_t take_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
 {
     namespace Advance = DBDF::Advance;
     const auto invoice = find_record(DBDF::by_internal_number(advance[Advance::document]));
     if (!invoice && !advance.blank(Advance::document))
         return refusal::not_in_archive;
+    const LireEuro from = rules::is_foreign(invoice[DBDF::currency])
+        ? LireEuro {invoice[DBDF::lire_rate], invoice[DBDF::exchange_rate]}
+        : LireEuro();
+    const auto here = [&](const LireEuro& amount) {
+        return invoice[DBDF::currency] == head[&OfHead::currency]
+            ? amount
+            : exchanged(amount, from, exchange_of(head).rates);
+    };
     advance.set(Advance::number, invoice[DBDF::number])
         .set(Advance::suffix, invoice[DBDF::suffix])
         .set(Advance::date, invoice[DBDF::date])
-        .set(Advance::taxable, invoice[DBDF::first_taxable])
+        .set(Advance::taxable, here(invoice[DBDF::first_taxable]))
         .set(Advance::vat_code, invoice[DBDF::first_vat_code])
-        .set(Advance::vat, invoice[DBDF::first_vat]);
+        .set(Advance::vat, here(invoice[DBDF::first_vat]));
     return 0;
 }
 
@@ -224,7 +273,7 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     stands_for(shown.vat_code, group, Advance::vat_code);
     stands_for(shown.vat, group, Advance::vat);
     const RecordRef<Advance::Stored> advance(group.in(std::span(head_bytes)));
-    on_change(table, {shown.document}, [advance] { return take_advance(advance); });
+    on_change(table, {shown.document}, [this, advance] { return take_advance(trade.head, advance); });
     on_change(table, {shown.taxable, shown.vat_code, shown.vat});
 }
 
@@ -251,6 +300,7 @@ void TradeCard::show_card()
     take_from_forms();
     trade.keeps_rates = is_final();
     trade.foreign_descriptions = false;
+    priced_in = currency_of_head();
     party_taken();
     worked_head.clear();
     follow_rows();

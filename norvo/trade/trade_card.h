@@ -126,6 +126,7 @@ private:
     void controlla_lotto_minimo(Row& row);
     void rows_changed();
     void follow_rows();
+    void follow_currency(stored::ConstPlace before);
 
     struct HeadPlace {
         FieldId field;
@@ -135,6 +136,12 @@ private:
     const TradeForms own;
     std::vector<HeadPlace> places;
     std::vector<std::byte> worked_head;  // with the transport, weight and parcels that the rows gave last
+    struct Currency {
+        std::string code;
+        rules::LireEuro rates;
+    };
+    Currency currency_of_head() const;
+    Currency priced_in;
     std::string party_before;
     std::int32_t discount_class = 0;  // that the rows are priced with
     Result sum_refusal;

@@ -22,6 +22,15 @@ template <class Value> struct Role : TypedField<AnyLayout, Value> {
     }
 };
 
+// An amount in a group of a head, such as that of an advance.
+template <class Of, class Group>
+constexpr Role<rules::LireEuro> amount_in(
+    const TypedField<Of, holds::Part<Group>>& group, const TypedField<Group, rules::LireEuro>& amount)
+{
+    const auto offset = static_cast<std::uint16_t>(group.offset + amount.offset);
+    return TypedField<Of, rules::LireEuro> {{amount.id, offset, amount.length, amount.type}};
+}
+
 struct OfHead {
     using Text = Role<std::string>;
     using Amount = Role<rules::LireEuro>;
@@ -120,6 +129,7 @@ class Trade;
 struct TradeFields {
     OfHead head;
     OfRow row;
+    std::span<const OfHead::Amount> payments {};  // beside the total: advances, deposits, open items
     bool buys = false;  // agreements are then the supplier's, and the least quantity is that of a purchase
     bool guards_cost = false;  // nobody types a row's cost in passing
     bool keeps_codes = false;  // a kit stays one row, and a code that isn't on file stays as it was typed

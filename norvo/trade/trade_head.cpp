@@ -74,7 +74,7 @@ static void take_terms(TradeHead head, Party party)
 static void take_transport(TradeHead head, Party party)
 {
     if (company_status()[SYST::transport_charging] <= SYST::transport_of_customer)
-        head.set(&OfHead::transport, party[DBCF::CFtr]);
+        head.set(&OfHead::transport, in_currency(party[DBCF::CFtr], {}, head));
     head.set(&OfHead::transport_mode, party[DBCF::CFmt]);
     head.set(&OfHead::delivery_terms, party[DBCF::CFtc]);
     take_delivery_terms(head);
@@ -229,6 +229,20 @@ rules::Exchange exchange_of(TradeHead head)
     if (!rules::is_foreign(head[&OfHead::currency]))
         return {};
     return {{head[&OfHead::lire_rate], head[&OfHead::exchange_rate]}, is_on(program_option::whole_lire)};
+}
+
+rules::Dec margin_of(TradeHead head, const rules::LireEuro& cost, const rules::LireEuro& revenue)
+{
+    return rules::margin(
+        in_account_currency(cost), in_account_currency(do_changeval(exchange_of(head), revenue)));
+}
+
+rules::LireEuro in_currency(
+    const rules::LireEuro& amount, std::string_view from, TradeHead to, rules::Figure figure)
+{
+    return from == to[&OfHead::currency]
+        ? amount
+        : exchanged(amount, exchange_rates(from), exchange_of(to).rates, figure);
 }
 
 Result check_agreement(Trade& trade, std::string_view agreement)

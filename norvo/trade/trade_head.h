@@ -3,7 +3,7 @@
 
 #include "kt4/base/error.h"
 #include "norvo/trade/trade.h"
-#include "rules/journal_parts.h"
+#include "rules/exchange.h"
 
 namespace norvo {
 
@@ -38,6 +38,11 @@ Result check_tax_numbers(Trade& trade);
 // Of a currency; none for the one that the books are kept in.
 rules::LireEuro exchange_rates(std::string_view currency);
 rules::Exchange exchange_of(TradeHead head);
+// Of a cost, which is in the company's currency, against a revenue in the head's.
+rules::Dec margin_of(TradeHead head, const rules::LireEuro& cost, const rules::LireEuro& revenue);
+// What is in the currency with that code, in the head's and at its rate; a blank code is the company's own.
+rules::LireEuro in_currency(const rules::LireEuro& amount, std::string_view from, TradeHead to,
+    rules::Figure figure = rules::Figure::amount);
 
 }
 

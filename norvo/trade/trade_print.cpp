@@ -39,20 +39,6 @@ std::string worded(Code text, const std::string& value)
     return value.empty() ? "" : MGetString(text, {value});
 }
 
-// 2,5 and 10.000
-std::string figure_in_words(const rules::Dec& figure)
-{
-    int decimals = figure.decimals();
-    while (decimals > 0 && figure.at(decimals - 1) == figure)
-        --decimals;
-    std::string text = figure.at(decimals).text();
-    std::ranges::replace(text, '.', ',');
-    const std::size_t first = figure.sign() < 0 ? 1 : 0;
-    for (std::size_t at = std::min(text.find(','), text.size()); at > first + 3; at -= 3)
-        text.insert(at - 3, ".");
-    return text;
-}
-
 // ---- The head of every page
 
 void fill_firm(LetterBand band)
@@ -110,10 +96,9 @@ void fill_facts(LetterBand& band, std::span<const Fact> facts)
 
 // ---- What only a firm's own layout shows
 
-void fill_margin(LetterBand band, const LireEuro& cost, const LireEuro& revenue)
+void fill_margin(LetterBand band, TradeHead head, const LireEuro& cost, const LireEuro& revenue)
 {
-    band.set(page::cost, cost)
-        .set(page::margin, rules::margin(in_account_currency(cost), in_account_currency(revenue)));
+    band.set(page::cost, cost).set(page::margin, margin_of(head, cost, revenue));
 }
 
 void fill_our_bank(LetterBand band, const std::string& code)
@@ -155,7 +140,7 @@ void fill_from_head(LetterBand band, Trade& trade, const Letter& letter)
     fill_our_bank(band, head[&OfHead::our_bank]);
     fill_second_carrier(band, head[&OfHead::second_carrier]);
     band.set(page::expenses, expenses_of(head).total()).set(page::carried_by, chi_trasporta(head));
-    fill_margin(band, letter.totals.summary.cost, letter.totals.taxable);
+    fill_margin(band, head, letter.totals.summary.cost, letter.totals.taxable);
 }
 
 void show_cards_of_head(Pages& pages, Trade& trade, const Letter& letter)
@@ -246,7 +231,7 @@ private:
             .set(page::fixed_commission, rules::percent(row[&OfRow::fixed_commission], values.net))
             .set(page::variable_commission, rules::percent(row[&OfRow::variable_commission], values.net))
             .set(page::unit_discount, sum(row[&OfRow::price], -values.net_unit));
-        fill_margin(band, amount_of(row[&OfRow::quantity], row[&OfRow::cost]), values.net);
+        fill_margin(band, trade.head, amount_of(row[&OfRow::quantity], row[&OfRow::cost]), values.net);
     }
 
     Pages::Name band_for(TradeRow row) const
@@ -373,12 +358,8 @@ private:
 
     std::string currency_symbol() const
     {
-        const auto foreign = find_record(TBVA::by_code(trade.head[&OfHead::currency]));
-        const bool has_rate = exchange_of(trade.head).rates != LireEuro()
-            || exchange_rates(foreign[TBVA::VACD]) != LireEuro();
-        if (foreign && has_rate)
-            return foreign.blank(TBVA::symbol) ? foreign[TBVA::VACD] : foreign[TBVA::symbol];
-        return pages.in_euro() ? "€" : MGetString(text_id::LTli);
+        const std::string foreign = foreign_symbol(trade.head);
+        return !foreign.empty() ? foreign : pages.in_euro() ? "€" : MGetString(text_id::LTli);
     }
 
     // From the goods to what is taxed. What the lines have beyond that was invoiced before, or is given away.

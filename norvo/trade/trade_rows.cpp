@@ -9,6 +9,7 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
@@ -123,6 +124,27 @@ void take_class(Trade& trade)
     }
 }
 
+void change_currency(Trade& trade, stored::ConstPlace before, const rules::LireEuro& rates)
+{
+    const TradeHead head = trade.head;
+    const rules::LireEuro now = exchange_of(head).rates;
+    std::vector<OfHead::Amount> amounts {
+        head.roles.packing, head.roles.transport, head.roles.collection, head.roles.other_expenses};
+    amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
+    for (const OfHead::Amount& amount : amounts) {
+        if (std::ranges::equal(amount.in(before), amount.in(stored::ConstPlace(head.bytes))))
+            head.set(amount, exchanged(head[amount], rates, now));
+    }
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        if (is_blank(row))
+            continue;
+        row.set(&OfRow::price, exchanged(row[&OfRow::price], rates, now, rules::Figure::unit_price));
+        row.set(&OfRow::discount, discount_at_rates(row[&OfRow::discount], rates, now));
+        scrivo_rigastato(trade, row);
+    }
+}
+
 // ---- Commissions
 
 // The category of the head's agreement comes before the one given.
@@ -155,7 +177,7 @@ static rules::Commission by_markup(TradeHead head, TradeRow row, const std::stri
 {
     return commission_by_markup(commission_category(head, category),
         in_account_currency(amount_of(row[&OfRow::quantity], row[&OfRow::cost])),
-        in_account_currency(getLorScoNet(head, row).net));
+        in_account_currency(do_changeval(exchange_of(head), getLorScoNet(head, row).net)));
 }
 
 static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row)

@@ -24,6 +24,10 @@ void aggiorna_sip_dopo_dfsc(Trade& trade);
 void provvs_according_config(Trade& trade, TradeRow row);
 
 void take_agent(Trade& trade);  // the head's, into the rows that have none
+// What was in a currency with these rates comes into the head's: prices and discounts that are amounts,
+// charges, advances and deposits. `before` is the head as it was then: what has changed since is in the new
+// one.
+void change_currency(Trade& trade, stored::ConstPlace before, const rules::LireEuro& rates);
 void take_class(Trade& trade);  // prices all rows again by the party's discount class, or without one
 
 // ---- Descriptions

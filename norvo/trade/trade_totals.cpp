@@ -5,6 +5,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBDF.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -80,6 +81,7 @@ rules::Conditions conditions_of(TradeHead head)
     if (head.has(&OfHead::vat))  // an order is worth its goods, however they will leave
         conditions.goods = goods_of(head);
     conditions.payment = payment_of(head[&OfHead::payment]);
+    conditions.exchange = exchange_of(head);
     conditions.charges_stamp_duty = head.has(&OfHead::stamps) && head[&OfHead::charges_expenses];
     conditions.split_payment
         = find_record(TBCC::by_code(head[&OfHead::reason]))[TBCC::CAGI] == lcai::split_payment;
@@ -207,7 +209,8 @@ void df_updincasso(TradeHead head)
         return;
     const auto payment = head[&OfHead::charges_expenses] ? payment_of(head[&OfHead::payment]) : std::nullopt;
     head.set(&OfHead::collection,
-        payment ? fill_spese_incasso(payment->kind, payment->terms.instalments, company_charges())
+        payment ? in_currency(
+            fill_spese_incasso(payment->kind, payment->terms.instalments, company_charges()), {}, head)
                 : LireEuro());
 }
 
@@ -225,8 +228,10 @@ void df_upd_spese_trasporto(Trade& trade)
             amount = sum(amount, amount_of(row[&OfRow::fiscal_quantity], (*article)[DBMG::transport_costs]));
     }
     if (mode == SYST::transport_by_value && amount != LireEuro())
-        amount = get_spese_trasporto_from_scaglione(amount, company_charges()).value_or(LireEuro());
-    trade.head.set(&OfHead::transport, amount);
+        amount = get_spese_trasporto_from_scaglione(
+            do_changeval(exchange_of(trade.head), amount), company_charges())
+                     .value_or(LireEuro());
+    trade.head.set(&OfHead::transport, in_currency(amount, {}, trade.head));
 }
 
 // With as many of its decimals as the field has room for.

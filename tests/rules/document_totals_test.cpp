@@ -52,10 +52,7 @@ protected:
         EXPECT_EQ(add_up(taxed, conditions, made), 0);
         return made;
     }
-    JournalParts parts(const Exchange& exchange = {}) const
-    {
-        return journal_parts(revenues, conditions, totals(), accounts, exchange);
-    }
+    JournalParts parts() const { return journal_parts(revenues, conditions, totals(), accounts); }
 
     Conditions conditions;
     std::vector<TaxedRow> taxed;
@@ -184,6 +181,7 @@ TEST_F(DocumentTotals, parts_total_and_due_dates_agree_in_any_document)
     for (int round = 0; round < 400; ++round) {
         taxed.clear();
         revenues.clear();
+        conditions.exchange = {};
         conditions.footer_discount = below(2) ? "" : "3,7";
         conditions.expenses = {euro({below(900), 2}), euro({below(2) * 1500, 2}), {}, {}};
         conditions.payment = bank_receipts(1 + below(4));
@@ -202,10 +200,11 @@ TEST_F(DocumentTotals, parts_total_and_due_dates_agree_in_any_document)
         if (!conditions.split_payment && conditions.goods != Goods::given_with_amounts) {
             ASSERT_EQ(t.owed, t.total) << round;
         }
-        const Exchange dollars {{1800, "1,0843"_d}};
-        const JournalParts foreign = parts(dollars);
+        conditions.exchange = {{1800, "1,0843"_d}};
+        const JournalParts foreign = parts();
+        const Dec owed = do_changeval(conditions.exchange, totals().owed).euro;
         ASSERT_EQ(sum_of(foreign.due), foreign.owed) << round;
-        ASSERT_LT((foreign.owed.euro - do_changeval(dollars, t.owed).euro).absolute().compare("0,1"_d), 0);
+        ASSERT_LT((foreign.owed.euro - owed).absolute().compare("0,1"_d), 0);
     }
 }
 

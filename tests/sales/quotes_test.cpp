@@ -130,7 +130,7 @@ TEST_F(Quotes, one_in_dollars_says_so_also_when_only_the_quote_has_their_rate)
     sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, Dec(1));
     const Printed printed;
     EXPECT_TRUE(print_quote(save(sheet)));
-    EXPECT_TRUE(printed.has_line({"Totale", "231,80 USD"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Totale", "254,98 USD"})) << printed.text();
 }
 
 TEST_F(Quotes, a_hundred_rows_are_the_most)

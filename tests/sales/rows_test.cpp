@@ -137,6 +137,34 @@ TEST_F(Sales, commission_transport_and_weight_follow_the_rows_where_the_company_
     EXPECT_EQ(document.head[DBDF::transport].euro, 12);
 }
 
+TEST_F(Sales, a_document_in_dollars_charges_dollars_for_what_costs_the_company_euro)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    change(DBCF::by_code(bar), [](auto& customer) {
+        customer.set(DBCF::CFva, "US").set(DBCF::CFsp, true).set(DBCF::CFtr, euro(8));
+    });
+    fixed_codes()
+        .set(TBXF::bank_receipt_charge, euro(3))
+        .set(TBXF::transport_limits[0], euro(200))
+        .set(TBXF::SPP[0], 10);
+    Document document = draft("FT", 12, bar, {{"MAC", 1, "=3"}});
+    DocumentTrade trade(document);
+    EXPECT_EQ(document.rows[0][DBRI::price].euro, "237,50"_d);
+    EXPECT_EQ(document.head[DBDF::collection].euro, "7,50"_d) << "for two instalments";
+    EXPECT_EQ(document.head[DBDF::transport].euro, 10);
+
+    change_settings([](auto status) { status.set(SYST::transport_charging, SYST::transport_by_value); });
+    df_upd_spese_trasporto(trade);
+    EXPECT_EQ(document.head[DBDF::transport].euro, "23,45"_d) << "the limit is in euro";
+
+    const Record<DBDF::Stored> before = document.head;
+    document.head.set(DBDF::exchange_rate, "2,5"_d);
+    change_currency(trade, before.bytes(), exchange_of(before).rates);
+    EXPECT_EQ(document.rows[0][DBRI::price].euro, 475);
+    EXPECT_EQ(document.rows[0][DBRI::net_price].euro, 469) << "six dollars off";
+    EXPECT_EQ(document.head[DBDF::transport].euro, "46,90"_d);
+}
+
 TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
 {
     change_settings([](auto status) {
