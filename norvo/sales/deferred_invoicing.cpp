@@ -1,6 +1,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 
 #include "common/batches.h"
+#include "common/documents.h"
 #include "common/letters.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -8,6 +9,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
 #include <algorithm>
@@ -105,10 +107,21 @@ static Document begin_invoice(DocumentHead note, DocumentType type, std::int32_t
     return invoice;
 }
 
+// One invoice has one rate: where its notes have several, that of its own day.
+static Result agree_on_rate(TradeHead invoice, DocumentHead note)
+{
+    if (exchange_of(invoice).rates == exchange_of(note).rates)
+        return 0;
+    take_currency(invoice);
+    return in_account_currency(exchange_of(invoice).rates).sign() == 0 ? refusal::exchange_rate_missing : 0;
+}
+
 // After a refusal it is as it was.
 static Result take_note(DeferredInvoice& deferred, const Document& note)
 {
     Document invoice = deferred.invoice;
+    if (const Result agreed = agree_on_rate(DocumentTrade(invoice).head, note.head); !agreed.ok())
+        return agreed;
     for (const auto& amount : summed_amounts)
         invoice.head.add(amount, note.head[amount]);
     if (invoice.head[DBDF::charges_expenses] && goes_through_a_bank(invoice.head))

@@ -7,6 +7,7 @@
 #include "records/DBPN.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
+#include "records/TBVA.h"
 #include "tests/database/failing_write.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
@@ -138,6 +139,22 @@ TEST_F(Batches, other_terms_make_another_invoice)
         EXPECT_EQ(run(), 0) << what << printed.desk.said.back();
         EXPECT_EQ(totals().size(), before + 2) << what;
     }
+}
+
+TEST_F(Batches, notes_in_dollars_at_several_rates_share_an_invoice_at_that_of_its_own_day)
+{
+    const auto in_dollars = [](const Dec& rate) {
+        return [rate](Document& note) {
+            note.rows[0].set(DBRI::price, euro(100));
+            note.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, rate);
+        };
+    };
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    note(10, bar, {"TAZ", 1}, in_dollars("1,1"_d));
+    note(11, bar, {"TAZ", 1}, in_dollars("1,2"_d));
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(totals(), std::vector {Dec(244)});
+    EXPECT_EQ(bills(), "195,20"_d);
 }
 
 TEST_F(Batches, what_was_paid_for_a_later_note_is_not_asked_for_again)
