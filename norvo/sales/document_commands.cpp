@@ -12,6 +12,7 @@
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/open_orders.h"
 #include "norvo/sales/parcel_labels.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/row_windows.h"
@@ -178,15 +179,20 @@ void install_electronic_invoice(ElectronicInvoice write)
     write_invoice = write;
 }
 
+Document DocumentCard::typed_document() const
+{
+    Document typed;
+    typed.head.assign(head);
+    typed.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());
+    for (const Row& row : rows())
+        typed.rows.emplace_back(rows().stored(row));
+    return typed;
+}
+
 void DocumentCard::send_electronically()
 {
     take_from_forms();
-    Document held;
-    held.head.assign(head);
-    held.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());
-    for (const Row& row : rows())
-        held.rows.emplace_back(rows().stored(row));
-    const std::int32_t transmission = write_invoice(held);
+    const std::int32_t transmission = write_invoice(typed_document());
     if (transmission == 0)
         return;
     if (card->is_new() || holder->arch_modified())
@@ -226,6 +232,25 @@ bool DocumentCard::agrees_with(OrderHead order)
         || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
 }
 
+// Once the order's rows are there; `before` is the document without them.
+void DocumentCard::take_payments_of(OrderHead order, Document before)
+{
+    if (!take_prepayments(before, order))
+        GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
+    head.assign(before.head);
+    // A head that began with its customer has the charges of his card.
+    const std::initializer_list charges {std::pair(DBOR::packing, DBDF::packing),
+        std::pair(DBOR::transport, DBDF::transport), std::pair(DBOR::collection, DBDF::collection),
+        std::pair(DBOR::other_expenses, DBDF::other_expenses)};
+    for (const auto& [ordered, charged] : charges) {
+        if (before.rows.empty() && !order.blank(ordered))
+            head.set(charged, in_currency(order[ordered], order[DBOR::currency], trade.head));
+    }
+    Document whole = typed_document();
+    if (limit_prepayments(whole, order, stored.rows).ok())
+        head.assign(whole.head);
+}
+
 std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> wanted)
 {
     if (!takes_orders())
@@ -233,8 +258,13 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     take_from_forms();
     const Record<DBDF::Stored> before(head.bytes());
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
-    const Result taken = agrees_with(order) ? dbro2fmdf(trade, order, stored.rows, wanted)
-                                            : Result(database::code::cancelled);
+    Result taken = database::code::cancelled;
+    if (agrees_with(order)) {
+        const Document without_rows = typed_document();
+        taken = dbro2fmdf(trade, order, stored.rows, wanted);
+        if (taken.ok())
+            take_payments_of(order, without_rows);
+    }
     if (!taken.ok()) {
         head.assign(before);
         show_kind();

@@ -69,6 +69,8 @@ private:
     void ve_open_loma();
     void take_receipt();
     bool agrees_with(OrderHead order);
+    void take_payments_of(OrderHead order, Document before);
+    Document typed_document() const;
     void print_docfi_from_form();
     void print_parcel_labels();
     void tell_refusal(Result refusal);

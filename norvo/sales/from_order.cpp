@@ -3,7 +3,6 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "database/records.h"
-#include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/row_windows.h"
@@ -111,7 +110,7 @@ constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::ar
 
 }
 
-Record<DBOR::Stored> dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
+void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document
         && !order.blank(DBOR::evasion_type)) {
@@ -124,14 +123,10 @@ Record<DBOR::Stored> dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
         copy(of_causal, order, head);
     if (!order.blank(DBOR::reason))
         head.set(DBDF::reason, order[DBOR::reason]);
-    const Record<DBOR::Stored> left = less_prepayments_taken(order);
-    for (std::size_t i = 0; i < DBDF::advance.size() && !is_on(program_option::reseller); ++i)
-        stored::put_bytes(head[DBDF::advance[i]].bytes(), left[DBOR::advance[i]].bytes());
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
     take_currency({document_fields.head, head.bytes()});
     take_delivery_terms({document_fields.head, head.bytes()});
-    return left;
 }
 
 Differences check_congruenza(OrderHead order, DocumentHead head)

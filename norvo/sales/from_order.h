@@ -13,8 +13,8 @@ using OrderHead = RecordView<DBOR::Stored>;
 // Numbers begin again every year: of those that are open, the party's own comes first.
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order);
 
-// Answers the order with only so much of its prepayments as no document has taken.
-Record<DBOR::Stored> dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
+// All but its prepayments.
+void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.
 struct Differences {
     std::vector<Field> fields;

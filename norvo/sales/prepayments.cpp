@@ -1,6 +1,10 @@
 #include "norvo/sales/prepayments.h"
 
 #include "database/records.h"
+#include "norvo/session/program_options.h"
+#include "norvo/trade/trade_head.h"
+#include "records/DBRO.h"
+#include "rules/evasion.h"
 
 #include <algorithm>
 #include <vector>
@@ -31,14 +35,18 @@ static bool has_prepayments(DocumentHead head)
         || std::ranges::any_of(DBDF::advance, is_given);
 }
 
-// By their rows: the movement of a delivery note that is invoiced no longer leads to it.
-static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored> order)
+// By their rows: the movement of a delivery note that is invoiced no longer leads to it. The open document
+// stands for the one that the archive has.
+static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored> order, const Document& open)
 {
     const auto evades = [&](const auto& row) { return row[DBRI::order] == order[DBOR::internal_number]; };
     std::vector<Document> documents;
+    if (has_prepayments(open.head) && std::ranges::any_of(open.rows, evades))
+        documents.push_back(open);
     for (const auto& head : scan(DBDF::by_party(order[DBOR::party]))) {
         const DocumentKind kind = kind_of(head);
-        if (kind == DocumentKind::credit_note || kind == DocumentKind::pro_forma || !has_prepayments(head))
+        if (kind == DocumentKind::credit_note || kind == DocumentKind::pro_forma || !has_prepayments(head)
+            || head[DBDF::internal_number] == open.number())
             continue;
         Document document;
         if (read_card(head.id, document).ok() && std::ranges::any_of(document.rows, evades))
@@ -64,14 +72,14 @@ static void take_off(Advance left, const Document& document)
     }
 }
 
-Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> order)
+static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> order, const Document& open)
 {
     Record<DBOR::Stored> left(order.bytes());
     const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
     if (order.blank(DBOR::down_payment) && order.blank(DBOR::cash_on_delivery)
         && std::ranges::none_of(DBOR::advance, is_given))
         return left;
-    for (const Document& document : documents_with_prepayments(order)) {
+    for (const Document& document : documents_with_prepayments(order, open)) {
         const DocumentHead head = document.head;
         const bool is_note = kind_of(head) == DocumentKind::delivery_note;
         // Of a note and its invoice, the one collects on delivery and the other deducts.
@@ -87,7 +95,70 @@ Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> order)
     return left;
 }
 
+// ---- What a document takes
+
+static bool take_advance(RecordRef<DBDF::Stored> head, const Record<DBDF::Advance::Stored>& advance)
+{
+    using namespace DBDF::Advance;
+    const auto is_same = [&](const auto& slot) {
+        const Advance held = head[slot];
+        return held[number] == advance[number] && held[date] == advance[date]
+            && held[vat_code] == advance[vat_code];
+    };
+    const auto is_free = [&](const auto& slot) { return head[slot].blank(taxable); };
+    auto place = std::ranges::find_if(DBDF::advance, is_same);
+    if (place == DBDF::advance.end())
+        place = std::ranges::find_if(DBDF::advance, is_free);
+    if (place == DBDF::advance.end())
+        return false;
+    Advance taken = head[*place];
+    const LireEuro sums[] = {sum(taken[taxable], advance[taxable]), sum(taken[vat], advance[vat])};
+    taken.assign(advance);
+    taken.set(taxable, sums[0]).set(vat, sums[1]);
+    return true;
+}
+
+bool take_prepayments(Document& document, RecordView<DBOR::Stored> order)
+{
+    using namespace DBDF::Advance;
+    auto& head = document.head;
+    const auto here = [&](const LireEuro& amount) {
+        return in_currency(amount, order[DBOR::currency], {document_fields.head, head.bytes()});
+    };
+    const Record<DBOR::Stored> left = less_prepayments_taken(order, document);
+    head.add(DBDF::down_payment, here(left[DBOR::down_payment]))
+        .add(DBDF::cash_on_delivery, here(left[DBOR::cash_on_delivery]));
+    bool has_room = true;
+    for (const auto& slot : DBOR::advance) {
+        Record<Stored> advance(left[slot].bytes());
+        advance.set(taxable, here(advance[taxable])).set(vat, here(advance[vat]));
+        if (!is_on(program_option::reseller) && !advance.blank(taxable))
+            has_room &= take_advance(head, advance);
+    }
+    return has_room;
+}
+
 // ---- What a part can bear
+
+static bool leaves_goods_behind(
+    const Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
+{
+    const std::int32_t number = order[DBOR::internal_number];
+    rules::Dec behind;
+    for (const auto& row : scan(DBRO::by_head(number))) {
+        if (!rules::is_description(row[DBRO::article]))
+            behind = behind + rules::open_quantity<rules::CustomerOrders>(row);
+    }
+    const auto evaded = [&](std::span<const Record<DBRI::Stored>> rows) {
+        rules::Dec quantity;
+        for (const auto& row : rows) {
+            if (row[DBRI::order] == number && !rules::is_description(row[DBRI::article]))
+                quantity = quantity + row[DBRI::quantity];
+        }
+        return quantity;
+    };
+    return (behind + evaded(stored) - evaded(document.rows)).sign() > 0;
+}
 
 static void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary)
 {
@@ -105,8 +176,11 @@ static void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summa
     }
 }
 
-Result limit_prepayments(Document& document)
+Result limit_prepayments(
+    Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored)
 {
+    if (!leaves_goods_behind(document, order, stored))
+        return 0;
     auto& head = document.head;
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     rules::Totals totals;

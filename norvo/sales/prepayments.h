@@ -7,11 +7,14 @@
 
 namespace norvo {
 
-// The order's head, with only so much of them as no document has taken yet.
-Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> order);
+// Adds what no document of the order has taken yet. Advances that find no free place in the head stay with
+// the order: the answer is then false. The document's rows are those from before this order's came in.
+bool take_prepayments(Document& document, RecordView<DBOR::Stored> order);
 
-// For a part of an order: the document takes no more of them than it is worth. A delivery note keeps advances
-// and down payment whole, since its invoice may be that of the later notes too.
-Result limit_prepayments(Document& document);
+// A document that leaves goods of the order behind takes no more of them than it is worth. A delivery note
+// keeps advances and down payment whole, since its invoice may be that of the later notes too. `stored` are
+// the document's rows as the archive has them.
+Result limit_prepayments(
+    Document& document, RecordView<DBOR::Stored> order, std::span<const Record<DBRI::Stored>> stored = {});
 
 }

@@ -130,6 +130,7 @@ void TradeCard::rules(Rules& table)
     on_change(table, {field.packing, field.transport, field.collection, field.other_expenses});
     on_change(table, {field.charges_expenses}, doing(df_updincasso));
     on_change(table, {field.currency}, doing(take_currency));
+    on_change(table, {field.lire_rate, field.exchange_rate});
     on_change(table, {field.delivery_terms}, doing(take_delivery_terms));
     on_change(table, {field.carrier}, doing(take_carrier));
     on_change(table, {field.second_carrier}, doing(take_second_carrier));
@@ -223,8 +224,9 @@ void TradeCard::follow_currency(stored::ConstPlace before)
     for (const Row& row : rows())
         has_prices |= trade_row(row)[&OfRow::price] != LireEuro();
     const std::string question = old.code == now.code
-        ? MGetString(
-            text_id::VACA, {in_account_currency(old.rates).text(), in_account_currency(now.rates).text()})
+        ? MGetString(text_id::VACA,
+            {figure_in_words(in_account_currency(old.rates)),
+                figure_in_words(in_account_currency(now.rates))})
         : MGetString(text_id::VANU, {currency_in_words(old.code), currency_in_words(now.code)});
     if (!has_prices || (window && agreed(question, "&Ricalcola", "&Lascia così")))
         change_currency(trade, before, old.rates);

@@ -4,6 +4,7 @@
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/program_options.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"
@@ -102,11 +103,11 @@ TEST_F(BatchEvasion, the_first_delivery_note_takes_the_whole_advance_and_the_car
     });
     wanted.within_stock = true;
     evade();
-    EXPECT_EQ(document(1).head[DBDF::advance[1]][DBDF::Advance::taxable].euro, 1500);
+    EXPECT_EQ(document(1).head[DBDF::advance[0]][DBDF::Advance::taxable].euro, 1500);
     ASSERT_GE(unlink_mv_from_df(1), 0);
     Document second = new_document("DT", march(13));
-    dbor2fmdf(order.head, second.head);
-    EXPECT_TRUE(second.head[DBDF::advance[1]].blank(DBDF::Advance::taxable));
+    EXPECT_TRUE(take_prepayments(second, order.head));
+    EXPECT_TRUE(second.head[DBDF::advance[0]].blank(DBDF::Advance::taxable));
 }
 
 TEST_F(BatchEvasion, nothing_is_written_after_a_stop_and_the_next_run_delivers_the_rest)

@@ -34,11 +34,10 @@ static std::vector<OrderHead> later_orders(std::span<const RowToEvade> rows)
 Document move_dbor_to_dbdf(OrderHead order, const EvasionDates& dates)
 {
     Document document = new_document(order[DBOR::evasion_type], dates.date);
-    const Record<DBOR::Stored> left = dbor2fmdf(order, document.head);
+    dbor2fmdf(order, document.head);
+    take_prepayments(document, order);
     document.head.set(DBDF::departure_date, dates.departure_date)
-        .set(DBDF::departure_time, dates.departure_time)
-        .set(DBDF::down_payment, left[DBOR::down_payment])
-        .set(DBDF::cash_on_delivery, left[DBOR::cash_on_delivery]);
+        .set(DBDF::departure_time, dates.departure_time);
     if (!order.blank(DBOR::credit_state))
         document.head.set(DBDF::credit_state, order[DBOR::credit_state]);
     return document;
@@ -60,36 +59,20 @@ Result genera_dbdf_from_rowlist(Document& document)
     return result.ok() ? Result() : result;
 }
 
-static void add_expenses(RecordRef<DBDF::Stored> head, OrderHead order)
+static void add_expenses(Document& document, OrderHead order)
 {
-    head.add(DBDF::packing, order[DBOR::packing])
+    document.head.add(DBDF::packing, order[DBOR::packing])
         .add(DBDF::transport, order[DBOR::transport])
         .add(DBDF::collection, order[DBOR::collection])
-        .add(DBDF::other_expenses, order[DBOR::other_expenses])
-        .add(DBDF::cash_on_delivery, less_prepayments_taken(order)[DBOR::cash_on_delivery]);
-}
-
-// Of the first row's order.
-static bool leaves_goods_behind(std::span<const RowToEvade> rows)
-{
-    const std::int32_t order = rows.front().order[DBOR::internal_number];
-    rules::Dec behind;
-    for (const auto& row : scan(DBRO::by_head(order))) {
-        if (!rules::is_description(row[DBRO::article]))
-            behind = behind + rules::open_quantity<rules::CustomerOrders>(row);
-    }
-    for (const RowToEvade& evaded : rows) {
-        if (evaded.row[DBRO::head] == order)
-            behind = behind - evaded.quantity;
-    }
-    return behind.sign() > 0;
+        .add(DBDF::other_expenses, order[DBOR::other_expenses]);
+    take_prepayments(document, order);
 }
 
 static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
 {
     Document document = move_dbor_to_dbdf(rows.front().order, dates);
     for (const OrderHead order : later_orders(rows))
-        add_expenses(document.head, order);
+        add_expenses(document, order);
     std::int32_t named = 0;
     for (const auto& [order, row, quantity] : rows) {
         if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
@@ -97,7 +80,7 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
         const bool goes_whole = rules::is_description(row[DBRO::article]);
         document.rows.push_back(move_dbro_to_dbri(row, goes_whole ? row[DBRO::quantity] : quantity));
     }
-    const Result limited = leaves_goods_behind(rows) ? limit_prepayments(document) : Result();
+    const Result limited = limit_prepayments(document, rows.front().order);
     return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
 }
 

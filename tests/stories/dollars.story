@@ -1,0 +1,40 @@
+# A customer pays in dollars: prices and charges follow the currency, the books stay in euro.
+today 12/03/2026
+begin in counter
+choose Contabilità > Valute
+open Dollaro USA
+press Modifica
+fill Cambio in euro: 1,25
+keys Ctrl+S
+close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill-cell 1 Sconto: =10
+press Spese e acconti
+fill Trasporto: 8
+press Cliente
+fill Valuta: US
+see Il documento passa da Euro a Dollaro USA
+press Ricalcola
+fill Cambio: 1,2
+see Il cambio del documento passa da 1,25 a 1,2
+keys Return
+press Spese e acconti
+field Trasporto: 10,00
+press Righe
+cell 1 Prezzo: 237,50
+cell 1 Sconto: =12,50
+field Totale: 561,20
+keys F9 Return Return
+printed Cambio: 1 € = 1,2 USD
+printed Totale | 561,20 USD
+keys Escape
+keys Escape
+close
+choose Contabilità > Prima nota
+open Hotel Gabbiano
+field Totale: 467,66
+quit

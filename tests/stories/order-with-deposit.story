@@ -1,0 +1,32 @@
+# What was paid for an order comes into its first document, and into no other.
+today 12/03/2026
+begin in counter
+choose Ordini > Ordini clienti
+open Bar Aurora
+press Modifica
+press Spese e acconti
+fill Trasporto: 20
+fill Caparra: 700
+fill Contrassegno: 50
+keys Ctrl+S
+see Salvato
+close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+fill Da ordine n.: 1
+keys Return
+fill-cell 1 Quantità: 20
+press Spese e acconti
+field Trasporto: 20,00
+field Caparra: 700,00
+field Contrassegno: 50,00
+keys Ctrl+S
+see Salvato
+keys Ctrl+N
+fill Da ordine n.: 1
+press Spese e acconti
+field Trasporto: 20,00
+field Caparra:
+field Contrassegno:
+kill
