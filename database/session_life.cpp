@@ -2,6 +2,7 @@
 #include "database/calls.h"
 #include "database/program.h"
 #include "database/users.h"
+#include "records/SYST.h"
 #include "records/TBUT.h"
 
 #include <sodium.h>
@@ -38,10 +39,14 @@ static void give_up_work(Engine& engine, Session& session)
     tell_when_idle(Event::clients_changed);
 }
 
-static DayNumber end_of_year(Engine& engine, std::int32_t company)
+static OpenYears open_years(CompanyFile& file, std::int32_t company)
 {
-    const auto record = engine.file.record(shared_by_all(TBUT::code), company);
-    return record ? RecordView<TBUT::Stored>(*record)[TBUT::UTFC] : DayNumber {};
+    OpenYears years;
+    if (const auto record = file.record(shared_by_all(TBUT::code), company))
+        years.end = RecordView<TBUT::Stored>(*record)[TBUT::UTFC];
+    if (const auto status = file.record(shared_by_all(SYST::code), company))
+        years.has_previous = RecordView<SYST::Stored>(*status)[SYST::previous_year_open];
+    return years;
 }
 
 void end_session(Engine& engine, std::int32_t number)
@@ -65,7 +70,7 @@ void put_session_away(Engine& engine, std::int32_t number)
     give_up_work(engine, found->second);
     found->second.scans.clear();
     found->second.copies_on_their_way.clear();
-    found->second.end_of_year = end_of_year(engine, found->second.company);
+    found->second.years = open_years(engine.file, found->second.company);
     engine.away.insert(engine.sessions.extract(found));
     if (engine.away.size() > most_kept)
         engine.away.erase(engine.away.begin());
@@ -79,8 +84,8 @@ static auto with_ticket(std::map<std::int32_t, Session>& sessions, const Ticket&
     });
 }
 
-// The client may notice the break before the server does. Who stayed away while his company went on to
-// another year still has the old one on his screen: he must start again.
+// The client may notice the break before the server does. Who stayed away while a year of his company began
+// or was closed still has the old ones on his screen: he must start again.
 Session* bring_session_back(Engine& engine, const Ticket& ticket)
 {
     if (const auto present = with_ticket(engine.sessions, ticket); present != engine.sessions.end())
@@ -89,7 +94,7 @@ Session* bring_session_back(Engine& engine, const Ticket& ticket)
     if (found == engine.away.end())
         return nullptr;
     auto kept = engine.away.extract(found);
-    if (kept.mapped().end_of_year != end_of_year(engine, kept.mapped().company))
+    if (kept.mapped().years != open_years(engine.file, kept.mapped().company))
         return nullptr;
     kept.key() = next_session_number();
     kept.mapped().id = kept.key();

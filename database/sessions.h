@@ -51,6 +51,12 @@ struct Permits {
     std::map<Code, std::uint16_t> rights;  // on archives and commands
 };
 
+struct OpenYears {
+    DayNumber end = 0;  // of the current one
+    bool has_previous = false;
+    bool operator==(const OpenYears&) const = default;
+};
+
 struct Session {
     bool is_remote() const { return visitor.address != 0; }
 
@@ -94,7 +100,7 @@ struct Session {
     std::string new_password;  // is to be hashed while others work
     std::string hash_of_new_password;
     std::int64_t stamp_told = 0;
-    DayNumber end_of_year = 0;         // its company's fiscal one, when its connection broke
+    OpenYears years;                   // its company's, when its connection broke
     HeldLocks lapsed_locks;            // held then
     std::set<RecordPlace> lost_locks;  // those that another has taken since
 };

@@ -397,7 +397,8 @@ static Result return_to_company(bool& has_gone_on)
             break;
     const auto year_of = [](const auto& record) { return RecordView<TBUT::Stored>(record)[TBUT::UTIC]; };
     has_gone_on = back.ok()
-        && (zrt_udp.archive_name != archive || year_of(zrt_udp.company_record) != year_of(company));
+        && (zrt_udp.archive_name != archive || year_of(zrt_udp.company_record) != year_of(company)
+            || (zrt_udp.previous_year && !previous_year_is_open()));
     if (!back.ok() || has_gone_on) {
         zrt_udp.archive_name = archive;
         zrt_udp.company_record = company;

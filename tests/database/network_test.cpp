@@ -437,17 +437,31 @@ TEST_F(Network, a_shared_record_whose_new_state_never_arrived_is_not_taken_back_
     EXPECT_EQ(mine[SYST::last_asset_page], 3);
 }
 
-TEST_F(Network, who_was_away_while_his_company_went_on_to_another_year_must_start_again)
+TEST_F(Network, who_was_away_while_a_year_of_his_company_began_or_was_closed_must_start_again)
 {
     Record<TBUT::Stored> company;
+    Record<SYST::Stored> status;
+    const std::function<Result()> changes[] = {
+        [&] { return ZRTPutRecordFromRecID(TBUT::code, 1, company.set(TBUT::UTFC, 1365)); },
+        [&] { return ZRTPutRecordFromRecID(SYST::code, 1, status.set(SYST::previous_year_open, false)); },
+    };
     ASSERT_EQ(ZRTPutRecordFromRecID(TBUT::code, 0, company.set(TBUT::UTFC, 1000)), 1);
-    Cable cable(served.server);
-    Colleague anna(cable.end);
-    cable.cut();
-    EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
-    ASSERT_EQ(ZRTPutRecordFromRecID(TBUT::code, 1, company.set(TBUT::UTFC, 1365)), 1);
-    cable.mend();
-    EXPECT_TRUE(comes_true([&] { return anna.does([] { return add("A") == code::session_ended; }); }));
+    ASSERT_EQ(ZRTPutRecordFromRecID(SYST::code, 1, status.set(SYST::previous_year_open)), 1);
+    for (const auto& change : changes) {
+        Cable cable(served.server);
+        Colleague anna(cable.end);
+        EXPECT_EQ(anna.does([] { return name_of("A"); }), std::to_string(code::key_not_found));
+        cable.cut();
+        EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
+        ASSERT_EQ(change(), 1);
+        cable.mend();
+        Result next;
+        EXPECT_TRUE(comes_true([&] {
+            next = anna.does([] { return add("A"); });
+            return next != code::connection_lost;
+        }));
+        EXPECT_EQ(next, code::session_ended);
+    }
 }
 
 TEST_F(Network, others_write_while_the_archive_is_copied)

@@ -29,4 +29,29 @@ seconds pass 10
 not see è cambiato l'esercizio
 keys Escape
 press Abbandona
+choose Archivi > Chiudi archivio
+
+# The same for a year that is closed while she still works in it
+choose Archivi > Apri archivio…
+choose Archivi > Cambia esercizio
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+fill Località: Parma
+at server
+kill
+start again EMILIA
+choose Manutenzione > Chiudi l'esercizio precedente…
+press Procedi
+press Avvia
+see L'esercizio precedente è chiuso
+keys Return
+at anna
+press Salva
+press OK
+seconds pass 10
+see è cambiato l'esercizio
+press OK
+keys Escape
+press Abbandona
 quit
