@@ -172,7 +172,7 @@ namespace {
 
 class LookupWindow {
 public:
-    enum Button { choose_row = 1, close, search, create_card, next_archive };
+    enum Button { choose_row = 1, close, create_card, search, next_archive };
 
     LookupWindow(Code list, Window* window, WMRecord* record);
 
