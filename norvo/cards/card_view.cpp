@@ -1,9 +1,7 @@
 #include "norvo/cards/card_view.h"
 
 #include "kt4/base/memory.h"
-#include "kt4/windows/program_record.h"
 #include "kt4/windows/text_room.h"
-#include "norvo/cards/codes.h"
 #include "norvo/cards/help.h"
 #include "norvo/session/field_text.h"
 #include "rules/settings.h"
@@ -74,7 +72,7 @@ void CardView::show_card()
     WM_Focus(window, record, 0);
     page = 1;
     show_objects();
-    named.clear();  // tables change too
+    names.forget();
     changed();
     WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
     WMSendMsg(window, record, types_object, WMMessage::enable, 0, card.state() == CardState::adding);
@@ -241,56 +239,11 @@ void CardView::show_heading()
         reinterpret_cast<std::intptr_t>(sign));
 }
 
-bool CardView::is_typing() const
-{
-    constexpr std::uint32_t pause = 30;  // ticks
-    return AppPars.lastKeyTicks > in_front_since && platform::ticks() - AppPars.lastKeyTicks < pause;
-}
-
-// As it is being typed, or a lookup has just chosen it
-static std::vector<std::byte> code_in(const CardForms::Part& part, std::size_t field, ConstBytes stored)
-{
-    std::vector<std::byte> code(stored.begin(), stored.end());
-    const bool has_caret = FMActiveField(*part.form) == static_cast<int>(field) + 1;
-    if (!has_caret || part.definition.items[field].type != item_type::text)
-        return code;
-    const std::string typed = FMTypedText(*part.form);
-    std::ranges::fill(code, std::byte {' '});
-    std::ranges::copy(
-        std::as_bytes(std::span(typed)).first(std::min(typed.size(), code.size())), code.begin());
-    return code;
-}
-
-// Whoever filled a field: the person, a rule, another card. What is being typed is looked up in a pause, so
-// that no letter waits for the server.
-void CardView::name_codes(const CardForms::Part& part)
-{
-    for (std::size_t i = 0; i < part.definition.fields.size(); ++i) {
-        const Code field = part.definition.items[i].id;
-        if (!part.definition.fields[i].lookup)
-            continue;
-        const std::span<const std::byte> stored = card.logic->value(field);
-        const std::vector<std::byte> code = code_in(part, i, stored);
-        auto& known = named[field];
-        if (known == stored_text(code))
-            continue;
-        std::string name;
-        if (is_typing() && !std::ranges::equal(code, stored)) {
-            known.reset();
-        } else {
-            known = stored_text(code);
-            ignore(dbdecode(GetExtraDBDataList(field, part.definition.fields[i].lookup), code, name),
-                "an unknown code has no name");
-        }
-        FMSetNote(*part.form, field, std::move(name));
-    }
-}
-
 void CardView::refresh()
 {
     for (const CardForms::Part& part : card.forms().parts())
         if (part.form && !part.rows)
-            name_codes(part);
+            names.show(*part.form);
     if (!std::exchange(stale, false) || card.state() == CardState::empty)
         return;
     show_heading();

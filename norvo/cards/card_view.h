@@ -2,11 +2,11 @@
 // words around them.
 #pragma once
 
+#include "norvo/cards/code_names.h"
 #include "norvo/cards/open_card.h"
 #include "rules/settings.h"
 
 #include <map>
-#include <optional>
 
 namespace norvo {
 
@@ -52,7 +52,6 @@ public:
     void refresh();  // heading, names of codes, the line about the row
     void entered(const CardForms::Part& part, Code field);
     void tell(std::string_view text);  // in the window's foot, or its heading where that is too narrow
-    void came_to_front() { in_front_since = platform::ticks(); }
 
 private:
     Code of_type(const char (&name)[4], int type = 0) const;
@@ -60,8 +59,6 @@ private:
     void show_objects();
     void focus_first();
     void show_heading();
-    bool is_typing() const;  // here: the key that chose a code in a lookup is over
-    void name_codes(const CardForms::Part& part);
     void set_text(Code object, std::string text);
 
     OpenCard& card;
@@ -69,12 +66,11 @@ private:
     WMRecord* record;
     int page = 1;
     Code last_entered = 0;
-    std::uint32_t in_front_since = 0;  // ticks
     bool stale = true;
     bool template_mode = false;
     bool other_currency = false;
-    std::map<Code, std::string> texts;                 // that the window's objects show
-    std::map<Code, std::optional<std::string>> named;  // the codes whose names are shown, by field
+    CodeNames names;
+    std::map<Code, std::string> texts;  // that the window's objects show
 };
 
 }

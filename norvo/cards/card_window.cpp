@@ -620,9 +620,7 @@ std::int32_t VisXXWProc(Window* window, WMRecord* record, Code object, WMMessage
         card_windows.erase(member);
         return 0;
     case WMMessage::activate:
-        if (data)
-            card.came_to_front();
-        else if (TopDocument() != window)
+        if (!data && TopDocument() != window)
             card.went_behind();
         return 0;
     case WMMessage::idle:

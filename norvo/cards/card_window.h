@@ -31,7 +31,6 @@ public:
     void opened();
     void closed();  // the list returns to the card that was seen last
     void idle();
-    void came_to_front() { view.came_to_front(); }
     void went_behind() { view.use_books_currency(); }  // the amounts of other windows must not be misread
     bool key(const platform::Event& event);
     bool used(Code object, int number);

@@ -63,6 +63,9 @@ std::int32_t Dialog::proc(Window* window, WMRecord* record, Code object, WMMessa
     case WMMessage::action:
         dialog.pressed(object, static_cast<int>(data), parameter != 0);
         return 0;
+    case WMMessage::idle:
+        dialog.idle();
+        return 0;
     default:
         return 0;
     }
@@ -96,6 +99,12 @@ void FormDialog::opened()
     FMPrepareDisplay(*form);
     FMClearModified(*form);
     WM_Focus(window, record, form_object);
+}
+
+void FormDialog::idle()
+{
+    if (form)
+        names.show(*form);
 }
 
 bool FormDialog::may_close()

@@ -1,6 +1,7 @@
 // Windows that wait over a card or list until they are answered.
 #pragma once
 
+#include "norvo/cards/code_names.h"
 #include "norvo/cards/form_values.h"
 
 #include <string>
@@ -24,6 +25,7 @@ protected:
     virtual bool may_close() { return true; }  // without OK
     // Any object that was used; a button's number or a list's row, and whether that was chosen.
     virtual void pressed(Code object, int value, bool chosen) = 0;
+    virtual void idle() { }
     void switch_currency();  // in which its forms show pairs, until it closes
 
     Window* window = nullptr;
@@ -47,7 +49,10 @@ private:
     void opened() final;
     bool may_close() final;
     void pressed(Code object, int value, bool chosen) final;
+    void idle() final;
     bool modified() const { return form && FMModified(*form); }
+
+    CodeNames names;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/form_rows.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/code_names.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
@@ -378,7 +379,9 @@ void LookupWindow::choose()
         const RecordSpec found {view.record_id(row), row};
         when_idle(
             [&archive = archive, key = view.key(), found] { open_form_from_recspec(archive, key, found); });
-    } else if (!FMStringToField(*wanted.form, value_of(view.record(row))).ok()) {
+    } else if (FMStringToField(*wanted.form, value_of(view.record(row))).ok()) {
+        code_was_chosen();
+    } else {
         platform::beep();
     }
     set_close_request(record, 1);

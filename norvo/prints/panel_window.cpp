@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "kt4/base/memory.h"
 #include "norvo/cards/card_view.h"
+#include "norvo/cards/code_names.h"
 #include "norvo/cards/codes.h"
 #include "norvo/cards/conditions_window.h"
 #include "norvo/cards/form_values.h"
@@ -56,7 +57,7 @@ private:
     std::int32_t ask_rules(int phase, std::span<std::byte> value);
     std::int32_t field_changed(std::size_t field);
     std::int32_t whole_refusal(std::span<std::byte> field_to_mend);
-    std::int32_t decode(std::size_t field);
+    std::int32_t unknown_code(std::size_t field) const;
 
     Code id_of(std::size_t field) const { return definition().items[field].id; }
     const forms::Form& definition() const { return form_definition(*values.form); }
@@ -72,6 +73,7 @@ private:
     Window* window = nullptr;
     WMRecord* record = nullptr;
     FormValues values;
+    CodeNames names;
     std::optional<std::size_t> refused_field;  // its option still holds the refused value
     int helped_field = -1;
     bool running = false;
@@ -144,10 +146,8 @@ void PanelWindow::give(std::size_t field)
         as<rules::LireEuro>(slot.value).euro.store(place.last(place.size() / 2));
         break;
     }
-    if (!std::ranges::equal(place, before)) {
+    if (!std::ranges::equal(place, before))
         values.show(id_of(field));
-        decode(field);
-    }
 }
 
 void PanelWindow::show_options()
@@ -167,17 +167,11 @@ void PanelWindow::show_options()
         (panel.conditions->any() ? WM_Show : WM_Hide)(record, conditions_sign);
 }
 
-// Shows a code's name and answers its refusal. The end of a range need not be anybody's code.
-std::int32_t PanelWindow::decode(std::size_t field)
+// The end of a range need not be anybody's code.
+std::int32_t PanelWindow::unknown_code(std::size_t field) const
 {
-    const Code archive = definition().fields[field].lookup;
-    if (!archive)
-        return 0;
-    std::string name;
-    const Result known
-        = dbdecode(GetExtraDBDataList(id_of(field), archive), values.value(id_of(field)), name);
-    FMSetNote(*values.form, id_of(field), name);
-    return panel.slots[field].in_range ? 0 : known.code;
+    const Code id = id_of(field);
+    return panel.slots[field].in_range ? 0 : check_code(definition(), id, values.value(id)).code;
 }
 
 // ---- The rules
@@ -187,7 +181,7 @@ std::int32_t PanelWindow::field_changed(std::size_t field)
     Slot& slot = panel.slots[field];
     if (definition().fields[field].list && values.number(id_of(field)) == 0)
         return form_answer::old_value;
-    if (const std::int32_t unknown = decode(field))
+    if (const std::int32_t unknown = unknown_code(field))
         return unknown;
     take(field);
     const Refusal refusal = panel.check();
@@ -214,7 +208,7 @@ std::int32_t PanelWindow::whole_refusal(std::span<std::byte> field_to_mend)
             continue;
         if (definition().fields[field].required && values.blank(id_of(field)))
             return refuse(field, refusal::answer_missing);
-        if (const std::int32_t unknown = decode(field))
+        if (const std::int32_t unknown = unknown_code(field))
             return refuse(field, unknown);
     }
     const Refusal wrong = panel.refusal();
@@ -382,6 +376,8 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
         return 0;
     case WMMessage::idle:
         show_help();
+        if (values.form)
+            names.show(*values.form);
         if (!panel.runs_unchanged())
             WMSendMsg(in, from, buttons_object, WMMessage::hilite, 0, WMGetModified(from) ? 3 : 1);
         return 0;

@@ -1,8 +1,8 @@
 #include "norvo/upkeep/record_window.h"
 
 #include "norvo/cards/card_view.h"
-#include "norvo/cards/codes.h"
 #include "norvo/cards/dialog.h"
+#include "norvo/cards/rules.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/panels.h"
 
@@ -54,7 +54,7 @@ void RecordWindow::turn_to(int wanted)
     WM_Focus(nullptr, record, pages_object);
     WMSetField(record, form_object, WMFormId {archive->definition->forms.front() + page - 1});
     WMSetField(record, form_object, [this](FMDesc&, Code field, int phase, std::span<std::byte>) {
-        const std::int32_t unknown = phase > 0 ? decode(static_cast<std::size_t>(phase) - 1) : 0;
+        const std::int32_t unknown = phase > 0 ? check_code(form_definition(*form), *this, field) : 0;
         return unknown || phase <= 0 ? unknown : check(field);
     });
     form = object_form(record, form_object).get();
@@ -75,21 +75,8 @@ void RecordWindow::show_record()
     FMLock(*form, editing ? 0 : only_viewed);
     FMPrepareDisplay(*form);
     FMClearModified(*form);
-    for (std::size_t place = 0; place < form_definition(*form).fields.size(); ++place)
-        decode(place);
+    names.forget();
     show_buttons();
-}
-
-std::int32_t RecordWindow::decode(std::size_t place)
-{
-    const Code field = values.items[place].id;
-    const Code known_in = form_definition(*form).fields[place].lookup;
-    if (!known_in)
-        return 0;
-    std::string name;
-    const Result known = dbdecode(GetExtraDBDataList(field, known_in), value(field), name);
-    FMSetNote(*form, field, name);
-    return known.code;
 }
 
 void RecordWindow::show_buttons()
@@ -218,6 +205,9 @@ std::int32_t RecordWindow::hear(Code object, WMMessage message, std::intptr_t da
         }
         return 0;
     case WMMessage::idle:
+        if (form)
+            names.show(*form);
+        [[fallthrough]];
     case WMMessage::changed:
         if (form && std::exchange(seen_modified, FMModified(*form)) != FMModified(*form))
             show_buttons();

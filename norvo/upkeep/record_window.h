@@ -2,6 +2,7 @@
 // lock. Only the fields that were changed are written, over the record as it is then.
 #pragma once
 
+#include "norvo/cards/code_names.h"
 #include "norvo/cards/form_values.h"
 #include "norvo/cards/open_card.h"
 
@@ -41,7 +42,6 @@ private:
     void pressed(Code object, int number);
     void turn_to(int wanted);
     void show_record();
-    std::int32_t decode(std::size_t place);
     void show_other_currency(bool other);
     void edit();
     void save();
@@ -55,6 +55,7 @@ private:
     bool editing = false;
     bool other_currency = false;
     bool seen_modified = false;
+    CodeNames names;
     std::vector<std::byte> shown;  // the form's record before anything was typed
 };
 

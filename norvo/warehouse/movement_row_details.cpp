@@ -38,7 +38,7 @@ private:
             set(MVVI, rules::price_plus_vat(row[DBRM::RMVA], (*this)[MVPI]));
         if (field == MVPI.id || field == MVVI.id)
             set(MVTI, rules::amount_of(row[DBRM::RMQT], (*this)[MVVI]));
-        return check_code(form_definition(*form), *this, field);
+        return 0;
     }
 
     // A rate that was typed is no longer that of the article's VAT code.

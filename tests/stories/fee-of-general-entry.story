@@ -11,6 +11,7 @@ fill-cell 1 Dare: 500
 keys Ctrl+S
 picture fee-general-question
 press Registra un compenso
+see Lavoro autonomo abituale
 field del: 10/04/2026
 field Anno di rif.: 2026
 field Ritenuta: 100,00
