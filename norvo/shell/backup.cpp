@@ -93,7 +93,9 @@ void do_backup()
 bool is_backup(const std::string& path)
 {
     const fs::path folder = fs::path(path).parent_path();
-    return folder.parent_path() == program_folder() && folder.filename().string().starts_with(folder_mark);
+    std::error_code missing;
+    return folder.filename().string().starts_with(folder_mark)
+        && fs::equivalent(folder.parent_path(), program_folder(), missing);  // by whatever way he came there
 }
 
 static fs::path new_archive_for(const std::string& backup)
