@@ -163,7 +163,7 @@ bool CompanyFile::write_lightly(const std::function<void()>& work)
         begin();
         work();
         commit();
-    } catch (const LeaveException&) {
+    } catch (...) {  // whatever it is: others' saves must wait for the disk again
         roll_back_to(0);
         written = false;
     }
