@@ -4,6 +4,7 @@
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_logic.h"
 #include "norvo/session/alerts.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
 namespace norvo {
@@ -74,7 +75,7 @@ private:
     void take_expenses()
     {
         head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp])
-            .set(DBAQ::transport, trade.party()[DBCF::CFtr]);
+            .set(DBAQ::transport, in_currency(trade.party()[DBCF::CFtr], {}, trade.head));
     }
 
     void take_address(const std::string& code, const OfHead::Address& to)

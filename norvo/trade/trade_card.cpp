@@ -215,7 +215,7 @@ static std::string currency_in_words(const std::string& code)
 void TradeCard::follow_currency(stored::ConstPlace before)
 {
     const Currency now = currency_of_head();
-    if (now.rates == priced_in.rates || is_final())
+    if (now.rates == priced_in.rates)
         return;
     if (rules::is_foreign(now.code) && now.rates == LireEuro())
         return;  // until somebody says its rate

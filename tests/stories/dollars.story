@@ -37,4 +37,22 @@ close
 choose Contabilità > Prima nota
 open Hotel Gabbiano
 field Totale: 467,66
-quit
+close
+
+# A credit note takes back what was invoiced, in the same euro; another customer brings his own currency.
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00002
+press Cliente
+fill Valuta: US
+fill Cambio: 1,2
+press Righe
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+cell 1 Prezzo: 228,00
+fill Cliente: C00003
+see Il documento passa da Dollaro USA a Euro
+press Ricalcola
+cell 1 Prezzo: 190,00
+kill
