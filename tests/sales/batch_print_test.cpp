@@ -23,7 +23,7 @@ protected:
     {
         panel.prepare();
         wanted.date = march(31);
-        panel.agrees = [this](const std::string& question) {
+        printed.desk.agrees = [this](std::string_view question) {
             asked = question;
             return meanwhile(), says_yes;
         };
