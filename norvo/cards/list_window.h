@@ -23,12 +23,6 @@ void open_list_window(const archinfo& archive);  // or brings it forward
 // Before a row is worked on; the person hears why it can't: it is damaged, or was deleted since.
 bool can_be_read(ListView& view, int row);
 
-// Asks, then deletes a card with its rows. 0 or more: it is gone; a refusal has been told.
-Result delete_card(const archinfo& archive, std::int32_t record);
-Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record);  // without asking
-// Asks, then takes the mark from a card that was deleted but is still needed.
-Result DBXUnDeleteFiles(const archinfo& archive, std::int32_t record);
-
 // The title of an archive's windows: its name and the company's.
 std::string archive_title(const archinfo& archive);
 

@@ -1,7 +1,7 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/quotes.h"
-#include "norvo/cards/list_window.h"
+#include "norvo/cards/deletion.h"
 #include "norvo/sales/prices/agreement_import.h"
 #include "norvo/sales/prices/agreement_prints.h"
 #include "norvo/sales/prices/price_prints.h"
