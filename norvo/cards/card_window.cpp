@@ -9,7 +9,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/find.h"
-#include "norvo/cards/lookup.h"
+#include "norvo/cards/lookup_window.h"
 #include "norvo/cards/notes.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/session/alerts.h"

@@ -5,7 +5,7 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
-#include "norvo/cards/lookup.h"
+#include "norvo/cards/lookup_window.h"
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
@@ -25,7 +25,7 @@ static Conditions conditions;  // while there are any, they alone count
 void open_find(const archinfo& archive)
 {
     if (archive.is_table()) {
-        find_in_table(archive);
+        open_lookup({{archive.code}});
         return;
     }
     find_archive = &archive;

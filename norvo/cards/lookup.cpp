@@ -1,130 +1,41 @@
 #include "norvo/cards/lookup.h"
 
 #include "kt4/base/text.h"
-#include "kt4/forms/form_rows.h"
 #include "norvo/cards/card_window.h"
-#include "norvo/cards/code_names.h"
 #include "norvo/cards/codes.h"
-#include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
-#include "norvo/cards/list_window.h"
+#include "norvo/cards/keys.h"
+#include "norvo/cards/lookup_window.h"
 #include "norvo/cards/opening.h"
-#include "norvo/cards/procedures.h"
-#include "norvo/cards/search_panel.h"
-#include "norvo/session/columns.h"
 
 #include <algorithm>
-#include <memory>
-#include <vector>
 
 namespace norvo {
 
-static constexpr int table_member = 184;
-static constexpr int table_window = 1005;
-static constexpr int archive_member = 185;
-static constexpr int archive_window = 1006;
-static constexpr Code rows_object = id("LIST");
-static constexpr Code buttons_object = id("buts");
-static constexpr Code sort_object = id("SORT");
-
-// ---- From the field to the window
-
-namespace {
-
-struct Wanted {
-    std::vector<Code> lists;  // shown one after the other
-    std::size_t shown = 0;
-    FMDesc* form = nullptr;  // its window waits behind the lookup; none: the card of what is chosen opens
-    std::string typed;       // in its field
-};
-
-Wanted wanted;
-
-struct NewCard {
-    Code archive = 0;  // where a lookup has begun one
-    std::string code;  // once it is stored
-};
-
-NewCard new_card;
-
-}
-
-namespace {
-
-struct ActiveField {
-    Code id = 0;
-    std::vector<Code> lists;  // that know its codes, as far as their archives are open
-};
-
-const archinfo* archive_of(Code list)
-{
-    return getnamedarchinfo(list_logic(list).archive);
-}
-
-}
-
-static ActiveField active_field(const FMDesc& form)
+// That know the codes of the field with the caret, as far as their archives are open.
+static std::vector<Code> lists_for_field(const FMDesc& form)
 {
     const auto& fields = form_definition(form).fields;
     const int active = FMActiveField(form);
     if (active < 1 || fields.empty())
         return {};
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
-    ActiveField found {form_definition(form).items[place].id};
-    const Code own = list_of_field(found.id);
-    const Code first = own ? own : fields[place].lookup;
-    for (const Code code : GetExtraDBDataList(found.id, first))
-        if (archive_of(code))
-            found.lists.push_back(code);
-    return found;
-}
-
-void follow_new_card(Code archive, const std::string& code)
-{
-    if (new_card.archive == archive)
-        new_card.code = code;
-}
-
-static void open_lookup(Wanted next)
-{
-    std::erase_if(next.lists, [](Code list) { return !archive_of(list); });
-    const auto has_new_card = [](Code list) { return archive_of(list)->code == new_card.archive; };
-    if (next.form && next.typed.empty() && std::ranges::any_of(next.lists, has_new_card))
-        next.typed = std::exchange(new_card, {}).code;
-    if (next.lists.empty()) {
-        platform::beep();
-        return;
-    }
-    wanted = std::move(next);
-    if (wanted.lists.size() == 1 && archive_of(wanted.lists[0])->is_table())
-        open_dialog(table_member, table_window);
-    else
-        open_dialog(archive_member, archive_window);
-}
-
-void look_up(FMDesc& form, std::vector<Code> lists)
-{
-    open_lookup({std::move(lists), 0, &form, to_utf8(trim(FMTypedText(form)))});
-}
-
-void find_in_table(const archinfo& table)
-{
-    open_lookup({{table.code}});
+    const Code field = form_definition(form).items[place].id;
+    const Code own = list_of_field(field);
+    std::vector<Code> lists = GetExtraDBDataList(field, own ? own : fields[place].lookup);
+    std::erase_if(lists, [](Code list) { return !archive_of_list(list); });
+    return lists;
 }
 
 // The first archive that knows the code opens its card.
-static bool open_card_of(FMDesc& form, const ActiveField& field)
+static void open_card_of(const std::vector<Code>& lists, const std::string& code)
 {
-    const std::string code = to_utf8(trim(FMTypedText(form)));
-    if (code.empty())
-        return false;
-    when_idle([lists = field.lists, code] {
+    when_idle([lists, code] {
         const bool opened = std::ranges::any_of(
             lists, [&](Code list) { return open_form_from_key(list_logic(list).archive, 1, code); });
         if (!opened)
             platform::beep();
     });
-    return true;
 }
 
 bool form_command(FMDesc& form, const platform::Event& event)
@@ -136,24 +47,17 @@ bool form_command(FMDesc& form, const platform::Event& event)
     const bool opens = event.key == platform::Key::f4 && shifted;
     if (!looks_up && !opens)
         return false;
-    const ActiveField field = active_field(form);
-    if (field.lists.empty())
+    const std::vector<Code> lists = lists_for_field(form);
+    const std::string typed = to_utf8(trim(FMTypedText(form)));
+    if (lists.empty() || (opens && typed.empty()))
         platform::beep();
-    else if (const std::int32_t lock = looks_up ? FMLocked(form) : 0)
+    else if (opens)
+        open_card_of(lists, typed);
+    else if (const std::int32_t lock = FMLocked(form))
         FMRefuse(form, lock);
-    else if (looks_up)
-        look_up(form, field.lists);
-    else if (!open_card_of(form, field))
-        platform::beep();
+    else
+        open_lookup({lists, &form, typed});
     return true;
-}
-
-// Tables are read by description, but VAT settlements and declarations have none.
-static int first_key(const archinfo& archive)
-{
-    const bool has_description
-        = archive.is_table() && archive.code != id("TBLQ") && archive.code != id("TBDP");
-    return has_description ? 2 : 1;
 }
 
 void offer_suitable(ListLogic& list, Code table, Code card, CodeCheck refusal)
@@ -165,339 +69,6 @@ void offer_suitable(ListLogic& list, Code table, Code card, CodeCheck refusal)
         const std::string code(trim_end(key_of(*getnamedarchinfo(table), 1, record)));
         return !asking || refusal(*asking->card.logic, code) == 0;
     };
-}
-
-// ---- The window
-
-namespace {
-
-class LookupWindow {
-public:
-    enum Button { choose_row = 1, close, create_card, search, next_archive };
-
-    LookupWindow(Code list, Window* window, WMRecord* record);
-
-    void opened();
-    bool has_rows() const { return row > 0; }
-    void idle();
-    void find();
-    void choose();
-    void create();
-    bool copy();
-    bool used(Code object, int number, bool twice);
-    std::string typed() const { return panel.typed(); }
-
-private:
-    void show();
-    void set_source();
-    void start_at(int first);
-    void start_at_value();
-    void show_everything();
-    void keep_suitable();
-    std::vector<RecordSpec> find_in_whole_table();
-    std::string value_of(ConstBytes chosen) const;
-
-    const archinfo& archive;
-    const bool table = wanted.lists.size() == 1 && archive.is_table();  // which of the two windows it is
-    Window* window;
-    WMRecord* record;
-    ListView view;
-    SearchPanel panel;
-    std::vector<RecordSpec> offered;
-    int row = 0;
-};
-
-std::unique_ptr<LookupWindow> lookup;
-
-LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
-    : archive(*archive_of(list))
-    , window(window)
-    , record(record)
-    , view(archive, first_key(archive), list)
-    , panel(archive, view.logic, window, record)
-{
-    window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));
-    if (view.logic.offered && wanted.form)
-        offered = view.logic.offered();
-    show_everything();
-    panel.install();
-    set_source();
-}
-
-// Tables are shown whole; archives show what was found in them.
-void LookupWindow::show_everything()
-{
-    if (archive.is_table() && !view.logic.offered)
-        view.select_all();
-    else
-        view.select(offered);
-    keep_suitable();
-}
-
-void LookupWindow::keep_suitable()
-{
-    if (!view.logic.suits)
-        return;
-    std::vector<RecordSpec> suitable;
-    for (int each = 1; each <= view.rows(); ++each)
-        if (const ConstBytes found = view.record(each); !found.empty() && view.logic.suits(found))
-            suitable.push_back({view.record_id(each), each});
-    view.select(std::move(suitable));
-}
-
-void LookupWindow::set_source()
-{
-    ListSource source;
-    source.columns = list_columns(view);
-    source.row = [this](int n) { return view.cells(n); };
-    source.letters_typed = [this](const std::string& letters) {
-        if (const int found = view.row_from(letters))
-            row = found;
-        else
-            platform::beep();
-        show();
-    };
-    for (ListColumn& column : source.columns)
-        column.sortable = column.sorted = column.sorted && !view.shows_selection();
-    source.empty = panel.nothing_found();
-    if (panel.typed().empty() && (view.logic.offered || archive.is_table()))
-        source.empty = view.logic.none_offered.empty() ? "Nessuna voce" : view.logic.none_offered;
-    WMSetField(record, rows_object, source);
-}
-
-void LookupWindow::show()
-{
-    WMSendMsg(window, record, rows_object, WMMessage::set, 0, view.rows());
-    WMSendMsg(window, record, rows_object, WMMessage::select, 0, row);
-}
-
-void LookupWindow::opened()
-{
-    offer_keys(record, sort_object, panel.names());
-    show_key(window, record, sort_object, panel.names(), view.key());
-    panel.opened();
-    start_at(1);
-    if (!wanted.typed.empty())
-        start_at_value();
-}
-
-// Where there are rows, Return takes one and letters search.
-void LookupWindow::start_at(int first)
-{
-    row = std::min(first, view.rows());
-    set_source();
-    show();
-    if (row)
-        WM_Focus(window, record, rows_object);
-}
-
-// At the row that the field names, among the others; else at what its text finds.
-void LookupWindow::start_at_value()
-{
-    constexpr int soon_read = 2000;  // records, to see which suit
-    const bool can_show_all = !view.logic.suits || view.records() <= soon_read;
-    const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
-    if (!named.empty() && can_show_all && !view.logic.offered && !view.logic.value) {
-        view.select_all();
-        keep_suitable();
-        if (const int its_row = view.row_of(named[0].id))
-            return start_at(its_row);
-    }
-    if (table || view.logic.offered)
-        return start_at(std::max(1, view.row_from(wanted.typed)));
-    panel.type(wanted.typed);
-    find();
-}
-
-void LookupWindow::idle()
-{
-    if (panel.text_left())
-        find();
-    const auto bit = [](Button button) { return 1u << (button - 1); };
-    std::uint32_t usable = bit(close) | bit(search);
-    if (row > 0)
-        usable |= bit(choose_row);
-    if (!archive.has_fixed_cards() && (table || !view.logic.offered)
-        && get_permission(archive.code, right::create))
-        usable |= bit(create_card);
-    if (wanted.lists.size() > 1)
-        usable |= bit(next_archive);
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, usable);
-}
-
-// By the key that sorts it, else by code.
-std::vector<RecordSpec> LookupWindow::find_in_whole_table()
-{
-    auto found = find_records(archive, view.key(), panel.typed(), KeySearch::from_start);
-    if (found.empty())
-        found = find_records(archive, 1, panel.typed(), KeySearch::from_start);
-    if (found.empty())
-        platform::beep();
-    return found;
-}
-
-void LookupWindow::find()
-{
-    if (WMGetWindow(window, record) > 0)
-        return;
-    panel.text_left();
-    if (panel.typed().empty()) {
-        show_everything();
-        return start_at(1);
-    }
-    auto found = table ? find_in_whole_table() : panel.find();
-    if (view.logic.offered)
-        std::erase_if(found, [this](const RecordSpec& hit) {
-            return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
-        });
-    view.select(std::move(found));
-    keep_suitable();
-    start_at(1);
-    if (!row)
-        panel.accept();
-}
-
-std::string LookupWindow::value_of(ConstBytes chosen) const
-{
-    if (view.logic.value)
-        return from_utf8(view.logic.value(chosen));
-    if (is_text_key(archive, 1) || archive.columns.empty())
-        return std::string(trim_end(key_of(archive, 1, chosen)));
-    const bool has_code_after_number = getNumSenzaOpzioni(archive.code) == 2 && archive.columns.size() > 1;
-    const IndexColumn& column = archive.columns[has_code_after_number ? 1 : 0];
-    std::string value = column_text(chosen, column);
-    if (column.item.type == item_type::integer)
-        std::erase(value, '.');
-    return from_utf8(value);
-}
-
-void LookupWindow::choose()
-{
-    if (!can_be_read(view, row))
-        return;
-    if (!wanted.form) {
-        const RecordSpec found {view.record_id(row), row};
-        when_idle(
-            [&archive = archive, key = view.key(), found] { open_form_from_recspec(archive, key, found); });
-    } else if (FMStringToField(*wanted.form, value_of(view.record(row))).ok()) {
-        code_was_chosen();
-    } else {
-        platform::beep();
-    }
-    set_close_request(record, 1);
-}
-
-bool LookupWindow::copy()
-{
-    const ListRow current = view.cells(row);
-    if (!current.cells.empty())
-        platform::set_clipboard_text(current.cells[0]);
-    return !current.cells.empty();
-}
-
-void LookupWindow::create()
-{
-    set_close_request(record, 1);
-    if (!permitted_on_member(archive.definition->card_member, right::create))
-        return;
-    if (wanted.form)
-        new_card = {archive.code, {}};
-    when_idle([&archive = archive] {
-        if (!open_and_stack_arch(archive))
-            return;
-        open_form(archive);
-        MBExec(archive.definition->card_member, MBMessage::show_new);
-    });
-}
-
-bool LookupWindow::used(Code object, int number, bool twice)
-{
-    if (object == rows_object) {
-        row = number;
-        if (twice)
-            choose();
-    } else if (object == sort_object) {
-        const std::int32_t current = view.record_id(row);
-        view.sort_shown_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
-        row = view.row_of(current);
-        set_source();
-        show();
-    } else if (object != buttons_object) {
-        return panel.used(object, number);
-    } else if (number == choose_row) {
-        choose();
-    } else if (number == close) {
-        set_close_request(record, -1);
-    } else if (number == search) {
-        find();
-    } else if (number == create_card) {
-        create();
-    }
-    return true;
-}
-
-}
-
-static void show_wanted(Window* window, WMRecord* record)
-{
-    lookup = std::make_unique<LookupWindow>(wanted.lists[wanted.shown], window, record);
-}
-
-static void show_next(Window* window, WMRecord* record)
-{
-    wanted.shown = (wanted.shown + 1) % wanted.lists.size();
-    show_wanted(window, record);
-    lookup->opened();
-}
-
-// It begins with the first archive that has what was typed, or else with the first.
-static void begin(Window* window, WMRecord* record)
-{
-    lookup->opened();
-    std::size_t looks = wanted.typed.empty() || wanted.lists.size() == 1 ? 0 : wanted.lists.size();
-    for (; looks > 0 && !lookup->has_rows(); --looks)
-        show_next(window, record);
-}
-
-std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage message,
-    std::intptr_t parameter, std::intptr_t data)
-{
-    if (message == WMMessage::open_layout && !wanted.lists.empty()) {
-        show_wanted(window, record);
-        return 0;
-    }
-    if (!lookup)
-        return 0;
-    switch (message) {
-    case WMMessage::set:
-        if (object == 0)
-            begin(window, record);
-        return 0;
-    case WMMessage::idle:
-        lookup->idle();
-        return 0;
-    case WMMessage::copy:
-        return lookup->copy();
-    case WMMessage::closed:
-        lookup.reset();
-        wanted = {};
-        return 0;
-    case WMMessage::action:
-        if (object == buttons_object && data == LookupWindow::next_archive) {
-            wanted.typed = lookup->typed();  // it is looked for there at once
-            show_next(window, record);
-            return 1;
-        }
-        return lookup->used(object, static_cast<int>(data), parameter != 0);
-    default:
-        return 0;
-    }
-}
-
-std::int32_t HdbxWProc(Window* window, WMRecord* record, Code object, WMMessage message,
-    std::intptr_t parameter, std::intptr_t data)
-{
-    return HtabWProc(window, record, object, message, parameter, data);
 }
 
 }

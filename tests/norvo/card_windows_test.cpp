@@ -4,8 +4,8 @@
 #include "kt4/base/memory.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/find.h"
 #include "norvo/cards/keys.h"
-#include "norvo/cards/lookup.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/field_text.h"
 #include "records/DBCF.h"
@@ -148,7 +148,7 @@ TEST_F(CardWindows, every_table_is_searched)
             continue;
         std::vector<std::byte> entry(static_cast<std::size_t>(table->record_length));
         ASSERT_GT(ZRTPutRecordFromRecID(table->code, 0, entry), 0);
-        find_in_table(*table);
+        open_find(*table);
         play({key(Key::enter)});
         EXPECT_TRUE(open_card_window(*table)) << code_text(table->code);
         close_windows();

@@ -1,0 +1,405 @@
+#include "norvo/cards/lookup_window.h"
+
+#include "kt4/base/text.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/cards/code_names.h"
+#include "norvo/cards/dialog.h"
+#include "norvo/cards/form_services.h"
+#include "norvo/cards/list_window.h"
+#include "norvo/cards/opening.h"
+#include "norvo/cards/procedures.h"
+#include "norvo/cards/search_panel.h"
+#include "norvo/session/columns.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+namespace norvo {
+
+static constexpr int table_member = 184;
+static constexpr int table_window = 1005;
+static constexpr int archive_member = 185;
+static constexpr int archive_window = 1006;
+static constexpr Code rows_object = id("LIST");
+static constexpr Code buttons_object = id("buts");
+static constexpr Code sort_object = id("SORT");
+
+const archinfo* archive_of_list(Code list)
+{
+    return getnamedarchinfo(list_logic(list).archive);
+}
+
+static Wanted wanted;
+static std::size_t shown = 0;  // of its lists
+
+namespace {
+
+struct NewCard {
+    Code archive = 0;  // where a lookup has begun one
+    std::string code;  // once it is stored
+};
+
+NewCard new_card;
+
+}
+
+void follow_new_card(Code archive, const std::string& code)
+{
+    if (new_card.archive == archive)
+        new_card.code = code;
+}
+
+void open_lookup(Wanted next)
+{
+    const auto has_new_card = [](Code list) { return archive_of_list(list)->code == new_card.archive; };
+    if (next.form && next.typed.empty() && std::ranges::any_of(next.lists, has_new_card))
+        next.typed = std::exchange(new_card, {}).code;
+    wanted = std::move(next);
+    shown = 0;
+    if (wanted.lists.size() == 1 && archive_of_list(wanted.lists[0])->is_table())
+        open_dialog(table_member, table_window);
+    else
+        open_dialog(archive_member, archive_window);
+}
+
+// Tables are read by description, but VAT settlements and declarations have none.
+static int first_key(const archinfo& archive)
+{
+    const bool has_description
+        = archive.is_table() && archive.code != id("TBLQ") && archive.code != id("TBDP");
+    return has_description ? 2 : 1;
+}
+
+namespace {
+
+class LookupWindow {
+public:
+    enum Button { choose_row = 1, close, create_card, search, next_archive };
+
+    LookupWindow(Code list, Window* window, WMRecord* record);
+
+    void opened();
+    bool has_rows() const { return row > 0; }
+    void idle();
+    void find();
+    void choose();
+    void create();
+    bool copy();
+    bool used(Code object, int number, bool twice);
+    std::string typed() const { return panel.typed(); }
+
+private:
+    void show();
+    void set_source();
+    void start_at(int first);
+    void start_at_value();
+    void show_everything();
+    void keep_suitable();
+    std::vector<RecordSpec> find_in_whole_table();
+    std::string value_of(ConstBytes chosen) const;
+
+    const archinfo& archive;
+    const bool table = wanted.lists.size() == 1 && archive.is_table();  // which of the two windows it is
+    Window* window;
+    WMRecord* record;
+    ListView view;
+    SearchPanel panel;
+    std::vector<RecordSpec> offered;
+    int row = 0;
+};
+
+std::unique_ptr<LookupWindow> lookup;
+
+LookupWindow::LookupWindow(Code list, Window* window, WMRecord* record)
+    : archive(*archive_of_list(list))
+    , window(window)
+    , record(record)
+    , view(archive, first_key(archive), list)
+    , panel(archive, view.logic, window, record)
+{
+    window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name));
+    if (view.logic.offered && wanted.form)
+        offered = view.logic.offered();
+    show_everything();
+    panel.install();
+    set_source();
+}
+
+// Tables are shown whole; archives show what was found in them.
+void LookupWindow::show_everything()
+{
+    if (archive.is_table() && !view.logic.offered)
+        view.select_all();
+    else
+        view.select(offered);
+    keep_suitable();
+}
+
+void LookupWindow::keep_suitable()
+{
+    if (!view.logic.suits)
+        return;
+    std::vector<RecordSpec> suitable;
+    for (int each = 1; each <= view.rows(); ++each)
+        if (const ConstBytes found = view.record(each); !found.empty() && view.logic.suits(found))
+            suitable.push_back({view.record_id(each), each});
+    view.select(std::move(suitable));
+}
+
+void LookupWindow::set_source()
+{
+    ListSource source;
+    source.columns = list_columns(view);
+    source.row = [this](int n) { return view.cells(n); };
+    source.letters_typed = [this](const std::string& letters) {
+        if (const int found = view.row_from(letters))
+            row = found;
+        else
+            platform::beep();
+        show();
+    };
+    for (ListColumn& column : source.columns)
+        column.sortable = column.sorted = column.sorted && !view.shows_selection();
+    source.empty = panel.nothing_found();
+    if (panel.typed().empty() && (view.logic.offered || archive.is_table()))
+        source.empty = view.logic.none_offered.empty() ? "Nessuna voce" : view.logic.none_offered;
+    WMSetField(record, rows_object, source);
+}
+
+void LookupWindow::show()
+{
+    WMSendMsg(window, record, rows_object, WMMessage::set, 0, view.rows());
+    WMSendMsg(window, record, rows_object, WMMessage::select, 0, row);
+}
+
+void LookupWindow::opened()
+{
+    offer_keys(record, sort_object, panel.names());
+    show_key(window, record, sort_object, panel.names(), view.key());
+    panel.opened();
+    start_at(1);
+    if (!wanted.typed.empty())
+        start_at_value();
+}
+
+// Where there are rows, Return takes one and letters search.
+void LookupWindow::start_at(int first)
+{
+    row = std::min(first, view.rows());
+    set_source();
+    show();
+    if (row)
+        WM_Focus(window, record, rows_object);
+}
+
+// At the row that the field names, among the others; else at what its text finds.
+void LookupWindow::start_at_value()
+{
+    constexpr int soon_read = 2000;  // records, to see which suit
+    const bool can_show_all = !view.logic.suits || view.records() <= soon_read;
+    const auto named = find_records(archive, 1, wanted.typed, KeySearch::exact);
+    if (!named.empty() && can_show_all && !view.logic.offered && !view.logic.value) {
+        view.select_all();
+        keep_suitable();
+        if (const int its_row = view.row_of(named[0].id))
+            return start_at(its_row);
+    }
+    if (table || view.logic.offered)
+        return start_at(std::max(1, view.row_from(wanted.typed)));
+    panel.type(wanted.typed);
+    find();
+}
+
+void LookupWindow::idle()
+{
+    if (panel.text_left())
+        find();
+    const auto bit = [](Button button) { return 1u << (button - 1); };
+    std::uint32_t usable = bit(close) | bit(search);
+    if (row > 0)
+        usable |= bit(choose_row);
+    if (!archive.has_fixed_cards() && (table || !view.logic.offered)
+        && get_permission(archive.code, right::create))
+        usable |= bit(create_card);
+    if (wanted.lists.size() > 1)
+        usable |= bit(next_archive);
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, usable);
+}
+
+// By the key that sorts it, else by code.
+std::vector<RecordSpec> LookupWindow::find_in_whole_table()
+{
+    auto found = find_records(archive, view.key(), panel.typed(), KeySearch::from_start);
+    if (found.empty())
+        found = find_records(archive, 1, panel.typed(), KeySearch::from_start);
+    if (found.empty())
+        platform::beep();
+    return found;
+}
+
+void LookupWindow::find()
+{
+    if (WMGetWindow(window, record) > 0)
+        return;
+    panel.text_left();
+    if (panel.typed().empty()) {
+        show_everything();
+        return start_at(1);
+    }
+    auto found = table ? find_in_whole_table() : panel.find();
+    if (view.logic.offered)
+        std::erase_if(found, [this](const RecordSpec& hit) {
+            return std::ranges::find(offered, hit.id, &RecordSpec::id) == offered.end();
+        });
+    view.select(std::move(found));
+    keep_suitable();
+    start_at(1);
+    if (!row)
+        panel.accept();
+}
+
+std::string LookupWindow::value_of(ConstBytes chosen) const
+{
+    if (view.logic.value)
+        return from_utf8(view.logic.value(chosen));
+    if (is_text_key(archive, 1) || archive.columns.empty())
+        return std::string(trim_end(key_of(archive, 1, chosen)));
+    const bool has_code_after_number = getNumSenzaOpzioni(archive.code) == 2 && archive.columns.size() > 1;
+    const IndexColumn& column = archive.columns[has_code_after_number ? 1 : 0];
+    std::string value = column_text(chosen, column);
+    if (column.item.type == item_type::integer)
+        std::erase(value, '.');
+    return from_utf8(value);
+}
+
+void LookupWindow::choose()
+{
+    if (!can_be_read(view, row))
+        return;
+    if (!wanted.form) {
+        const RecordSpec found {view.record_id(row), row};
+        when_idle(
+            [&archive = archive, key = view.key(), found] { open_form_from_recspec(archive, key, found); });
+    } else if (FMStringToField(*wanted.form, value_of(view.record(row))).ok()) {
+        code_was_chosen();
+    } else {
+        platform::beep();
+    }
+    set_close_request(record, 1);
+}
+
+bool LookupWindow::copy()
+{
+    const ListRow current = view.cells(row);
+    if (!current.cells.empty())
+        platform::set_clipboard_text(current.cells[0]);
+    return !current.cells.empty();
+}
+
+void LookupWindow::create()
+{
+    set_close_request(record, 1);
+    if (!permitted_on_member(archive.definition->card_member, right::create))
+        return;
+    if (wanted.form)
+        new_card = {archive.code, {}};
+    when_idle([&archive = archive] {
+        if (!open_and_stack_arch(archive))
+            return;
+        open_form(archive);
+        MBExec(archive.definition->card_member, MBMessage::show_new);
+    });
+}
+
+bool LookupWindow::used(Code object, int number, bool twice)
+{
+    if (object == rows_object) {
+        row = number;
+        if (twice)
+            choose();
+    } else if (object == sort_object) {
+        const std::int32_t current = view.record_id(row);
+        view.sort_shown_by(panel.names()[static_cast<std::size_t>(number) - 1].number);
+        row = view.row_of(current);
+        set_source();
+        show();
+    } else if (object != buttons_object) {
+        return panel.used(object, number);
+    } else if (number == choose_row) {
+        choose();
+    } else if (number == close) {
+        set_close_request(record, -1);
+    } else if (number == search) {
+        find();
+    } else if (number == create_card) {
+        create();
+    }
+    return true;
+}
+
+}
+
+static void show_wanted(Window* window, WMRecord* record)
+{
+    lookup = std::make_unique<LookupWindow>(wanted.lists[shown], window, record);
+}
+
+static void show_next(Window* window, WMRecord* record)
+{
+    shown = (shown + 1) % wanted.lists.size();
+    show_wanted(window, record);
+    lookup->opened();
+}
+
+// It begins with the first archive that has what was typed, or else with the first.
+static void begin(Window* window, WMRecord* record)
+{
+    lookup->opened();
+    std::size_t looks = wanted.typed.empty() || wanted.lists.size() == 1 ? 0 : wanted.lists.size();
+    for (; looks > 0 && !lookup->has_rows(); --looks)
+        show_next(window, record);
+}
+
+std::int32_t HtabWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    if (message == WMMessage::open_layout && !wanted.lists.empty()) {
+        show_wanted(window, record);
+        return 0;
+    }
+    if (!lookup)
+        return 0;
+    switch (message) {
+    case WMMessage::set:
+        if (object == 0)
+            begin(window, record);
+        return 0;
+    case WMMessage::idle:
+        lookup->idle();
+        return 0;
+    case WMMessage::copy:
+        return lookup->copy();
+    case WMMessage::closed:
+        lookup.reset();
+        wanted = {};
+        return 0;
+    case WMMessage::action:
+        if (object == buttons_object && data == LookupWindow::next_archive) {
+            wanted.typed = lookup->typed();  // it is looked for there at once
+            show_next(window, record);
+            return 1;
+        }
+        return lookup->used(object, static_cast<int>(data), parameter != 0);
+    default:
+        return 0;
+    }
+}
+
+std::int32_t HdbxWProc(Window* window, WMRecord* record, Code object, WMMessage message,
+    std::intptr_t parameter, std::intptr_t data)
+{
+    return HtabWProc(window, record, object, message, parameter, data);
+}
+
+}

@@ -1,0 +1,24 @@
+// The windows in which a person looks for a record and chooses it: for a field, or to open its card.
+#pragma once
+
+#include "kt4/forms/form.h"
+#include "norvo/session/session.h"
+
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+const archinfo* archive_of_list(Code list);  // a lookup has a name of its own (ListMaker), or its archive's
+
+struct Wanted {
+    std::vector<Code> lists;  // of open archives, shown one after the other
+    FMDesc* form = nullptr;   // its window waits behind the lookup; none: the card of what is chosen opens
+    std::string typed = {};   // in its field
+};
+void open_lookup(Wanted wanted);
+
+// A card that was begun from a lookup is stored: F4 in the empty field then begins with it.
+void follow_new_card(Code archive, const std::string& code);
+
+}
