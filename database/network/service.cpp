@@ -116,12 +116,15 @@ public:
     {
     }
 
+    ~Service() { close(); }
+
     // One may be waiting for another's transaction: that ends with its line.
-    ~Service()
+    void close()
     {
         listener.reset();
         for (Guest& guest : guests)
             guest.hang_up();
+        guests.clear();
     }
 
     Result listen(const ServiceSettings& wanted)
@@ -207,6 +210,18 @@ Result configure_service(const ServiceSettings& settings)
 bool service_is_listening()
 {
     return service && service->is_listening();
+}
+
+ClosedDoor::ClosedDoor()
+{
+    if (service)
+        service->close();
+}
+
+ClosedDoor::~ClosedDoor()
+{
+    if (service)
+        ignore(service->listen(configured), "the window of connected users says so");
 }
 
 Result own_fingerprint(std::string& fingerprint)

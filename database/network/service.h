@@ -22,6 +22,15 @@ Result configure_service(const ServiceSettings& settings);
 bool service_is_listening();
 Result own_fingerprint(std::string& fingerprint);
 
+// While it lives nobody gets in, and whoever is inside has lost his line.
+class ClosedDoor {
+public:
+    ClosedDoor();
+    ~ClosedDoor();
+    ClosedDoor(const ClosedDoor&) = delete;
+    ClosedDoor& operator=(const ClosedDoor&) = delete;
+};
+
 }
 
 // The same from the server's part of the program's configuration.

@@ -2,6 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/year-books.h"
+#include "database/network/service.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
@@ -107,6 +108,13 @@ static Failures close_previous_year(Job& job)
     return {{}, ZRTWrite_Systatus(zrt_udp.status)};
 }
 
+// Who came in the middle would go on with the old year on his screen.
+static Failures turn_year(bool closes, Job& job)
+{
+    const database::ClosedDoor meanwhile;
+    return closes ? close_previous_year(job) : open_new_year(job);
+}
+
 // What is left of the previous year, and how it goes away.
 static std::string leftovers_text(const Failures& failures)
 {
@@ -150,7 +158,7 @@ Result partenza_chiusura_esercizio()
         return database::code::cancelled;
     if (const Result alone = more_than_one_client(); !alone.ok())  // he may have come while it waited
         return alone;
-    const Failures failures = closes ? close_previous_year(job) : open_new_year(job);
+    const Failures failures = turn_year(closes, job);
     reread_company();
     if (!failures.last.ok()) {
         if (failures.last != refusal::previous_year_movements)
@@ -160,8 +168,6 @@ Result partenza_chiusura_esercizio()
         return failures.last;
     }
     const bool done = company_status()[SYST::previous_year_open] != closes;
-    if (done)
-        ignore(ZRTRemoveClient(-1), "who came during the work has the old year on his screen");
     job.finish(MGetString(!done ? text_id::PNNU : closes ? text_id::CHOK : text_id::PNOK));
     return done ? Result() : Result(database::code::cancelled);
 }

@@ -448,13 +448,14 @@ TEST_F(Network, who_was_away_while_a_year_of_his_company_began_or_was_closed_mus
     ASSERT_EQ(ZRTPutRecordFromRecID(TBUT::code, 0, company.set(TBUT::UTFC, 1000)), 1);
     ASSERT_EQ(ZRTPutRecordFromRecID(SYST::code, 1, status.set(SYST::previous_year_open)), 1);
     for (const auto& change : changes) {
-        Cable cable(served.server);
-        Colleague anna(cable.end);
+        Colleague anna(served.server);
         EXPECT_EQ(anna.does([] { return name_of("A"); }), std::to_string(code::key_not_found));
-        cable.cut();
-        EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
-        ASSERT_EQ(change(), 1);
-        cable.mend();
+        {
+            const ClosedDoor meanwhile;
+            EXPECT_EQ(ZRTClientNum(), 1);
+            EXPECT_EQ(Colleague(served.server).session, code::server_silent);
+            ASSERT_EQ(change(), 1);
+        }
         Result next;
         EXPECT_TRUE(comes_true([&] {
             next = anna.does([] { return add("A"); });
