@@ -71,9 +71,7 @@ std::int32_t CardWindow::judge(Code object, Code field, int phase)
         view.entered(*part, field);
     if (phase <= 0)
         return 0;
-    const auto value = part->rows ? std::span<std::byte>() : card.logic->value(field);
-    std::erase_if(typed, [field](const Typed& before) { return before.field == field; });
-    typed.push_back({field, {value.begin(), value.end()}});
+    typed.note(field, part->rows ? std::span<std::byte>() : card.logic->value(field));
     const database::AnswerWatch answers;
     const std::int32_t refusal = part->rows ? part->rows->field_changed(field) : card.field_changed(field);
     const std::int32_t lost = answers.result();
@@ -189,58 +187,31 @@ void CardWindow::step(int rows)
         view.go_to(seen, 1);  // the same page of each card, when one goes through them
 }
 
-bool CardWindow::stays(const Typed& typed, int type) const
-{
-    const auto has_field = [&](const CardForm& form) {
-        return form.role == FormRole::values
-            && FMFieldNumber(*object_form(record, form.object), typed.field) > 0;
-    };
-    const CardType& wanted = archive.definition->types[static_cast<std::size_t>(type) - 1];
-    return !typed.value.empty() && std::ranges::any_of(wanted.forms, has_field);
-}
-
-// What this type of card refuses or lacks is left out.
-void CardWindow::type_again(const std::vector<Typed>& values)
-{
-    for (const auto& [field, value] : values) {
-        const std::span<std::byte> place = card.logic->value(field);
-        if (value.empty() || place.size() != value.size() || !card.logic->allowed(field))
-            continue;
-        const std::vector<std::byte> before(place.begin(), place.end());
-        std::ranges::copy(value, place.begin());
-        if (const std::int32_t answer = card.field_changed(field); answer && !warns(answer))
-            std::ranges::copy(before, place.begin());
-        else
-            typed.push_back({field, value});
-        card.logic->show(field);
-    }
-    has_kept_values = !typed.empty();
-}
-
 // A stored card keeps its type. A new one keeps what was typed into fields that both types have.
 void CardWindow::choose_type(int type)
 {
+    const auto types = archive.definition->types;
     bool changes = is_open && card.state() == CardState::adding && type != card.logic->type()
-        && type <= std::ssize(archive.definition->types) && card.logic->offers_type(type);
+        && type <= std::ssize(types) && card.logic->offers_type(type);
     if (changes) {
         const CardView::Caret before = view.caret();
         view.leave_field();  // another type may accept what this one refuses
         view.return_to(before);
         const bool all_stays = !view.is_template() && !card.changed_outside_form()
-            && std::ranges::all_of(typed, [=, this](const Typed& each) { return stays(each, type); });
+            && typed.fit(types[static_cast<std::size_t>(type) - 1], record);
         changes = all_stays || !arch_modified() || agreed(MGetString(id("CHRE")), "&Cambia tipo");
     }
     if (!changes) {
         WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
         return;
     }
-    const std::vector<Typed> values = typed;
+    const TypedFields before_change = typed;
     stop_typing();
     display_new(type);
     if (view.is_template())
-        display_template();
-    else
-        type_again(values);
+        return display_template();
+    typed = before_change.type_again(card);
+    has_kept_values = !typed.empty();
 }
 
 // ---- Templates
@@ -454,25 +425,28 @@ void CardWindow::cancel()
 
 // ---- Buttons and keys
 
+enum Button {
+    save_button = 1,
+    leave_button,
+    previous_button,
+    next_button,
+    edit_button,
+    find_button,
+    new_button
+};
+
 std::uint32_t CardWindow::buttons()
 {
-    constexpr std::uint32_t save = 1, cancel = 2, previous = 4, next = 8, modify = 16, find = 32, create = 64;
+    const auto bit = [](Button button, bool possible = true) { return possible ? 1u << (button - 1) : 0; };
     const bool stored = list->row <= list->view.rows() && card.state() != CardState::adding;
     const bool fixed = archive.has_fixed_cards();
     if (view.is_template())
-        return save | cancel;
-    std::uint32_t mask = cancel | find;
-    if (arch_modified())
-        mask |= save;
-    if (list->row > 1)
-        mask |= previous;
-    if (stored && !(fixed && list->row == list->view.rows()))
-        mask |= next;
-    if (stored && !fixed && get_permission(archive.code, right::create))
-        mask |= create;
-    if (card.state() == CardState::viewing && get_permission(archive.code, right::modify))
-        mask |= modify;
-    return mask;
+        return bit(save_button) | bit(leave_button);
+    return bit(leave_button) | bit(find_button) | bit(save_button, arch_modified())
+        | bit(previous_button, list->row > 1)
+        | bit(next_button, stored && !(fixed && list->row == list->view.rows()))
+        | bit(new_button, stored && !fixed && get_permission(archive.code, right::create))
+        | bit(edit_button, card.state() == CardState::viewing && get_permission(archive.code, right::modify));
 }
 
 // A card that is only looked at shows what others write to it.
@@ -564,25 +538,25 @@ bool CardWindow::used(Code object, int number)
 void CardWindow::press(int button)
 {
     switch (button) {
-    case 1:
+    case save_button:
         save();
         break;
-    case 2:
+    case leave_button:
         cancel();
         break;
-    case 3:
+    case previous_button:
         step(-1);
         break;
-    case 4:
+    case next_button:
         step(1);
         break;
-    case 5:
+    case edit_button:
         edit();
         break;
-    case 6:
+    case find_button:
         open_find(archive);
         break;
-    case 7:
+    case new_button:
         if (permitted_on_member(archive.definition->card_member, right::create))
             show_new();
         break;

@@ -3,6 +3,7 @@
 
 #include "norvo/cards/card_view.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/typed_fields.h"
 
 namespace norvo {
 
@@ -40,14 +41,7 @@ public:
 private:
     enum class AfterSave { as_usual, stay };
 
-    struct Typed {
-        Code field;
-        std::vector<std::byte> value;  // none: into a table
-    };
-
     std::int32_t judge(Code object, Code field, int phase);
-    bool stays(const Typed& typed, int type) const;
-    void type_again(const std::vector<Typed>& values);
     bool passes_checks();
     bool save(AfterSave then);
     bool save_template();
@@ -71,7 +65,7 @@ private:
     CardView view;
     std::shared_ptr<SharedList> list;
     std::int32_t last;             // the record that was shown or saved last
-    std::vector<Typed> typed;      // in this order, since the card is shown
+    TypedFields typed;             // since the card is shown
     bool has_kept_values = false;  // from before its type was changed
     bool is_open = false;
     std::int32_t rereads = archive.rereads;  // when the card was last compared

@@ -88,7 +88,6 @@ private:
     template <class Sort> void sort(Sort by);  // the current card stays the same
     void sort_by(int key);
     std::uint32_t buttons();
-    std::uint32_t permitted_buttons() const;
     std::uint32_t own_buttons();
     void own_button(int number);
     auto titles() { return std::tuple(view().key(), view().shows_selection(), view().sorted_column()); }
@@ -114,7 +113,7 @@ private:
 constexpr Code rows_object = id("INDX");
 constexpr Code buttons_object = id("_IDX");
 constexpr Code own_buttons_object = id("xbut");
-constexpr int remove_button = 3;
+enum Button { new_button = 1, open_button, remove_button, find_button, all_button };
 constexpr Code sort_object = id("SORT");
 
 std::map<int, std::unique_ptr<ListWindow>> list_windows;  // by member
@@ -192,27 +191,14 @@ void ListWindow::count()
 // The rows of tables are found by typing.
 std::uint32_t ListWindow::buttons()
 {
-    constexpr std::uint32_t create = 1, open = 2, remove = 4, find = 8, all = 16;
-    const std::uint32_t print
-        = archive.is_table() && table_print && view().rows() > 0 ? find : 0;  // in its place
-    if (archive.has_fixed_cards())
-        return print | (has_current() ? open : 0);
-    const std::uint32_t of_row = has_current() ? open | remove : 0;
-    if (archive.is_table())
-        return create | of_row | print;
-    return create | find | of_row | (view().shows_selection() ? all : 0);
-}
-
-std::uint32_t ListWindow::permitted_buttons() const
-{
-    std::uint32_t permitted = ~0u;
-    std::uint32_t button = 1;
-    for (const int needed : {right::create, right::open, right::remove}) {
-        if (!get_permission(archive.code, needed))
-            permitted &= ~button;
-        button <<= 1;
-    }
-    return permitted;
+    const auto bit = [](Button button, bool possible = true) { return possible ? 1u << (button - 1) : 0; };
+    const auto may = [this](int needed) { return get_permission(archive.code, needed); };
+    const bool fixed = archive.has_fixed_cards();
+    const bool prints = table_print && view().rows() > 0;  // tables have that button in place of Trova
+    return bit(new_button, !fixed && may(right::create)) | bit(open_button, has_current() && may(right::open))
+        | bit(remove_button, !fixed && has_current() && may(right::remove))
+        | bit(find_button, archive.is_table() ? prints : !fixed)
+        | bit(all_button, !fixed && !archive.is_table() && view().shows_selection());
 }
 
 std::uint32_t ListWindow::own_buttons()
@@ -232,7 +218,7 @@ void ListWindow::idle()
 {
     if (view().outdated())
         count();
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons() & permitted_buttons());
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, buttons());
     WMSendMsg(window, record, own_buttons_object, WMMessage::hilite, 0, own_buttons());
     const bool brings_back = restores(view().record_id(list->row));
     WMSetButton(record, buttons_object, remove_button, brings_back ? "Ripri&stina" : "&Elimina",
@@ -287,19 +273,19 @@ void ListWindow::remove()
 void ListWindow::button(int number)
 {
     switch (number) {
-    case 1:
+    case new_button:
         open_card(MBMessage::show_new, right::create);
         break;
-    case 2:
+    case open_button:
         open_card(MBMessage::show_row, right::open);
         break;
-    case 3:
+    case remove_button:
         remove();
         break;
-    case 4:
+    case find_button:
         archive.is_table() ? table_print(archive, view().key()) : open_find(archive);
         break;
-    case 5:
+    case all_button:
         view().select_all();
         list->row = std::min(list->row, view().rows());
         show();
