@@ -29,6 +29,7 @@ std::int32_t code_from_sqlite(int result)
     case SQLITE_CANTOPEN:
         return file_error::not_found;
     case SQLITE_CORRUPT:
+    case SQLITE_ERROR:  // a table that every archive has is missing
         return code::archive_damaged;
     case SQLITE_NOTADB:
         return code::not_an_archive;
@@ -47,6 +48,8 @@ Connection connect(const std::string& path, int flags)
     sqlite3* raw = nullptr;
     const int result = sqlite3_open_v2(path.c_str(), &raw, flags | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection connection(raw);
+    if (const int reason = sqlite3_system_errno(raw); result == SQLITE_CANTOPEN && reason != 0)
+        Kt2ExcLeave(code_from_errno(reason), 0);
     if (result != SQLITE_OK)
         Kt2ExcLeave(code_from_sqlite(result), 0);
     sqlite3_extended_result_codes(raw, 1);

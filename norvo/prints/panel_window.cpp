@@ -273,7 +273,7 @@ void PanelWindow::run(int verb)
     const Result result = panel.run_verb(verb);
     running = false;
     ignore(read_status(), "open lists show a moment later what it has written");
-    ignore(tell_failure(result, MGetString(id("PNRU"))), "it is told");
+    ignore(tell_failure(result, MGetString(id("PNRU"), {window->title()})), "it is told");
     if (panel.closes || (use == Use::asks && result.ok()))
         return set_close_request(record, result.ok() ? 1 : -1);
     panel.rules();

@@ -109,8 +109,9 @@ static Result local_PMOPSession(PrintSession& session, int options, const PageLa
 
 static void tell_print_failure(Result why)
 {
+    const std::string& file = theprnwdesc.output_file;
     if (why != cancelled)
-        tell_printer_failure(why, MGetString(theprnwdesc.output_file.empty() ? id("PRfa") : id("PRff")));
+        tell_printer_failure(why, file.empty() ? MGetString(id("PRfa")) : MGetString(id("PRff"), {file}));
 }
 
 Result start_printing(int options, int form_length, PageLayout& layout, PrintSession& session)

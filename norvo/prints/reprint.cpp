@@ -37,10 +37,10 @@ static Size paper_for(const Spool& spool, Medium medium)
     return same_shape && own.width > set.width ? set : own;
 }
 
-static bool succeeded(Result result, Code failure)
+static bool succeeded(Result result, std::string_view failure)
 {
     if (!result.ok() && result != printing::cancelled)
-        tell_printer_failure(result, MGetString(failure));
+        tell_printer_failure(result, failure);
     return result.ok();
 }
 
@@ -52,7 +52,7 @@ std::string print_from_wndprnt(Spool& spool)
     std::unique_ptr<platform::Sheets> sheets;
     const Result found = platform::printer_sheets(order->job, sheets);
     const Result sent = found.ok() ? copy_pages(spool, *sheets, Waits::to_the_end, *order) : found;
-    return succeeded(sent, id("PRfa")) ? order->job.printer : "";
+    return succeeded(sent, MGetString(id("PRfa"))) ? order->job.printer : "";
 }
 
 std::string save_as_pdf(Spool& spool)
@@ -62,7 +62,7 @@ std::string save_as_pdf(Spool& spool)
         return {};
     const auto sheets = platform::pdf_sheets(paper_for(spool, Medium::pdf), spool.title(), path);
     const Result saved = copy_pages(spool, *sheets, Waits::can_be_stopped);
-    return succeeded(saved, id("PRff")) ? path.substr(path.rfind('/') + 1) : "";
+    return succeeded(saved, MGetString(id("PRff"), {path})) ? path.substr(path.rfind('/') + 1) : "";
 }
 
 }

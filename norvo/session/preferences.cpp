@@ -14,8 +14,10 @@ std::string preferences_path()
 
 Result open_preferences(SRResFile& file)
 {
-    return SR_open_generic_prefs(
-        file, preferences_name, {program_folder(), settings_folder()}, id("NORS"), {});
+    const std::string own = settings_folder();
+    if (const Result made = make_private_folder(own); !made.ok())
+        return made;
+    return SR_open_generic_prefs(file, preferences_name, {program_folder(), own}, id("NORS"), {});
 }
 
 Result change_preferences(const std::function<Result(SRResFile&)>& change)

@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "database/network/codes.h"
 #include "kt4/windows/window.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/session.h"
@@ -156,7 +157,12 @@ std::int32_t newpw_proc(
 // From now on he works here; the next log-in proposes him.
 bool take_user(std::int32_t user)
 {
-    if (ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user) < 0)
+    const Result read = ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user);
+    if (read == database::code::archive_damaged)
+        GenericAlert(MGetString(id("ARDA"), {zrt_udp.archive_name}), 1, id("fmbt"));
+    else
+        ignore(tell_failure(read, {}), "it is told");
+    if (!read.ok())
         return false;
     zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
     put_ctring_from_prefs(kept_text::last_user, to_utf8(name_in(zrt_udp.user)));

@@ -72,7 +72,7 @@ void restore_settings()
     SRResFile file;
     if (const Result opened = open_preferences(file); opened < 0) {
         complete_configuration();
-        Kt2Err(opened, id("PRFS"), "Le impostazioni non si possono leggere: " + preferences_path(), 0);
+        Kt2Err(opened, id("PRFS"), preferences_path(), 0);
         return;
     }
     const std::vector<Code> unusable = restore_records(file);

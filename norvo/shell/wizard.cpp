@@ -172,7 +172,9 @@ static std::int32_t check_archive_name(const std::string& name)
     if (name.find('/') != std::string::npos || name.starts_with('.'))
         return refusal::wrong_archive_name;
     std::error_code unreadable;  // what can't be looked at is not overwritten either
-    return fs::exists(archive_named(name), unreadable) || unreadable ? refusal::archive_name_taken : 0;
+    if (fs::exists(archive_named(name), unreadable))
+        return refusal::archive_name_taken;
+    return unreadable ? code_from_errno(unreadable.value()) : 0;
 }
 
 static std::string archive_name(const WizardAnswers& answers)
@@ -412,7 +414,7 @@ void confirm(WMRecord* record)
     const Result made = do_wizard_actions(wizard.answers);
     ignore(writewzdata(wizard.answers, !made.ok() && last_archive().empty()),
         "only the proposals of the next run are lost");
-    if (!tell_failure(made, MGetString(id("WZNO")) + ' ' + MGetString(id("WZKP"))).ok()) {
+    if (!tell_failure(made, MGetString(id("WZNO")) + ' ' + MGetString(id("WZKP"), {program_folder()})).ok()) {
         wizard.menus = std::make_unique<ModalMenus>();
         return;
     }
@@ -452,8 +454,7 @@ std::int32_t xxWizardWProc(
     switch (message) {
     case WMMessage::open_layout:
         wizard = {};
-        if (const Result read = openorcreatewzdata(wizard.answers); read < 0)
-            Kt2Err(read, id("WZRD"), {}, 0);
+        ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
         WMSetField(record, id("FM02"), check_panel(2, check_name));
         WMSetField(record, id("FM05"), check_panel(5, check_company));
         WMSetField(record, id("FM06"), check_panel(6, check_year));

@@ -123,14 +123,16 @@ TEST(Durability, a_file_that_may_not_be_written_says_so)
     Scratch scratch;
     const std::string path = scratch / "Prova.norv";
     ASSERT_EQ(database::create_archive(path), 0);
-    std::filesystem::permissions(path, std::filesystem::perms(0444));
     std::filesystem::permissions(scratch.folder, std::filesystem::perms(0777));
-    const int answer = in_child([&] {
-        if (getuid() == 0 && setuid(65534) != 0)  // the administrator may write everything
-            return 1;
-        return -database::open_archive(path);
-    });
-    EXPECT_EQ(-answer, file_error::write_protected);
+    for (const int rights : {0444, 0}) {
+        std::filesystem::permissions(path, std::filesystem::perms(rights));
+        const int answer = in_child([&] {
+            if (getuid() == 0 && setuid(65534) != 0)  // the administrator may write everything
+                return 1;
+            return -database::open_archive(path);
+        });
+        EXPECT_EQ(-answer, file_error::write_protected) << rights;
+    }
     EXPECT_EQ(database::open_archive(scratch / "Altra.norv"), file_error::not_found);
     EXPECT_FALSE(std::filesystem::exists(scratch / "Altra.norv"));
 }
