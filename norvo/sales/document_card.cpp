@@ -200,9 +200,10 @@ std::string DocumentCard::about(const Row& row)
         : std::nullopt;
     if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
         return TradeCard::about(row) + (of_lots.empty() ? "" : " · " + of_lots);
+    const LireEuro price = in_currency(last->price, last->currency, trade.head, rules::Figure::unit_price);
     return MGetString(text_id::DFX3,
-        {std::to_string(row.number()), in_account_currency(last->price).text(),
-            std::to_string(last->document), date_text(last->date, date_form::separators)});
+        {std::to_string(row.number()), in_account_currency(price).text(), std::to_string(last->document),
+            date_text(last->date, date_form::separators)});
 }
 
 // ---- The head
@@ -336,9 +337,28 @@ void DocumentCard::df_upd_totacconti()
     set(DBDF::COST::DFT2, with_vat(1));
 }
 
+// The line that leads from what the rows are worth to the totals.
+void DocumentCard::show_advances_in_summary()
+{
+    using namespace DBDF::FM03;
+    LireEuro taxable = totals.taxable;
+    LireEuro vat = totals.vat;
+    for (const rules::VatLine& line : totals.summary.lines) {
+        taxable = sum(taxable, -line.taxable);
+        vat = sum(vat, -line.vat);
+    }
+    if (taxable == LireEuro() && vat == LireEuro())
+        return;
+    Row& row = rows_of(RIAI).add();
+    row.set(RIAI, "Acc.");
+    row.set(RINI, taxable);
+    row.set(RIIV, vat);
+}
+
 void DocumentCard::show_totals()
 {
     TradeCard::show_totals();
+    show_advances_in_summary();
     df_upd_totacconti();
     set(DBDF::COST::DFTS, expenses_of(trade.head).total());
     const rules::Collection collection = collection_of(head);

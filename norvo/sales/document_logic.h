@@ -53,6 +53,7 @@ private:
     void shown();
     void show_kind();
     void df_upd_totacconti();
+    void show_advances_in_summary();
     void ve_switch_colonna_SL();
     Result manage_df2lotti();
     void df_main_fields_set_opt(std::int32_t reason);

@@ -4,6 +4,7 @@
 #include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
@@ -93,8 +94,9 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
         const TradeRow row = document.insert_row(at++);
         scrivo_riga(document, row, *articles[i]);
         row.set(&OfRow::quantity, sold[i].quantity);
-        row.set(&OfRow::price,
-            price_without_vat(unit_price_of(sold[i].value, sold[i].quantity), row[&OfRow::vat_rate]));
+        const rules::LireEuro price
+            = price_without_vat(unit_price_of(sold[i].value, sold[i].quantity), row[&OfRow::vat_rate]);
+        row.set(&OfRow::price, in_currency(price, {}, document.head, rules::Figure::unit_price));
         row.set(&OfRow::discount, "");  // the till has taken it off already
         scrivo_rigastato(document, row);
     }

@@ -40,6 +40,7 @@ keys Escape
 press Spese e acconti
 fill Numero interno: 1
 field Con IVA: 48,80
+see Acc.
 field Totale: 1.049,20
 picture document-expenses
 press Cliente

@@ -55,4 +55,13 @@ fill Cliente: C00003
 see Il documento passa da Dollaro USA a Euro
 press Ricalcola
 cell 1 Prezzo: 190,00
+keys Escape
+press Abbandona
+close
+
+# Entries may still come until the month is over: a definitive register ends before it.
+choose Contabilità > Stampa dei registri IVA
+field al: 31/03/2026
+pick Stampa definitiva: Sì
+field al: 28/02/2026
 kill
