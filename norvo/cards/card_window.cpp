@@ -193,11 +193,12 @@ void CardWindow::choose_type(int type)
     const auto types = archive.definition->types;
     bool changes = is_open && card.state() == CardState::adding && type != card.logic->type()
         && type <= std::ssize(types) && card.logic->offers_type(type);
+    bool all_stays = false;
     if (changes) {
         const CardView::Caret before = view.caret();
         view.leave_field();  // another type may accept what this one refuses
         view.return_to(before);
-        const bool all_stays = !view.is_template() && !card.changed_outside_form()
+        all_stays = !view.is_template() && !card.changed_outside_form()
             && typed.fit(types[static_cast<std::size_t>(type) - 1], record);
         changes = all_stays || !arch_modified() || agreed(MGetString(id("CHRE")), "&Cambia tipo");
     }
@@ -206,12 +207,15 @@ void CardWindow::choose_type(int type)
         return;
     }
     const TypedFields before_change = typed;
+    const Code seen = view.seen_last();
     stop_typing();
     display_new(type);
     if (view.is_template())
         return display_template();
     typed = before_change.type_again(card);
     has_kept_values = !typed.empty();
+    if (all_stays)
+        view.go_to(seen, 1);
 }
 
 // ---- Templates

@@ -5,8 +5,11 @@ choose Contabilità > Prima nota
 # the date that was typed stays when the entry becomes an invoice, and then a general one again
 keys Ctrl+N
 type 12/03/2026
+keys Return
+type FA
 keys Ctrl+2
 field Data: 12/03/2026
+focus Causale
 fill Totale di controllo: 7
 keys Ctrl+1
 see che i due tipi hanno in comune
