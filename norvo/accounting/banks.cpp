@@ -76,26 +76,26 @@ class CompanyBank : public CardLogic {
     std::int32_t checked() override;
     void command(Code object, int button) override;
 
-    void show_branch();
+    void bz_display_banca();
     void fill_account();
-    void propose_cin();
+    void proponi_codice_cin();
     std::string iban() const;
 };
 
 void CompanyBank::rules(Rules& r)
 {
     CardLogic::rules(r);
-    r.on({BZBA}, [this](CardLogic&) { show_branch(); });
+    r.on({BZBA}, [this](CardLogic&) { bz_display_banca(); });
     r.changed(BZCC, [this](CardLogic&) { return fill_account(), 0; });
     for (const FieldId part : {BZBA, BZCC})
-        r.changed(part, [this](CardLogic&) { return propose_cin(), 0; });
+        r.changed(part, [this](CardLogic&) { return proponi_codice_cin(), 0; });
     r.on({BZBA, BZCC, BZCI, BZCH}, [this](CardLogic&) { set_text(BZBB, iban()); });
     r.on({BZBC, BZBU}, [](CardLogic& card) { card.set(BZSD, rules::sum(card[BZBC], -card[BZBU])); });
     r.on({BZDC, BZDU}, [](CardLogic& card) { card.set(BZSU, rules::sum(card[BZDC], -card[BZDU])); });
 }
 
 // A code that no branch has is refused at its field, and what stood there stays.
-void CompanyBank::show_branch()
+void CompanyBank::bz_display_banca()
 {
     static constexpr std::pair<Field, TypedField<DBBA::Stored, std::string>> shown[]
         = {{BZDE, DBBA::BADE}, {BZIN, DBBA::BAin}, {BZLO, DBBA::BAlo}, {BZCP, DBBA::BAcp}, {BZPV, DBBA::BApr},
@@ -114,7 +114,7 @@ void CompanyBank::fill_account()
         set_text(BZCC, rules::full_account(account));
 }
 
-void CompanyBank::propose_cin()
+void CompanyBank::proponi_codice_cin()
 {
     const std::string account = text(BZCC);
     const std::string coordinates = text(BZAB) + text(BZCA) + rules::full_account(account);
@@ -137,7 +137,7 @@ void CompanyBank::command(Code object, int)
     if (!taken)
         return;
     set(BZBA, taken->bank_code);
-    show_branch();
+    bz_display_banca();
     set(BZCH, taken->parts.check_digits);
     set(BZCI, taken->parts.cin);
     set(BZCC, taken->parts.account);

@@ -44,7 +44,7 @@ static FiscalYear worked_year()
 // ---- Codes
 
 // 37 is C00037; the first five digits of a longer number.
-static std::string customer_code(std::int32_t number)
+static std::string orvo_upd_default_cfcode(std::int32_t number)
 {
     const std::string digits = std::to_string(number).substr(0, 5);
     return "C" + std::string(5 - digits.size(), '0') + digits;
@@ -54,10 +54,11 @@ static std::string customer_code(std::int32_t number)
 static std::optional<std::string> free_code(char letter, std::int32_t number)
 {
     constexpr std::int32_t highest = 99'999;
-    const auto with_letter = [&](std::int32_t digits) { return letter + customer_code(digits).substr(1); };
+    const auto with_letter
+        = [&](std::int32_t digits) { return letter + orvo_upd_default_cfcode(digits).substr(1); };
     if (number <= highest)
         return with_letter(number);
-    const std::int32_t first = std::stoi(customer_code(number).substr(1));
+    const std::int32_t first = std::stoi(orvo_upd_default_cfcode(number).substr(1));
     for (std::int32_t step = 0; step < highest; ++step)
         if (const auto code = with_letter((first - 1 + step) % highest + 1); !has_record(DBCF::by_code(code)))
             return code;
@@ -104,9 +105,9 @@ private:
     Result take_number();
     bool is_supplier() const { return text(CFCD).starts_with('F'); }
     void show_opening_balance();
-    void show_balances();
-    void show_credit();
-    void show_iban();
+    void upd_cfsumsa();
+    void cfupdfidores();
+    void update_iban();
     void update_cin();
     void take_new_iban();
     void show_buttons();
@@ -154,9 +155,9 @@ void Customer::rules(Rules& r)
     });
     r.changed(CFCB, [this](CardLogic&) { return update_cin(), 0; });
     r.changed(CFCC, [this](CardLogic&) { return update_cin(), 0; });
-    r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { show_iban(); });
-    r.on({CFD0, CFA0, CFD1, CFA1}, [this](CardLogic&) { show_balances(); });
-    r.on({CFFI}, [this](CardLogic&) { show_credit(); });
+    r.on({CFCB, CFCC, CFII, CFIC}, [this](CardLogic&) { update_iban(); });
+    r.on({CFD0, CFA0, CFD1, CFA1}, [this](CardLogic&) { upd_cfsumsa(); });
+    r.on({CFFI}, [this](CardLogic&) { cfupdfidores(); });
     r.enable({CFPX}, CFPE, yes).protect({CFTZ}, CFE3, yes).enable({CFTV}, CFNL, yes);
     r.on({CFEM}, [this](CardLogic&) { show_buttons(); });
 }
@@ -289,13 +290,13 @@ void Customer::show_opening_balance()
         set(CFSA, in_this_years_currency(previous_balance(*this)));
 }
 
-void Customer::show_balances()
+void Customer::upd_cfsumsa()
 {
     set(CFS0, (*this)[CFD0] - (*this)[CFA0] + (*this)[CFSA]);
     set(CFS1, (*this)[CFD1] - (*this)[CFA1]);
 }
 
-void Customer::show_credit()
+void Customer::cfupdfidores()
 {
     rules::LireEuro left = (*this)[CFFI];
     for (const auto& used : {CFf1, CFf2, CFf3})
@@ -317,7 +318,7 @@ void Customer::update_cin()
         set(CFII, std::string(1, rules::calc_cin(bank->abi + bank->cab + rules::full_account(account))));
 }
 
-void Customer::show_iban()
+void Customer::update_iban()
 {
     const Branch bank = find_branch(text(CFCB)).value_or(Branch());
     const std::string account = blank(CFCC) ? std::string() : rules::full_account(text(CFCC));
@@ -342,7 +343,7 @@ void Customer::take_new_iban()
     set(CFIC, taken->parts.check_digits);
     set(CFII, taken->parts.cin);
     set(CFCC, taken->parts.account);
-    show_iban();
+    update_iban();
     changed = true;
     WM_Focus(window, record, id("FM01"), FMFieldNumber(*form, CFCB.id));
 }

@@ -3,6 +3,7 @@
 
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/fixed_formats.h"
 #include "norvo/exchange/xbrl_taxonomy.h"
 #include "rules/money.h"
 
@@ -49,12 +50,6 @@ static std::string tagged(std::string_view name, std::string_view content, const
 {
     std::string element = '<' + std::string(name) + (attributes.empty() ? "" : " ") + attributes + '>';
     return element.append(content).append("</").append(name).append(">");
-}
-
-static std::string iso_date(DayNumber day)
-{
-    const CalendarDate date = calendar_date(day);
-    return formatted("%04d-%02d-%02d", date.year, date.month, date.day);
 }
 
 static std::string date_to_xbrl_id(DayNumber day)
@@ -131,8 +126,8 @@ void Instance::xbrl_add_context(Span span, const FiscalYear& year)
     write(2, "</entity>");
     write(2, "<period>");
     if (span == Span::duration)
-        write(3, tagged("startDate", iso_date(year.start)));
-    write(3, tagged(span == Span::duration ? "endDate" : "instant", iso_date(year.end)));
+        write(3, tagged("startDate", Kt2DateToISO8601String(year.start)));
+    write(3, tagged(span == Span::duration ? "endDate" : "instant", Kt2DateToISO8601String(year.end)));
     write(2, "</period>");
     write(2, "<scenario>");
     write(3, taxonomy::scenario);

@@ -11,7 +11,7 @@
 namespace norvo {
 
 // A fiscal year counts at most 24 months, by the calendar.
-static std::int32_t check_year(DayNumber start, DayNumber end)
+static std::int32_t _chkeserc(DayNumber start, DayNumber end)
 {
     if (!start || !end)
         return 0;
@@ -22,10 +22,10 @@ static std::int32_t check_year(DayNumber start, DayNumber end)
     return (to.year - from.year) * 12 + to.month - from.month > 23 ? refusal::year_too_long : 0;
 }
 
-static std::int32_t check_years(CardLogic& card)
+static std::int32_t chkeserc(CardLogic& card)
 {
-    const std::int32_t current = check_year(card[TBUT::UTIC], card[TBUT::UTFC]);
-    return current ? current : check_year(card[TBUT::UTIP], card[TBUT::UTFP]);
+    const std::int32_t current = _chkeserc(card[TBUT::UTIC], card[TBUT::UTFC]);
+    return current ? current : _chkeserc(card[TBUT::UTIP], card[TBUT::UTFP]);
 }
 
 namespace {
@@ -43,7 +43,7 @@ void Company::rules(Rules& r)
     r.enable({UTCG, UTNM, UTDN, UTSE, UTCN, UTPN}, UTPF, yes);
     r.enable({UTC2, UTC3, UTC4, UTA2, UTA3, UTA4, UTR2, UTR3, UTR4}, UTAI, yes);
     for (const FieldId date : {UTIC, UTFC, UTIP, UTFP})
-        r.changed(date, check_years);
+        r.changed(date, chkeserc);
     // Goods go where the chosen customer has his address.
     r.lookup(UTKD, DBCF::code,
         {{DBCF::CFDE, UTD1}, {DBCF::CFDX, UTD2}, {DBCF::CFin, UTID}, {DBCF::CFlo, UTLD}, {DBCF::CFcp, UTCD},

@@ -18,7 +18,7 @@ static const std::vector<FieldId> shares(CPQ.begin(), CPQ.end());
 
 static constexpr int percentages_code = 8;
 
-static int to_code(const Calculation& chosen)
+static int tcpg_from_form(const Calculation& chosen)
 {
     switch (chosen.sharing) {
     case lcpc::equal_parts:
@@ -117,7 +117,7 @@ void PaymentTerms::to_card()
 {
     const FormValues& form = *this;
     RecordRef<Stored> terms(card->bytes());
-    terms.set(CPca, to_code({form[CPTC], form[CPIV], form[CPIM]}));
+    terms.set(CPca, tcpg_from_form({form[CPTC], form[CPIV], form[CPIM]}));
     pack(form, CPI, terms);
     pack(form, CPQ, terms);
     if (form[CPTI] == lcpt::regular)
