@@ -248,7 +248,7 @@ int width_in(const FMDesc& form, int room)
 
 int height_in(const FMDesc& form, int width)
 {
-    constexpr int least_rows = 5;
+    constexpr int least_rows = 4;
     return is_table(form) ? measure::header + least_rows * measure::table_row
                           : form_size(fitted(as_laid_out(form), width)).height;
 }

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <limits>
 
 namespace windows {
 
@@ -62,7 +61,7 @@ private:
     bool under_mouse = false;
 };
 
-// Those that stand at the left of a row draw together where the ones at its right need the room.
+// Those that stand at the left of a row draw together where its end or the ones at its right are too near.
 Rect Buttons::place_of(int button) const
 {
     const forms::LayoutRect& layout = buttons[static_cast<std::size_t>(button)].place;
@@ -71,7 +70,7 @@ Rect Buttons::place_of(int button) const
         return found;
     int first = found.left;
     int end = found.right;
-    int room_ends = std::numeric_limits<int>::max();
+    int room_ends = place.right;
     for (const forms::Button& other : buttons) {
         const Rect its = AdjustRect(other.place, place);
         if (its.top != found.top)

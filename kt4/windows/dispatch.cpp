@@ -76,7 +76,7 @@ static Rect seen_part(const WMRecord& record, int object)
 {
     const auto at = [&record](int i) -> Object& { return *record.objects[static_cast<std::size_t>(i)]; };
     Rect part = at(object).place;
-    if (body_scrolls(record) && !stays_in_view(record, object))
+    if (scrolls_with_body(record, object))
         part = part.common(record.body.view());
     for (int father = at(object).father; father >= 0; father = at(father).father) {
         if (const SCSubPane* pane = at(father).pane())

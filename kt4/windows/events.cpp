@@ -251,8 +251,6 @@ std::int32_t windows::deliver(
         return key(record, message == WProcMessage::key ? WMMessage::key : WMMessage::auto_key, event());
     case WProcMessage::resize:
         arrange_again(record);
-        if (body_scrolls(record))
-            show_focus(record);
         return 0;
     case WProcMessage::close_box:
         ask_to_close(record);

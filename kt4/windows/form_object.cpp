@@ -39,6 +39,11 @@ public:
     {
         return form ? FMFieldRect(*form, static_cast<Code>(FMActiveField(*form))) : place;
     }
+    bool has_rows() const override
+    {
+        using namespace forms::form_flag;
+        return (definition.flags & (table | figures)) == table;
+    }
     int width_in(int room) const override { return form ? forms::width_in(*form, room) : 0; }
     int height_in(int width) const override { return form ? forms::height_in(*form, width) : 0; }
     CMBState* open_list() override { return form ? FMOpenList(*form) : nullptr; }

@@ -50,6 +50,7 @@ public:
     virtual void end_letters() { }                             // no more come: something is clicked
     virtual SCSubPane* pane() { return nullptr; }              // in which its sons lie
     virtual Rect focused_part() const { return place; }        // what a pane around it must show
+    virtual bool has_rows() const { return false; }            // that are typed, with totals under them
     // On a desk too small for its window
     virtual int width_in(int /*room*/) const { return 0; }    // more than the room when it can't do with it
     virtual int height_in(int /*width*/) const { return 0; }  // 0 = as it was laid out
@@ -65,8 +66,9 @@ public:
     std::uint16_t flags;
     const int father;  // -1 = the window
     forms::LayoutRect layout;
-    Rect container;  // that its layout counts from, when it lies in no other
-    Rect place;      // in the window's content
+    bool in_body = false;  // above the window's foot, and lies in no other
+    Rect spot;             // of one that lies in no other: before the body scrolls
+    Rect place;            // in the window's content
     bool open = false;
 
 protected:

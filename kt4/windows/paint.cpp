@@ -23,8 +23,7 @@ static void paint_sons(WMRecord& record, int father, platform::Painter& painter,
         const bool seen = object.open && !object.has(forms::object_flag::hidden);
         if (object.father != father || !seen)
             continue;
-        const bool scrolls
-            = father < 0 && body_scrolls(record) && !stays_in_view(record, static_cast<int>(i));
+        const bool scrolls = father < 0 && scrolls_with_body(record, static_cast<int>(i));
         if (scrolls)
             painter.push_clip(record.body.view());
         if (object.place.touches(clip))

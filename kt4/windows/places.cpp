@@ -1,11 +1,11 @@
-// Where the objects of a window lie. On a desk too small for it, what stands above its foot draws together
-// down to the least width of its forms, and scrolls.
+// Where the objects of a window lie. On a desk too small for it the air at its edges goes first, then what
+// stands above its foot gives way (cramped.h), and what still has no room scrolls. The foot stays.
 #include "kt4/forms/layout.h"
 #include "kt4/forms/look.h"
+#include "kt4/windows/cramped.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
-#include <optional>
 
 using namespace windows;
 namespace measure = forms::measure;
@@ -16,34 +16,24 @@ Rect windows::whole_content(const WMRecord& record)
     return {0, 0, content.height(), content.width()};
 }
 
-// That of the ground at the window's lower end.
-static int foot_height(const WMRecord& record)
+bool windows::body_scrolls(const WMRecord& record)
 {
-    for (const forms::WindowObject& object : record.descriptor.objects) {
-        const auto* frame = std::get_if<forms::FrameData>(&object.data);
-        if (frame && frame->filled && object.father < 0 && object.place.top < 0 && object.place.bottom == 0)
-            return -object.place.top;
-    }
-    return 0;
+    return record.body.limit() != Point {};
 }
 
-static bool is_in_foot(const WMRecord& record, const Object& object)
-{
-    const bool spans_window = object.layout == forms::LayoutRect {};
-    return spans_window || (object.layout.top < 0 && object.layout.top >= -foot_height(record));
-}
-
-bool windows::stays_in_view(const WMRecord& record, int object)
+bool windows::scrolls_with_body(const WMRecord& record, int object)
 {
     const auto at = [&record](int i) -> Object& { return *record.objects[static_cast<std::size_t>(i)]; };
     while (at(object).father >= 0)
         object = at(object).father;
-    return is_in_foot(record, at(object));
+    return at(object).in_body && body_scrolls(record);
 }
 
-bool windows::body_scrolls(const WMRecord& record)
+// In which the sons of an object lie
+static Rect plane_of(const WMRecord& record, int father)
 {
-    return record.body.limit() != Point {};
+    Object& object = *record.objects[static_cast<std::size_t>(father)];
+    return object.pane() ? object.pane()->plane() : object.place;
 }
 
 bool windows::is_cramped(const WMRecord& record)
@@ -53,169 +43,84 @@ bool windows::is_cramped(const WMRecord& record)
     return content.width() < least.width || content.height() < least.height;
 }
 
-// ---- A body that is cramped
+// ---- The foot
 
 namespace {
 
-class Body {
-public:
-    explicit Body(WMRecord& record)
-        : record(record)
-        , foot(foot_height(record))
-    {
-        for (const auto& object : record.objects)
-            if (object->father < 0 && !is_in_foot(record, *object))
-                objects.push_back(object.get());
-    }
-
-    void arrange()
-    {
-        const Rect content = whole_content(record);
-        const Size least = record.descriptor.smallest;
-        for (const int bar : {0, measure::scroll_bar}) {  // which takes room itself
-            room_across = content.width() - bar;
-            whole = {0, 0, least.height, std::max(room_across, std::min(least.width, width_in(room_across)))};
-            across = whole.right;
-            for (Object* object : objects)
-                object->container = whole;
-            if (whole.right < least.width)
-                whole.bottom += break_row(true) + break_row(false);
-            stretch(height_missing());
-            const int room = content.height() - (across > content.width() ? measure::scroll_bar : 0);
-            stretch(std::max(0, room - whole.bottom));
-            if (whole.bottom <= room)
-                break;
-        }
-        record.body.set_extent({across, whole.bottom - foot});
-    }
-
-private:
-    static Rect place_of(const Object& object) { return AdjustRect(object.layout, object.container); }
-    static bool is_shown(const Object& object) { return !object.has(forms::object_flag::hidden); }
-    static bool is_text(const Object& object) { return object.type == forms::ObjectType::text; }
-    static bool sticks_to_right(const Object& object)
-    {
-        return object.layout.left < 0 && object.layout.right < 0 && !is_text(object);
-    }
-
-    int width_in(int room) const
-    {
-        int least = 0;
-        for (const Object* object : objects) {
-            const forms::LayoutRect& layout = object->layout;
-            if (!is_shown(*object) || layout.left < 0)
-                continue;
-            if (layout.right > 0)
-                least = std::max(least, layout.right + measure::gap);
-            else if (!is_text(*object))
-                least = std::max(
-                    least, layout.left + object->width_in(room - layout.left + layout.right) - layout.right);
-        }
-        return least;
-    }
-
-    // What takes the height that is left may take less, or need more.
-    int height_missing() const
-    {
-        std::optional<int> missing;
-        int fixed_end = 0;
-        int room_end = whole.bottom - foot;
-        for (const Object* object : objects) {
-            const Rect place = place_of(*object);
-            if (!is_shown(*object))
-                continue;
-            if (object->layout.top < 0)
-                room_end = std::min(room_end, place.top);
-            else if (object->layout.bottom > 0)
-                fixed_end = std::max(fixed_end, place.bottom);
-            else if (const int height = object->height_in(place.width()))
-                missing = std::max(missing.value_or(-whole.bottom), height - place.height());
-            else
-                return 0;
-        }
-        return missing ? std::max(*missing, fixed_end - room_end) : 0;
-    }
-
-    void stretch(int more)
-    {
-        whole.bottom += more;
-        for (Object* object : objects)
-            object->container.bottom += more;
-    }
-
-    // What stands at the right, and has no room left beside what stands at the left, goes on below that.
-    // Answers how much longer the body grows.
-    int break_row(bool at_top)
-    {
-        constexpr int least_text = 160;
-        constexpr int gap = 6;
-        Rect row;
-        int margin = whole.right;
-        for (const Object* object : objects) {
-            if (!is_shown(*object) || !sticks_to_right(*object) || (object->layout.top >= 0) != at_top)
-                continue;
-            row = row.empty() ? place_of(*object) : row.both(place_of(*object));
-            margin = std::min(margin, -object->layout.right);
-        }
-        if (row.empty())
-            return 0;
-        const auto stands_beside = [&](const Object& object) {
-            const Rect place = place_of(object);
-            return is_shown(object) && !sticks_to_right(object) && place.top < row.bottom
-                && place.bottom > row.top;
-        };
-        int reach = 0;
-        int end = row.top;
-        for (const Object* object : objects) {
-            if (!stands_beside(*object))
-                continue;
-            const forms::LayoutRect& layout = object->layout;
-            reach = std::max(reach,
-                layout.right > 0       ? layout.right
-                    : is_text(*object) ? layout.left + least_text
-                                       : 0);
-            end = std::max(end, place_of(*object).bottom);
-        }
-        if (reach + gap <= row.left)
-            return 0;
-        const int into_view = std::min(0, room_across - margin - row.right);
-        const Point way {std::max(margin - row.left, into_view), end + gap - row.top};
-        const int longer = row.height() + gap;
-        across = std::max(across, row.right + way.x + margin);
-        for (Object* object : objects) {
-            const Rect place = place_of(*object);
-            if (sticks_to_right(*object) && (object->layout.top >= 0) == at_top)
-                object->container = object->container.moved(way.x, way.y);
-            else if (place.top >= end)
-                object->container = object->container.moved(0, longer);
-            else if (is_text(*object) && object->layout.right < 0 && stands_beside(*object))
-                object->container.right += -object->layout.right - margin;
-        }
-        return longer;
-    }
-
-    WMRecord& record;
-    const int foot;
-    std::vector<Object*> objects;
-    Rect whole;
-    int room_across = 0;
-    int across = 0;  // what stands at the right may need more than the others
+struct Foot {
+    int ground = 0;  // its height, at the window's lower end
+    int height = 0;  // with the line of text right above
 };
 
 }
 
-// ---- All of them
-
-static Rect container_of(const WMRecord& record, const Object& object)
+static Foot foot_of(const WMRecord& record)
 {
-    if (object.father < 0) {
-        const bool scrolls = body_scrolls(record) && !is_in_foot(record, object);
-        const Point scrolled = scrolls ? record.body.position() : Point {};
-        return object.container.moved(-scrolled.x, -scrolled.y);
+    Foot foot;
+    for (const forms::WindowObject& object : record.descriptor.objects) {
+        const auto* frame = std::get_if<forms::FrameData>(&object.data);
+        if (frame && frame->filled && object.father < 0 && object.place.top < 0 && object.place.bottom == 0)
+            foot.ground = foot.height = -object.place.top;
     }
-    Object& father = *record.objects[static_cast<std::size_t>(object.father)];
-    return father.pane() ? father.pane()->plane() : father.place;
+    for (const auto& object : record.objects) {
+        const forms::LayoutRect& layout = object->layout;
+        const bool is_line = object->type == forms::ObjectType::text && layout.left >= 0 && layout.right <= 0
+            && layout.top < 0 && layout.bottom < 0;
+        if (foot.ground && object->father < 0 && is_line && layout.bottom >= -foot.ground - measure::gap)
+            foot.height = std::max(foot.height, -layout.top);
+    }
+    return foot;
 }
+
+static bool is_in_body(const Object& object, const Foot& foot)
+{
+    const bool spans_window = object.layout == forms::LayoutRect {};
+    return !spans_window && (object.layout.top >= 0 || object.layout.top < -foot.height);
+}
+
+// ---- A window that is cramped
+
+namespace {
+
+// What the outermost objects leave free at the edges, less a little that remains
+struct Air {
+    int across = 0;  // at each side
+    int above = 0;
+    int over_buttons = 0;  // of the foot
+    int under_buttons = 0;
+};
+
+}
+
+static Air air_of(const WMRecord& record, const Foot& foot)
+{
+    constexpr int kept_across = 8;
+    constexpr int kept = 4;
+    constexpr int any = 1000;
+    Air air {any, any, any, any};
+    for (const auto& object : record.objects) {
+        const forms::LayoutRect& layout = object->layout;
+        const bool is_ground = layout.left == 0 && layout.bottom == 0 && layout.top == -foot.ground;
+        if (object->father >= 0 || is_ground)
+            continue;
+        if (layout.left >= 0)
+            air.across = std::min(air.across, layout.left - kept_across);
+        if (layout.top >= 0) {
+            air.above = std::min(air.above, layout.top - kept);
+        } else if (layout.top >= -foot.ground) {
+            air.over_buttons = std::min(air.over_buttons, foot.ground + layout.top - kept);
+            air.under_buttons = std::min(air.under_buttons, -layout.bottom - kept);
+        }
+    }
+    const Rect content = whole_content(record);
+    const Size least = record.descriptor.smallest;
+    const auto given = [](int found, bool wanted) { return wanted && found != any ? std::max(0, found) : 0; };
+    const bool low = content.height() < least.height;
+    return {given(air.across, content.width() < least.width), given(air.above, low),
+        given(air.over_buttons, low), given(air.under_buttons, low)};
+}
+
+// ---- All of them
 
 // It stays as low as the view, so that its chosen row is always seen.
 static bool scrolls_itself(const Object& object)
@@ -226,20 +131,34 @@ static bool scrolls_itself(const Object& object)
 void windows::arrange(WMRecord& record)
 {
     const Rect content = whole_content(record);
-    for (const auto& object : record.objects)
-        object->container = content;
-    record.body.set_frame({0, 0, content.height() - foot_height(record), content.width()});
-    if (is_cramped(record))
-        Body(record).arrange();
-    else
-        record.body.set_extent({});
+    const Foot foot = foot_of(record);
+    const Air air = is_cramped(record) ? air_of(record, foot) : Air {};
+    const int foot_air = air.over_buttons + air.under_buttons;
+    const Size room {content.width() + 2 * air.across, content.height() + air.above + foot_air};
+    for (const auto& object : record.objects) {
+        object->in_body = object->father < 0 && is_in_body(*object, foot);
+        object->spot = AdjustRect(object->layout, {0, 0, room.height, room.width});
+    }
+    const Size whole = is_cramped(record) ? place_in_less(record, room, foot.height, air.across) : room;
+    for (const auto& object : record.objects) {
+        const bool on_ground = !object->in_body && object->layout.top > -foot.ground;
+        const int up = air.above + (on_ground ? air.over_buttons : 0);
+        object->spot
+            = object->layout == forms::LayoutRect {} ? content : object->spot.moved(-air.across, -up);
+    }
+    record.body.set_frame({0, 0, content.height() - foot.height + foot_air, content.width()});
+    record.body.set_extent({whole.width - 2 * air.across, whole.height - foot.height - air.above});
     lay_out(record);
 }
 
 void windows::lay_out(WMRecord& record)
 {
+    const Point scrolled = record.body.position();
     for (const auto& object : record.objects) {
-        object->place = AdjustRect(object->layout, container_of(record, *object));
+        if (object->father >= 0)
+            object->place = AdjustRect(object->layout, plane_of(record, object->father));
+        else
+            object->place = object->in_body ? object->spot.moved(-scrolled.x, -scrolled.y) : object->spot;
         if (body_scrolls(record) && scrolls_itself(*object))
             object->place.bottom
                 = std::min(object->place.bottom, object->place.top + record.body.view().height());
@@ -252,6 +171,8 @@ void windows::arrange_again(WMRecord& record)
 {
     arrange(record);
     follow_body(record);
+    if (body_scrolls(record))
+        show_focus(record);
 }
 
 void windows::follow_body(WMRecord& record)
@@ -261,16 +182,23 @@ void windows::follow_body(WMRecord& record)
     repaint(record, whole_content(record));
 }
 
-// What can be seen from the window's corner is seen from there, unless the mouse has chosen the view.
-static bool show_in_body(WMRecord& record, const Rect& place)
+// What can be seen from the window's corner is seen from there, and a table together with the totals under
+// it; unless the mouse has chosen the view.
+static bool show_in_body(WMRecord& record, const Object& focused)
 {
     SCSubPane& body = record.body;
+    const Rect part = focused.focused_part();
     const Rect plane = body.plane();
+    const Rect view = body.view();
     const Point before = body.position();
-    body.bring_to_view(place);
-    if (record.pressed < 0 && !place.empty())
-        body.move_to({place.right - plane.left <= body.view().width() ? 0 : body.position().x,
-            place.bottom - plane.top <= body.view().height() ? 0 : body.position().y});
+    body.bring_to_view(part);
+    if (record.pressed >= 0 || part.empty())
+        return body.position() != before;
+    const auto from_corner = [](int end, int room, int position) { return end <= room ? 0 : position; };
+    const int x = from_corner(part.right - plane.left, view.width(), body.position().x);
+    const int y = from_corner(part.bottom - plane.top, view.height(), body.position().y);
+    const bool shows_table = focused.has_rows() && focused.place.height() <= view.height();
+    body.move_to({x, shows_table ? focused.place.top - plane.top : y});
     return body.position() != before;
 }
 
@@ -284,7 +212,7 @@ void windows::show_focus(WMRecord& record)
         if (father.pane() && father.pane()->bring_to_view(focused.focused_part()))
             follow_pane(record, father);
     }
-    if (!stays_in_view(record, record.focus) && show_in_body(record, focused.focused_part()))
+    if (scrolls_with_body(record, record.focus) && show_in_body(record, focused))
         follow_body(record);
 }
 
@@ -292,11 +220,15 @@ void windows::move_object(WMRecord& record, int at, const Rect& wanted)
 {
     constexpr int keep = -32768;
     Object& object = *record.objects[static_cast<std::size_t>(at)];
-    const auto merged = [](int value, int old) { return value == keep ? old : value; };
-    const Rect place {merged(wanted.top, object.place.top), merged(wanted.left, object.place.left),
-        merged(wanted.bottom, object.place.bottom), merged(wanted.right, object.place.right)};
+    const Rect container = object.father >= 0 ? plane_of(record, object.father) : whole_content(record);
+    const Rect laid_out = AdjustRect(object.layout, container);
+    const auto merged
+        = [](int value, int now, int laid_out) { return value == keep ? laid_out : value - now + laid_out; };
+    const Rect& now = object.place;
+    const Rect place {merged(wanted.top, now.top, laid_out.top), merged(wanted.left, now.left, laid_out.left),
+        merged(wanted.bottom, now.bottom, laid_out.bottom), merged(wanted.right, now.right, laid_out.right)};
     repaint(record, object);
-    object.layout = CounterAdjustRect(object.layout, place, container_of(record, object));
+    object.layout = CounterAdjustRect(object.layout, place, container);
     arrange(record);
     repaint(record, object);
 }

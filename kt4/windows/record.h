@@ -103,8 +103,8 @@ void end_letters(WMRecord& record);
 
 bool is_cramped(const WMRecord& record);  // by a desk smaller than the window can be
 bool body_scrolls(const WMRecord& record);
-bool stays_in_view(const WMRecord& record, int object);  // in the foot, while the body scrolls
-void follow_body(WMRecord& record);                      // after it has moved
+bool scrolls_with_body(const WMRecord& record, int object);
+void follow_body(WMRecord& record);  // after it has moved
 
 int owner_of_open_list(const WMRecord& record);                  // -1 = no list lies over the window
 bool is_under(const WMRecord& record, int object, Point mouse);  // and can be used
