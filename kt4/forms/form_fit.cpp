@@ -204,11 +204,41 @@ static Form stacked_for(Form form, int width)
     return form;
 }
 
-Form fitted(Form form, int width)
+// Without the free lines before its titles
+static Form closed_up(Form form)
+{
+    std::vector<bool> used;
+    const auto mark = [&used](int line) {
+        used.resize(std::max(used.size(), static_cast<std::size_t>(line) + 1));
+        used[static_cast<std::size_t>(line)] = true;
+    };
+    for (const FormField& field : form.fields)
+        mark(field.line);
+    for (const FormGroup& group : form.groups)
+        mark(group.line);
+    const auto moved
+        = [&used](int line) { return static_cast<int>(std::count(used.begin(), used.begin() + line, true)); };
+    for (FormField& field : form.fields)
+        field.line = moved(field.line);
+    for (FormGroup& group : form.groups)
+        group.line = moved(group.line);
+    return form;
+}
+
+static Form narrowed(Form form, int width)
 {
     form = stacked_for(std::move(form), width);
     narrow(form, width);
     return form;
+}
+
+Form fitted(const Form& form, Size room)
+{
+    const Form narrow = narrowed(form, room.width);
+    if (form_size(narrow).height <= room.height)
+        return narrow;
+    const Form low = closed_up(narrow);
+    return form_size(low).height <= room.height ? low : narrow;
 }
 
 // ---- Tables
@@ -250,7 +280,7 @@ int height_in(const FMDesc& form, int width)
 {
     constexpr int least_rows = 4;
     return is_table(form) ? measure::header + least_rows * measure::table_row
-                          : form_size(fitted(as_laid_out(form), width)).height;
+                          : form_size(closed_up(narrowed(as_laid_out(form), width))).height;
 }
 
 }

@@ -41,12 +41,17 @@ static Rect lines_area(const FMDesc& form)
 
 static void fit_to_place(FMDesc& form)
 {
-    const int room = form.place.width();
-    if (is_table(form) || has_rows(form) || (!form.laid_out && full_width(form.definition) <= room))
+    if (is_table(form) || has_rows(form))
+        return;
+    const Size room {form.place.width(), form.place.height()};
+    const auto fits_into_room = [room](const Form& laid_out) {
+        return full_width(laid_out) <= room.width && form_size(laid_out).height <= room.height;
+    };
+    if (!form.laid_out && fits_into_room(form.definition))
         return;
     if (!form.laid_out)
         form.laid_out = form.definition;
-    const bool fits = full_width(*form.laid_out) <= room;
+    const bool fits = fits_into_room(*form.laid_out);
     const Form now = fitted(*form.laid_out, room);
     for (std::size_t i = 0; i < now.fields.size(); ++i) {
         FormField& field = form.definition.fields[i];

@@ -159,8 +159,9 @@ static WMResult press_letter(WMRecord& record, const Event& key)
     press.at = {(found->place.left + found->place.right) / 2, (found->place.top + found->place.bottom) / 2};
     Event release = press;
     release.kind = EventKind::mouse_up;
-    click(record, press);
-    return click(record, release);
+    const WMResult pressed = click(record, press);
+    const WMResult released = click(record, release);
+    return released.used() ? released : pressed;
 }
 
 // A letter of what the body has scrolled away: it comes into view, and is pressed there.

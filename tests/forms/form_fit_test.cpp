@@ -34,6 +34,7 @@ Form card()
 }
 
 using FormFitTest = DeskTest;
+constexpr int high = 1000;
 
 TEST_F(FormFitTest, fields_draw_together_then_stand_in_one_column)
 {
@@ -42,7 +43,7 @@ TEST_F(FormFitTest, fields_draw_together_then_stand_in_one_column)
         int line_of_sixth;  // in the second column, or below the first
     } cases[] = {{1000, 3}, {780, 3}, {560, 8}, {330, 8}};
     for (const auto& c : cases) {
-        const Form form = fitted(card(), c.width);
+        const Form form = fitted(card(), {c.width, high});
         EXPECT_LE(full_width(form), c.width);
         EXPECT_EQ(form.fields[5].line, c.line_of_sixth) << c.width;
         EXPECT_GE(form.fields[1].width, 20) << c.width;
@@ -55,6 +56,17 @@ TEST_F(FormFitTest, fields_draw_together_then_stand_in_one_column)
     }
 }
 
+TEST_F(FormFitTest, free_lines_go_where_the_place_is_too_low_for_them)
+{
+    Form form = card();
+    form.groups.push_back({"Contatti", 0, 5, 46});
+    form.fields.push_back(field("Telefono", 0, 13, 6, 20));
+    form.items.resize(form.fields.size());
+    const int lines_in_sight[] = {7, 6};
+    for (const int lines : lines_in_sight)
+        EXPECT_EQ(fitted(form, {1000, lines * measure::step}).fields.back().line, lines - 1);
+}
+
 TEST_F(FormFitTest, what_has_to_scroll_keeps_its_labels_whole)
 {
     Form strip;
@@ -65,7 +77,7 @@ TEST_F(FormFitTest, what_has_to_scroll_keeps_its_labels_whole)
     const FormHandle opened = FMOpen(*window, strip, {0, 0, 400, 900}, {});
     for (const int room : {300, 560, 800}) {
         const int width = width_in(*opened, room);
-        const Form form = fitted(strip, width);
+        const Form form = fitted(strip, {width, high});
         EXPECT_LE(full_width(form), width) << room;
         for (const FormField& field : form.fields) {
             const int label = (field.column - field.label_column) * measure::cell;

@@ -246,6 +246,41 @@ TEST_F(CardTest, shows_what_is_typed_and_hears_every_letter_on_a_desk_too_small_
     EXPECT_EQ(saved.substr(0, 2), "AB");
 }
 
+TEST_F(CardTest, its_buttons_and_its_hint_are_in_reach_on_a_desk_too_small_for_it)
+{
+    forms::WindowDescriptor objects = card::descriptor();
+    objects.smallest = {700, 320};
+    const auto add = [&](Code name, forms::ObjectType type, Rect place, auto data) {
+        objects.objects.push_back({.id = name, .type = type, .place = place, .data = std::move(data)});
+    };
+    const forms::ButtonsData tools {.buttons = {{.place = {0, 0, 28, 120}, .title = "Partitario"},
+                                        {.place = {0, 130, 28, 250}, .title = "Scadenzario"},
+                                        {.place = {0, 260, 28, 380}, .title = "Ordini"}}};
+    add(id("HEAD"), forms::ObjectType::text, {2, 20, 18, -420}, forms::TextData {.text = "Bar Aurora"});
+    add(id("TOOL"), forms::ObjectType::buttons, {2, -400, 18, -20}, tools);
+    add(id("HELP"), forms::ObjectType::text, {-72, 20, -54, -20}, forms::TextData {.text = "F4 sceglie"});
+    add(0, forms::ObjectType::frame, {-52, 0, 0, 0}, forms::FrameData {.title = {}, .filled = true});
+    keep(id("WMDE"), card::window, objects);
+    forms::WindowData data {
+        .place = {40, 40, 220, 360}, .flags = 3, .descriptor = card::window, .procedure = 0, .title = {}};
+    MBExec(card::member, MBMessage::open, 1, reinterpret_cast<std::intptr_t>(&data));
+    const Window& window = *MBMemberPtr(card::member)->window;
+    const auto sees = [&](std::vector<const char*> labels) {
+        return [&window, labels] {
+            int end = 0;
+            for (const char* label : labels) {
+                const platform::Shown* thing = find(window, label);
+                ASSERT_TRUE(thing) << label << screen();
+                EXPECT_TRUE(thing->place.left >= end && thing->place.right <= 320) << label;
+                end = thing->place.right;
+            }
+        };
+    };
+    const auto sees_hint = [&] { EXPECT_TRUE(find(window, "F4 sceglie")) << screen(); };
+    play({sees({"Partitario", "Scadenzario", "Ordini"}), sees({"Registra", "Annulla"}), sees_hint,
+        key(Key::tab), key(Key::tab), key(Key::tab), sees({"Registra", "Annulla"}), sees_hint});
+}
+
 TEST_F(CardTest, a_timer_runs_until_its_window_closes)
 {
     play({open_card});
