@@ -215,10 +215,10 @@ static bool list_into(BankFile& file, const Wanted& wanted, BillNumbers& listed,
 
 static Result send_to_bank(const Wanted& wanted, const std::string& path, BillNumbers& sent)
 {
+    OutFile out(path);
     Creditor creditor;
     if (const Result read = read_creditor(wanted.our_bank, creditor); !read.ok())
         return read;
-    OutFile out(path);
     if (const Result placed = out.check_place(); !placed.ok())
         return placed;
     const BankFormat format = wanted.print == Print::rid ? BankFormat::rid

@@ -38,10 +38,10 @@ static Result sum_debts(std::map<std::string, Debt>& by_customer)
 
 Result dump_scadenzario_clienti()
 {
+    OutFile file(program_folder() + "/dump_scadenzario.txt");
     std::map<std::string, Debt> by_customer;
     if (const Result summed = sum_debts(by_customer); !summed.ok())
         return summed;
-    OutFile file(program_folder() + "/dump_scadenzario.txt");
     file.write("Codice cliente\tRagione sociale\tImporto scaduto\tImporto in scadenza\tImporto totale\r");
     for (const auto& [customer, debt] : by_customer) {
         std::string name = from_utf8(find_record(DBCF::by_code(customer))[DBCF::CFDE]);

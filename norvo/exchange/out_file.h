@@ -1,5 +1,6 @@
 // A file that leaves the firm. It is put together in memory and reaches the disk whole, or not at all; a file
-// of the same name stays until then. Where the server left something unanswered meanwhile it isn't written.
+// of the same name stays until then. Where the server left something unanswered meanwhile it isn't written:
+// so make it before anything is read for it.
 //
 //     OutFile file(path);
 //     if (const Result placed = file.check_place(); !placed.ok()) ...   // before any long work
