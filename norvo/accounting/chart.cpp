@@ -79,7 +79,12 @@ class AccountCard final : public CardLogic {
     void show_totals();
     void upd_sumsa();
     void allow_totals(bool editable);
-    void show_button() { press(id("xbut"), is_sub_account() && !arch_scheda_is_new() ? 1 : 0); }
+    void show_button()
+    {
+        press(id("xbut"),
+            is_sub_account() && !arch_scheda_is_new()
+                && get_permission(PART::Options::code, right::any) != 0);
+    }
 };
 
 // The form's fields for the year as it stands, and up to a date.

@@ -402,7 +402,7 @@ void Customer::show_buttons()
     std::uint32_t buttons = (can_change ? bit(new_iban_button) : 0) | (blank(CFEM) ? 0 : bit(e_mail_button));
     if (!arch_scheda_is_new())
         for (const auto& [button, action] : actions)
-            buttons |= bit(button);
+            buttons |= !action.right || get_permission(action.right, right::any) != 0 ? bit(button) : 0;
     press(id("xbut"), buttons);
 }
 

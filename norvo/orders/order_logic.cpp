@@ -244,13 +244,20 @@ static constexpr std::uint32_t bit(order_button::Button button, bool possible)
     return possible ? 1u << (button - 1) : 0;
 }
 
+static bool may_deliver()
+{
+    return get_permission(id("DBDF"), right::create) != 0 || get_permission(id("DBMV"), right::create) != 0;
+}
+
 template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 {
     const bool has_rows = !rows().empty();
     const bool is_stored = !card->is_new();
     return bit(order_button::print, has_rows) | bit(order_button::situation, is_stored)
-        | bit(order_button::confirm, has_rows && !head[Side::confirmed])
-        | bit(order_button::evade, !Side::purchases && is_stored && !head[Side::fully_evaded]);
+        | bit(order_button::confirm,
+            has_rows && !head[Side::confirmed] && get_permission(Side::confirming, right::any) != 0)
+        | bit(
+            order_button::evade, !Side::purchases && is_stored && !head[Side::fully_evaded] && may_deliver());
 }
 
 template <class Side> void OrderCard<Side>::idle()

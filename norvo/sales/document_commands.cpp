@@ -39,12 +39,18 @@ static constexpr std::uint32_t bit(int button)
     return 1u << (button - 1);
 }
 
+static bool may_confirm(DocumentHead head)
+{
+    const Code action = kind_of(head) == rules::DocumentKind::delivery_note ? id("CODD") : id("COFA");
+    return get_permission(action, right::any) != 0;
+}
+
 void DocumentCard::idle()
 {
     const bool may_change = lock_reason == 0;
     if (record)
         WMSendMsg(window, record, document_tools, WMMessage::button_title, confirm,
-            reinterpret_cast<std::intptr_t>(is_final() ? "Stampa" : nullptr));
+            reinterpret_cast<std::intptr_t>(is_final() || !may_confirm(head) ? "Stampa" : nullptr));
     press(document_tools,
         (may_change && takes_orders() ? bit(from_order) : 0)
             | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)
@@ -141,9 +147,7 @@ void DocumentCard::ve_open_loma()
 
 static bool is_agreed(const Document& document)
 {
-    const Code action
-        = kind_of(document.head) == rules::DocumentKind::delivery_note ? id("CODD") : id("COFA");
-    return permitted_from_id(action, right::any) && confirmed(fill_df_conf_str(document.head), "&Conferma");
+    return may_confirm(document.head) && confirmed(fill_df_conf_str(document.head), "&Conferma");
 }
 
 void DocumentCard::print_docfi_from_form()

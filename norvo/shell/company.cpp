@@ -110,8 +110,7 @@ void cambiaesercizio()
     note_fiscal_year();
 }
 
-// The only company that the user may work on, from 1; 0 = all.
-static int company_limit()
+int company_limit()
 {
     int limit = 0;
     for (const FieldOption& option : zrt_udp.field_options) {

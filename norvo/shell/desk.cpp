@@ -114,8 +114,11 @@ std::int32_t DeskWProc(
         store_little<std::int16_t>(desk_field(*form, id("AZIE")).data(), place.company);
         store_little<std::int16_t>(desk_field(*form, id("MAGA")).data(), place.warehouse);
         refresh_esercizio(*form);
+        const bool has_choice = company_limit() == 0;
+        ignore(
+            FMSetOpt(*form, id("AZIE"), forms::field_flag::not_editable, !has_choice), "it is in the form");
         FMPrepareDisplay(*form);
-        WM_Focus(window, record, desk_form, 1);
+        WM_Focus(window, record, desk_form, has_choice ? 1 : 2);
     } else if (message == WMMessage::action && object == id("butt")) {
         if (data == 2) {
             set_close_request(record, -1);

@@ -233,12 +233,26 @@ const std::vector<Command>& commands()
     return all;
 }
 
-// An archive asks for its own right.
-bool open_archive(Code command)
+const ArchiveDef* archive_of(Code command)
 {
     const auto definitions = archive_definitions();
     const auto definition = std::ranges::find(definitions, command, &ArchiveDef::menu);
-    if (definition == definitions.end())
+    return definition == definitions.end() ? nullptr : &*definition;
+}
+
+// To who works here
+bool is_permitted(Code command)
+{
+    const ArchiveDef* archive = archive_of(command);
+    return get_permission(command, right::any) != 0
+        && (!archive || get_permission(archive->code, right::any) != 0);
+}
+
+// An archive asks for its own right.
+bool open_archive(Code command)
+{
+    const ArchiveDef* definition = archive_of(command);
+    if (!definition)
         return false;
     if (const archinfo* archive = company_is_open() ? getnamedarchinfo(definition->code) : nullptr)
         open_and_stack_arch(*archive);
@@ -288,6 +302,8 @@ static bool stays_in_dialogs(Code command)
 static bool has_what_it_needs(const Command& command)
 {
     const bool open = phase == MenuPhase::company;
+    if (open && !is_permitted(command.code))
+        return false;
     switch (command.needs) {
     case Needs::nothing:
         return true;

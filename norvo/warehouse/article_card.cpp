@@ -289,7 +289,8 @@ void ArticleCard::choose_print()
     for (const auto& print : prints)
         items.push_back({.title = print.title,
             .command = static_cast<int>(items.size()) + 1,
-            .enabled = article_commands().*print.command != nullptr});
+            .enabled = article_commands().*print.command != nullptr
+                && get_permission(print.permission, right::any) != 0});
     const int chosen = WMButtonMenu(record, buttons_object, prints_button, items);
     if (chosen != 0 && permitted_from_id(prints[chosen - 1].permission, right::any))
         (article_commands().*prints[chosen - 1].command)(text(MGCD));

@@ -62,7 +62,14 @@ static bool find_way(
     return false;
 }
 
-void Story::choose(const std::string& path)
+struct MenuWay {
+    const MenuItem* top;
+    std::vector<const MenuItem*> below;
+
+    bool enabled() const { return std::ranges::all_of(below, &MenuItem::enabled); }
+};
+
+static MenuWay way_to(const Look& look, const std::string& path)
 {
     std::vector<std::string> names;
     for (std::size_t from = 0; from <= path.size();) {
@@ -70,19 +77,25 @@ void Story::choose(const std::string& path)
         names.push_back(path.substr(from, end - from));
         from = end + 3;
     }
-    const Look look = running().look();
     const auto top = std::ranges::find_if(
         look.menus, [&](const MenuItem& menu) { return without_mark(menu.title) == names.front(); });
     if (top == look.menus.end())
         throw StepFailed {"there is no menu \"" + names.front() + '"'};
-    std::vector<const MenuItem*> way;
-    if (!find_way(top->items, std::span(names).subspan(1), way))
+    MenuWay way {&*top, {}};
+    if (!find_way(top->items, std::span(names).subspan(1), way.below))
         throw StepFailed {"\"" + path + "\" isn't in the menus"};
-    if (!std::ranges::all_of(way, &MenuItem::enabled))
+    return way;
+}
+
+void Story::choose(const std::string& path)
+{
+    const Look look = running().look();
+    const MenuWay way = way_to(look, path);
+    if (!way.enabled())
         throw StepFailed {"\"" + path + "\" is grey"};
-    session->letter(access_letter(top->title), option);
-    const std::vector<MenuItem>* level = &top->items;
-    for (const MenuItem* item : way) {
+    session->letter(access_letter(way.top->title), option);
+    const std::vector<MenuItem>* level = &way.top->items;
+    for (const MenuItem* item : way.below) {
         for (int steps = steps_down(*level, *item); steps > 0; --steps)
             session->key(Key::down);
         session->key(item->items.empty() ? Key::enter : Key::right);
@@ -120,6 +133,11 @@ void Story::press(const std::string& button)
 static void expect_grey(Story& story, const Line& line)
 {
     const Look look = story.running().look();
+    if (line.rest.find(" > ") != std::string::npos) {
+        if (way_to(look, line.rest).enabled())
+            throw StepFailed {"\"" + line.rest + "\" can be chosen"};
+        return;
+    }
     const auto is_it = [&](const Shown& thing) { return is_button(thing, line.rest) && !thing.enabled; };
     if (std::ranges::none_of(front(look).things, is_it))
         throw StepFailed {"no grey button \"" + line.rest + "\" in: " + all_text(front(look))};

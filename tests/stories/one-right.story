@@ -46,11 +46,10 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 keys F9 Return
 see Confermato
-keys F6
-press Evadi
-see Non sei abilitato
-press OK
-see Ordini clienti
+# the goods leave by others' documents
+grey Evadi…
+grey Vendite > Documenti di vendita
+grey Ordini > Ordini a fornitori
 press Note
 type Consegnare dal retro
 press Invia a tutti

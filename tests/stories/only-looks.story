@@ -65,9 +65,9 @@ grey Elimina
 grey Nuovo
 # five are those of the fixed codes
 rows 6
-choose Manutenzione > Utenti
-see Non sei abilitato
-press OK
+grey Manutenzione > Utenti
+grey Archivi > Banche
+grey Vendite > Documenti di vendita
 # a word of the administrator between doesn't make him the one who works here
 choose Manutenzione > Disattiva parole chiave
 press Annulla

@@ -61,9 +61,7 @@ fill Utente: Anna
 press OK
 choose Archivi > Azienda e magazzino…
 field Azienda: Emilia Forniture
-fill Azienda: Bianchi Impianti
-press OK
-see Utente non abilitato per operare su questa azienda
+focus Magazzino
 press OK
 choose Magazzino > Magazzini
 row 1: 01 Magazzino principale

@@ -535,7 +535,8 @@ std::string JournalCard::about(const Row& row)
 
 void JournalCard::idle()
 {
-    press(print_button, !card->is_new() && !holder->arch_modified());
+    press(print_button,
+        !card->is_new() && !holder->arch_modified() && get_permission(LIPN::Options::code, right::any) != 0);
     switch_pulsante_cr();
 }
 

@@ -229,7 +229,8 @@ void QuoteCard::to_card()
 void QuoteCard::idle()
 {
     const auto bit = [](Button button, bool possible) { return possible ? 1u << (button - 1) : 0; };
-    press(buttons, bit(revise, true) | bit(print, !rows().empty()));
+    press(buttons,
+        bit(revise, true) | bit(print, !rows().empty() && get_permission(id("PROF"), right::any) != 0));
     press(row_tools, possible_row_tools());
 }
 
