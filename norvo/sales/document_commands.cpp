@@ -187,7 +187,6 @@ Document DocumentCard::typed_document() const
 {
     Document typed;
     typed.head.assign(head);
-    typed.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());
     for (const Row& row : rows())
         typed.rows.emplace_back(rows().stored(row));
     return typed;
@@ -196,7 +195,9 @@ Document DocumentCard::typed_document() const
 void DocumentCard::send_electronically()
 {
     take_from_forms();
-    const std::int32_t transmission = write_invoice(typed_document());
+    Document typed = typed_document();
+    typed.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());
+    const std::int32_t transmission = write_invoice(typed);
     if (transmission == 0)
         return;
     if (card->is_new() || holder->arch_modified())

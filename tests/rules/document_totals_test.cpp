@@ -94,6 +94,9 @@ TEST_F(DocumentTotals, an_invoice_with_discounts_expenses_and_stamp_duty)
     ASSERT_EQ(t.due.size(), 2u);
     EXPECT_EQ(t.due[0].amount.euro, "243,05"_d);
     EXPECT_EQ(t.due[1].amount.euro, "243,04"_d);
+
+    conditions.exchange = {{1, 2}};
+    EXPECT_EQ(totals().stamp_duty.euro, "7,24"_d) << "the brackets are in euro";
 }
 
 TEST_F(DocumentTotals, the_largest_part_takes_what_rounding_leaves)

@@ -21,6 +21,8 @@ press Spese e acconti
 field Trasporto: 20,00
 field Caparra: 700,00
 field Contrassegno: 50,00
+press Riferimenti
+field Numero interno: 1
 keys Ctrl+S
 see Salvato
 keys Ctrl+N
