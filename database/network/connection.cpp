@@ -350,22 +350,30 @@ static Frame plain_request(std::int32_t operation)
     return request_of(ask);
 }
 
-void ServerConnection::touch()
+// Whoever is typing doesn't wait for it.
+void ServerConnection::connect_beside()
 {
     notice_break();
+    if (!link && !has_ended && !attempt.valid() && std::chrono::steady_clock::now() >= next_attempt)
+        begin_connecting({.ticket = admission.ticket, .transactions = transactions});
+}
+
+// Also behind a question that nobody answers a client comes back, before another takes his locks.
+void ServerConnection::touch()
+{
+    connect_beside();
+    if (!link && attempt.valid() && has_connected(0ms))
+        ignore(mend(false), "the next status tells of it");
     if (link && told.empty())
         tell(plain_request(static_cast<std::int32_t>(Ask::touch)));
     else if (link && link->socket.has_news({}) && !receive_told())
         break_off();
 }
 
-// A new link is made beside: whoever is typing doesn't wait for it.
 bool ServerConnection::is_answering()
 {
-    notice_break();
     const bool is_waiting = attempt.valid();
-    if (!link && !has_ended && !is_waiting && std::chrono::steady_clock::now() >= next_attempt)
-        begin_connecting({.ticket = admission.ticket, .transactions = transactions});
+    connect_beside();
     if (!link && attempt.valid())
         return has_connected(is_waiting ? 0ms : 100ms);
     const bool was_called = std::exchange(is_called, true);

@@ -68,6 +68,7 @@ private:
     static Made make(const Destination& destination, Greeting greeting, const GoOn& go_on);
     void begin_connecting(const Greeting& greeting);
     bool has_connected(std::chrono::milliseconds time) const;  // or has failed
+    void connect_beside();
     Result take_new_link();
     Result wait_for_new_link();
     bool goes_on();

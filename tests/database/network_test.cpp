@@ -240,6 +240,20 @@ TEST_F(Network, a_client_goes_on_after_a_cut_with_the_locks_that_nobody_took)
     EXPECT_EQ(anna.does([] { return add("C").code; }), 3);
 }
 
+TEST_F(Network, a_client_whose_user_is_away_comes_back_after_a_cut_and_keeps_his_card)
+{
+    ASSERT_EQ(add("A"), 1);
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    EXPECT_TRUE(anna.does([] { return ZRTLock(customers, 1).ok() && name_of("A") == "x"; }));
+    cable.cut();
+    EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
+    cable.mend();
+    EXPECT_TRUE(
+        comes_true([&] { return anna.does([] { return ZRTClientIdle(), 0; }), ZRTClientNum() == 2; }));
+    EXPECT_EQ(ZRTLock(customers, 1), code::held_elsewhere);
+}
+
 TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lost)
 {
     Cable cable(served.server);
