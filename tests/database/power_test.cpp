@@ -189,6 +189,22 @@ TEST(Power, an_older_file_is_brought_up_to_date_whole_or_not_at_all)
         ZRTServerUnloadCompany(0, 0);
         for (const char* change : {"UPDATE layout SET mark = 0", as_it_was})
             database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(), change);
+        const Scratch full;
+        const std::string copy = full / "Prova.norv";
+        bool failed = true;
+        for (int call = 0; failed; ++call) {
+            std::filesystem::copy_file(path, copy, std::filesystem::copy_options::overwrite_existing);
+            {
+                const FailingCall failing(call, ENOSPC);
+                const TestedDisk disk;
+                ignore(ZRTServerLoadCompanyEx(copy, 0, 0, 0), "it may be refused");
+                ZRTServerUnloadCompany(0, 0);
+                failed = failing.failed();
+            }
+            EXPECT_EQ(whole_orders(copy), saves) << "call " << call;
+            EXPECT_EQ(stock_in_rome(copy), stock) << "call " << call;
+        }
+
         PowerCut power(scratch.folder);
         {
             const TestedDisk disk;
