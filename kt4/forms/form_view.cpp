@@ -555,7 +555,7 @@ static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)
     const Point corner {form.place.left, lines_area(form).top - scrolled(form)};
     for (const FormGroup& group : form.definition.groups)
         if (const Rect place = group_place(group).moved(corner.x, corner.y);
-            group.columns > 0 && place.touches(clip) && is_line_seen(form, group.line))
+            !group.tab && group.columns > 0 && place.touches(clip) && is_line_seen(form, group.line))
             paint_group_title(painter, place, caption(group.title).text);
     const auto [first, end] = rows_seen(form);
     for (int item = first; item < end; ++item) {

@@ -178,9 +178,9 @@ private:
     }
 
     struct Group {
-        const Section* section;
+        std::string title;
         std::vector<Line> lines;
-        int height() const { return static_cast<int>(lines.size()) + (section->title.empty() ? 0 : 1); }
+        int height() const { return static_cast<int>(lines.size()) + (title.empty() ? 0 : 1); }
     };
 
     static int height(std::span<const Group> groups)
@@ -208,27 +208,25 @@ private:
 
     void place_page(std::span<const Section> sections)
     {
-        std::vector<Group> groups;
-        for (const Section& section : sections)
-            if (!section.rows.empty() || !section.title.empty())
-                groups.push_back({&section, break_rows(section)});
         if (line > 0)
             ++line;
-        // A page that begins with a group has no title of its own, only its place in the bar.
-        if (sections.front().tab && groups.size() > 1 && groups[0].lines.empty()) {
-            placed.form.groups.push_back({sections.front().title, 0, line, 0, true});
-            groups.erase(groups.begin());
-        }
+        // The bar names the page; its own rows don't repeat that.
+        if (sections.front().tab)
+            add_title(sections.front().title, 0, line, true, true);
+        std::vector<Group> groups;
+        for (const Section& section : sections)
+            if (!section.rows.empty() || (!section.title.empty() && !section.tab))
+                groups.push_back({section.tab ? "" : section.title, break_rows(section)});
         const int top = line;
         int bottom = top;
         if (columns == Columns::two && groups.size() == 1 && groups[0].lines.size() > 7) {
             // One long group goes on in the second column.
             const auto half = static_cast<std::ptrdiff_t>((groups[0].lines.size() + 1) / 2);
             std::vector<Line>& lines = groups[0].lines;
-            const Group rest {groups[0].section, {lines.begin() + half, lines.end()}};
+            const Group rest {groups[0].title, {lines.begin() + half, lines.end()}};
             lines.erase(lines.begin() + half, lines.end());
             bottom = place_group(groups[0], 0, top, true);
-            place_lines(rest, second_column, top + (rest.section->title.empty() ? 0 : 1));
+            place_lines(rest, second_column, top + (rest.title.empty() ? 0 : 1));
         } else {
             const std::size_t left = columns == Columns::two ? groups_at_left(groups) : groups.size();
             int at = top;
@@ -246,15 +244,19 @@ private:
             placed.page_height = std::max(placed.page_height, (bottom - top) * measure::step);
     }
 
+    void add_title(const std::string& title, int column, int at, bool wide, bool tab)
+    {
+        const int width = columns == Columns::one ? cells(column_pixels)
+            : wide                                ? second_column + cells(column_pixels) - 1
+                                                  : cells(column_pixels) - 1;
+        placed.form.groups.push_back({title, column, at, width, tab});
+        right = std::max(right, (column + width) * measure::cell);
+    }
+
     int place_group(const Group& group, int column, int at, bool wide)
     {
-        const Section& section = *group.section;
-        if (!section.title.empty()) {
-            const int width = columns == Columns::one ? cells(column_pixels)
-                : wide                                ? second_column + cells(column_pixels) - 1
-                                                      : cells(column_pixels) - 1;
-            placed.form.groups.push_back({section.title, column, at, width, section.tab});
-            right = std::max(right, (column + width) * measure::cell);
+        if (!group.title.empty()) {
+            add_title(group.title, column, at, wide, false);
             ++at;
         }
         return place_lines(group, column, at);

@@ -98,11 +98,12 @@ private:
 
     static int reach(const FormField& field) { return field.width + 2 + (field.lookup ? name_cells : 0); }
 
-    // A free line goes before it, except under another title.
+    // A free line goes before it, except under another title. A page is named by the bar alone.
     void add_title(const std::string& title, bool tab)
     {
-        line += line > 0 && (form.groups.empty() || form.groups.back().line != line - 1);
-        form.groups.push_back({title, 0, line++, 0, tab});
+        line += line > 0 && (form.groups.empty() || form.groups.back().line < line - 1);
+        form.groups.push_back({title, 0, line, 0, tab});
+        line += !tab;
     }
 
     std::vector<Thing> take_lines(const OptionGroup& group)
