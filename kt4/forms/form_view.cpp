@@ -513,12 +513,18 @@ static Rect part_in_window(const FMDesc& form)
     return form.place.common({0, 0, content.height(), content.width() - measure::scroll_bar});
 }
 
+// It keeps clear of the next label.
+static int room_for_reason(const FMDesc& form, int item)
+{
+    return room_beside(form, item) - 12;
+}
+
 // Why it was refused, in words beside the field or under it
 static Rect reason_place(const FMDesc& form, int item)
 {
     const Rect box = field_box(item_place(form, item));
     const int width = text_width(form.refusal.reason, TextRole::error);
-    const bool beside = width + 12 <= room_beside(form, item);
+    const bool beside = width + 12 <= room_for_reason(form, item);
     const int right = beside ? box.right + width + 12 : box.left + width + 40;
     return {box.top, box.left, box.bottom + (beside ? 0 : measure::step + 6),
         std::min(right, part_in_window(form).right)};
@@ -584,7 +590,7 @@ void FMPaint(FMDesc& form, Painter& painter)
     paint_scroll_bar(painter, form.scroll.thumb());
     if (!form.refusal.reason.empty() && is_seen(form, form.refusal.item))
         paint_refusal(painter, look_of(form, form.refusal.item), form.refusal.reason,
-            is_table(form) ? 0 : room_beside(form, form.refusal.item), part_in_window(form));
+            is_table(form) ? 0 : room_for_reason(form, form.refusal.item), part_in_window(form));
     painter.pop_clip();
     if (form.active >= 0 && !form.combo.is_open())
         form.window->set_caret(item_place(form, form.active));
