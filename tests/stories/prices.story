@@ -21,7 +21,7 @@ close
 
 choose Vendite > Classi di sconto
 keys Ctrl+N
-fill Cliente o fornitore: C00002
+fill Cliente/fornitore: C00002
 fill-cell 1 Articolo: TAZ
 cell 1 Descrizione: Tazzine
 fill-cell 1 Sconto: 10+5
@@ -39,10 +39,10 @@ row 1: C00002 Gabbiano
 # a copy is for somebody else
 open Gabbiano
 keys Ctrl+D
-field Cliente o fornitore:
-fill Cliente o fornitore: C00002
+field Cliente/fornitore:
+fill Cliente/fornitore: C00002
 see Ha già una classe di sconto
-fill Cliente o fornitore: C00001
+fill Cliente/fornitore: C00001
 cell 1 Sconto: 10+5
 keys Ctrl+S
 see Salvato n. 2
