@@ -461,7 +461,8 @@ static void paint_label_of(const FMDesc& form, Painter& painter, int item)
     const Rect place = label_place(form, item);
     const LabelState state
         = form.refusal.item == item && !form.refusal.reason.empty() ? LabelState::refused : LabelState::plain;
-    paint_label(painter, place.left, place, field.label, place.width() - gap, state, field.required);
+    const bool asks = field.required && can_be_edited(form, item);
+    paint_label(painter, place.left, place, field.label, place.width() - gap, state, asks);
 }
 
 void forms::paint_item(FMDesc& form, Painter& painter, int item)
