@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/warehouse/failure_log.h"
@@ -10,6 +11,7 @@
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
+#include "records/SYST.h"
 #include "records/TBVA.h"
 #include "rules/article_prices.h"
 #include "rules/price_variation.h"
@@ -200,6 +202,7 @@ void PriceVariationPanel::rules()
     enable(options.fixed_price, !options.varies);
     enable({options.starts_from, options.variation, options.euro_step, options.lire_step, options.rounding},
         options.varies);
+    show(options.lire_step, company_status()[SYST::price_currency] == static_cast<int>(Currency::lire));
     enable(options.origin, starts_from_another(options));
     enable(options.origin_list, starts_from_another(options) && options.origin == VARL::Origin::list);
 }
