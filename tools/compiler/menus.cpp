@@ -174,6 +174,11 @@ private:
     static void give_letters(std::vector<Item>& items)
     {
         std::set<char> taken;
+        // These submenus have the same letter in every menu.
+        for (const std::string_view everywhere : {"Stampe", "Elaborazioni", "Tabelle"})
+            for (Item& item : items)
+                if (item.title == everywhere)
+                    give_access_letter(item.title, taken);
         for (Item& item : items)
             give_access_letter(item.title, taken);
     }
