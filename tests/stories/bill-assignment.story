@@ -26,7 +26,7 @@ see Nessun dato
 keys Return
 
 choose Vendite > Effetti e file RiBa
-pick Cosa: Ricevute su modulo
+pick Stampa: Ricevute su modulo
 field Luogo e data: Reggio Emilia, 31/03/26
 press Stampa
 press Avvia

@@ -19,7 +19,7 @@ keys Up
 type 40
 picture inventory-counts
 keys Ctrl+S
-pick Elenco: Differenze
+pick Stampa: Differenze
 pick Registra le rettifiche: Sì
 press Stampa
 press Avvia

@@ -133,7 +133,7 @@ choose Archivi > Chiudi tutte le finestre
 
 # Nothing was bought in the year: the initial stock's cost is the last one
 choose Magazzino > Aggiornamento del libro inventario
-pick Elenco: Stampa e registra
+pick Stampa: Stampa e registra
 press Stampa
 press Avvia
 keys Return

@@ -519,7 +519,7 @@ row 2: TAZ 43
 row 3: ZUC 60
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Effetti e file RiBa
-pick Cosa: File RiBa
+pick Stampa: File RiBa
 fill Nostra banca: BANCA
 pick A capo dopo ogni record: Sì
 file ~/riba.txt
@@ -644,7 +644,7 @@ close
 close
 
 choose Magazzino > Stampe > Giacenze e valorizzazione
-pick Elenco: Giacenze valorizzate
+pick Stampa: Giacenze valorizzate
 fill Giacenze al: 31/03/2026
 press Stampa
 press Avvia

@@ -91,7 +91,7 @@ printed TAZ | Tazzine | 22,50 | 27,45
 not printed BAR
 picture of page price-list-print
 close
-pick Elenco: Kit con i componenti
+pick Stampa: Kit con i componenti
 press Stampa
 press Avvia
 printed BAR | Corredo per bar | 99,00 | 120,78

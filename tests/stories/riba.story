@@ -2,7 +2,7 @@
 today 31/03/2026
 begin in billed
 choose Vendite > Effetti e file RiBa
-pick Cosa: File RiBa
+pick Stampa: File RiBa
 field Nostra banca: BANCA
 pick A capo dopo ogni record: Sì
 picture bills-panel
@@ -28,7 +28,7 @@ written lines again.txt: 0
 close
 
 # The list of what is still to be sent says that nothing is, before the page of the banks.
-pick Cosa: Lista degli effetti da emettere
+pick Stampa: Lista degli effetti da emettere
 press Stampa
 press Avvia
 printed Nessun effetto corrisponde alla selezione.

@@ -2,7 +2,7 @@
 today 31/03/2026
 begin in moved
 choose Magazzino > Giacenze e valorizzazione
-pick Elenco: Inventario
+pick Stampa: Inventario
 fill Articolo da: #INFOSCAN
 press Stampa
 press Avvia

@@ -20,7 +20,7 @@ keys Ctrl+S
 see Salvato
 
 choose Contabilità > Situazione dell'IVA in sospensione
-pick Elenca: Riepilogo di un anno
+pick Stampa: Riepilogo di un anno
 pick Con incassi e pagamenti: Sì
 press Stampa
 press Avvia

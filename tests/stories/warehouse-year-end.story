@@ -27,7 +27,7 @@ pick Nei conteggi proponi la giacenza: Sì
 press Conteggi
 fill-cell 2 Contato: 40
 keys Ctrl+S
-pick Elenco: Differenze
+pick Stampa: Differenze
 pick Registra le rettifiche: Sì
 field Data delle rettifiche: 31/12/2026
 picture inventory-panel
@@ -52,7 +52,7 @@ printed Rettifica in scarico | 3,00 | 40,00
 choose Archivi > Chiudi tutte le finestre
 
 choose Magazzino > Aggiornamento del libro inventario
-pick Elenco: Stampa e registra
+pick Stampa: Stampa e registra
 press Stampa
 press Avvia
 see Articoli registrati nel libro inventario: 3
