@@ -52,10 +52,11 @@ field Cliente: C00001
 fill Compenso: 3
 picture one-more-card-type
 keys Ctrl+1
+focus Compenso
+field Compenso: 3,00
+press Righe
 field Cliente: C00001
 cell 1 Articolo:
-press Trasferta
-field Compenso: 3,00
 press Annulla
 press Abbandona
 
