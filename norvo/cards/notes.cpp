@@ -21,6 +21,12 @@ void install_notes_print(NotesPrint print)
     print_notes = print;
 }
 
+static bool may_write(const CardWindow& card)
+{
+    return card.card.state() != CardState::viewing
+        || get_permission(card.card.archive.code, right::modify) != 0;
+}
+
 namespace {
 
 class Notes final : public Dialog {
@@ -37,6 +43,8 @@ private:
         WMSetText(record, id("HEAD"), heading.name + (heading.line.empty() ? "" : " · " + heading.line));
         WMSetAreaText(record, text_object, card.card.notes());
         shown = typed();
+        if (!may_write(card))
+            WMSendMsg(window, record, id("buts"), WMMessage::buttons_disable, 0, 1);
         WM_Focus(window, record, text_object);
     }
 
@@ -91,7 +99,8 @@ private:
 
 void edit_notes(CardWindow& card)
 {
-    Notes(card).run(NOTE::window, "Note – " + std::string(card.card.archive.definition->name));
+    const std::string name(card.card.archive.definition->name);
+    Notes(card).run(NOTE::window, "Note – " + name + (may_write(card) ? "" : " (sola lettura)"));
 }
 
 }

@@ -47,14 +47,16 @@ static bool may_confirm(DocumentHead head)
 
 void DocumentCard::idle()
 {
-    const bool may_change = lock_reason == 0;
+    const bool may_change = lock_reason == 0 && may_write();
     if (record)
         WMSendMsg(window, record, document_tools, WMMessage::button_title, confirm,
             reinterpret_cast<std::intptr_t>(is_final() || !may_confirm(head) ? "Stampa" : nullptr));
     press(document_tools,
         (may_change && takes_orders() ? bit(from_order) : 0)
-            | (!rows().empty() && (may_change || is_final()) ? bit(confirm) : 0)
-            | (!rows().empty() && is_posted_to_the_ledger(kind_of(head)) ? bit(electronic_invoice) : 0)
+            | (!rows().empty() && (lock_reason == 0 || is_final()) ? bit(confirm) : 0)
+            | (!rows().empty() && may_write() && is_posted_to_the_ledger(kind_of(head))
+                    ? bit(electronic_invoice)
+                    : 0)
             | (card->is_new() ? 0 : bit(parcel_labels)));
     press(row_tools,
         possible_row_tools() | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0));
@@ -194,6 +196,8 @@ Document DocumentCard::typed_document() const
 
 void DocumentCard::send_electronically()
 {
+    if (!may_write())
+        return platform::beep();
     take_from_forms();
     Document typed = typed_document();
     typed.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());

@@ -85,6 +85,7 @@ protected:
     std::uint32_t possible_row_tools();
     void work_on_row(int tool);
     bool row_tool_key(const platform::Event& event);  // F7 and F8
+    bool may_write() const;                           // by his rights; the card may be locked all the same
 
     // A final one keeps its VAT rates and its totals until it is changed.
     virtual bool is_final() const { return false; }

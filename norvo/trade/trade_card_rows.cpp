@@ -156,10 +156,16 @@ void TradeCard::edit_row_details()
     show_row(rows()[number]);
 }
 
+bool TradeCard::may_write() const
+{
+    return card->is_new() || get_permission(archive->code, right::modify) != 0;
+}
+
 std::uint32_t TradeCard::possible_row_tools()
 {
     const auto bit = [](RowTool tool) { return 1u << (tool - 1); };
-    return (lock_reason == 0 ? bit(row_text) : 0) | (rows().current().filled() ? bit(row_details) : 0);
+    return (lock_reason == 0 && may_write() ? bit(row_text) : 0)
+        | (rows().current().filled() ? bit(row_details) : 0);
 }
 
 void TradeCard::work_on_row(int tool)

@@ -230,7 +230,8 @@ void QuoteCard::idle()
 {
     const auto bit = [](Button button, bool possible) { return possible ? 1u << (button - 1) : 0; };
     press(buttons,
-        bit(revise, true) | bit(print, !rows().empty() && get_permission(id("PROF"), right::any) != 0));
+        bit(revise, may_write())
+            | bit(print, !rows().empty() && get_permission(id("PROF"), right::any) != 0));
     press(row_tools, possible_row_tools());
 }
 
