@@ -5,6 +5,7 @@
 #include "kt4/forms/look.h"
 
 #include <algorithm>
+#include <set>
 
 namespace forms {
 
@@ -12,7 +13,7 @@ int full_width(const Form& form)
 {
     int right = 0;
     for (std::size_t i = 0; i < form.fields.size(); ++i)
-        right = std::max(right, field_reach(text_place(form, i, 0)).right);
+        right = std::max(right, field_box(text_place(form, i, 0)).right);
     return right;
 }
 
@@ -175,6 +176,43 @@ static void stack_columns(Form& form, int column)
     }
 }
 
+// ---- A strip of fields typed line by line gets fewer columns
+
+// 0 = it isn't such a strip
+static std::size_t columns_of_strip(const Form& form)
+{
+    std::set<int> starts;
+    for (const FormField& field : form.fields) {
+        if (field.label.empty() || field.label_column == field.column)
+            return 0;
+        starts.insert(field.label_column);
+    }
+    return form.groups.empty() ? starts.size() : 0;
+}
+
+static Form in_columns(Form form, std::size_t count, int apart)
+{
+    std::vector<int> labels(count);
+    std::vector<int> texts(count);
+    for (std::size_t i = 0; i < form.fields.size(); ++i) {
+        const FormField& field = form.fields[i];
+        labels[i % count] = std::max(labels[i % count], field.column - field.label_column);
+        texts[i % count] = std::max(texts[i % count], field.width + apart);
+    }
+    int start = 0;
+    for (std::size_t i = 0; i < form.fields.size(); ++i) {
+        FormField& field = form.fields[i];
+        start = i % count ? start : 0;
+        field.line = static_cast<int>(i / count);
+        field.label_column = start;
+        field.column = start + labels[i % count];
+        start = field.column + texts[i % count];
+    }
+    return form;
+}
+
+// ---- What a width asks for
+
 static int width_without(const Form& form, std::initializer_list<Use> given)
 {
     const std::vector<Use> found = cells_of(form);
@@ -199,8 +237,17 @@ static Form stacked_for(Form form, int width)
 {
     if (full_width(form) <= width || fair_width(form) <= width)
         return form;
-    if (const int column = second_column(form))
+    if (const int column = second_column(form)) {
         stack_columns(form, column);
+        return form;
+    }
+    for (std::size_t count = columns_of_strip(form); count > 2;) {
+        constexpr int least_apart = 3;
+        const Form close = in_columns(form, --count, least_apart);
+        const int spare = std::max(0, width - full_width(close)) / measure::cell / static_cast<int>(count);
+        if (fair_width(close) <= width)
+            return in_columns(form, count, least_apart + spare);
+    }
     return form;
 }
 

@@ -1,5 +1,6 @@
 // Forms in a place narrower than they were laid out for. Gaps and long texts give way down to a fair width;
-// when that isn't enough, a second column goes on below the first. Where the place is too low, free lines go.
+// when that isn't enough, a second column goes on below the first, or lines get fewer fields. Where the place
+// is too low, free lines go.
 #pragma once
 
 #include "kt4/forms/definitions.h"

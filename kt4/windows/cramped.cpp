@@ -74,6 +74,7 @@ public:
                 wrap_lower_line();
             }
             size.width = widen();
+            lengthen();
             stretch(height_missing());
             const int down = room.height - (size.width > room.width ? measure::scroll_bar : 0);
             if (size.height <= down) {
@@ -214,6 +215,21 @@ private:
     }
 
     // ---- Down
+
+    // Forms that are narrower may need more lines.
+    void lengthen()
+    {
+        for (Object* form : those([](const Object& o) {
+                 return o.type == forms::ObjectType::form && is_above(o) && o.layout.bottom > 0;
+             })) {
+            const int end = form->spot.bottom;
+            const int more = form->height_in(form->spot.width()) - form->spot.height();
+            if (more <= 0)
+                continue;
+            move_down(end, more);
+            form->spot.bottom = end + more;
+        }
+    }
 
     void stretch(int more)
     {

@@ -56,6 +56,26 @@ TEST_F(FormFitTest, fields_draw_together_then_stand_in_one_column)
     }
 }
 
+TEST_F(FormFitTest, a_strip_gets_fewer_fields_in_a_line_in_the_order_of_typing)
+{
+    Form strip;
+    for (int i = 0; i < 8; ++i)
+        strip.fields.push_back(field("Pagamento", i % 4 * 30, i % 4 * 30 + 11, i / 4, 10));
+    strip.items.resize(strip.fields.size());
+    const struct {
+        int width;
+        std::size_t columns;
+    } cases[] = {{1100, 4}, {700, 3}, {480, 2}};
+    for (const auto& c : cases) {
+        const Form form = fitted(strip, {c.width, high});
+        EXPECT_LE(full_width(form), c.width);
+        for (std::size_t i = 0; i < form.fields.size(); ++i) {
+            EXPECT_EQ(form.fields[i].line, static_cast<int>(i / c.columns)) << c.width;
+            EXPECT_EQ(form.fields[i].label_column, form.fields[i % c.columns].label_column) << c.width;
+        }
+    }
+}
+
 TEST_F(FormFitTest, free_lines_go_where_the_place_is_too_low_for_them)
 {
     Form form = card();
@@ -76,7 +96,7 @@ TEST_F(FormFitTest, what_has_to_scroll_keeps_its_labels_whole)
     const auto window = open({0, 0, 400, 900});
     const FormHandle opened = FMOpen(*window, strip, {0, 0, 400, 900}, {});
     for (const int room : {300, 560, 800}) {
-        const int width = width_in(*opened, room);
+        const int width = std::max(room, width_in(*opened, room));
         const Form form = fitted(strip, {width, high});
         EXPECT_LE(full_width(form), width) << room;
         for (const FormField& field : form.fields) {
