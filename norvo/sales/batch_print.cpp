@@ -257,9 +257,11 @@ private:
         if (!issued.ok()) {
             const std::string first_void = reference_of(invoices[written].invoice.head);
             ignore(ZRTAdd_Internal_Err(id("FATD"), issued, DBDF::code, first_void), "it is told anyway");
-            return tell(MGetString(text_id::FDIN) + to_string(issued.code) + ". "
-                    + MGetString(text_id::FDpa, {to_string(written), first_void}),
-                issued);
+            say_outcome(joined_words(
+                {MGetString(text_id::FDIN), MGetString(text_id::FDpa, {to_string(written), first_void}),
+                    failure_in_words(issued), "(" + to_string(issued.code) + ")"},
+                " "));
+            return told;
         }
         std::size_t notes = 0;
         for (const DeferredInvoice& deferred : invoices)

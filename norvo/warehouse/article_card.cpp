@@ -268,8 +268,11 @@ Heading ArticleCard::heading()
 void ArticleCard::show_buttons(Changing now)
 {
     changing = now;
+    const bool may_write = get_permission(DBMG::code, right::modify) != 0;
     const std::uint32_t buttons = mask_of(price_list_button)
-        | mask_of(now == Changing::yes ? suppliers_button : turnover_button)
+        | (now == Changing::yes ? mask_of(suppliers_button)
+                : may_write     ? mask_of(turnover_button)
+                                : 0)
         | (card->is_new() ? 0 : mask_of(prints_button));
     press(buttons_object, is_normal() ? buttons : 0);
 }
