@@ -175,8 +175,10 @@ static bool press_beyond_view(WMRecord& record, const Event& key)
         for (int x = 0; x < last.x + step_across; x += step_across) {
             if (record.body.move_to({x, y}))
                 follow_body(record);
-            if (press_letter(record, key).used())
-                return true;
+            if (!press_letter(record, key).used())
+                continue;
+            show_focus(record);
+            return true;
         }
     }
     record.body.move_to(before);
