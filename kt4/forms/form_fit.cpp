@@ -299,11 +299,12 @@ int least_column(const Form& table, std::size_t column)
                                                        : width;
 }
 
+// With the hidden columns, which may come back while somebody types.
 static int least_table_width(const Form& form)
 {
     int sum = measure::row_number + measure::scroll_bar;
     for (std::size_t i = 0; i < form.fields.size(); ++i)
-        sum += form.fields[i].flags & field_flag::hidden ? 0 : least_column(form, i);
+        sum += least_column(form, i);
     return sum;
 }
 
