@@ -67,7 +67,7 @@ field Conto: 40.01.001
 keys Ctrl+S Ctrl+S
 see Salvato n. 2
 
-choose Contabilità > Movimenti centri di costo
+choose Contabilità > Movimenti dei centri di costo
 open 214
 see Da prima nota
 cell 2 Conto: 30.01.002
@@ -91,7 +91,7 @@ keys Escape
 press Abbandona
 press Annulla
 
-choose Contabilità > Aggregazioni centri di costo
+choose Contabilità > Aggregazioni di centri di costo
 open PIENO
 cell 1 Descrizione: Le vendite
 picture centres-aggregation

@@ -54,7 +54,7 @@ see centri di costo
 press Annulla
 keys Escape
 press Abbandona
-choose Manutenzione > Stato archivi
+choose Manutenzione > Stato degli archivi
 pick Pagina: Lotti
 field In scarico dal: 20/03/2026
 close

@@ -19,7 +19,7 @@ press Torna alla scheda
 field Pagina: Fatturazione
 press Salva
 press Chiudi
-choose Manutenzione > Stato archivi
+choose Manutenzione > Stato degli archivi
 pick Pagina: IVA
 press Modifica
 fill Compensabile: 1000
@@ -33,7 +33,7 @@ see numerazioni
 press Salva
 kill
 start again PRESET
-choose Manutenzione > Stato archivi
+choose Manutenzione > Stato degli archivi
 pick Pagina: IVA
 field Residuo: 700,00
 field Credito annuale: 50,00

@@ -15,7 +15,7 @@ see Salvato n. 1
 keys Escape
 close
 
-choose Magazzino > Movimenti lotti
+choose Magazzino > Movimenti dei lotti
 keys Ctrl+N
 fill-cell 1 Lotto o matricola: A1
 cell 1 Descrizione: Caffè in grani

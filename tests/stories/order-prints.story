@@ -20,7 +20,7 @@ see Salvato
 keys Escape
 close
 
-choose Ordini > Situazione ordini clienti
+choose Ordini > Situazione degli ordini clienti
 picture situation-panel
 press Stampa
 press Avvia

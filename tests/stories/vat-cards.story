@@ -1,7 +1,7 @@
 # An invoice with deferred VAT from before Norvo, an operation of the yearly communication, and Intrastat.
 today 31/03/2026
 begin in european
-choose Contabilità > IVA in sospensione
+choose Contabilità > IVA differita
 keys Ctrl+N
 fill Cliente/fornitore: C00003
 fill Documento n.: 91
@@ -19,7 +19,7 @@ picture deferred-vat
 keys Ctrl+S
 see Salvato
 
-choose Contabilità > Situazione dell'IVA in sospensione
+choose Contabilità > Situazione dell'IVA differita
 pick Stampa: Riepilogo di un anno
 pick Con incassi e pagamenti: Sì
 press Stampa

@@ -102,7 +102,7 @@ void Situation::print()
         report.set_title(MGetString(text_id::DIRA));
     report.set_selection(LedgerSelection()
                              .add("Periodo", period)
-                             .add("Solo con IVA sospesa", wanted.only_open)
+                             .add("Solo con IVA da esigere", wanted.only_open)
                              .add(wanted.conditions));
     print_side(false);
     print_side(true);

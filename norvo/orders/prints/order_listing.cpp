@@ -167,7 +167,7 @@ static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evade
     Report report(page::layout, how);
     if (!report)
         return false;
-    report.set_title(Side::purchases ? "Ordini a fornitori" : "Ordini dei clienti");
+    report.set_title(Side::purchases ? "Ordini a fornitori" : "Ordini clienti");
     report.set_selection(
         joined_words({range_in_words("Codici", wanted.parties), period_in_words(wanted.period)}));
     evaded = print_each<Side>(wanted, report, [&](auto& order) { list_order<Side>(report, order); });

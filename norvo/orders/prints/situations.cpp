@@ -212,9 +212,9 @@ void print(
         Code action, layout;
         const char* title;
     };
-    constexpr Names all[2][2] = {{{SIOR::Options::code, id("LISO"), "Situazione ordini clienti"},
+    constexpr Names all[2][2] = {{{SIOR::Options::code, id("LISO"), "Situazione degli ordini clienti"},
                                      {SIAO::Options::code, id("LSAO"), "Articoli ordinati dai clienti"}},
-        {{SIAQ::Options::code, id("LISA"), "Situazione ordini a fornitori"},
+        {{SIAQ::Options::code, id("LISA"), "Situazione degli ordini a fornitori"},
             {SIAA::Options::code, id("LSAA"), "Articoli ordinati ai fornitori"}}};
     const Names& names = all[Side::purchases][arrangement.section == Same::article];
     Report report(page::layout,

@@ -16,7 +16,7 @@ namespace {
 template <class Options> struct OrdersOf;
 
 template <> struct OrdersOf<STOR::Options> : Selling {
-    static constexpr const char* title = "Statistiche degli ordini dei clienti";
+    static constexpr const char* title = "Statistiche degli ordini clienti";
     static constexpr auto destination = DBOR::destination;
     static constexpr const StatInfo* groupings[]
         = {&grouping::category, &grouping::article, &grouping::typology, &grouping::customer,
