@@ -184,16 +184,23 @@ class BillCard final : public CardLogic {
             find_record(DBCF::by_code((*this)[DBEF::party]))[DBCF::CFDE], chip};
     }
 
+    std::string about(Code question)
+    {
+        const Heading named = heading();
+        return MGetString(question, {named.name, named.line});
+    }
+
     void idle() override
     {
+        const bool may_write = !card->is_new() && get_permission(DBEF::code, right::modify) != 0;
         const auto unless
-            = [&](bool done, Button button) { return done || card->is_new() ? 0u : 1u << (button - 1); };
+            = [&](bool done, Button button) { return done || !may_write ? 0u : 1u << (button - 1); };
         press(own_buttons, unless(state[DBEF::paid], paid) | unless(state[DBEF::unpaid], unpaid));
     }
 
     void command(Code object, int button) override
     {
-        if (object == own_buttons && button == paid && agreed(MGetString(text_id::PAEF), "&Segna pagato"))
+        if (object == own_buttons && button == paid && agreed(about(text_id::PAEF), "&Segna pagato"))
             save_with(DBEF::paid);
         else if (object == own_buttons && button == unpaid)
             declare_unpaid();
@@ -233,7 +240,7 @@ class BillCard final : public CardLogic {
         ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves");
         if (fixed_codes().blank(TBXF::SECC))
             return static_cast<void>(formalert(refusal::unpaid_reason_missing));
-        if (!agreed(MGetString(text_id::INEF), "&Segna insoluto"))
+        if (!agreed(about(text_id::INEF), "&Segna insoluto"))
             return;
         pending = {fixed_codes()[TBXF::SECC], text_id::EFIN};
         outcome = {};

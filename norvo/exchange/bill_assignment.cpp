@@ -99,7 +99,9 @@ Result assign_bills(std::span<const std::int32_t> bills, const ASEF::Options& wa
 Result assegna_effetti(const ASEF::Options& wanted)
 {
     const BillNumbers bills = list_bills_to_assign(wanted);
-    if (!wanted.assigns || bills.empty() || !agreed(MGetString(text_id::AEDF), "A&ssegna"))
+    const std::string bank = find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde];
+    if (!wanted.assigns || bills.empty()
+        || !agreed(MGetString(text_id::AEDF, {std::to_string(bills.size()), bank}), "A&ssegna"))
         return 0;
     const Result left_out = assign_bills(bills, wanted);
     if (!left_out.ok())

@@ -292,7 +292,8 @@ void BillsPrint::rules()
     enable(
         {options.due, options.numbers, options.customers, options.our_bank, options.all_banks, options.kinds},
         print != Print::banks);
-    enable({options.order, options.deletes_paid}, print == Print::list);
+    enable(options.order, print == Print::list);
+    enable(options.deletes_paid, print == Print::list && get_permission(DBEF::code, right::remove) != 0);
     enable(options.issued, makes_forms(print));
     enable({options.bank_group, options.line_ends}, makes_file(print));
     enable(options.cbi, print == Print::riba);

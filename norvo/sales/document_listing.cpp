@@ -232,8 +232,10 @@ void DocumentListingPanel::start()
 void DocumentListingPanel::rules()
 {
     enable(options.suffix, options.kind != Kind::all);
-    enable({options.notes, options.with_invoiced, options.purges_notes}, takes_notes(options));
-    enable(options.purges_closed, options.kind == Kind::all);
+    const bool may_delete = get_permission(DBDF::code, right::remove) != 0;
+    enable({options.notes, options.with_invoiced}, takes_notes(options));
+    enable(options.purges_notes, may_delete && takes_notes(options));
+    enable(options.purges_closed, may_delete && options.kind == Kind::all);
 }
 
 Result DocumentListingPanel::run(const Options& wanted)

@@ -13,7 +13,7 @@ field Nostra banca: BANCA
 pick Dopo la stampa assegna gli effetti alla banca: Sì
 press Stampa
 press Avvia
-see Assegnare gli effetti alla banca?
+see Assegnarli a
 press Assegna
 see Effetti assegnati: 1.
 keys Return
