@@ -61,30 +61,30 @@ private:
     bool under_mouse = false;
 };
 
-// Those that stand at the left of a row draw together where its end or the ones at its right are too near.
+// Those at one end of a row draw together where they have no room; those at its right go first.
 Rect Buttons::place_of(int button) const
 {
     const forms::LayoutRect& layout = buttons[static_cast<std::size_t>(button)].place;
     Rect found = AdjustRect(layout, place);
-    if (data.kind != forms::ButtonKind::push || layout.left < 0)
+    if (data.kind != forms::ButtonKind::push)
         return found;
-    int first = found.left;
-    int end = found.right;
-    int room_ends = place.right;
+    const bool at_left = layout.left >= 0;
+    Rect group = found;
+    Rect room = place;
     for (const forms::Button& other : buttons) {
         const Rect its = AdjustRect(other.place, place);
         if (its.top != found.top)
             continue;
-        if (other.place.left < 0) {
-            room_ends = std::min(room_ends, its.left - forms::measure::gap);
-        } else {
-            first = std::min(first, its.left);
-            end = std::max(end, its.right);
-        }
+        if ((other.place.left >= 0) == at_left)
+            group = group.both(its);
+        else if (at_left)
+            room.right = std::min(room.right, its.left - forms::measure::gap);
     }
-    if (end > room_ends && room_ends > first) {
+    const int left = std::max(group.left, room.left);
+    const int right = std::min(group.right, room.right);
+    if (left < right && right - left < group.width()) {
         const auto drawn_together
-            = [=](int x) { return first + (x - first) * (room_ends - first) / (end - first); };
+            = [&](int x) { return left + (x - group.left) * (right - left) / group.width(); };
         found.left = drawn_together(found.left);
         found.right = drawn_together(found.right);
     }

@@ -347,7 +347,7 @@ static bool leave_focus(WMRecord& record)
 static void set_focus(WMRecord& record, int at)
 {
     if (std::exchange(record.focus, at) == at)
-        return;
+        return show_focus(record);
     const Object& object = *record.objects[static_cast<std::size_t>(at)];
     repaint(record, object);
     show_focus(record);
