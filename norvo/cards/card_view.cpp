@@ -85,13 +85,14 @@ void CardView::show_card()
     focus_first();
 }
 
+// On the page that is shown it leads from the rows back to the first field.
 void CardView::turn_to(int wanted)
 {
-    const bool turns = wanted != page && WM_Focus(window, record, 0);
-    if (turns)
+    const bool may_leave = WM_Focus(window, record, 0);
+    if (may_leave)
         page = wanted;
     show_objects();
-    if (turns)
+    if (may_leave)
         focus_first();
 }
 
@@ -134,7 +135,7 @@ void CardView::go_to(FieldId field, int row)
     const CardForms::Part* part = card.forms().part_with(field);
     if (!part || !part->form)
         return;
-    if (part->place.page)
+    if (part->place.page && part->place.page != page)
         turn_to(part->place.page);
     if (part->rows)
         part->rows->go_to(

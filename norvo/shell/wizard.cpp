@@ -96,7 +96,7 @@ struct Start {
 };
 
 constexpr Start starts[] = {{id("buts"), 0}, {id("FM02"), 1}, {id("MODU"), 0}, {id("TIPO"), 0},
-    {id("FM05"), 1}, {id("FM06"), 1}, {id("FM07"), 2}, {id("buts"), 0}};
+    {id("FM05"), 1}, {id("FM06"), 1}, {id("FM07"), 1}, {id("buts"), 0}};
 
 // Radio buttons, and the answer that they stand for: the n-th chosen button is n.
 struct Choice {

@@ -23,6 +23,8 @@ see Una riga non ha quantità
 press Annulla
 caret 1 Quantità
 type 2
+keys Alt+1
+focus Cliente
 keys Ctrl+S
 see Salvato
 keys Escape
