@@ -72,6 +72,13 @@ protected:
         return pages.finish();
     }
 
+    static std::string numbers_of(const Document& first, const Document& last)
+    {
+        const std::string from = reference_of(first.head);
+        const std::string to = reference_of(last.head);
+        return from == to ? from : from + " - " + to;
+    }
+
     static Result tell(const std::string& what, Result why)
     {
         say_outcome(joined_words({what, failure_in_words(why)}, " "));
@@ -222,8 +229,8 @@ private:
 
     bool is_agreed() const
     {
-        const std::string question = MGetString(text_id::FDIF,
-            {reference_of(invoices.front().invoice.head), reference_of(invoices.back().invoice.head)});
+        const std::string question
+            = MGetString(text_id::FDIF, {numbers_of(invoices.front().invoice, invoices.back().invoice)});
         return permitted_from_id(id("COFA"), right::any)
             && work_is_agreed(about_references() + question, "&Crea le fatture");
     }
@@ -337,7 +344,7 @@ private:
         const DocumentKind kind = kind_of(DocumentType(type));
         return permitted_from_id(kind == DocumentKind::delivery_note ? id("CODD") : id("COFA"), right::any)
             && work_is_agreed(MGetString(is_posted_to_the_ledger(kind) ? text_id::SDcp : text_id::SDco,
-                                  {reference_of(numbered.front().head), reference_of(numbered.back().head)}),
+                                  {numbers_of(numbered.front(), numbered.back())}),
                 "&Conferma");
     }
 
