@@ -112,7 +112,8 @@ Result Remote::handle(ConstBytes request, Frame& reply)
 // Who is at work finds what he has read still good at his next key, and needn't wait for the server.
 void Remote::keep_alive()
 {
-    const std::chrono::milliseconds silence = copies.are_in_use() ? 50ms : 5s;
+    const bool reads = copies.are_in_use() && !connection.is_broken();
+    const std::chrono::milliseconds silence = reads ? 50ms : 5s;
     if (connection.quiet_for() > silence)
         connection.touch();  // the next status tells of a broken one
 }
