@@ -12,4 +12,9 @@ quit
 start again EMILIA
 choose Archivi > Clienti e fornitori
 row 1: Aurora Cassa Padana
-quit
+
+# Two fields of one name are told apart.
+choose Vendite > Documenti di vendita
+choose Modifica > Colonne dell'elenco…
+type Indirizzo (
+see Indirizzo (Destinazione)

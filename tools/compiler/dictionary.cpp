@@ -267,6 +267,29 @@ static void write_keys(StoreWriter& store, const Archive& archive)
     table.write(store, archive.related("KS"));
 }
 
+static constexpr std::size_t longest_title = 31;
+
+// The group of a card that holds the field.
+static std::string group_of(const Archive& archive, const Field& field)
+{
+    for (const FormSource& form : archive.forms)
+        for (const Section& section : form.sections)
+            for (const Row& row : section.rows)
+                if (std::ranges::find(row.fields, field.id, &Field::id) != row.fields.end())
+                    return section.title;
+    return {};
+}
+
+// Outside the card a title that it has twice says the second time where: "Indirizzo (Destinazione)".
+static std::string title_in_lists(const Archive& archive, const Field& field)
+{
+    const auto first = std::ranges::find(archive.fields, field.title, &Field::title);
+    const bool repeats = first->id != field.id && !field.title.empty();
+    const std::string group = repeats ? group_of(archive, field) : "";
+    const std::string whole = field.title + " (" + group + ')';
+    return group.empty() || from_utf8(whole).size() > longest_title ? field.title : whole;
+}
+
 // Of each field: the width of its list column, how its value is shown, its title.
 static void write_descriptions(StoreWriter& store, std::span<const Archive> archives)
 {
@@ -283,7 +306,8 @@ static void write_descriptions(StoreWriter& store, std::span<const Archive> arch
             std::string value(8, '\0');
             store_little<std::int32_t>(value.data(), column_width(field));
             store_little<Kt2DisplayItem>(value.data() + 4, display_of(field));
-            table.add(static_cast<std::int32_t>(field.id), value + stored_text(field.at, field.title, 31));
+            table.add(static_cast<std::int32_t>(field.id),
+                value + stored_text(field.at, title_in_lists(archive, field), longest_title));
         }
     table.write(store, id("DESC"));
 }
