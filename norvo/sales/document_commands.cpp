@@ -185,10 +185,12 @@ void install_electronic_invoice(ElectronicInvoice write)
     write_invoice = write;
 }
 
+// Until a new one is saved its number is only proposed: a colleague's document may have it by now.
 Document DocumentCard::typed_document() const
 {
     Document typed;
     typed.head.assign(head);
+    typed.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());
     for (const Row& row : rows())
         typed.rows.emplace_back(rows().stored(row));
     return typed;
@@ -199,9 +201,7 @@ void DocumentCard::send_electronically()
     if (!may_write())
         return platform::beep();
     take_from_forms();
-    Document typed = typed_document();
-    typed.head.set(DBDF::internal_number, card->is_new() ? 0 : card->number());
-    const std::int32_t transmission = write_invoice(typed);
+    const std::int32_t transmission = write_invoice(typed_document());
     if (transmission == 0)
         return;
     if (card->is_new() || holder->arch_modified())
@@ -246,6 +246,7 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
 {
     if (!take_prepayments(before, order))
         GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
+    const std::int32_t proposed = head[DBDF::internal_number];
     head.assign(before.head);
     // A head that began with its customer has the charges of his card.
     const std::initializer_list charges {std::pair(DBOR::packing, DBDF::packing),
@@ -258,6 +259,7 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
     Document whole = typed_document();
     if (limit_prepayments(whole, order, stored.rows).ok())
         head.assign(whole.head);
+    head.set(DBDF::internal_number, proposed);
 }
 
 std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> wanted)
