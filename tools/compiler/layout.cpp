@@ -262,6 +262,23 @@ private:
         return place_lines(group, column, at);
     }
 
+    // Where two fields make a line, the second stands below that of the lines whose titles begin there too.
+    int second_field(const Group& group, const Line& pair) const
+    {
+        const auto is_pair
+            = [](const Line& one) { return one.fields.size() == 2 && !one.fields[1]->title.empty(); };
+        const auto label = [this](const Line& one) { return inner_label(labels, *one.fields[0]); };
+        const auto alone
+            = [this](const Line& one) { return column_after(labels, *one.fields[0], *one.fields[1]); };
+        int column = alone(pair);
+        for (const Line& other : group.lines) {
+            if (is_pair(pair) && is_pair(other) && label(other) == label(pair)
+                && text_right(alone(other), box_width(*pair.fields[1])) <= column_pixels)
+                column = std::max(column, alone(other));
+        }
+        return column;
+    }
+
     int place_lines(const Group& group, int column, int at)
     {
         for (const Line& fields : group.lines) {
@@ -269,7 +286,9 @@ private:
             int where = labels;
             for (const Field* field : fields.fields) {
                 const int label = before ? inner_label(where, *before) : 0;
-                where = before ? column_after(where, *before, *field) : labels;
+                if (before)
+                    where = before == fields.fields[0] && !source.rows ? second_field(group, fields)
+                                                                       : column_after(where, *before, *field);
                 add(*field, column + label, column + where, at);
                 before = field;
             }
