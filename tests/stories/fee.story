@@ -30,7 +30,7 @@ keys Ctrl+1
 type 10/04/2026
 keys Return
 type PAG
-keys Return Return Return
+keys Return
 type F00010
 keys Return Return Return
 type 1020
@@ -50,7 +50,7 @@ see Salvato n. 2
 type 10/04/2026
 keys Return
 type PAG
-keys Return Return Return
+keys Return
 type F00010
 keys Return
 type 24.02.001

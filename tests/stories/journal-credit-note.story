@@ -32,7 +32,7 @@ keys Ctrl+N Ctrl+1
 type 16/03/2026
 keys Return
 type INC
-keys Return Return Return
+keys Return
 cell 1 Conto dare: 14.01.001
 keys Return
 type C00002

@@ -61,7 +61,7 @@ keys Ctrl+1
 type 27/03/2026
 keys Return
 type PAG
-keys Return Return Return
+keys Return
 caret 1 Conto dare
 cell 1 Conto avere: 14.01.001
 type F00004
@@ -87,7 +87,7 @@ see Salvato n. 3
 type 31/03/2026
 keys Return
 type PAG
-keys Return Return Return
+keys Return
 type F00004
 keys Return
 cell 1 Dare: 1.491,20

@@ -335,7 +335,7 @@ type 16/03/2026
 keys Return
 type INC
 keys Return
-keys Return Return Return
+keys Return
 type C00002
 keys Return
 cell 1 Dare: 1.364,39
@@ -480,7 +480,6 @@ type 27/03/2026
 keys Return
 type PAG
 keys Return
-keys Return Return
 type F00004
 keys Return
 cell 1 Dare: 2.491,20
