@@ -397,12 +397,15 @@ bool CardWindow::save(AfterSave then)
     stop_typing();
     last = saved;
     const Field key = key_field(archive);
-    const std::string name
-        = key.type == item_type::text ? card.logic->text(key) : "n. " + std::to_string(card.known_number());
+    const bool has_code = key.type == item_type::text;
+    const std::string title = card.logic->heading().name;
+    const std::string name = has_code ? card.logic->text(key)
+        : title.empty()               ? "n. " + std::to_string(card.known_number())
+                                      : title;
     table_changed(archive.code);
     if (was_new) {
         list->view.select_all();
-        if (key.type == item_type::text)
+        if (has_code)
             follow_new_card(archive.code, name);
     }
     list->view.refresh();
@@ -410,7 +413,7 @@ bool CardWindow::save(AfterSave then)
         display_new();
     else
         display(card.id());
-    view.tell("Salvato " + name);
+    view.tell((has_code ? "Salvato " : "Salvato: ") + name);
     view.refresh();  // a print may cover it at once
     return true;
 }

@@ -44,7 +44,7 @@ field Totale: 480,00
 keys Up
 picture movement
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Carico 1
 field Data: 02/03/2026
 keys Escape
 close

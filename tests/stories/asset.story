@@ -30,7 +30,7 @@ keys Return
 cell 1 Nome della categoria: Automezzi
 picture asset-from-entry
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 # A roof rack raises its value.
 type 10/04/2026
@@ -58,7 +58,7 @@ cell 1 Descrizione: Furgone
 cell 1 Movimento: Incremento
 picture asset-movement-from-entry
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 close
 
 # Saved again, the purchase shows what it has made, without a question.
@@ -74,7 +74,7 @@ see diverso dal valore del bene
 press Annulla
 fill-cell 1 Importo: 12000
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 close
 
 # The same with the movement, which stays with its asset.
@@ -85,7 +85,7 @@ keys Ctrl+S
 cell 1 Azione: Aggiorna
 cell 1 Movimento: Incremento
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 close
 close
 
@@ -107,7 +107,7 @@ keys Ctrl+PageDown
 field Documento n.: 91
 picture asset-card-more
 keys Ctrl+S
-see Salvato n. 1260001
+see Salvato: Furgone
 close
 close
 
@@ -145,4 +145,4 @@ fill-cell 1 Cespite: 1260001
 to-cell 1 Movimento
 type Ven
 keys Ctrl+S
-see Salvato n. 3
+see Salvato: Registrazione 3

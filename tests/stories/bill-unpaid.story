@@ -8,7 +8,7 @@ fill-cell 1 Conto dare: 11.02.001
 fill-cell 1 Conto avere: C00001
 cell 1 Avere: 1.969,73
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 close
 close
 choose Vendite > Effetti

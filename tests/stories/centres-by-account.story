@@ -28,4 +28,4 @@ cell 1 Conto: 31.02.005
 cell 1 Valore: 80,00
 picture centres-by-account
 keys Ctrl+S Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1

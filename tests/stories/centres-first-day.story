@@ -17,7 +17,7 @@ to-cell 1 Conto
 type-rows 1: 30.01.001 | 1000 | 22
 cell 1 CdC: *
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 choose Contabilità > Bilancio dei centri di costo
 press Stampa

@@ -51,7 +51,7 @@ press Mantieni
 fill-cell 1 Imponibile: 2000
 cell 1 CdC: *
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 # A general entry has two sides.
 keys Ctrl+1
@@ -65,7 +65,7 @@ picture centres-general
 keys Ctrl+K
 field Conto: 40.01.001
 keys Ctrl+S Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 
 choose Contabilità > Movimenti dei centri di costo
 open 214

@@ -58,7 +58,7 @@ field Totale %: 100,60
 fill-cell 3 Percentuale: 0,8
 picture cost-split
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Spese della sede
 field Codice:
 field Numero: 3
 cell 1 Centro:

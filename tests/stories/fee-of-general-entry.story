@@ -16,7 +16,7 @@ field del: 10/04/2026
 field Anno di rif.: 2026
 field Ritenuta: 100,00
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 # Of several rows no fee can be told.
 fill Causale: GIRO
@@ -30,7 +30,7 @@ keys Ctrl+S
 press Registra un compenso
 see una sola riga
 keys Return
-see Salvato n. 2
+see Salvato: Registrazione 2
 
 choose Contabilità > Elenco dei compensi
 press Stampa

@@ -23,7 +23,7 @@ fill Spese esenti: 50
 field Da pagare: 850,00
 picture fee-from-entry
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 # The bank pays her what is left after the withholding.
 keys Ctrl+1
@@ -44,7 +44,7 @@ cell 1 Netto: 800,00
 cell 1 Pagato il: 10/04/2026
 picture fees-paid
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 
 # The withholding leaves her account too, and pays no fee: there is none left.
 type 10/04/2026
@@ -57,7 +57,7 @@ type 24.02.001
 keys Return Ctrl+S Return
 see non hanno compensi da pagare
 keys Return
-see Salvato n. 3
+see Salvato: Registrazione 3
 close
 close
 

@@ -41,7 +41,7 @@ cell 1 Partita: 261
 cell 1 Dare: 1.364,39
 cell 1 Avere: 1.364,39
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 
 keys Ctrl+2
 fill Causale: NCV
@@ -51,7 +51,7 @@ type-rows 1: 16/03/2026
 type-rows 1: 40.01.001 | 162,45 | 22
 field Totale: 198,19
 keys Ctrl+S
-see Salvato n. 3
+see Salvato: Registrazione 3
 
 # The refund: the settled invoice no longer counts as open.
 keys Ctrl+1
@@ -61,7 +61,7 @@ cell 1 Partita: 261/NC
 cell 1 Dare: 198,19
 field Saldo in dare: -198,19
 keys Ctrl+S
-see Salvato n. 4
+see Salvato: Registrazione 4
 
 keys Ctrl+2
 fill Causale: FV
@@ -76,7 +76,7 @@ fill Documento n.: 2/NC
 type-rows 1: 16/03/2026
 type-rows 1: 40.01.001 | 100 | 22
 keys Ctrl+S
-see Salvato n. 6
+see Salvato: Registrazione 6
 
 # With two open items none is proposed.
 keys Ctrl+1
@@ -105,7 +105,7 @@ fill-cell 2 Avere: 122
 field Sbilancio:
 picture journal-netting
 keys Ctrl+S
-see Salvato n. 7
+see Salvato: Registrazione 7
 
 fill Causale: INC
 fill-cell 1 Conto avere: C00002

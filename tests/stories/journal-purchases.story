@@ -28,7 +28,7 @@ cell 1 Nome del conto: Spese auto
 cell 1 IVA: 68,73
 field Totale: 381,13
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 # The next card is of the same type, with the last date.
 field Data: 06/03/2026
@@ -54,7 +54,7 @@ cell 1 Scadenza: 30/04/2026
 cell 1 Importo: 2.491,20
 picture journal-instalments
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 
 # The reason brings the bank; the supplier brings his only item, and what is left of it.
 keys Ctrl+1
@@ -82,7 +82,7 @@ keys Return
 field Sbilancio:
 picture journal-payment
 keys Ctrl+S
-see Salvato n. 3
+see Salvato: Registrazione 3
 
 type 31/03/2026
 keys Return
@@ -95,7 +95,7 @@ cell 1 Avere: 1.491,20
 field Saldo in dare: -1.491,20
 field Saldo in avere: -1.000,00
 keys Ctrl+S
-see Salvato n. 4
+see Salvato: Registrazione 4
 close
 
 # A stored invoice comes back as it was typed.

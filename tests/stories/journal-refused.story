@@ -54,7 +54,7 @@ keys Escape
 focus Totale di controllo
 type 122
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 # The same invoice a second time
 fill Causale: FA
@@ -68,7 +68,7 @@ see già registrato
 focus Documento n.
 type 8
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 
 # An amount needs its account; a row with only a credit account is kept.
 keys Ctrl+1
@@ -92,7 +92,7 @@ see Scegli da Piano dei conti
 keys Return
 fill-cell 2 Avere: 5
 keys Ctrl+S
-see Salvato n. 3
+see Salvato: Registrazione 3
 close
 open GIRO
 cell 2 Conto avere: 14.01.001

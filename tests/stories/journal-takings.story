@@ -17,7 +17,7 @@ type-rows 1: 40.01.003 | 55 | 10
 field Totale: 177,00
 picture journal-takings
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Registrazione 1
 
 keys Ctrl+5
 field Causale: CORV
@@ -26,7 +26,7 @@ keys Return
 type 300
 picture journal-apportioned
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Registrazione 2
 field Protocollo: 2
 
 keys Ctrl+3 Return
@@ -45,7 +45,7 @@ keys Return
 cell 1 IVA: 110,00
 picture journal-intra-eu
 keys Ctrl+S
-see Salvato n. 3
+see Salvato: Registrazione 3
 see Registrazione 5
 close
 rows 4

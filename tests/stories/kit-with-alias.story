@@ -32,7 +32,7 @@ cell 1 Articolo: TAZ
 cell 1 Quantità: 12
 cell 2 Quantità: 2
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Scarico 1
 keys Escape
 close
 choose Magazzino > Articoli

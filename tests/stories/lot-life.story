@@ -11,7 +11,7 @@ keys Ctrl+S
 see La scadenza viene prima della produzione
 fill Scadenza: 30/09/2026
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: A1
 keys Escape
 close
 
@@ -21,7 +21,7 @@ fill-cell 1 Lotto o matricola: A1
 cell 1 Descrizione: Caffè in grani
 fill-cell 1 Quantità: 12
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Carico di lotti n. 1
 pick Tipo: Scarico
 fill Cliente/fornitore: C00001
 fill DdT n.: 12/A
@@ -35,7 +35,7 @@ see E' stato creato il file 2_lotti.txt
 keys Return
 written 2_lotti.txt: 12/A
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Scarico di lotti n. 2
 keys Escape
 close
 

@@ -35,7 +35,7 @@ keys Ctrl+S
 cell 1 Lotti: *
 see lotti A1, B2
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Carico 1
 
 keys Ctrl+2
 fill Data: 12/03/2026
@@ -67,7 +67,7 @@ cell 1 Lotti:
 fill-cell 1 Quantità: 5
 cell 1 Lotti: *
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Scarico 2
 keys Escape
 
 # What the stored unload took is still its own to take.
@@ -80,7 +80,7 @@ fill-cell 1 Quantità: 4
 keys Ctrl+S
 fill-cell 1 Quantità: 4
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Scarico 2
 keys Escape
 close
 choose Magazzino > Articoli

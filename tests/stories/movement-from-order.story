@@ -15,7 +15,7 @@ field Quantità fiscale: 64
 to-cell 1 Articolo
 keys Ctrl+E
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Carico 1
 
 fill Da ordine n.: 1
 cell 1 Articolo: MAC

@@ -28,7 +28,7 @@ printed Macinacaffè
 not printed Tazzine
 close
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Carico 1
 press Precedente
 keys Shift+Ctrl+Up
 see A1

@@ -5,7 +5,7 @@ keys Ctrl+N
 fill Numero: 2
 fill Descrizione: Dettaglio
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Dettaglio
 fill Numero: 1
 fill Descrizione: Ingrosso
 keys Ctrl+S
@@ -30,7 +30,7 @@ keys Escape
 keys Escape Ctrl+D
 fill Numero: 3
 keys Ctrl+S
-see Salvato n. 3
+see Salvato: Ingrosso
 
 # a customer's price list is there, and says its name
 keys Escape Escape

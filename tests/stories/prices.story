@@ -14,7 +14,7 @@ press Varia
 press Avvia
 keys Return
 close
-see Salvato n. 1
+see Salvato: Ingrosso
 keys Escape
 row 1: 1 Ingrosso
 close
@@ -33,7 +33,7 @@ type TA
 keys Return
 caret 1 Articolo
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Hotel Gabbiano
 keys Escape
 row 1: C00002 Gabbiano
 # a copy is for somebody else
@@ -45,7 +45,7 @@ see Ha già una classe di sconto
 fill Cliente/fornitore: C00001
 cell 1 Sconto: 10+5
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Bar Aurora
 close
 close
 

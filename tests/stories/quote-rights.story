@@ -30,6 +30,6 @@ fill Cliente: C00002
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 keys Ctrl+S
-see Salvato n. 1
+see Salvato: Preventivo 1
 field Numero: 2
 kill

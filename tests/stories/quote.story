@@ -71,7 +71,7 @@ fill Cliente:
 press Cliente
 fill Ragione sociale: Osteria del Ponte
 keys Ctrl+S
-see Salvato n. 2
+see Salvato: Preventivo 2
 kill
 
 start again COUNTER
