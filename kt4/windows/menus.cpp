@@ -40,7 +40,7 @@ static Result load_menu(std::int32_t number, int level, platform::MenuItem& out)
         }
         if (!item.title.empty())
             added.title = item.title;
-        if (item.title.empty() || item.submenu)
+        if (item.title.empty())
             continue;
         choices.push_back({stored.code, item.code});
         added.command = static_cast<int>(choices.size());
@@ -84,12 +84,29 @@ static void for_items(
     }
 }
 
+static void enable(platform::MenuItem& item, bool enabled)
+{
+    if (std::exchange(item.enabled, enabled) != enabled && displayed)
+        platform::enable_menu(item.command, enabled);
+}
+
+// A submenu whose lines are all grey is grey itself.
+static void follow_lines(platform::MenuItem& menu)
+{
+    for (platform::MenuItem& item : menu.items) {
+        if (item.items.empty())
+            continue;
+        follow_lines(item);
+        enable(item, std::ranges::any_of(item.items, [](const platform::MenuItem& line) {
+            return line.enabled && !line.title.empty();
+        }));
+    }
+}
+
 void DMItemEnable(bool enabled, std::initializer_list<Code> items)
 {
-    for_items(bar, items, [enabled](platform::MenuItem& item) {
-        if (std::exchange(item.enabled, enabled) != enabled && displayed)
-            platform::enable_menu(item.command, enabled);
-    });
+    for_items(bar, items, [enabled](platform::MenuItem& item) { enable(item, enabled); });
+    std::ranges::for_each(bar, follow_lines);
 }
 
 void DMItemCheck(bool checked, std::initializer_list<Code> items)

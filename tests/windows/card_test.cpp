@@ -111,8 +111,9 @@ TEST_F(CardTest, edit_commands_work_with_and_without_menus)
 {
     const forms::StoredMenu menu {id("COMP"), "&Modifica",
         {{id("COPY"), "Copia", "Ctrl+C", 0}, {id("PAST"), "Incolla", "Ctrl+V", 0},
-            {id("NEWC"), "Nuovo", "Ctrl+N", 0}}};
+            {id("NEWC"), "Nuovo", "Ctrl+N", 0}, {id("SUBM"), "Speciale", "", 8}}};
     keep(id("MENU"), 7, menu);
+    keep(id("MENU"), 8, forms::StoredMenu {id("SPEC"), "Speciale", {{id("COPY"), "Copia", "", 0}}});
     play({open_card, type("AB"), type("a", command), type("c", command), key(Key::tab), type("v", command)});
     EXPECT_EQ(text_of(id("FM01"), 1), "AB");
     const std::int32_t menus[] = {7};
@@ -122,6 +123,9 @@ TEST_F(CardTest, edit_commands_work_with_and_without_menus)
     play({type("n", command), type("c", command), type("v", command)});
     EXPECT_EQ(heard, (Lines {"Scheda on", "menu NEWC", "menu PAST"}))
         << "a disabled item leaves its key to the window";
+    EXPECT_FALSE(platform::menus()[0].items[3].enabled) << "nothing in this submenu can be chosen";
+    DMItemEnable(true, {id("COPY")});
+    EXPECT_TRUE(platform::menus()[0].items[3].enabled);
 }
 
 TEST_F(CardTest, closes_only_when_its_program_agrees)
