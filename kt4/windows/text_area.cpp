@@ -39,6 +39,7 @@ public:
         editor = EDFField({.length = static_cast<int>(most)}, stored, EDFField::Caret::at_end);
         show_caret();
     }
+    void lock() { locked = true; }
 
 private:
     // Letters of the text, without the blank or line end at which it broke.
@@ -65,6 +66,7 @@ private:
     forms::FieldLook look_of(int line) const;
     std::size_t letter_at(int line, int x) const;
     void show_caret();
+    bool refuses_change();
     void put(std::string_view characters);
     bool move(const Event& event);
     WMResult answer(const EDFAnswer& done);
@@ -73,6 +75,7 @@ private:
 
     const std::string title;
     std::size_t most;
+    bool locked = false;
     EDFField editor;
     std::vector<Line> lines;
     forms::Scroll scroll;
@@ -168,6 +171,14 @@ void TextArea::paint(platform::Painter& painter)
 
 // ---- Keys and clicks
 
+// A text that is only read can be gone through and copied.
+bool TextArea::refuses_change()
+{
+    if (locked)
+        platform::beep();
+    return locked;
+}
+
 // What a field wouldn't take: line ends.
 void TextArea::put(std::string_view characters)
 {
@@ -217,6 +228,11 @@ WMResult TextArea::key(const Event& event)
 {
     if (!has_focus())
         return unused;
+    const bool types = event.key == Key::character && !(event.modifiers & platform::modifier::command);
+    const bool writes = types || event.key == Key::enter || event.key == Key::keypad_enter
+        || event.key == Key::backspace || event.key == Key::remove;
+    if (writes && refuses_change())
+        return used;
     if ((event.key == Key::enter || event.key == Key::keypad_enter) && !event.modifiers)
         put("\n");
     else if (!move(event))
@@ -255,6 +271,8 @@ WMResult TextArea::receive(const Message& message)
             redraw();
         return used;
     case WMMessage::paste: {
+        if (refuses_change())
+            return used;
         std::string pasted = from_utf8(platform::clipboard_text());
         std::erase(pasted, '\r');
         std::ranges::replace(pasted, '\t', ' ');
@@ -263,8 +281,11 @@ WMResult TextArea::receive(const Message& message)
     }
     case WMMessage::undo:
     case WMMessage::cut:
-    case WMMessage::copy:
     case WMMessage::clear:
+        if (refuses_change())
+            return used;
+        [[fallthrough]];
+    case WMMessage::copy:
         return answer(editor.edit(static_cast<int>(message.kind)));
     default:
         return unused;
@@ -291,4 +312,10 @@ std::string WMGetAreaText(WMRecord* record, Code object)
 {
     const auto* area = windows::find_object<windows::TextArea>(record, object);
     return area ? area->text() : std::string();
+}
+
+void WMLockArea(WMRecord* record, Code object)
+{
+    if (auto* area = windows::find_object<windows::TextArea>(record, object))
+        area->lock();
 }

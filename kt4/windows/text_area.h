@@ -11,6 +11,7 @@
 // UTF-8, with '\n' between paragraphs.
 void WMSetAreaText(WMRecord* record, Code object, std::string_view text);
 std::string WMGetAreaText(WMRecord* record, Code object);
+void WMLockArea(WMRecord* record, Code object);  // it can still be read and copied
 
 namespace windows {
 std::unique_ptr<Object> make_text_area(WMRecord&, const forms::WindowObject&, const forms::TextData&);

@@ -43,8 +43,10 @@ private:
         WMSetText(record, id("HEAD"), heading.name + (heading.line.empty() ? "" : " · " + heading.line));
         WMSetAreaText(record, text_object, card.card.notes());
         shown = typed();
-        if (!may_write(card))
+        if (!may_write(card)) {
+            WMLockArea(record, text_object);
             WMSendMsg(window, record, id("buts"), WMMessage::buttons_disable, 0, 1);
+        }
         WM_Focus(window, record, text_object);
     }
 

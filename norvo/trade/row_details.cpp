@@ -17,11 +17,12 @@ namespace {
 // Works on a copy of the row, so that every change shows what it brings.
 class DetailsWindow final : public Panel<RIDT::Options> {
 public:
-    DetailsWindow(Trade& trade, TradeRow original, const rules::Totals& totals)
+    DetailsWindow(Trade& trade, TradeRow original, const rules::Totals& totals, Details use)
         : bytes(original.bytes.begin(), original.bytes.end())
         , trade(trade)
         , row(original.roles, bytes)
         , first_agreement(original[&OfRow::agreement])
+        , use(use)
     {
         options.whole_margin = margin_of(trade.head, totals.summary.cost, totals.taxable);
         options.whole_cost = totals.summary.cost;
@@ -93,7 +94,11 @@ private:
         if (has_new_terms || changed(options.surcharge) || changed(options.agent))
             scrivo_rigastato(trade, row);
         show_row();
+        if (use == Details::read)
+            enable(options, false);
     }
+
+    bool runs_unchanged() override { return use == Details::edited; }
 
     bool take_terms()
     {
@@ -125,14 +130,15 @@ private:
     Trade& trade;
     const TradeRow row;
     const std::string first_agreement;
+    const Details use;
     const bool shows_margins = get_permission(id("VIMA"), right::any) != 0;
 };
 
 }
 
-bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals)
+bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals, Details use)
 {
-    DetailsWindow window(trade, row, totals);
+    DetailsWindow window(trade, row, totals, use);
     if (!window.ask() || std::ranges::equal(window.bytes, row.bytes))
         return false;
     std::ranges::copy(window.bytes, row.bytes.begin());

@@ -6,8 +6,10 @@
 
 namespace norvo {
 
+enum class Details { edited, read };
+
 // Shows them in a window. True when they were changed and confirmed: `row` has them then, and its values
 // follow.
-bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals);
+bool edit_details(Trade& trade, TradeRow row, const rules::Totals& totals, Details use);
 
 }

@@ -143,7 +143,8 @@ void TradeCard::edit_row_details()
     const auto shown = current.values.data;
     const std::vector<std::byte> before(shown.begin(), shown.end());
     std::vector<std::byte> edited = before;
-    if (!edit_details(trade, {trade.fields.row, edited}, totals) || !holder->edit() || lock_reason)
+    const Details use = lock_reason == 0 && may_write() ? Details::edited : Details::read;
+    if (!edit_details(trade, {trade.fields.row, edited}, totals, use) || !holder->edit() || lock_reason)
         return;
     // A card that was only looked at has been read again, and another may have changed it.
     if (number > rows().count()

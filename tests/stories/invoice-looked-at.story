@@ -7,6 +7,11 @@ fill Cliente: C00002
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 keys Ctrl+S Escape
+open Hotel Gabbiano
+press Note
+type Consegna al mattino
+press OK
+keys Ctrl+S Escape
 choose Manutenzione > Utenti
 press OK
 press Nuovo
@@ -34,8 +39,14 @@ open Hotel Gabbiano
 grey Modifica
 grey Fattura elettronica
 grey Testo…
-press Note
+press Note •
 see sola lettura
+grey OK
+type Mio
+see Consegna al mattino
+not see Mio
+press Annulla
+press Dettagli…
 grey OK
 press Annulla
 keys F9 Return
