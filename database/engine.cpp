@@ -45,6 +45,19 @@ Result open_archive(const std::string& path)
     }
 }
 
+Result try_archive(const std::string& path)
+{
+    std::error_code ignored;
+    if (engine && std::filesystem::equivalent(engine->path, path, ignored))
+        return 0;
+    try {
+        const Engine trial(path);
+        return 0;
+    } catch (const LeaveException& failure) {
+        return failure.code;
+    }
+}
+
 bool tidy_up()
 {
     const std::lock_guard guard(engine_lock);

@@ -13,6 +13,8 @@
 namespace database {
 
 Result open_archive(const std::string& path);
+// Whether it can be opened, while another one is.
+Result try_archive(const std::string& path);
 void close_archive();
 // Makes an empty archive file; refuses an existing one.
 Result create_archive(const std::string& path);

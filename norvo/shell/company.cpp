@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/network.h"
 #include "database/client.h"
+#include "database/engine.h"
 #include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
@@ -256,10 +257,14 @@ static Result begin_work()
     return 0;
 }
 
+// The open company stays until it is known that the other one is there.
 static Result join(server_record& server)
 {
     if (const Result recognised = recognise_server(server); !recognised.ok())
         return recognised;
+    if (company_is_open() && try2closecompany() < 0)
+        return -1;
+    process_mode = ProcessMode::client;
     ZRTSetServer(&server);
     const Result result = begin_work();
     if (!is_silent(result))
@@ -271,8 +276,6 @@ static Result join(server_record& server)
 
 static Result join_server()
 {
-    if (company_is_open() && try2closecompany() < 0)
-        return -1;
     server_record server;
     const Result chosen = GetServerNum(start_options().server, server);
     return chosen.ok() ? join(server) : chosen;
@@ -287,9 +290,8 @@ static Result offer_to_join(const std::string& path)
     server_record server;
     if (const Result found = find_server_of(path, server); !found.ok())
         return found;
-    process_mode = ProcessMode::client;
     const Result joined = join(server);
-    if (!joined.ok())
+    if (!joined.ok() && !company_is_open())
         process_mode = start_options().mode;
     return joined;
 }
@@ -303,8 +305,6 @@ static Result open_company(const std::string& given)
         named = resume_backup(backup);  // before the open company's own backup takes its place
     if (named.empty())
         return database::code::cancelled;
-    if (company_is_open() && try2closecompany() < 0)
-        return -1;
     const std::string path = find_archive_file(named);
     if (path.empty()) {
         refuse_archive(file_error::not_found, named, id("LCOM"));
@@ -312,7 +312,11 @@ static Result open_company(const std::string& given)
     }
     if (path.starts_with(program_folder() + '/'))
         keep_private(path);  // the files beside it take after it
-    const Result loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0);
+    Result loaded = company_is_open() ? database::try_archive(path) : Result();
+    if (loaded.ok() && company_is_open() && try2closecompany() < 0)
+        return -1;
+    if (loaded.ok())
+        loaded = ZRTServerLoadCompanyEx(path, 0, 0, 0);
     if (loaded == file_error::open_for_writing)
         return offer_to_join(path);
     if (loaded < 0) {

@@ -31,6 +31,15 @@ see La scheda è stata modificata
 press Torna alla scheda
 field Ragione sociale: Ferramenta Bianchi
 press Salva
+keys Escape
+# a file that isn't an archive leaves it open too
+make file lettera.SOLV: Gentile cliente
+file ~/lettera.SOLV
+keys Ctrl+O
+see non è un archivio
+press OK
+choose Archivi > Clienti e fornitori
+row 1: Ferramenta Bianchi
 quit
 damage PROVA
 start again PROVA
