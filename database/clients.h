@@ -24,7 +24,7 @@ struct Client {
     bool is_leaving = false;
     bool is_busy = false;
     bool is_logged_in = false;
-    std::string name;  // of his user
+    std::string name;  // of his user, or of his machine where nobody logs in
 };
 
 using ClientRecord = std::array<std::byte, client_record_length>;

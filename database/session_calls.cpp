@@ -3,6 +3,7 @@
 #include "database/engine.h"
 #include "database/program.h"
 #include "database/references.h"
+#include "database/users.h"
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
@@ -37,6 +38,11 @@ std::string machine_name()
     return ::gethostname(name, sizeof name - 1) == 0 ? name : "";
 }
 
+static std::string machine_of(const Session& session)
+{
+    return from_utf8(session.is_remote() ? session.visitor.machine : machine_name());
+}
+
 // While another's transaction holds the file there is no such line. Who can't write may still read.
 static void journal_work(Engine& engine, const Session& session, std::int32_t action, std::string_view name)
 {
@@ -50,8 +56,7 @@ void begin_work(Engine& engine, Session& session)
 {
     constexpr std::int32_t workstation_start = 38;
     if (!std::exchange(session.at_work, true))
-        journal_work(engine, session, workstation_start,
-            from_utf8(session.is_remote() ? session.visitor.machine : machine_name()));
+        journal_work(engine, session, workstation_start, machine_of(session));
 }
 
 void end_work(Engine& engine, Session& session)
@@ -66,12 +71,16 @@ std::int32_t client_count(Call& call)
     return static_cast<std::int32_t>(call.engine.sessions.size());
 }
 
-static std::string user_name(CompanyFile& file, std::int32_t user)
+// Without passwords everybody works as the administrator: his machine tells who he is.
+static std::string name_of(CompanyFile& file, const Session& session)
 {
-    const auto record = file.record(shared_by_all(id("TBPU")), user);
+    if (!passwords_are_on(file))
+        return machine_of(session);
+    const auto record = file.record(shared_by_all(id("TBPU")), session.user);
     if (!record)
         return {};
-    return std::string(trim_end(text_at(*record, 26, 40)));
+    const std::string_view name = trim_end(text_at(*record, 26, 40));
+    return std::string(name.substr(name.starts_with('*')));
 }
 
 // One client, by its place from 1.
@@ -84,7 +93,7 @@ std::int32_t client_data(Call& call)
     call.append(record_of({static_cast<std::int16_t>(session.client_type), session.id,
         session.visitor.address, session.visitor.port, session.connected, moment_of(session.last_request),
         session.requests, session.state, session.must_leave.has_value(), session.state != 0,
-        session.logged_in, user_name(call.file, session.user)}));
+        session.logged_in, name_of(call.file, session)}));
     return 0;
 }
 

@@ -15,7 +15,8 @@ at server
 choose Archivi > Clienti e fornitori
 open Aurora
 press Modifica
-see in uso da parte di *Amministratore
+see in uso da parte di
+not see Amministratore
 press OK
 keys Escape
 press Nuovo
@@ -51,8 +52,8 @@ choose Archivi > Chiudi archivio
 see Altri utenti stanno lavorando
 press OK
 rows 2
-row 1: S Amministratore questo computer
-row 2: Amministratore 127.0.0.1
+row 1: S questo computer
+row 2: 127.0.0.1
 see Impronta del server
 grey Ferma
 press Avvisa tutti
@@ -72,7 +73,7 @@ press OK
 
 at server
 seconds pass 61
-row 2: ! Amministratore
+row 2: !
 
 at anna
 seconds pass 5
