@@ -37,6 +37,8 @@ struct ListLogic {
 
     std::vector<ComputedColumn> columns;  // after the chosen ones, in lookups too
     std::function<RowTone(ConstBytes record)> tone;
+    // The sign of a record's amounts that are in another currency than the books; empty for the others.
+    std::function<std::string(ConstBytes record)> currency;
     std::vector<ListButton> buttons;  // in the list's foot
     bool has_one_order = false;       // nobody chooses another key
 

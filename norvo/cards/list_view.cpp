@@ -259,8 +259,12 @@ ListRow ListView::cells(int row)
         return is_damaged(row) ? row_that_says(archive, MGetString(id("DAMR")), RowTone::alarming)
                                : ListRow {};
     ListRow shown;
-    for (const IndexColumn& column : archive.columns)
-        shown.cells.push_back(cell_text(archive, found, column));
+    const std::string currency = logic.currency ? logic.currency(found) : std::string();
+    for (const IndexColumn& column : archive.columns) {
+        std::string& text = shown.cells.emplace_back(cell_text(archive, found, column));
+        if (!text.empty() && !currency.empty() && shows_amount(column))
+            text += ' ' + currency;
+    }
     for (const ComputedColumn& column : logic.columns)
         shown.cells.push_back(column.text(found));
     if (is_marked(found, database::Mark::greyed))

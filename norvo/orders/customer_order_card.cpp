@@ -245,6 +245,7 @@ void customer_orders_list(ListLogic& list)
 {
     list.value
         = [](ConstBytes order) { return std::to_string(recall_number(RecordView<DBOR::Stored>(order))); };
+    list.currency = [](ConstBytes order) { return foreign_symbol(customer_order_fields, order); };
 }
 
 void order_causals_lookup(ListLogic& list)

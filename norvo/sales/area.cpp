@@ -13,8 +13,10 @@
 #include "norvo/sales/prices/agreement_prints.h"
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/sales/prices/price_prints.h"
+#include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/quote_card.h"
 #include "norvo/sales/statistics/sales_statistics.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/type_lookup.h"
 #include "norvo/warehouse/article_card.h"
 #include "records/DBAC.h"
@@ -72,6 +74,10 @@ static constexpr ListMaker lists[] = {
     {DBDF::causal.id, document_causals_lookup, causals},
     {DBDF::reason.id, document_reasons_lookup, reasons},
     {DBDF::MORE::AD03.id, customer_items_lookup, items},
+    {DBOF::code,
+        [](ListLogic& list) {
+            list.currency = [](ConstBytes quote) { return foreign_symbol(quote_fields, quote); };
+        }},
     {DBOF::type.id, types_lookup<rules::DocumentKind::quote>, quote_types},
     {DBRY::article.id, quoted_articles_list, quoted_articles},
     {DBLI::code, price_lists_list, list_numbers},

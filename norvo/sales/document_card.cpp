@@ -166,6 +166,7 @@ void documents_list(ListLogic& list)
 {
     list.columns = {
         {MGetString(text_id::DFST), 20, [](ConstBytes head) { return state_in_words(DocumentHead(head)); }}};
+    list.currency = [](ConstBytes head) { return foreign_symbol(document_fields, head); };
 }
 
 // A short one, which leaves room for the customer's.

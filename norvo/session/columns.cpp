@@ -213,6 +213,12 @@ void show_names(IndexColumn& column, bool wanted)
     column.path.back() = wanted ? names_option : 0;
 }
 
+bool shows_amount(const IndexColumn& column)
+{
+    constexpr std::uint16_t both_currencies = 16;
+    return column.item.type == item_type::raw && column.item.length == both_currencies;
+}
+
 Result CdDescPrepare(ATTable& descriptions)
 {
     return ATLoad(descriptions, veltosrb, id("cstr"), static_cast<std::int32_t>(id("DESC")));

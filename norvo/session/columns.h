@@ -21,6 +21,7 @@ std::size_t getNumSenzaOpzioni(Code archive);
 Code archive_of_codes(const archinfo& archive, const IndexColumn& column);
 bool shows_names(const IndexColumn& column);
 void show_names(IndexColumn& column, bool wanted);
+bool shows_amount(const IndexColumn& column);  // in both currencies
 
 // What the dictionary says of the fields of cards: how they are called, how wide their columns are, and in
 // which form these show a value. Below 0 there is nothing about the field, and the column stays as it was.

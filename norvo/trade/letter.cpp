@@ -67,16 +67,6 @@ std::string figure_in_words(const rules::Dec& figure)
     return text;
 }
 
-std::string foreign_symbol(TradeHead head)
-{
-    const auto foreign = find_record(TBVA::by_code(head[&OfHead::currency]));
-    const bool has_rate = exchange_of(head).rates != rules::LireEuro()
-        || exchange_rates(foreign[TBVA::VACD]) != rules::LireEuro();
-    return !foreign || !has_rate      ? ""
-        : foreign.blank(TBVA::symbol) ? foreign[TBVA::VACD]
-                                      : foreign[TBVA::symbol];
-}
-
 std::string chi_trasporta(TradeHead head)
 {
     const std::int32_t who = head[&OfHead::carried_by];

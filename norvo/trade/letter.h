@@ -58,6 +58,5 @@ std::string joined_words(std::initializer_list<std::string> texts, std::string_v
 std::string place_in_words(const std::string& postcode, const std::string& town, const std::string& province);
 std::string full_date(DayNumber day);                   // empty for none
 std::string figure_in_words(const rules::Dec& figure);  // 2,5 and 10.000
-std::string foreign_symbol(TradeHead head);             // of its currency, when that has a rate; else empty
 
 }

@@ -231,6 +231,24 @@ rules::Exchange exchange_of(TradeHead head)
     return {{head[&OfHead::lire_rate], head[&OfHead::exchange_rate]}, is_on(program_option::whole_lire)};
 }
 
+std::string foreign_symbol(TradeHead head)
+{
+    if (!rules::is_foreign(head[&OfHead::currency]))
+        return {};
+    const auto foreign = find_record(TBVA::by_code(head[&OfHead::currency]));
+    const bool has_rate = exchange_of(head).rates != rules::LireEuro()
+        || exchange_rates(foreign[TBVA::VACD]) != rules::LireEuro();
+    return !foreign || !has_rate      ? ""
+        : foreign.blank(TBVA::symbol) ? foreign[TBVA::VACD]
+                                      : foreign[TBVA::symbol];
+}
+
+std::string foreign_symbol(const TradeFields& fields, stored::ConstPlace record)
+{
+    std::vector<std::byte> head(record.begin(), record.end());
+    return foreign_symbol({fields.head, head});
+}
+
 rules::Dec margin_of(TradeHead head, const rules::LireEuro& cost, const rules::LireEuro& revenue)
 {
     return rules::margin(

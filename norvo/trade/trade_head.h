@@ -38,6 +38,8 @@ Result check_tax_numbers(Trade& trade);
 // Of a currency; none for the one that the books are kept in.
 rules::LireEuro exchange_rates(std::string_view currency);
 rules::Exchange exchange_of(TradeHead head);
+std::string foreign_symbol(TradeHead head);  // of its currency, when that has a rate; else empty
+std::string foreign_symbol(const TradeFields& fields, stored::ConstPlace record);  // for lists
 // Of a cost, which is in the company's currency, against a revenue in the head's.
 rules::Dec margin_of(TradeHead head, const rules::LireEuro& cost, const rules::LireEuro& revenue);
 // What is in the currency with that code, in the head's and at its rate; a blank code is the company's own.

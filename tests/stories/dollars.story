@@ -33,6 +33,7 @@ printed Cambio: 1 € = 1,2 USD
 printed Totale | 561,20 USD
 keys Escape
 keys Escape
+row 1: Hotel Gabbiano 561,20 USD
 close
 choose Contabilità > Prima nota
 open Hotel Gabbiano
