@@ -2,6 +2,7 @@
 
 #include "database/engine.h"
 #include "database/exchange.h"
+#include "database/network/codes.h"
 #include "database/network/remote.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
@@ -30,11 +31,20 @@ const Load& load()
     return so_far;
 }
 
+// Whoever reads that "the disk is full" looks at his own.
+static Result as_told_of_server(Result status)
+{
+    return status == file_error::disk_full   ? Result(code::server_disk_full)
+        : status == file_error::input_output ? Result(code::server_disk_fails)
+                                             : status;
+}
+
 Result deliver(std::span<const std::byte> request, std::vector<std::byte>& reply)
 {
     const Load::Moment start = std::chrono::steady_clock::now();
     Remote* const server = remote_session();
-    const Result result = server ? server->handle(request, reply) : handle(current_session, request, reply);
+    const Result result = server ? as_told_of_server(server->handle(request, reply))
+                                 : handle(current_session, request, reply);
     so_far.count_call(start, std::chrono::steady_clock::now(), result.code);
     return result;
 }

@@ -13,7 +13,9 @@ inline constexpr std::int32_t session_ended = -8388643;     // the server doesn'
 inline constexpr std::int32_t other_server_key = -8388644;  // than the one that was confirmed
 inline constexpr std::int32_t other_version = -8388645;     // of Norvo at the other end
 inline constexpr std::int32_t port_in_use = -8388646;
-inline constexpr std::int32_t no_encryption = -8388647;      // OpenSSL is missing or fails
-inline constexpr std::int32_t archive_busy = -8388648;       // another's long transaction is changing it
+inline constexpr std::int32_t no_encryption = -8388647;  // OpenSSL is missing or fails
+inline constexpr std::int32_t archive_busy = -8388648;   // another's long transaction is changing it
+inline constexpr std::int32_t server_disk_full = -8388650;
+inline constexpr std::int32_t server_disk_fails = -8388651;
 inline constexpr std::int32_t too_many_attempts = -8388649;  // with wrong passwords
 }

@@ -282,6 +282,8 @@ std::string failure_in_words(std::int32_t code)
         {database::code::port_in_use, id("?por")},
         {database::code::no_encryption, id("?tls")},
         {database::code::archive_busy, id("?bus")},
+        {database::code::server_disk_full, id("?sfu")},
+        {database::code::server_disk_fails, id("?sdk")},
     };
     const auto* known = std::ranges::find(reasons, code, &std::pair<std::int32_t, Code>::first);
     return known == std::end(reasons) ? form_error_text(code) : MGetString(known->second);
