@@ -372,7 +372,7 @@ void ServerConnection::touch()
 
 bool ServerConnection::is_answering()
 {
-    const bool is_waiting = attempt.valid();
+    const bool is_waiting = attempt.valid() || is_known_lost;
     connect_beside();
     if (!link && attempt.valid())
         return has_connected(is_waiting ? 0ms : 100ms);

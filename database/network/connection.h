@@ -51,6 +51,7 @@ public:
         return std::chrono::steady_clock::now() - last_heard;
     }
     bool is_broken() const { return !link; }
+    bool waits_for_server() const { return !link && !has_ended; }
     int open_transactions() const { return transactions; }
 
     std::int32_t lost_write() const { return last_lost; }  // the serial of the last that answered answer_lost

@@ -172,6 +172,11 @@ bool server_is_answering()
     return !session || session->connection.is_answering();
 }
 
+bool server_is_away()
+{
+    return session && session->connection.waits_for_server();
+}
+
 std::int32_t last_lost_write()
 {
     return session ? session->connection.lost_write() : 0;

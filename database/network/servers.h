@@ -39,6 +39,7 @@ Result fate_of_write(std::int32_t write);
 // Asked before the status, which it fetches beside: whoever is typing goes on meanwhile. False: it isn't here
 // yet.
 bool server_is_answering();
+bool server_is_away();  // as far as is known; a session that has ended is told otherwise
 
 Traffic traffic();  // of this thread's session so far
 

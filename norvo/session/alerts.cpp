@@ -56,6 +56,7 @@ struct Alert {
     std::string text;
     std::string small_print;
     std::vector<std::string> titles;  // in place of the set's own
+    std::function<bool()> is_over;    // then it closes by itself
     std::int32_t answer = no_answer;
     WMRecord* window = nullptr;
 
@@ -81,6 +82,8 @@ static std::int32_t gen_alrt_proc(
     } else if (message == WMMessage::action && object == alert.buttons && data >= 1 && data <= 3) {
         alert.answer = alert.set().answers[data - 1];
         set_close_request(record, static_cast<std::int32_t>(data));
+    } else if (message == WMMessage::idle && alert.is_over && alert.is_over()) {
+        set_close_request(record, -1);
     } else if (message == WMMessage::closed) {
         alert.window = nullptr;
         if (alert.answer == no_answer)
@@ -153,6 +156,11 @@ static std::int32_t ask(Alert alert, int beeps)
 std::int32_t GenericAlert(std::string_view text, int beeps, Code buttons)
 {
     return ask({.buttons = buttons, .text = std::string(text)}, beeps);
+}
+
+void tell_until(std::string_view text, const std::function<bool()>& is_over)
+{
+    ask({.buttons = id("fmbt"), .text = std::string(text), .is_over = is_over}, 1);
 }
 
 bool agreed(std::string_view question, std::string_view doing, std::string_view leaving)

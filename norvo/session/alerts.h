@@ -5,6 +5,7 @@
 #include "kt4/base/error.h"
 #include "kt4/base/geometry.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -23,6 +24,9 @@ std::string failure_in_words(std::int32_t code);
 bool agreed(std::string_view question, std::string_view doing, std::string_view leaving = "Annu&lla");
 // The same after a command that the person has just given: Return takes the first verb, Escape the other.
 bool confirmed(std::string_view question, std::string_view doing);
+
+// Waits for an answer, as GenericAlert does, or until there is nothing left to tell.
+void tell_until(std::string_view text, const std::function<bool()>& is_over);
 
 // An alert that doesn't wait: long work listens to it between its steps. It closes with its handle, at the
 // latest. A place of 0, 0 is the middle of the desk.

@@ -22,7 +22,8 @@ bool is_loss_of_connection(std::int32_t code)
 void tell_loss_of_connection(std::int32_t code)
 {
     if (std::exchange(told, code) != code)
-        GenericAlert(failure_in_words(code), 1, id("fmbt"));
+        tell_until(failure_in_words(code),
+            [=] { return code == database::code::connection_lost && !database::server_is_away(); });
 }
 
 void note_loss_as_told(std::int32_t code)

@@ -239,7 +239,9 @@ static void go_on_again()
     is_logging_in = true;
     const Result back = go_on_after_restart();
     is_logging_in = false;
-    if (!back.ok() && back != database::code::no_company && back != database::code::server_silent
+    if (back.ok())
+        note_connection_works();
+    else if (back != database::code::no_company && back != database::code::server_silent
         && back != database::code::connection_lost)
         note_log_in_declined();
 }
@@ -270,6 +272,8 @@ static void look_at_status()
     } else {
         Kt2Err(status, id("UPDS"), {}, 0);
     }
+    if (status == database::code::connection_lost)
+        return;  // he goes on as soon as it is back, not at the next reading
     constexpr std::uint32_t tenths = 10;
     Kt2StartSimpleTimer(
         timer, tenths * static_cast<std::uint32_t>(configured(configuration::status_seconds)));

@@ -220,6 +220,13 @@ TEST_F(Lists, failures_are_sentences)
         key(Key::enter), tells(database::code::cancelled), [] {}, reads("no window")});
 }
 
+TEST_F(Lists, a_message_that_is_over_closes_by_itself)
+{
+    bool is_over = false;
+    play({[&] { when_idle([&] { tell_until("Manca il server", [&] { return is_over; }); }); }, [] {},
+        reads("Manca il server"), [&] { is_over = true; }, [] {}, reads("no window")});
+}
+
 TEST_F(Lists, an_alert_stays_open_during_work)
 {
     MessageAlertHandle alert = OpenMessageAlert("Attendo il lettore", 0, id("butt"));
