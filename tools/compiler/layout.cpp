@@ -265,8 +265,9 @@ private:
     // Where two fields make a line, the second stands below that of the lines whose titles begin there too.
     int second_field(const Group& group, const Line& pair) const
     {
-        const auto is_pair
-            = [](const Line& one) { return one.fields.size() == 2 && !one.fields[1]->title.empty(); };
+        const auto is_pair = [this](const Line& one) {
+            return !source.rows && one.fields.size() == 2 && !one.fields[1]->title.empty();
+        };
         const auto label = [this](const Line& one) { return inner_label(labels, *one.fields[0]); };
         const auto alone
             = [this](const Line& one) { return column_after(labels, *one.fields[0], *one.fields[1]); };
@@ -287,8 +288,8 @@ private:
             for (const Field* field : fields.fields) {
                 const int label = before ? inner_label(where, *before) : 0;
                 if (before)
-                    where = before == fields.fields[0] && !source.rows ? second_field(group, fields)
-                                                                       : column_after(where, *before, *field);
+                    where = before == fields.fields[0] ? second_field(group, fields)
+                                                       : column_after(where, *before, *field);
                 add(*field, column + label, column + where, at);
                 before = field;
             }
