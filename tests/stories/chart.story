@@ -32,7 +32,6 @@ field Dare: 1.364,39
 field Saldo: 364,39
 picture account
 press Partitario
-press Avvia
 printed Totale 14.01.001 | 1.364,39 | 1.000,00 | 364,39
 picture of page ledger-card
 close

@@ -24,7 +24,6 @@ close
 choose Archivi > Clienti e fornitori
 open Ingrosso Padano
 press Partitario
-press Avvia
 printed Totale F00004 | 1.000,00 | 2.491,20 | -1.491,20
 close
 close

@@ -63,5 +63,4 @@ close
 choose Archivi > Clienti e fornitori
 open Bar Aurora
 press Scadenzario
-press Avvia
 printed Totale generale | 1.969,73

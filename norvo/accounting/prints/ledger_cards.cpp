@@ -36,8 +36,9 @@ namespace {
 
 class LedgerCards {
 public:
-    explicit LedgerCards(const PART::Options& wanted)
+    LedgerCards(const PART::Options& wanted, const PrintOrder& order)
         : wanted(wanted)
+        , report(page::layout, order)
     {
     }
     void print();
@@ -47,8 +48,7 @@ private:
     void print_row(std::string_view of, const AccountRow& side, const rules::Dec& balance);
 
     const PART::Options& wanted;
-    decltype(Report(page::layout)) report {page::layout,
-        {.steps = get_num_in_file(DBSK::code) + get_num_in_file(DBCF::code), .action = PART::Options::code}};
+    decltype(Report(page::layout)) report;
     AccountRows journal;
 };
 
@@ -141,14 +141,16 @@ void LedgerCards::print()
 
 void list_partitari(const PART::Options& wanted)
 {
-    LedgerCards(wanted).print();
+    LedgerCards(wanted,
+        {.steps = get_num_in_file(DBSK::code) + get_num_in_file(DBCF::code), .action = PART::Options::code})
+        .print();
 }
 
 void partitari_from_form(std::string_view code)
 {
     PART::Options wanted;
     wanted.accounts.from = wanted.accounts.to = code;
-    list_partitari(wanted);
+    LedgerCards(wanted, {.action = PART::Options::code, .to_viewer = true}).print();
 }
 
 }

@@ -70,7 +70,9 @@ void scadenzario_from_form(std::string_view party)
     LIPA::Options wanted;
     wanted.print = party.starts_with('F') ? suppliers : customers;
     wanted.parties.from = wanted.parties.to = party;
-    list_paperte(wanted);
+    PrintOrder order = open_items_order();
+    order.to_viewer = true;
+    listcfpa(wanted, side_of(wanted.print), order);
 }
 
 Result OpenItemPrintsPanel::run(const Options& wanted)

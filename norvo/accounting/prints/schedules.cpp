@@ -85,13 +85,14 @@ namespace {
 
 class DetailedSchedule {
 public:
-    DetailedSchedule(const LIPA::Options& wanted, std::string_view title);
+    DetailedSchedule(
+        const LIPA::Options& wanted, std::string_view title, const PrintOrder& order = open_items_order());
     void print_party(Dues dues);
     void print_bank(Dues dues);
     void print_agent(Dues dues);
     void finish();
 
-    decltype(Report(layouts::PASC::layout)) report {layouts::PASC::layout, open_items_order()};
+    decltype(Report(layouts::PASC::layout)) report;
 
 private:
     using Name = decltype(report)::Name;
@@ -104,8 +105,10 @@ private:
 
 }
 
-DetailedSchedule::DetailedSchedule(const LIPA::Options& wanted, std::string_view title)
-    : reference(reference_date(wanted))
+DetailedSchedule::DetailedSchedule(
+    const LIPA::Options& wanted, std::string_view title, const PrintOrder& order)
+    : report(layouts::PASC::layout, order)
+    , reference(reference_date(wanted))
 {
     if (!report)
         return;
@@ -235,12 +238,12 @@ static void list_lines(const LIPA::Options& wanted, Counterpart side, const std:
 
 // ---- The prints
 
-void listcfpa(const LIPA::Options& wanted, Counterpart side)
+void listcfpa(const LIPA::Options& wanted, Counterpart side, const PrintOrder& order)
 {
     const std::string title = title_for("Scadenzario", side);
     if (wanted.detail != LIPA::Detail::instalments)
         return list_lines(wanted, side, title, party_code, party_group);
-    DetailedSchedule schedule(wanted, title);
+    DetailedSchedule schedule(wanted, title, order);
     if (!schedule.report)
         return;
     each_run(schedule.report, due_list(schedule.report, wanted, side, party_code), &scadpa::group,
