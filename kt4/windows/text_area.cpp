@@ -162,6 +162,7 @@ void TextArea::paint(platform::Painter& painter)
     box.place = place.inset(measure::field_margin, 0);
     box.label = title;
     box.focused = shows_focus();
+    box.locked = locked;
     forms::paint_field(painter, box);
     for (int line = scroll.first(); line < std::min<int>(scroll.first() + scroll.shown(), std::ssize(lines));
          ++line)

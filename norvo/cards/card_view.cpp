@@ -76,7 +76,8 @@ void CardView::show_card()
     changed();
     WMSendMsg(window, record, types_object, WMMessage::set, 0, card.logic->type());
     WMSendMsg(window, record, types_object, WMMessage::enable, 0, card.state() == CardState::adding);
-    const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes();
+    const bool notes = card.state() != CardState::adding && !card.logic->keeps_notes()
+        && (card.has_notes() || get_permission(card.archive.code, right::modify));
     WMSendMsg(window, record, notes_object, WMMessage::hilite, 0, notes);
     constexpr int way_out = 2;
     const char* title = card.state() == CardState::viewing ? "C&hiudi" : nullptr;

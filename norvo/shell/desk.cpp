@@ -80,7 +80,8 @@ void show_company_on_desk()
         : std::string();
     const std::string user = user_name();
     platform::set_desk_status(name + warehouse + year + "  ·  " + user.substr(user.starts_with('*')));
-    platform::set_desk_greeting(name, MGetString(id("DSK1")));
+    const bool may_begin_there = get_permission(id("DBCF"), right::any);
+    platform::set_desk_greeting(name, MGetString(may_begin_there ? id("DSK1") : id("DSKL")));
 }
 
 // ---- The window that asks
