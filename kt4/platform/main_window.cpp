@@ -304,7 +304,7 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
     qInstallMessageHandler(before);
     if (!fonts_present()) {
         application.reset();
-        why = "Manca il carattere Roboto: installare il pacchetto fonts-roboto-unhinted.";
+        why = "Manca il carattere Roboto: installa il pacchetto fonts-roboto-unhinted.";
         return not_found;
     }
     QApplication::setQuitOnLastWindowClosed(false);
