@@ -98,7 +98,7 @@ press Crea il percipiente
 press Annulla
 open Studio Rossi
 press Contabilità
-field Codice percip.: P00002
+field Codice percipiente: P00002
 keys Escape
 choose Archivi > Percipienti
 row 1: P00002 Studio Rossi

@@ -61,7 +61,7 @@ close
 choose Vendite > Agenti
 open A1
 field Venduto: 1.020,00
-field Provv. totali: 58,60
+field Provvigioni totali: 58,60
 picture agent-card
 close
 close
