@@ -4,6 +4,9 @@
 #include "norvo/accounting/prints/reminders.h"
 #include "norvo/accounting/prints/schedules.h"
 #include "norvo/accounting/prints/statements.h"
+#include "norvo/session/company_records.h"
+#include "records/SYST.h"
+#include "rules/settings.h"
 
 namespace norvo {
 
@@ -12,6 +15,13 @@ using enum LIPA::Print;
 static bool is_one_of(LIPA::Print print, std::initializer_list<LIPA::Print> prints)
 {
     return std::ranges::count(prints, print) > 0;
+}
+
+static bool has_lire_years()
+{
+    const auto status = company_status();
+    constexpr int lire = static_cast<int>(rules::Currency::lire);
+    return status[SYST::currency] == lire || status[SYST::previous_year_currency] == lire;
 }
 
 // These take every due date, and every code from the first one on.
@@ -99,6 +109,7 @@ void OpenItemPrintsPanel::rules()
     enable(options.letterhead, is_one_of(print, {reminders, reminders_by_agent}));
     enable({options.own_pages, options.ageing}, is_one_of(print, {customer_statements, supplier_statements}));
     enable(options.conversion, print == archive);
+    show(options.conversion, has_lire_years());
 }
 
 }
