@@ -13,7 +13,7 @@ field Nostra banca: BANCA
 pick Dopo la stampa assegna gli effetti alla banca: Sì
 press Stampa
 press Avvia
-see Assegnarli a
+see Vuoi assegnarli a
 press Assegna
 see Effetti assegnati: 1.
 keys Return
@@ -30,7 +30,7 @@ pick Stampa: Ricevute su modulo
 field Luogo e data: Reggio Emilia, 31/03/26
 press Stampa
 press Avvia
-see Segnare come definitivi gli effetti stampati?
+see Vuoi segnare come definitivi gli effetti stampati?
 press Segna
 close
 press Stampa

@@ -49,7 +49,7 @@ pick Con la percentuale di ogni riga: Sì
 picture commission-list-panel
 press Stampa
 press Avvia
-see Chiudere le provvigioni stampate?
+see Vuoi liquidare le provvigioni stampate?
 press Liquida
 see Le provvigioni sono liquidate fino al 12/03/2026.
 keys Return

@@ -524,7 +524,7 @@ pick A capo dopo ogni record: Sì
 file ~/riba.txt
 press Stampa
 press Avvia
-see riba.txt. Segnare come definitivi gli effetti inviati alla banca?
+see riba.txt. Vuoi segnare come definitivi gli effetti inviati alla banca?
 press Segna
 printed Totale degli effetti: 2 | 1.969,73
 written lines riba.txt: 16

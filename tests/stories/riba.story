@@ -9,7 +9,7 @@ picture bills-panel
 file ~/riba.txt
 press Stampa
 press Avvia
-see riba.txt. Segnare come definitivi gli effetti inviati alla banca?
+see riba.txt. Vuoi segnare come definitivi gli effetti inviati alla banca?
 press Segna
 printed Totale degli effetti: 2 | 1.969,73
 picture of page bills-list
@@ -42,7 +42,7 @@ field Banca: Banca Emiliana
 fill Scadenze fino al: 30/04/2026
 press Stampa
 press Avvia
-see Segnare gli effetti come presentati?
+see Vuoi segnare gli effetti come presentati?
 press Segna
 printed Totale | 984,87
 picture of page presentation-list
