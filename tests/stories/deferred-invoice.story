@@ -74,7 +74,7 @@ pick Dettaglio: Solo i totali
 pick Anche quelli già fatturati: Sì
 pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
 press Stampa
-see elimino per sempre
+see elimina per sempre
 press Stampa ed elimina
 press Avvia
 see Documenti eliminati: 3.
