@@ -98,8 +98,6 @@ private:
             enable(options, false);
     }
 
-    bool runs_unchanged() override { return use == Details::edited; }
-
     bool take_terms()
     {
         if (trade.fields.agreement)

@@ -47,8 +47,9 @@ see Consegna al mattino
 not see Mio
 press Annulla
 press Dettagli…
-grey OK
-press Annulla
+type Mio
+not see Mio
+keys Return
 keys F9 Return
 printed Totale | 274,50 €
 keys Escape
