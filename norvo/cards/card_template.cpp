@@ -54,7 +54,7 @@ static std::vector<Part> read_parts(std::span<const std::byte> stored)
     return parts;
 }
 
-static std::vector<Part> template_of(const OpenCard& card)
+static std::vector<Part> arch_load_template(const OpenCard& card)
 {
     return read_parts(read_preference(card.archive.code, card.logic->type()));
 }
@@ -71,7 +71,7 @@ Result arch_get_template(const OpenCard& card)
 
 bool has_template(const OpenCard& card)
 {
-    return !template_of(card).empty();
+    return !arch_load_template(card).empty();
 }
 
 // What the template leaves blank keeps its start value, and a number is never the template's.
@@ -87,7 +87,7 @@ static void fill(FormValues& values, Part part, Code numbered_key)
 
 void DBXTemplate2Form(OpenCard& card)
 {
-    const std::vector<Part> parts = template_of(card);
+    const std::vector<Part> parts = arch_load_template(card);
     const Field key = key_field(card.archive);
     card.start_new(0, [&] {
         for (const Part& part : parts) {

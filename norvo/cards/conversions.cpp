@@ -98,7 +98,7 @@ Result decode(const Conversion& conversion, int type, std::span<const std::byte>
     return known == refusal::not_in_table ? Result(conversion.unknown) : known;
 }
 
-std::string custom_to_text(std::span<const std::byte> value, int type, int width, int code, int flags)
+std::string CustomToString(std::span<const std::byte> value, int type, int width, int code, int flags)
 {
     const auto conversion = find_conversion(code);
     if (conversion && conversion->kind == Conversion::from_list)
@@ -118,7 +118,7 @@ std::string custom_to_text(std::span<const std::byte> value, int type, int width
 }
 
 // The first entry that begins with what was typed.
-Result choose_from_list(const Conversion& conversion, std::string_view typed, std::span<std::byte> value)
+Result searchlist(const Conversion& conversion, std::string_view typed, std::span<std::byte> value)
 {
     std::int32_t place = 0;
     if (!trim(typed).empty()) {
@@ -155,11 +155,11 @@ Result read_amount(
     return 0;
 }
 
-Result custom_from_edit(std::string_view typed, int type, int code, int flags, std::span<std::byte> value)
+Result CustomFromEdit(std::string_view typed, int type, int code, int flags, std::span<std::byte> value)
 {
     const auto conversion = find_conversion(code);
     if (conversion && conversion->kind == Conversion::from_list)
-        return choose_from_list(*conversion, typed, value);
+        return searchlist(*conversion, typed, value);
     if (conversion && conversion->kind == Conversion::two_currencies && value.size() == 2 * amount_length)
         return read_amount(*conversion, typed, flags, value);
     std::vector<std::byte> code_typed(value.size());
@@ -197,7 +197,7 @@ void install_conversions()
     std::span<const std::byte> pool;
     if (const Result loaded = load_pool(pool); !loaded.ok())
         Kt2Err(loaded, id("pool"), "CommonPool non inizializzato", 0);
-    install_custom_conversions({custom_to_text, custom_from_edit});
+    install_custom_conversions({CustomToString, CustomFromEdit});
 }
 
 }

@@ -36,7 +36,7 @@ static bool agreed_for(
     return agreed(std::string(archive.definition->name) + name + "\n\n" + question, verb);
 }
 
-Result delete_card(const archinfo& archive, std::int32_t record)
+Result DBXDeleteFiles(const archinfo& archive, std::int32_t record)
 {
     const Result allowed = get_extra_proc(archive.code)->may_delete(record);
     Result answer = pgmcode_is_ok(allowed).ok() ? ZRTAskDelete(archive.code, record) : allowed;

@@ -6,7 +6,7 @@
 namespace norvo {
 
 // Asks, then deletes a card with its rows. 0 or more: it is gone; a refusal has been told.
-Result delete_card(const archinfo& archive, std::int32_t record);
+Result DBXDeleteFiles(const archinfo& archive, std::int32_t record);
 Result dbx_do_deletefiles(const archinfo& archive, std::int32_t record);  // without asking
 // Asks, then takes the mark from a card that was deleted but is still needed.
 Result DBXUnDeleteFiles(const archinfo& archive, std::int32_t record);

@@ -259,7 +259,7 @@ void ListWindow::remove()
         || !can_be_read(view(), list->row))
         return;
     const bool restored = restores(current);
-    if (!(restored ? DBXUnDeleteFiles(archive, current) : delete_card(archive, current)).ok())
+    if (!(restored ? DBXUnDeleteFiles(archive, current) : DBXDeleteFiles(archive, current)).ok())
         return;
     if (!restored)
         view().remove(current);
