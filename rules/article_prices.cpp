@@ -21,13 +21,6 @@ LireEuro discounted_price(const LireEuro& price, std::string_view discount)
     return sum(price, -off, Figure::unit_price);
 }
 
-LireEuro price_plus_vat(const LireEuro& price, const Dec& rate)
-{
-    const LireEuro vat = by_halves(price,
-        [&](const Dec& half, Currency currency) { return vat_on(rate, half, currency, Figure::unit_price); });
-    return sum(price, vat, Figure::unit_price);
-}
-
 LireEuro to_price_step(const LireEuro& price)
 {
     return settings().sale_prices_to_step ? to_step(price, settings().price_step, Rounding::up) : price;
@@ -74,6 +67,14 @@ std::optional<LireEuro> price_by_size(const Size& size, const Size& leader, cons
     return amount_of(measure(size).over(measure(leader), ratio_decimals), leaders_price);
 }
 
+}
+
+rules::LireEuro calc_p_con_iva_noarr(const rules::LireEuro& price, const rules::Dec& rate)
+{
+    using namespace rules;
+    const LireEuro vat = by_halves(price,
+        [&](const Dec& half, Currency currency) { return vat_on(rate, half, currency, Figure::unit_price); });
+    return sum(price, vat, Figure::unit_price);
 }
 
 rules::Dec calcola_indice_di_permanenza(const rules::Dec& turnover, int days)

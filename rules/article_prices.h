@@ -28,7 +28,6 @@ enum class PricesFrom { purchase, sale, with_vat, net };
 Result calc_all_prices(ArticlePrices& prices, PricesFrom first);
 
 LireEuro discounted_price(const LireEuro& price, std::string_view discount);
-LireEuro price_plus_vat(const LireEuro& price, const Dec& rate);  // never brought to a step
 LireEuro to_price_step(const LireEuro& price);  // upwards, where the company rounds sale prices
 
 // The articles of a group cost by their surface, or by their volume when the leader has a depth.
@@ -40,6 +39,9 @@ struct Size {
 std::optional<LireEuro> price_by_size(const Size& size, const Size& leader, const LireEuro& leaders_price);
 
 }
+
+// With its VAT; never brought to a step.
+rules::LireEuro calc_p_con_iva_noarr(const rules::LireEuro& price, const rules::Dec& rate);
 
 // The days that a piece stays in stock, of so many in which the stock turned over so often.
 rules::Dec calcola_indice_di_permanenza(const rules::Dec& turnover, int days);

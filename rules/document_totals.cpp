@@ -28,7 +28,7 @@ static LireEuro duty_of(const Conditions& conditions, const Totals& totals)
         || totals.summary.lines.empty())
         return {};
     // The law counts it in the company's currency.
-    auto due = instalments(conditions.date, totals.taxable, totals.vat, payment->terms);
+    auto due = fill_scadenze(conditions.date, totals.taxable, totals.vat, payment->terms);
     for (Instalment& instalment : due)
         instalment.amount = do_changeval(conditions.exchange, instalment.amount);
     return exchanged(stamp_duty(due, static_cast<int>(payment->kind)), {}, conditions.exchange.rates);
@@ -50,7 +50,7 @@ Result add_up(std::span<const TaxedRow> rows, const Conditions& conditions, Tota
     const LireEuro vat = conditions.split_payment ? LireEuro() : made.vat;
     made.owed = sum(without_vat, vat);
     if (conditions.payment)
-        made.due = instalments(conditions.date, without_vat, vat, conditions.payment->terms);
+        made.due = fill_scadenze(conditions.date, without_vat, vat, conditions.payment->terms);
     totals = std::move(made);
     return 0;
 }

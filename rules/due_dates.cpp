@@ -64,9 +64,12 @@ DayNumber in_month(int year, int month, int day)
 
 }
 
-std::vector<Instalment> instalments(
-    DayNumber document, const LireEuro& taxable, const LireEuro& vat, const PaymentTerms& terms, int day)
+}
+
+std::vector<rules::Instalment> fill_scadenze(DayNumber document, const rules::LireEuro& taxable,
+    const rules::LireEuro& vat, const rules::PaymentTerms& terms, int day)
 {
+    using namespace rules;
     const int count = std::clamp(terms.instalments, 1, most_instalments);
     const Shares shares = shares_of(taxable, vat, terms.vat, count);
     std::vector<Instalment> list(count);
@@ -80,8 +83,6 @@ std::vector<Instalment> instalments(
         rest = sum(rest, -list[i].amount);
     }
     return list;
-}
-
 }
 
 DayNumber addmonths(DayNumber date, int months)

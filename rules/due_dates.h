@@ -42,12 +42,12 @@ struct Instalment {
     LireEuro amount;
 };
 
-// Their amounts add up to taxable and VAT, to the cent. `day` is the company's due day after an excluded
-// month.
-std::vector<Instalment> instalments(DayNumber document, const LireEuro& taxable, const LireEuro& vat,
-    const PaymentTerms& terms, int day = settings().due_day);
-
 }
+
+// The instalments of a document: their amounts add up to taxable and VAT, to the cent. `day` is the company's
+// due day after an excluded month.
+std::vector<rules::Instalment> fill_scadenze(DayNumber document, const rules::LireEuro& taxable,
+    const rules::LireEuro& vat, const rules::PaymentTerms& terms, int day = rules::settings().due_day);
 
 // ---- One due date, and its steps
 

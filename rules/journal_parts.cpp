@@ -9,7 +9,7 @@ namespace {
 using Parts = std::vector<JournalPart>;
 using Column = LireEuro JournalPart::*;
 
-void add_part(Parts& parts, const std::string& vat_code, const std::string& account, const LireEuro& amount)
+void AddCPart(Parts& parts, const std::string& vat_code, const std::string& account, const LireEuro& amount)
 {
     const auto same
         = [&](const JournalPart& part) { return part.vat_code == vat_code && part.account == account; };
@@ -28,7 +28,7 @@ void add_expenses(
             {expenses.collection, accounts.collection}, {expenses.other, accounts.other}};
     for (const auto& [amount, account] : all) {
         if (amount != LireEuro())
-            add_part(parts, vat_code, account, amount);
+            AddCPart(parts, vat_code, account, amount);
     }
 }
 
@@ -119,7 +119,7 @@ JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& c
     Parts parts;
     for (const RevenueRow& row : rows) {
         if (!row.vat_code.empty() && !row.account.empty() && row.values.unit_value != LireEuro())
-            add_part(parts, row.vat_code, row.account, amount_of(row.values.quantity, row.values.unit_value));
+            AddCPart(parts, row.vat_code, row.account, amount_of(row.values.quantity, row.values.unit_value));
     }
     if (summary.expense_line)
         add_expenses(
@@ -136,7 +136,7 @@ JournalParts journal_parts(std::span<const RevenueRow> rows, const Conditions& c
     }
     // Only now: the duty is in no line of the summary, so fitting would take it off again.
     if (totals.stamp_duty != LireEuro())
-        add_part(parts, accounts.stamp_duty_vat_code, accounts.stamp_duty, totals.stamp_duty);
+        AddCPart(parts, accounts.stamp_duty_vat_code, accounts.stamp_duty, totals.stamp_duty);
     return in_the_books(std::move(parts), conditions, totals);
 }
 

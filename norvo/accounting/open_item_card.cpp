@@ -174,7 +174,7 @@ void OpenItemCard::propose_instalments()
     if (can_propose || !is_preset())
         instalments().clear();
     if (can_propose)
-        for (const auto& instalment : rules::instalments(item[DBPA::document_date], item[DBPA::taxable],
+        for (const auto& instalment : fill_scadenze(item[DBPA::document_date], item[DBPA::taxable],
                  item[DBPA::vat], payment_terms(terms.bytes())))
             show_instalment(instalment);
 }

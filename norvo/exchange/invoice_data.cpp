@@ -188,8 +188,8 @@ static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
     const TradeHead head {document_fields.head, invoice.head.bytes()};
     const LireEuro taxable = conditions_of(head).goods == rules::Goods::sold ? totals.taxable : LireEuro();
     const LireEuro vat = invoice.vat_falls_due == "S" ? LireEuro() : totals.vat;
-    auto due = terms->terms.own_intervals ? due_dates_of(head)
-                                          : rules::instalments(date, taxable, vat, terms->terms);
+    auto due
+        = terms->terms.own_intervals ? due_dates_of(head) : fill_scadenze(date, taxable, vat, terms->terms);
     if (due.empty())
         due.push_back({date, {{}, invoice.total}});
     invoice.payment = {static_cast<int>(terms->kind), terms->terms.instalments > 1,

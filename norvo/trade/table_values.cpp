@@ -47,7 +47,7 @@ rules::PaymentTerms payment_terms(std::span<const std::byte> record)
 Result xx_fill_scadenze(DayNumber document, const rules::LireEuro& taxable, const rules::LireEuro& vat,
     std::span<const std::byte> terms, std::vector<rules::Instalment>& list, int day)
 {
-    list = rules::instalments(document, taxable, vat, payment_terms(terms), day);
+    list = fill_scadenze(document, taxable, vat, payment_terms(terms), day);
     return static_cast<std::int32_t>(list.size());
 }
 

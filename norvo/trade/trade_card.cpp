@@ -347,10 +347,10 @@ void TradeCard::show_totals()
         }
     }
     if (own.due_date.length > 0)
-        show_due_dates();
+        upd_scadenze();
 }
 
-void TradeCard::show_due_dates()
+void TradeCard::upd_scadenze()
 {
     const auto due = due_dates_of(trade.head);
     Rows& table = rows_of(own.due_date);

@@ -109,7 +109,7 @@ private:
     void due_date_rules();
     std::int32_t party_changed();
     void show_card();
-    void show_due_dates();
+    void upd_scadenze();
     void take_due_dates();
     void DF_recalc_footer(DueDates due);
     std::int32_t check_totals();

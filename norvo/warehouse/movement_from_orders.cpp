@@ -192,7 +192,7 @@ Dec add_row(MovementCard& card, const Order& order, const OrderRow& line, Dec qu
     copy(DBRM::order, order_row, order_number, unit, unit_value, vat_code, vat_rate, reference, agreement,
         agent);
     made.set(DBRM::quantity, quantity);
-    made.set(value_with_vat, price_plus_vat(from[unit_value], from[vat_rate]));
+    made.set(value_with_vat, calc_p_con_iva_noarr(from[unit_value], from[vat_rate]));
     card.lines().update_after_qta(made);
     return quantity;
 }

@@ -35,7 +35,7 @@ private:
     std::int32_t check(Code field) override
     {
         if (field == MVPI.id)
-            set(MVVI, rules::price_plus_vat(row[DBRM::RMVA], (*this)[MVPI]));
+            set(MVVI, calc_p_con_iva_noarr(row[DBRM::RMVA], (*this)[MVPI]));
         if (field == MVPI.id || field == MVVI.id)
             set(MVTI, rules::amount_of(row[DBRM::RMQT], (*this)[MVVI]));
         return 0;

@@ -53,7 +53,7 @@ static void ValToTot(Row& row)
 
 static void take_value(Row& row)
 {
-    row.set(value_with_vat, price_plus_vat(row[RMVA], row[vat_rate]));
+    row.set(value_with_vat, calc_p_con_iva_noarr(row[RMVA], row[vat_rate]));
 }
 
 static bool is_unit_of_article(Row& row)

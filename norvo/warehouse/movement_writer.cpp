@@ -23,7 +23,7 @@ Result MovementWriter::add(const Filed<DBMG::Stored>& article, const Dec& quanti
     row.set(DBRM::quantity, quantity).set(DBRM::fiscal_quantity, quantity);
     row.set(DBRM::unit_value, cost).set(DBRM::fiscal_value, cost);
     row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
-    row.set(DBRM::value_with_vat, price_plus_vat(cost, rate));
+    row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost, rate));
     return rows.size() < rows_per_movement ? Result(0) : finish();
 }
 

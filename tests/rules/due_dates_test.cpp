@@ -50,7 +50,7 @@ TEST_F(DueDates, follow_the_payment_terms)
         terms.due_day = c.kind;
         terms.fixed_day = c.fixed_day;
         terms.excluded_months = c.excluded;
-        const auto list = rules::instalments(date(c.document), {}, {}, terms, c.day);
+        const auto list = fill_scadenze(date(c.document), {}, {}, terms, c.day);
         ASSERT_EQ(list.size(), c.due.size());
         for (std::size_t i = 0; i < list.size(); ++i)
             EXPECT_EQ(list[i].due, date(c.due[i])) << c.document << ", " << date_text(list[i].due, 0);
@@ -83,7 +83,7 @@ TEST_F(DueDates, instalments_add_up_to_the_cent)
         terms.vat = c.split;
         terms.percentages = {30, 30, 40};
         const LireEuro taxable(0, Dec::typed(c.taxable));
-        const auto list = rules::instalments(date("15012026"), taxable, {0, Dec::typed(c.vat)}, terms);
+        const auto list = fill_scadenze(date("15012026"), taxable, {0, Dec::typed(c.vat)}, terms);
         ASSERT_EQ(list.size(), c.amounts.size());
         for (std::size_t i = 0; i < list.size(); ++i)
             EXPECT_EQ(list[i].amount.euro.text(), c.amounts[i]) << "split " << c.split << ", " << i;
@@ -94,7 +94,7 @@ TEST_F(DueDates, there_are_never_more_instalments_than_a_card_holds)
 {
     rules::PaymentTerms terms;
     terms.instalments = 40;
-    const auto list = rules::instalments(date("15012026"), {0, 1200}, {}, terms);
+    const auto list = fill_scadenze(date("15012026"), {0, 1200}, {}, terms);
     ASSERT_EQ(list.size(), 12u);
     EXPECT_EQ(list.back().amount.euro, Dec(100));
 }

@@ -119,8 +119,7 @@ static std::vector<rules::Instalment> instalments_of(const Fee& whole, std::stri
     const auto terms = find_record(TBPG::by_code(code));
     if (!terms)
         return {{.amount = whole[DBPM::gross]}};
-    return rules::instalments(
-        whole[DBPM::document_date], whole[DBPM::gross], {}, payment_terms(terms.bytes()));
+    return fill_scadenze(whole[DBPM::document_date], whole[DBPM::gross], {}, payment_terms(terms.bytes()));
 }
 
 std::vector<Fee> fees_by_instalment(const Fee& whole, std::string_view terms)

@@ -31,7 +31,7 @@ std::vector<rules::Instalment> schedule_of(ItemHead item)
 {
     if (const auto preset = fill_scad_preimpo(item); item[DBPA::type] == DBPA::preset && !preset.empty())
         return preset;
-    return rules::instalments(
+    return fill_scadenze(
         item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], defpag(item[DBPA::terms]));
 }
 

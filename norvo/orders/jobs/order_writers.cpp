@@ -105,7 +105,7 @@ static Record<DBRM::Stored> ro_to_mov(const RowToEvade& evaded, const Article& a
         .set(DBRM::quantity, evaded.quantity)
         .set(DBRM::fiscal_quantity, fiscal.quantity)
         .set(DBRM::fiscal_value, fiscal.unit_value)
-        .set(DBRM::value_with_vat, rules::price_plus_vat(row[DBRM::unit_value], row[DBRM::vat_rate]))
+        .set(DBRM::value_with_vat, calc_p_con_iva_noarr(row[DBRM::unit_value], row[DBRM::vat_rate]))
         .set(DBRM::category, line[DBRO::category])
         .set(DBRM::typology, line[DBRO::typology])
         .set(DBRM::agent, line[DBRO::agent])
