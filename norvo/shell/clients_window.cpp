@@ -126,7 +126,7 @@ private:
         values().set_number(when_alone, static_cast<int>(proposed));
         for (const Code field : {counts_down, minutes, when_alone})
             ignore(FMSetOpt(*object_form(record, form), field, forms::field_flag::not_editable,
-                       !holds_the_archive()),
+                       !holds_the_archive() || !may),
                 "the form has it");
         FMPrepareDisplay(*object_form(record, form));
         WMSetText(record, id("DOOR"), how_others_get_in());
@@ -145,7 +145,6 @@ private:
             left ? MGetString(text_id::DTIM,
                 {formatted("%02ld:%02ld:%02ld", seconds / 3600, seconds / 60 % 60, seconds % 60)})
                  : "");
-        const bool may = user_name().starts_with('*') || get_permission(id("CLPD"), right::any);
         const bool is_another = chosen() && chosen()->address != 0;
         const auto bit = [](Button button, bool enabled) { return enabled ? 1 << (button - 1) : 0; };
         send(buttons, WMMessage::hilite,
@@ -200,6 +199,7 @@ private:
     }
 
     const WhenAlone proposed;
+    const bool may = user_name().starts_with('*') || get_permission(id("CLPD"), right::any);
     std::vector<Client> clients;
 };
 
