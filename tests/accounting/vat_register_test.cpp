@@ -102,9 +102,9 @@ TEST_F(Vat, an_intra_eu_purchase_stands_in_two_registers_and_owes_what_it_deduct
     ASSERT_GT(save(), 0);
     ASSERT_TRUE(close(intra_eu_place).ok());
     expect_lines({{"F00004", "22", "1.000,00", "220,00"}, {"Importo in valuta", "7.450,00"},
-        {"Totale in valuta", "7.450,00", "1.220,00"}, {"22", "Operazioni intraCEE", "1.000,00", "220,00"}});
+        {"Totale in valuta", "7.450,00", "1.220,00"}, {"22", "Operazioni intra UE", "1.000,00", "220,00"}});
     ASSERT_TRUE(close(mirrors_place).ok());
-    expect_lines({{"F00004", "Ingrosso Padano", "1.000,00"}, {"Operazioni intraCEE", "1.000,00", "220,00"}});
+    expect_lines({{"F00004", "Ingrosso Padano", "1.000,00"}, {"Operazioni intra UE", "1.000,00", "220,00"}});
     EXPECT_EQ(progressive("AE", TBPI::intra_eu), "1000.00");
     EXPECT_EQ(progressive("VI", TBPI::integrated) + ' ' + progressive("VI", TBPI::intra_eu), "1000.00 0.00");
     ASSERT_TRUE(settle(march(31)).ok());
