@@ -15,6 +15,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/lire_years.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
@@ -139,6 +140,7 @@ void DocumentCard::show_kind()
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     hide({DBDF::groups_notes, DBDF::to_invoice, DBDF::invoice_number}, !is_note);
+    hide({DBDF::lire_rate}, !has_lire_years());
     Reason reason;
     ReadCausCont(head[DBDF::reason], &reason);
     hide({DBDF::open_item}, !moves_open_items(reason));

@@ -4,9 +4,7 @@
 #include "norvo/accounting/prints/reminders.h"
 #include "norvo/accounting/prints/schedules.h"
 #include "norvo/accounting/prints/statements.h"
-#include "norvo/session/company_records.h"
-#include "records/SYST.h"
-#include "rules/settings.h"
+#include "norvo/session/lire_years.h"
 
 namespace norvo {
 
@@ -15,13 +13,6 @@ using enum LIPA::Print;
 static bool is_one_of(LIPA::Print print, std::initializer_list<LIPA::Print> prints)
 {
     return std::ranges::count(prints, print) > 0;
-}
-
-static bool has_lire_years()
-{
-    const auto status = company_status();
-    constexpr int lire = static_cast<int>(rules::Currency::lire);
-    return status[SYST::currency] == lire || status[SYST::previous_year_currency] == lire;
 }
 
 // These take every due date, and every code from the first one on.
