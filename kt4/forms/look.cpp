@@ -66,6 +66,16 @@ double baseline(const Rect& place, Font font)
         place.top + (place.height() + TextMetrics::ascent(font) - TextMetrics::descent(font)) / 2);
 }
 
+// A digit that isn't part of the title stands small behind it.
+constexpr int before_digit = 4;
+
+double caption_width(const Caption& title, Font font)
+{
+    const double text = TextMetrics::width(title.text, font);
+    const bool has_digit = title.access && title.access_at == title.text.size();
+    return has_digit ? text + before_digit + TextMetrics::width("0", digit_font) : text;
+}
+
 void underline_access(Painter& painter, const Caption& title, Font font, double x, double base, Colour colour)
 {
     if (!title.access)
@@ -73,7 +83,7 @@ void underline_access(Painter& painter, const Caption& title, Font font, double 
     const std::string_view text = title.text;
     if (title.access_at == text.size()) {
         const Caption digit {std::string(1, static_cast<char>(title.access)), title.access};
-        const double at = std::round(x + TextMetrics::width(text, font)) + 4;
+        const double at = std::round(x + TextMetrics::width(text, font)) + before_digit;
         painter.text(at, base, digit.text, digit_font, colour);
         return underline_access(painter, digit, digit_font, at, base, colour);
     }
@@ -88,7 +98,7 @@ void underline_access(Painter& painter, const Caption& title, Font font, double 
 // Centred, with its access letter underlined.
 void paint_caption(Painter& painter, const Rect& place, const Caption& title, Font font, Colour colour)
 {
-    const double width = std::min<double>(TextMetrics::width(title.text, font), place.width());
+    const double width = std::min<double>(caption_width(title, font), place.width());
     const double x = std::round(place.left + (place.width() - width) / 2);
     const double base = baseline(place, font);
     painter.text(x, base, title.text, font, colour, place.width());

@@ -77,6 +77,7 @@ public:
             lengthen();
             stretch(height_missing());
             const int down = room.height - (size.width > room.width ? measure::scroll_bar : 0);
+            shorten(size.height - down);
             if (size.height <= down) {
                 stretch(down - size.height);
                 break;
@@ -231,6 +232,21 @@ private:
         }
     }
 
+    // Lists and long texts that were laid out with a height of their own keep a few lines.
+    void shorten(int missing)
+    {
+        for (Object* object : those([](const Object& o) {
+                 return o.type != forms::ObjectType::form && is_above(o) && o.layout.bottom > 0
+                     && o.height_in(o.spot.width());
+             })) {
+            const int spare = object->spot.height() - object->height_in(object->spot.width());
+            const int less = std::clamp(missing, 0, std::max(0, spare));
+            move_down(object->spot.bottom, -less);
+            object->spot.bottom -= less;
+            missing -= less;
+        }
+    }
+
     void stretch(int more)
     {
         size.height += more;
@@ -240,7 +256,8 @@ private:
         }
     }
 
-    // What takes the height that is left may take less, or need more.
+    // What takes the height that is left may take less, or need more. Of pages that take turns, the shown one
+    // counts.
     int height_missing() const
     {
         std::optional<int> missing;
@@ -256,7 +273,8 @@ private:
             else
                 return 0;
         }
-        return missing ? std::max(*missing, fixed_end - room_end) : 0;
+        const int of_fixed = fixed_end - room_end;
+        return missing ? std::max(*missing, of_fixed) : std::min(0, of_fixed + measure::gap);
     }
 
     // Of the rows with the first line under them, which are seen together

@@ -333,7 +333,7 @@ Refusal check_name(std::span<const std::byte> answers)
 Refusal check_company(std::span<const std::byte> answers)
 {
     const bool has_name = !field_text(answers.first(TBUT::UTDE.length)).empty();
-    return {has_name ? 0 : refusal::company_name_missing};
+    return {has_name ? 0 : refusal::value_needed};
 }
 
 Refusal check_year(std::span<const std::byte> answers)
