@@ -290,13 +290,15 @@ Form fitted(const Form& form, Size room)
 
 // ---- Tables
 
-// Texts give way, as far as their titles and a few words stay.
+// Their air gives way, and texts as far as their titles and a few words stay; codes keep more letters.
 int least_column(const Form& table, std::size_t column)
 {
-    constexpr int least_text = 60;
-    const int width = table.fields[column].column;
-    return table.items[column].type == item_type::text ? std::min(width, std::max(least_text, width * 3 / 5))
-                                                       : width;
+    constexpr int least_text = 52;
+    const FormField& field = table.fields[column];
+    const int width = field.column - 2 * (measure::cell_margin - measure::least_cell_margin);
+    if (table.items[column].type != item_type::text)
+        return width;
+    return std::min(width, std::max(least_text, width * (field.lookup ? 3 : 2) / 5));
 }
 
 // With the hidden columns, which may come back while somebody types.

@@ -59,6 +59,7 @@ struct FMDesc {
     forms::Section section;
     double text_scrolled = 0;
     std::vector<int> edges;  // of a table's columns, from its left
+    int cell_margin = 0;     // from each to its text
 };
 
 namespace forms {

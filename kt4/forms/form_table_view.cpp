@@ -44,9 +44,10 @@ static bool holds_text(const FMDesc& form, std::size_t column)
     return form.items[column].type == item_type::text;
 }
 
-// The longest text takes what is spare; what is missing, all texts give as far as they can.
-static void share_out(const FMDesc& form, std::vector<int>& widths, int spare)
+// The longest text takes what is spare; what is missing, all give as far as they can.
+static void share_out(FMDesc& form, std::vector<int>& widths, int spare)
 {
+    form.cell_margin = measure::cell_margin;
     const auto& fields = form.definition.fields;
     std::size_t longest = 0;
     const auto length
@@ -63,8 +64,17 @@ static void share_out(const FMDesc& form, std::vector<int>& widths, int spare)
     int most = 0;
     for (std::size_t i = 0; i < widths.size(); ++i)
         most += given(i);
-    for (std::size_t i = 0; i < widths.size() && most > 0; ++i)
-        widths[i] += std::max(spare, -most) * given(i) / most;
+    if (most == 0)
+        return;
+    const int taken = std::min(-spare, most);
+    int asked = 0;
+    for (std::size_t i = 0; i < widths.size(); ++i) {
+        const int before = taken * asked / most;
+        asked += given(i);
+        widths[i] -= taken * asked / most - before;
+    }
+    constexpr int air = measure::cell_margin - measure::least_cell_margin;
+    form.cell_margin -= (taken * air + most - 1) / most;
 }
 
 void forms::fit_table(FMDesc& form)
@@ -104,7 +114,7 @@ static Rect in_column(const FMDesc& form, Rect place, int item)
 
 Rect forms::cell_text_place(const FMDesc& form, Cell cell)
 {
-    return in_column(form, row_place(form, cell.row), cell.item).inset(measure::cell_margin, 1);
+    return in_column(form, row_place(form, cell.row), cell.item).inset(form.cell_margin, 1);
 }
 
 Rect forms::with_rows_around(const FMDesc& form, Rect cell)
@@ -153,10 +163,10 @@ static void paint_header(FMDesc& form, Painter& painter)
         const Rect place = in_column(form, header, item);
         const FieldLook look = look_of(form, item);
         if (is_ruled(form))
-            paint_header_cell(painter, place, look.label, look.align, SortMark::none);
+            paint_header_cell(painter, place.inset(form.cell_margin - measure::cell_margin, 0), look.label,
+                look.align, SortMark::none);
         else
-            paint_text(
-                painter, place.inset(measure::cell_margin, 1), look.label, TextRole::label, look.align);
+            paint_text(painter, place.inset(form.cell_margin, 1), look.label, TextRole::label, look.align);
     }
 }
 

@@ -347,11 +347,19 @@ void paint_field(Painter& painter, const FieldLook& field)
         .refused = field.refused});
 }
 
+static constexpr int before_note = 9;
+
+int note_room(int beside_field)
+{
+    return beside_field - before_note - 4;
+}
+
 void paint_note(Painter& painter, const FieldLook& field, std::string_view note, int room)
 {
     constexpr int least_room = 40;
     const Rect box = field_box(field.place);
-    const Rect place {box.top, box.right + 9, box.bottom, box.right + room - 4};
+    const int left = box.right + before_note;
+    const Rect place {box.top, left, box.bottom, left + note_room(room)};
     if (place.width() < least_room)
         return;
     painter.text(place.left, baseline(place, value_font), note, label_font, colours.muted, place.width());

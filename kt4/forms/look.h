@@ -60,6 +60,7 @@ inline constexpr int table_row = 25;
 inline constexpr int figure_row = 22;
 inline constexpr int row_number = 38;  // the column before a table's own
 inline constexpr int cell_margin = 8;  // from a column's edge to its text
+inline constexpr int least_cell_margin = 4;
 inline constexpr int tools = 48;
 inline constexpr int foot = 30;
 inline constexpr int button_foot = 56;
@@ -125,6 +126,7 @@ struct FieldLook {
 void paint_field(platform::Painter& painter, const FieldLook& field);
 // What the value means, cut to the room beside the field.
 void paint_note(platform::Painter& painter, const FieldLook& field, std::string_view note, int room);
+int note_room(int beside_field);
 // Why the text is refused: beside the field, or on a note below or above it when the room there is too small.
 // Painted after all fields, inside `bounds`.
 void paint_refusal(platform::Painter& painter, const FieldLook& field, std::string_view reason, int room,

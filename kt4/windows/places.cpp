@@ -103,8 +103,9 @@ static Air air_of(const WMRecord& record, const Foot& foot)
         const bool is_ground = layout.left == 0 && layout.bottom == 0 && layout.top == -foot.ground;
         if (object->father >= 0 || is_ground)
             continue;
+        const bool ends_at_right = layout.left == 0 && layout.right < 0;  // as a dialog's buttons
         if (layout.left >= 0)
-            air.across = std::min(air.across, layout.left - kept_across);
+            air.across = std::min(air.across, (ends_at_right ? -layout.right : layout.left) - kept_across);
         if (layout.top >= 0) {
             air.above = std::min(air.above, layout.top - kept);
         } else if (layout.top >= -foot.ground) {

@@ -1,6 +1,7 @@
 #include "kt4/forms/form_fit.h"
 
 #include "kt4/forms/form.h"
+#include "kt4/forms/form_state.h"
 #include "kt4/forms/look.h"
 #include "tests/platform/desk_fixture.h"
 
@@ -102,6 +103,41 @@ TEST_F(FormFitTest, what_has_to_scroll_keeps_its_labels_whole)
         for (const FormField& field : form.fields) {
             const int label = (field.column - field.label_column) * measure::cell;
             EXPECT_TRUE(width <= room || label >= text_width(field.label, TextRole::label)) << field.label;
+        }
+    }
+}
+
+TEST_F(FormFitTest, a_narrow_table_keeps_its_figures_whole_and_in_sight)
+{
+    const struct {
+        const char* title;
+        std::uint16_t type;
+        std::uint16_t length;
+        int width;
+    } columns[] = {{"Articolo", item_type::text, 16, 153}, {"Descrizione", item_type::text, 40, 184},
+        {"Quantità", item_type::fixed, 8, 86}, {"Importo", item_type::fixed, 8, 107}};
+    Form table;
+    table.flags = form_flag::table | form_flag::rows;
+    std::uint16_t offset = 0;
+    for (const auto& column : columns) {
+        FormField made = field(column.title, 0, column.width, 0, 10);
+        made.edit_length = column.length;
+        table.fields.push_back(made);
+        table.items.push_back({.type = column.type, .length = column.length, .offset = offset});
+        offset += column.length;
+    }
+    table.display.resize(table.fields.size());
+    table.rows = table.visible_rows = 3;
+    table.row_step = offset;
+    table.record_length = 3 * offset;
+    for (const int width : {700, 500, 420}) {
+        const auto window = open({0, 0, 200, width});
+        const FormHandle opened = FMOpen(*window, table, {0, 0, 200, width}, {});
+        ASSERT_LE(width_in(*opened, width), width);
+        EXPECT_LE(opened->edges.back(), width);
+        for (std::size_t i = 2; i < table.fields.size(); ++i) {
+            const int room = opened->edges[i + 1] - opened->edges[i] - 2 * opened->cell_margin;
+            EXPECT_GE(room, columns[i].width - 2 * measure::cell_margin) << columns[i].title << ' ' << width;
         }
     }
 }
