@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/form_fit.h"
 #include "kt4/forms/form_layout.h"
+#include "kt4/forms/form_notes.h"
 #include "kt4/forms/form_table.h"
 #include "kt4/forms/look.h"
 
@@ -551,6 +552,16 @@ static void paint_note_of(FMDesc& form, Painter& painter, int item)
     const bool gives_way = form.refusal.item == item && !form.refusal.reason.empty();
     if (note != form.notes.end() && !note->second.empty() && !gives_way)
         paint_note(painter, look_of(form, item), note->second, room_beside(form, item));
+}
+
+std::string FMCutNote(const FMDesc& form, Code field)
+{
+    const int item = find_item(form, field);
+    const auto note = form.notes.find(item);
+    if (note == form.notes.end() || !is_seen(form, item))
+        return {};
+    const bool fits = text_width(note->second, TextRole::muted) <= note_room(room_beside(form, item));
+    return fits ? std::string() : note->second;
 }
 
 static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)

@@ -1,6 +1,7 @@
 #include "norvo/cards/card_view.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/forms/form_notes.h"
 #include "kt4/windows/text_room.h"
 #include "norvo/cards/help.h"
 #include "norvo/session/field_text.h"
@@ -207,10 +208,21 @@ void CardView::entered(const CardForms::Part& part, Code field)
 {
     last_entered = field;
     const bool is_locked = card.state() == CardState::viewing;
-    std::string help = is_locked ? "" : field_help(part.definition, field);
+    help = is_locked ? "" : field_help(part.definition, field);
     if (!is_locked && part.rows && part.place.role != FormRole::current_row)
         help += (help.empty() ? "" : " · ") + MGetString(id("HLRW"));
-    set_text(id("HELP"), std::move(help));
+    show_help();
+}
+
+// A code's name that is cut beside it stands there whole.
+void CardView::show_help()
+{
+    std::string name;
+    for (const CardForms::Part& part : card.forms().parts())
+        if (part.form && !part.rows && name.empty())
+            name = FMCutNote(*part.form, last_entered);
+    const bool both = !name.empty() && !help.empty();
+    set_text(id("HELP"), name + (both ? " · " : "") + help);
 }
 
 void CardView::show_heading()
@@ -246,6 +258,7 @@ void CardView::refresh()
     for (const CardForms::Part& part : card.forms().parts())
         if (part.form && !part.rows)
             names.show(*part.form);
+    show_help();
     if (!std::exchange(stale, false) || card.state() == CardState::empty)
         return;
     show_heading();

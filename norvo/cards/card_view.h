@@ -59,6 +59,7 @@ private:
     void show_objects();
     void focus_first();
     void show_heading();
+    void show_help();
     void set_text(Code object, std::string text);
 
     OpenCard& card;
@@ -66,6 +67,7 @@ private:
     WMRecord* record;
     int page = 1;
     Code last_entered = 0;
+    std::string help;  // on that field
     bool stale = true;
     bool template_mode = false;
     bool other_currency = false;
