@@ -63,6 +63,7 @@ struct Section {
     std::string title;  // over its column
     bool tab = false;   // begins a page, and stands in the bar that jumps to it
     std::vector<Row> rows;
+    std::vector<std::string> headings;  // over each field of its rows, which are a table
 };
 
 struct Expectation {

@@ -1,8 +1,11 @@
 // Forms as the sources write them: their rows, groups and tabs, and what code relies on.
 #include "tools/compiler/form.h"
 
+#include "kt4/base/text.h"
+
 #include <algorithm>
 #include <set>
+#include <sstream>
 #include <utility>
 
 namespace compiler {
@@ -51,10 +54,16 @@ public:
     {
     }
 
-    // Rows of ids; among them 'Title: [rows]' begins a group of its own.
+    // Rows of ids; among them 'Title: [rows]' begins a group of its own, and 'Title | Days | Share: [rows]'
+    // one with headings.
     void read(const Node& list, const std::string& title, bool tab, std::vector<Section>& sections)
     {
-        sections.push_back({title, tab, {}});
+        std::istringstream titles(title);
+        Section& section = sections.emplace_back(Section {.tab = tab});
+        std::getline(titles, section.title, '|');
+        for (std::string heading; std::getline(titles, heading, '|');)
+            section.headings.emplace_back(trim(heading));
+        section.title = trim(section.title);
         const std::size_t own_section = sections.size() - 1;
         for (const Node& line : list.list()) {
             if (line.is_map()) {
@@ -65,6 +74,8 @@ public:
             if (sections.size() > own_section + 1)
                 line.refuse("rows stand before the groups; move this one up, or into a group");
             sections.back().rows.push_back(row_of(line));
+            if (sections.back().headings.size() > sections.back().rows.front().fields.size())
+                line.refuse("its group has more headings than this row has fields");
         }
     }
 

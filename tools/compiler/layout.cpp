@@ -180,6 +180,7 @@ private:
     struct Group {
         std::string title;
         std::vector<Line> lines;
+        std::vector<std::string> headings;
         int height() const { return static_cast<int>(lines.size()) + (title.empty() ? 0 : 1); }
     };
 
@@ -216,14 +217,14 @@ private:
         std::vector<Group> groups;
         for (const Section& section : sections)
             if (!section.rows.empty() || (!section.title.empty() && !section.tab))
-                groups.push_back({section.tab ? "" : section.title, break_rows(section)});
+                groups.push_back({section.tab ? "" : section.title, break_rows(section), section.headings});
         const int top = line;
         int bottom = top;
         if (columns == Columns::two && groups.size() == 1 && groups[0].lines.size() > 7) {
             // One long group goes on in the second column.
             const auto half = static_cast<std::ptrdiff_t>((groups[0].lines.size() + 1) / 2);
             std::vector<Line>& lines = groups[0].lines;
-            const Group rest {groups[0].title, {lines.begin() + half, lines.end()}};
+            const Group rest {groups[0].title, {lines.begin() + half, lines.end()}, {}};
             lines.erase(lines.begin() + half, lines.end());
             bottom = place_group(groups[0], 0, top, true);
             place_lines(rest, second_column, top + (rest.title.empty() ? 0 : 1));
@@ -259,7 +260,20 @@ private:
             add_title(group.title, column, at, wide, false);
             ++at;
         }
-        return place_lines(group, column, at);
+        const std::size_t first_field = placed.form.fields.size();
+        const int end = place_lines(group, column, at);
+        for (std::size_t i = 0; i < group.headings.size(); ++i)
+            add_heading(group.headings[i], placed.form.fields[first_field + i].column);
+        return end;
+    }
+
+    // It takes its part of the last title's line.
+    void add_heading(const std::string& title, int column)
+    {
+        forms::FormGroup& before = placed.form.groups.back();
+        const int end = before.column + before.columns;
+        before.columns = column - 1 - before.column;
+        placed.form.groups.push_back({title, column, before.line, end - column, false});
     }
 
     // Where two fields make a line, the second stands below that of the lines whose titles begin there too.
@@ -331,18 +345,22 @@ PlacedForm place_form(const FormSource& source, Columns columns, int labels)
 
 void spread_columns(PlacedForm& placed, int width)
 {
-    const int usual = second_column + cells(column_pixels) - 1;
-    const int more = (width / measure::cell - usual) / 2;  // for each
+    const int first_end = cells(column_pixels) - 1;
+    const int second_end = second_column + first_end;
+    const int more = (width / measure::cell - second_end) / 2;  // for each
     if (more <= 0)
         return;
+    const auto moved = [&](int at) {
+        return at + (at >= second_end ? 2 * more : at >= first_end ? more : 0);
+    };
     for (forms::FormField& field : placed.form.fields)
         if (field.label_column >= second_column) {
             field.label_column += more;
             field.column += more;
         }
     for (forms::FormGroup& group : placed.form.groups) {
-        group.columns += group.columns == usual ? 2 * more : more;
-        group.column += group.column == second_column ? more : 0;
+        group.columns = moved(group.column + group.columns) - moved(group.column);
+        group.column = moved(group.column);
     }
 }
 
