@@ -34,10 +34,18 @@ bool Dialog::run(int descriptor, const std::string& title)
     return answer == 1;
 }
 
+// As on a card, Ctrl+L shows amounts that are kept in both currencies in the other one, until it closes.
+bool Dialog::key(const platform::Event& event)
+{
+    if (!(event.modifiers & platform::modifier::command) || event.letter != U'L')
+        return false;
+    if (WMGetWindow(window, record) <= 0)
+        switch_currency();
+    return true;
+}
+
 void Dialog::switch_currency()
 {
-    if (WMGetWindow(window, record) > 0)
-        return;
     show_amounts_in(other_than(rules::settings().shown_currency));
     for (const Code object : {id("FM01"), id("FM02")})
         if (const FormHandle form = object_form(record, object))
@@ -63,6 +71,8 @@ std::int32_t Dialog::proc(Window* window, WMRecord* record, Code object, WMMessa
     case WMMessage::action:
         dialog.pressed(object, static_cast<int>(data), parameter != 0);
         return 0;
+    case WMMessage::key:
+        return dialog.key(*reinterpret_cast<const platform::Event*>(data));
     case WMMessage::idle:
         dialog.idle();
         return 0;

@@ -26,13 +26,14 @@ protected:
     // Any object that was used; a button's number or a list's row, and whether that was chosen.
     virtual void pressed(Code object, int value, bool chosen) = 0;
     virtual void idle() { }
-    void switch_currency();  // in which its forms show pairs, until it closes
 
     Window* window = nullptr;
     WMRecord* record = nullptr;
 
 private:
     static std::int32_t proc(Window*, WMRecord*, Code, WMMessage, std::intptr_t, std::intptr_t);
+    bool key(const platform::Event& event);
+    void switch_currency();
 };
 
 // What doesn't fit the form of a card is edited in a small one over it. That works on copies: only OK hands

@@ -109,7 +109,19 @@ static void fill_window()
     offer(printer_object, printers, theprnwdesc.printer);
     offer(format_object, common_list(id("lprf")), 1);
     offer(currency_object, common_list(id("lprv")), theprnwdesc.in_euro ? 1 : 2);
+    if (theprnwdesc.in_euro)  // lire can still be had, by Ctrl+L
+        send(currency_object, WMMessage::hide, 0);
     offer_choices();
+}
+
+static void switch_currency()
+{
+    if (theprnwdesc.fixed_currency || theprnwdesc.state != State::waiting)
+        return;
+    theprnwdesc.in_euro = !theprnwdesc.in_euro;
+    send(currency_object, WMMessage::show, 0);
+    if (CMBState* choices = object_choices(theprnwdesc.window, currency_object))
+        CMBSet(*choices, theprnwdesc.in_euro ? 1 : 2);
 }
 
 static void press(std::intptr_t button)
@@ -157,6 +169,8 @@ static std::int32_t prntw_proc(
             force_bollati_anyway = true;
             press(start_button);
         }
+        if (key.letter == U'L' && key.modifiers & platform::modifier::command)
+            switch_currency();
     }
     return message == WMMessage::close_box;
 }

@@ -65,6 +65,10 @@ choose Vendite > Elenco dei documenti
 field Documenti: Tutti
 picture document-listing
 press Stampa
+not see Importi in
+keys Ctrl+L
+see Importi in
+keys Ctrl+L
 press Avvia
 printed Totale del documento | 1.969,73
 not printed DT 1

@@ -39,7 +39,6 @@ protected:
 private:
     void load() final;
     bool store() final;
-    void used(Code, int) final { switch_currency(); }
 
     const AssetProposal& proposal;
 };

@@ -30,7 +30,6 @@ private:
     void load() override;
     std::int32_t check(Code field) override;
     bool store() override;
-    void used(Code, int) override { switch_currency(); }
 
     static constexpr auto terms = GEPM::FM01::PMPA;
     Kt2Image image_of(Fee& fee) const { return {getnamedarchinfo(DBPM::code)->layout, fee.bytes()}; }
@@ -99,7 +98,6 @@ private:
     void row_rules(RowRules& r) override;
     void load() override;
     bool store() override;
-    void used(Code, int) override { switch_currency(); }
 
     const FeePayment& payment;
     const DayNumber day;
