@@ -16,7 +16,7 @@ public:
 
     WMResult receive(const Message& message) override;
     ~List() override { shut(); }
-    int height_in(int) const override { return data.header_height + 5 * data.row_height; }
+    int height_in(int) const override { return data.header_height + 4 * data.row_height; }
     void paint(platform::Painter& painter) override
     {
         if (list)

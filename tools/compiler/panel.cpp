@@ -50,8 +50,10 @@ public:
 
     void read(const Node& source)
     {
-        for (const auto& [name, value] : source.pairs())
+        for (const auto& [name, value] : source.pairs()) {
             has_table = has_table || (name.text().starts_with("form ") && value.find("table"));
+            has_list = has_list || name.text().starts_with("list ");
+        }
         for (const auto& [name, value] : source.pairs())
             if (name.text().starts_with("popup ") || name.text().starts_with("combo "))
                 labels = std::max(labels, label_cells(value["title"].text()));
@@ -209,19 +211,23 @@ private:
         at += placed.size.height + free_line;
     }
 
+    // One under the other, or side by side to leave a list its height.
     void add_ticks(Code id, const Node& source, forms::ButtonKind kind)
     {
         forms::ButtonsData data;
         data.kind = kind;
         data.action = forms::Action::tell;
         int top = 0;
+        int left = 0;
         for (const Node& title : source.list()) {
             forms::Button button;
             button.title = title.text();
-            button.place = {top, 0, top + 24, text_width(button.title, value_size) + 40};
+            button.place = {top, left, top + 24, left + text_width(button.title, value_size) + 40};
+            left = has_list ? button.place.right + measure::gap : 0;
+            top += has_list ? 0 : tick_line;
             data.buttons.push_back(button);
-            top += tick_line;
         }
+        top += has_list ? tick_line : 0;
         if (kind == forms::ButtonKind::radio && !data.buttons.empty())
             data.buttons.front().on = true;
         forms::WindowObject object = make_object(id, {at, margin, at + top, width - margin});
@@ -345,6 +351,7 @@ private:
     const int margin;
     int labels = 1;  // cells before the fields and pop-ups, so that they stand in one line
     bool has_table = false;
+    bool has_list = false;
     std::vector<Code> ids;
 };
 
