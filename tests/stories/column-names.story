@@ -18,3 +18,8 @@ choose Vendite > Documenti di vendita
 choose Modifica > Colonne dell'elenco…
 type Indirizzo (
 see Indirizzo (Destinazione)
+press Annulla
+choose Archivi > Clienti e fornitori
+choose Modifica > Colonne dell'elenco…
+type Saldo (es. precedente
+see Saldo (es. precedente)

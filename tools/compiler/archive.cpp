@@ -42,12 +42,24 @@ static std::string numbered(std::string text, const std::string& number)
     return text;
 }
 
+// 'which: [in corso, prec.]' says of each repetition what it is about.
+static void say_which(const Node& block, int time, Field& field)
+{
+    const Node which = block.find("which");
+    if (!which)
+        return;
+    const auto names = which.list();
+    if (std::ssize(names) != block["count"].number())
+        which.refuse("write as many as 'count:' says");
+    field.which += (field.which.empty() ? "" : ", ") + names[static_cast<std::size_t>(time) - 1].text();
+}
+
 // A block of fields that stands several times in the record; '#' counts the times. An id has room for one
 // character: 1 to 9, then 0, a and b. A word gets _1, _2 and so on.
 static void read_series(const Node& block, std::vector<Field>& fields)
 {
     static constexpr std::string_view in_id = "1234567890ab";
-    block.allow({"count", "at", "step", "fields", "keep"});
+    block.allow({"count", "at", "step", "fields", "keep", "which"});
     const int count = block["count"].number();
     for (int time = 1; time <= count; ++time) {
         const int base = block["at"].number() + (time - 1) * block["step"].number();
@@ -64,6 +76,7 @@ static void read_series(const Node& block, std::vector<Field>& fields)
             field.series = numbered(written, "");
             field.second_series = std::exchange(field.second_name, {});
             field.title = numbered(field.title, number);
+            say_which(block, time, field);
             field.keep |= block.find("keep") && block["keep"].yes();
             if (time > 1) {
                 field.bits.clear();
@@ -79,7 +92,7 @@ static void read_fields(const Node& source, std::vector<Field>& fields, std::vec
 // Its fields are also those of the record around it, as stock_2_quantity.
 static Group read_group(const Node& block, std::vector<Field>& around)
 {
-    block.allow({"name", "group", "count", "at", "step", "keep", "fields", "repeat"});
+    block.allow({"name", "group", "count", "at", "step", "keep", "fields", "repeat", "which"});
     Group group {block, block["name"].text(), block["group"].text(), block["at"].number(),
         block["step"].number(), block.find("count") ? block["count"].number() : 0};
     read_fields(block, group.fields, group.groups);
@@ -92,6 +105,7 @@ static Group read_group(const Node& block, std::vector<Field>& around)
             field.second_name.clear();
             field.place += group.place + (time - 1) * group.length;
             field.title = numbered(field.title, number);
+            say_which(block, time, field);
             field.in_group = true;
             field.keep |= block.find("keep") && block["keep"].yes();
             around.push_back(field);

@@ -285,7 +285,7 @@ static std::string title_in_lists(const Archive& archive, const Field& field)
 {
     const auto first = std::ranges::find(archive.fields, field.title, &Field::title);
     const bool repeats = first->id != field.id && !field.title.empty();
-    const std::string group = repeats ? group_of(archive, field) : "";
+    const std::string group = !field.which.empty() ? field.which : repeats ? group_of(archive, field) : "";
     const std::string whole = field.title + " (" + group + ')';
     return group.empty() || from_utf8(whole).size() > longest_title ? field.title : whole;
 }

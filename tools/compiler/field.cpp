@@ -194,6 +194,8 @@ void read_option(const Node& name, const Node& value, Field& field)
         field.check = read_check(value);
     else if (option == "title")
         field.title = value.text();
+    else if (option == "which")
+        field.which = value.text();
     else if (option == "help")
         field.help = value.text();
     else if (option == "name")

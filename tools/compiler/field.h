@@ -67,7 +67,8 @@ struct Field {
     std::string second_name;  // a word beside the id
     std::string series;       // of all its repetitions together
     std::string second_series;
-    bool in_group = false;                                   // code reaches it through its group
+    std::string which;      // of several with one title it is, for people: "anno precedente"
+    bool in_group = false;  // code reaches it through its group
     std::vector<std::pair<std::string, std::int64_t>> bits;  // masks
     std::vector<std::pair<std::string, std::int64_t>> values;
 };
