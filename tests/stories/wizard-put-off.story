@@ -14,7 +14,7 @@ press Avanti
 press Avanti
 press Avanti
 press Avanti
-see Manca la ragione sociale
+see Questo campo è obbligatorio
 focus Ragione sociale
 fill Ragione sociale: Emilia Forniture
 press Avanti
