@@ -2,6 +2,7 @@
 #include "kt4/forms/layout.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/button_menu.h"
+#include "kt4/windows/cramped.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
@@ -80,15 +81,7 @@ Rect Buttons::place_of(int button) const
         else if (at_left)
             room.right = std::min(room.right, its.left - forms::measure::gap);
     }
-    const int left = std::max(group.left, room.left);
-    const int right = std::min(group.right, room.right);
-    if (left < right && right - left < group.width()) {
-        const auto drawn_together
-            = [&](int x) { return left + (x - group.left) * (right - left) / group.width(); };
-        found.left = drawn_together(found.left);
-        found.right = drawn_together(found.right);
-    }
-    return found;
+    return drawn_together(found, group, room);
 }
 
 void Buttons::start()

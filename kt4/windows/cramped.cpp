@@ -301,4 +301,16 @@ Size place_in_less(const WMRecord& record, Size room, int foot, int air)
     return Body(record, room, foot, air).arrange();
 }
 
+Rect drawn_together(Rect thing, const Rect& group, const Rect& room)
+{
+    const int left = std::max(group.left, room.left);
+    const int right = std::min(group.right, room.right);
+    if (left >= right || right - left >= group.width())
+        return thing;
+    const auto moved = [&](int x) { return left + (x - group.left) * (right - left) / group.width(); };
+    thing.left = moved(thing.left);
+    thing.right = moved(thing.right);
+    return thing;
+}
+
 }

@@ -10,4 +10,7 @@ namespace windows {
 // it. Nothing stands in the air at both sides unless it is wider than the room.
 Size place_in_less(const WMRecord& record, Size room, int foot, int air);
 
+// Where a thing lies once its group has no more than this room across.
+Rect drawn_together(Rect thing, const Rect& group, const Rect& room);
+
 }

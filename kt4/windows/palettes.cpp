@@ -2,6 +2,7 @@
 #include "kt4/forms/layout.h"
 #include "kt4/forms/look.h"
 #include "kt4/forms/scroll.h"
+#include "kt4/windows/cramped.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
@@ -30,7 +31,7 @@ private:
 
     int count() const { return static_cast<int>(data.tools.size()); }
     const forms::Tool& at(int tool) const { return data.tools[static_cast<std::size_t>(tool)]; }
-    Rect place_of(int tool) const { return AdjustRect(at(tool).place, place); }
+    Rect place_of(int tool) const;
     WMResult run(int tool);
     WMResult click(const Event& event);
     WMResult key(const Event& event);
@@ -42,6 +43,15 @@ private:
     Point mouse;
     forms::Held held;
 };
+
+Rect Palette::place_of(int tool) const
+{
+    const Rect found = AdjustRect(at(tool).place, place);
+    Rect all = found;
+    for (const forms::Tool& other : data.tools)
+        all = all.both(AdjustRect(other.place, place));
+    return drawn_together(found, all, place);
+}
 
 WMResult Palette::run(int tool)
 {
