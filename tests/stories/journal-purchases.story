@@ -75,7 +75,7 @@ keys Return
 field Sbilancio: -1.491,20
 keys Ctrl+S
 see non quadra
-keys Escape
+keys Return
 caret 1 Avere
 type 1000
 keys Return

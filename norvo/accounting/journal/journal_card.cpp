@@ -420,9 +420,9 @@ std::int32_t JournalCard::checked()
         const Result year = check_data_in_esercizio_attivo((*this)[DBPN::date]);
         if (!year.ok())
             return refuse_at(DBPN::date, year.code);
-        // The caret stays: the row in hand is the one to go on with.
-        if (!blank(SBIL))
-            return warning::entry_unbalanced;
+        // The caret stays: the row in hand is the one to go on with, also after a hasty Return.
+        if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così"))
+            return database::code::cancelled;
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
                 return 0;
