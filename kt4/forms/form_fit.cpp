@@ -45,9 +45,9 @@ static std::vector<Use> cells_of(const Form& form)
     for (const FormField& field : form.fields) {
         const int label = cells(text_width(field.label, TextRole::label) + 14 + measure::field_margin);
         const int end = field.column + field.width + around;
-        const bool has_title = field.label_column == field.column;
-        if (has_title)
-            mark(field.column, end + label, Use::needed);
+        const bool holds_title = field.label_column == field.column;
+        if (holds_title)
+            mark(field.column, end, Use::needed);
         mark(field.label_column, std::min(field.column, field.label_column + label), Use::end_of_label);
         mark(field.label_column, std::min(field.column, field.label_column + fair_label), Use::needed);
         mark(field.column, std::min(end, field.column + fair_text), Use::needed);
@@ -211,6 +211,35 @@ static Form in_columns(Form form, std::size_t count, int apart)
     return form;
 }
 
+// ---- Lines of other fields are taken apart
+
+// Only what is typed line by line
+static Form one_to_a_line(Form form)
+{
+    const Form before = form;
+    const auto further_in_lines = [&before](int end) {  // fields beside others, in the lines above this one
+        int count = 0;
+        for (std::size_t i = 1; i < before.fields.size(); ++i)
+            count += before.fields[i].line < end && before.fields[i].line == before.fields[i - 1].line;
+        return count;
+    };
+    std::size_t first = 0;  // of the line
+    for (std::size_t i = 0; i < form.fields.size(); ++i) {
+        const FormField& as_was = before.fields[i];
+        if (i && as_was.line < before.fields[i - 1].line)
+            return before;
+        first = as_was.line == before.fields[first].line ? first : i;
+        FormField& field = form.fields[i];
+        const int left = std::min(as_was.column - before.fields[first].column, as_was.label_column);
+        field.column -= left;
+        field.label_column -= left;
+        field.line += further_in_lines(as_was.line) + static_cast<int>(i - first);
+    }
+    for (FormGroup& group : form.groups)
+        group.line += further_in_lines(group.line);
+    return form;
+}
+
 // ---- What a width asks for
 
 static int width_without(const Form& form, std::initializer_list<Use> given)
@@ -235,7 +264,7 @@ static int fair_width(const Form& form)
 
 static Form stacked_for(Form form, int width)
 {
-    if (full_width(form) <= width || fair_width(form) <= width)
+    if (fair_width(form) <= width)
         return form;
     if (const int column = second_column(form)) {
         stack_columns(form, column);
@@ -248,7 +277,8 @@ static Form stacked_for(Form form, int width)
         if (fair_width(close) <= width)
             return in_columns(form, count, least_apart + spare);
     }
-    return form;
+    Form apart = one_to_a_line(form);
+    return fair_width(apart) < fair_width(form) ? apart : form;
 }
 
 // Without the free lines before its titles

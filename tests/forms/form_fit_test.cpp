@@ -77,6 +77,19 @@ TEST_F(FormFitTest, a_strip_gets_fewer_fields_in_a_line_in_the_order_of_typing)
     }
 }
 
+TEST_F(FormFitTest, check_boxes_side_by_side_go_below_each_other)
+{
+    Form options;
+    const char* title = "Incassa sul conto della banca del documento";
+    options.fields = {field(title, 14, 14, 0, 31), field(title, 48, 48, 0, 31), field(title, 14, 14, 1, 31)};
+    options.items.resize(3);
+    for (const auto& [width, line_of_last] : {std::pair {900, 1}, std::pair {500, 2}}) {
+        const Form form = fitted(options, {width, high});
+        EXPECT_EQ(form.fields[1].column == form.fields[0].column, width == 500);
+        EXPECT_EQ(form.fields[2].line, line_of_last);
+    }
+}
+
 TEST_F(FormFitTest, free_lines_go_where_the_place_is_too_low_for_them)
 {
     Form form = card();
