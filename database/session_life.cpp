@@ -70,7 +70,11 @@ void put_session_away(Engine& engine, std::int32_t number)
     give_up_work(engine, found->second);
     found->second.scans.clear();
     found->second.copies_on_their_way.clear();
-    found->second.years = open_years(engine.file, found->second.company);
+    try {
+        found->second.years = open_years(engine.file, found->second.company);
+    } catch (const LeaveException&) {  // nobody could tell later whether they are still the same
+        return end_session(engine, number);
+    }
     engine.away.insert(engine.sessions.extract(found));
     if (engine.away.size() > most_kept)
         engine.away.erase(engine.away.begin());

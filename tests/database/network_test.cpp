@@ -8,6 +8,7 @@
 #include "records/SYST.h"
 #include "records/TBUT.h"
 
+#include <sqlite3.h>
 #include <sys/stat.h>
 
 using namespace database;
@@ -477,6 +478,24 @@ TEST_F(Network, who_was_away_while_a_year_of_his_company_began_or_was_closed_mus
         }));
         EXPECT_EQ(next, code::session_ended);
     }
+}
+
+TEST_F(Network, the_server_outlives_a_client_whose_damaged_company_cannot_be_read)
+{
+    ASSERT_EQ(ZRTPutRecordFromRecID(TBUT::code, 0, Record<TBUT::Stored>()), 1);
+    ASSERT_EQ(add("A"), 1);
+    close();
+    const std::string company = std::to_string((std::int64_t {find_archive(TBUT::code)->number} << 48) + 1);
+    execute(connect(path, SQLITE_OPEN_READWRITE).get(),
+        ("UPDATE record SET data = x'00' WHERE place = " + company).c_str());
+    open();
+    Colleague anna(served.server);
+    ASSERT_EQ(anna.does([] { return name_of("A"); }), "x");
+    {
+        const ClosedDoor meanwhile;
+    }
+    EXPECT_EQ(ZRTClientNum(), 1);
+    EXPECT_EQ(name_of("A"), "x");
 }
 
 TEST_F(Network, others_write_while_the_archive_is_copied)
