@@ -15,9 +15,10 @@ std::string preferences_path()
 Result open_preferences(SRResFile& file)
 {
     const std::string own = settings_folder();
-    if (const Result made = make_private_folder(own); !made.ok())
-        return made;
-    return SR_open_generic_prefs(file, preferences_name, {program_folder(), own}, id("NORS"), {});
+    const Result made = make_private_folder(own);
+    const Result opened
+        = SR_open_generic_prefs(file, preferences_name, {program_folder(), own}, id("NORS"), {});
+    return opened.ok() || made.ok() ? opened : made;  // without that folder the others' may do
 }
 
 Result change_preferences(const std::function<Result(SRResFile&)>& change)
