@@ -106,7 +106,11 @@ std::string name_of_open_archive()
 std::int64_t identity_of_open_archive()
 {
     const std::lock_guard guard(engine_lock);
-    return engine ? engine->file.identity() : 0;
+    try {
+        return engine ? engine->file.identity() : 0;
+    } catch (const LeaveException&) {  // its name has to do
+        return 0;
+    }
 }
 
 void give_identity_to_open_archive()

@@ -61,6 +61,19 @@ TEST_F(Network, the_search_finds_a_server_only_while_its_archive_is_open)
     open();
 }
 
+TEST_F(Network, a_search_also_finds_a_server_whose_damaged_archive_cannot_tell_its_number)
+{
+    close();
+    execute(connect(path, SQLITE_OPEN_READWRITE).get(),
+        "PRAGMA writable_schema = ON; UPDATE sqlite_schema SET rootpage = "
+        "(SELECT rootpage FROM sqlite_schema WHERE name = 'record') WHERE name = 'setting'");
+    ASSERT_EQ(open_archive(path), 0);
+    const auto found
+        = search_servers(served.settings.port, Reach::this_machine, in(10s), [] { return true; });
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].identity, 0);
+}
+
 TEST_F(Network, a_server_keeps_its_key_to_itself_and_one_with_another_key_hears_nothing)
 {
     struct stat file { };
