@@ -182,19 +182,25 @@ Result replace_file(const std::string& path, std::span<const std::byte> content)
     return result.ok() ? file.take_place() : result;
 }
 
-// Many small steps into memory that isn't there yet cost more than the file itself.
+// Many small steps into memory that isn't there yet cost more than a large file itself.
 void* take_file_room(std::size_t length)
 {
-    void* const room
-        = ::mmap(nullptr, length, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_POPULATE, -1, 0);
-    if (room == MAP_FAILED)
+    constexpr std::size_t large_page = 2 << 20;
+    const std::size_t whole_pages = (length + large_page - 1) / large_page * large_page;
+    const bool is_large = length > large_page / 8;
+    void* const room = is_large ? std::aligned_alloc(large_page, whole_pages) : std::malloc(length);
+    if (!room)
         throw std::bad_alloc();
+    if (is_large) {
+        ::madvise(room, whole_pages, MADV_HUGEPAGE);
+        ::madvise(room, length, MADV_POPULATE_WRITE);  // where the system has no large ones
+    }
     return room;
 }
 
-void give_file_room_back(void* room, std::size_t length)
+void give_file_room_back(void* room)
 {
-    ::munmap(room, length);
+    std::free(room);
 }
 
 template <class Bytes> static Result read_open_file(int file, Bytes& content)

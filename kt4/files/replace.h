@@ -59,13 +59,13 @@ Result replace_file(const std::string& path, std::span<const std::byte> content)
 Result put_in_place(const std::string& beside, const std::string& path);
 
 void* take_file_room(std::size_t length);
-void give_file_room_back(void* room, std::size_t length);
+void give_file_room_back(void* room);
 
 // Room for large files: it comes in one piece, and isn't cleared before the file is read into it.
 template <class Byte> struct FileRoom {
     using value_type = Byte;
     Byte* allocate(std::size_t length) { return static_cast<Byte*>(take_file_room(length)); }
-    void deallocate(Byte* room, std::size_t length) { give_file_room_back(room, length); }
+    void deallocate(Byte* room, std::size_t) { give_file_room_back(room); }
     template <class Any> void construct(Any* place) { ::new (static_cast<void*>(place)) Any; }
     template <class Any, class... With> void construct(Any* place, With&&... with)
     {
