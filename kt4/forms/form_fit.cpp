@@ -304,6 +304,8 @@ static Form closed_up(Form form)
 
 static Form narrowed(Form form, int width)
 {
+    if (full_width(form) <= width)
+        return form;
     form = stacked_for(std::move(form), width);
     narrow(form, width);
     return form;

@@ -57,6 +57,12 @@ TEST_F(FormFitTest, fields_draw_together_then_stand_in_one_column)
     }
 }
 
+TEST_F(FormFitTest, a_form_that_just_has_its_room_stays_as_it_was_laid_out)
+{
+    const int width = full_width(card());
+    EXPECT_EQ(full_width(fitted(card(), {width, high})), width);
+}
+
 TEST_F(FormFitTest, a_strip_gets_fewer_fields_in_a_line_in_the_order_of_typing)
 {
     Form strip;
