@@ -76,6 +76,7 @@ public:
     void count();  // after the archive changed
     bool key(const platform::Event& event);
     void idle();
+    void came_forward();
     bool used(Code object, int number, bool twice);
     void copy();
     void duplicate();
@@ -233,6 +234,12 @@ void ListWindow::open_card(MBMessage what, int needed_right)
         return;
     open_form(archive);
     MBExec(archive.definition->card_member, what);
+}
+
+// Other windows may have deleted what needs the card.
+void ListWindow::came_forward()
+{
+    asked_about = {};
 }
 
 // The database looks through many archives: it is asked once, not at every turn.
@@ -453,6 +460,10 @@ std::int32_t IndexWProc(Window* window, WMRecord* record, Code object, WMMessage
         return 0;
     case WMMessage::closed:
         list_windows.erase(found);
+        return 0;
+    case WMMessage::activate:
+        if (data)
+            list.came_forward();
         return 0;
     case WMMessage::idle:
         list.idle();

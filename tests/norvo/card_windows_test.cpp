@@ -139,6 +139,10 @@ TEST_F(CardWindows, a_deleted_card_that_others_need_can_be_restored)
     EXPECT_TRUE(is_deleted());
     play({press("Ripristina"), press("Ripristina")});
     EXPECT_FALSE(is_deleted());
+    // Once nothing needs it any more it can go.
+    const auto discounts_go = [] { EXPECT_GE(ZRTDeleteRecordFromRecID(id("DBCS"), 1), 0); };
+    play({press("Elimina"), press("Segna"), discounts_go, press("Trova"), key(Key::escape), press("Elimina"),
+        press("Elimina"), sees("", "Nessuna scheda: premi Nuovo per crearne una")});
 }
 
 TEST_F(CardWindows, every_table_is_searched)
