@@ -196,7 +196,8 @@ void CardWindow::choose_type(int type)
     bool all_stays = false;
     if (changes) {
         const CardView::Caret before = view.caret();
-        view.leave_field();  // another type may accept what this one refuses
+        const bool is_refused = !view.leave_field();  // another type may accept it
+        typed.follow(card, is_refused ? view.seen_last() : 0);
         view.return_to(before);
         all_stays = !view.is_template() && !card.changed_outside_form()
             && typed.fit(types[static_cast<std::size_t>(type) - 1], record);

@@ -10,6 +10,13 @@ void TypedFields::note(Code field, ConstBytes value)
     all.push_back({field, {value.begin(), value.end()}});
 }
 
+void TypedFields::follow(OpenCard& card, Code refused)
+{
+    for (auto& [field, value] : all)
+        if (!value.empty() && field != refused)
+            std::ranges::copy(card.logic->value(field), value.begin());
+}
+
 bool TypedFields::fit(const CardType& type, WMRecord* window) const
 {
     return std::ranges::all_of(all, [&](const Typed& typed) {

@@ -12,6 +12,8 @@ public:
     void note(Code field, ConstBytes value);  // before its rules see it; without bytes: into a table
     void clear() { all.clear(); }
     bool empty() const { return all.empty(); }
+    // Takes what stands on the card: a refused value may have been taken back. The one refused now stays.
+    void follow(OpenCard& card, Code refused);
 
     bool fit(const CardType& type, WMRecord* window) const;  // all have their field there
     // Answers what the card has taken. What it refuses or lacks is left out.

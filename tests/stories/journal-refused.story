@@ -6,6 +6,12 @@ choose Contabilità > Prima nota
 keys Ctrl+N
 type 12/03/2026
 keys Return
+keys Shift+Tab
+type 01/04/2026
+keys Return
+see La data è nel futuro
+keys Ctrl+Z
+keys Return
 type FA
 keys Ctrl+2
 field Data: 12/03/2026
