@@ -245,6 +245,19 @@ TEST_F(BatchEvasion, orders_with_the_same_terms_share_a_document_and_add_their_e
     EXPECT_EQ(document(2).head[DBDF::discount], "10+3");
 }
 
+TEST_F(BatchEvasion, a_document_of_two_orders_collects_no_more_than_it_is_worth)
+{
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}});
+    confirmed_order<Selling>(
+        hotel, {{"MAC", 10}}, [](auto& made) { made.head.set(DBOR::cash_on_delivery, euro(2500)); });
+    wanted.within_stock = true;
+    evade();
+    ASSERT_EQ(documents(), 1);
+    const Document both = document(1);
+    EXPECT_LT(both.head[DBDF::total].euro.compare(2500), 0);
+    EXPECT_EQ(both.head[DBDF::cash_on_delivery], both.head[DBDF::total]);
+}
+
 TEST_F(BatchEvasion, what_keeps_two_orders_apart)
 {
     using Head = Record<DBOR::Stored>;

@@ -80,7 +80,11 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
         const bool goes_whole = rules::is_description(row[DBRO::article]);
         document.rows.push_back(move_dbro_to_dbri(row, goes_whole ? row[DBRO::quantity] : quantity));
     }
-    const Result limited = limit_prepayments(document, rows.front().order);
+    Result limited = limit_prepayments(document, rows.front().order);
+    for (const OrderHead order : later_orders(rows)) {
+        if (limited.ok())
+            limited = limit_prepayments(document, order);
+    }
     return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
 }
 
