@@ -18,6 +18,7 @@
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
+#include "rules/evasion.h"
 
 #include <ranges>
 
@@ -244,6 +245,9 @@ bool DocumentCard::agrees_with(OrderHead order)
 // Once the order's rows are there; `before` is the document without them.
 void DocumentCard::take_payments_of(OrderHead order, Document before)
 {
+    const auto is_text = [](const auto& row) { return rules::is_description(row[DBRI::article]); };
+    if (std::ranges::all_of(before.rows, is_text))
+        drop_prepayments(before, order);
     if (!take_prepayments(before, order))
         GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
     const std::int32_t proposed = head[DBDF::internal_number];

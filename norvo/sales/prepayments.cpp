@@ -14,6 +14,7 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 using Advance = RecordRef<DBDF::Advance::Stored>;
+using AdvanceView = RecordView<DBDF::Advance::Stored>;
 
 static bool exceeds(const LireEuro& one, const LireEuro& other)
 {
@@ -55,6 +56,12 @@ static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored>
     return documents;
 }
 
+static bool is_same_advance(AdvanceView one, AdvanceView other)
+{
+    using namespace DBDF::Advance;
+    return one[number] == other[number] && one[date] == other[date] && one[vat_code] == other[vat_code];
+}
+
 // A document deducts an advance only where it has the advance's VAT code.
 static void take_off(Advance left, const Document& document)
 {
@@ -64,7 +71,7 @@ static void take_off(Advance left, const Document& document)
         return;
     for (const auto& slot : DBDF::advance) {
         const auto taken = document.head[slot];
-        if (taken[number] != left[number] || taken[date] != left[date] || taken[vat_code] != left[vat_code])
+        if (!is_same_advance(taken, left))
             continue;
         left.set(taxable, rest_of(left[taxable], taken[taxable])).set(vat, rest_of(left[vat], taken[vat]));
         if (left.blank(taxable))
@@ -97,14 +104,28 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
 
 // ---- What a document takes
 
+void drop_prepayments(Document& document, RecordView<DBOR::Stored> order)
+{
+    auto& head = document.head;
+    const Record<DBOR::Stored> left = less_prepayments_taken(order, document);
+    if (!left.blank(DBOR::down_payment))
+        head.set(DBDF::down_payment, {});
+    if (!left.blank(DBOR::cash_on_delivery))
+        head.set(DBDF::cash_on_delivery, {});
+    for (const auto& slot : DBDF::advance) {
+        const auto is_of_order = [&](const auto& ordered) {
+            return !left[ordered].blank(DBOR::Advance::taxable)
+                && is_same_advance(head[slot], AdvanceView(left[ordered].bytes()));
+        };
+        if (std::ranges::any_of(DBOR::advance, is_of_order))
+            std::ranges::fill(head[slot].bytes(), std::byte {});
+    }
+}
+
 static bool take_advance(RecordRef<DBDF::Stored> head, const Record<DBDF::Advance::Stored>& advance)
 {
     using namespace DBDF::Advance;
-    const auto is_same = [&](const auto& slot) {
-        const Advance held = head[slot];
-        return held[number] == advance[number] && held[date] == advance[date]
-            && held[vat_code] == advance[vat_code];
-    };
+    const auto is_same = [&](const auto& slot) { return is_same_advance(head[slot], advance); };
     const auto is_free = [&](const auto& slot) { return head[slot].blank(taxable); };
     auto place = std::ranges::find_if(DBDF::advance, is_same);
     if (place == DBDF::advance.end())

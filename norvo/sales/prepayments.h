@@ -10,6 +10,8 @@ namespace norvo {
 // Adds what no document of the order has taken yet. Advances that find no free place in the head stay with
 // the order: the answer is then false. The document's rows are those from before this order's came in.
 bool take_prepayments(Document& document, RecordView<DBOR::Stored> order);
+// Before that: what a document without goods still has of them is from rows that were deleted since.
+void drop_prepayments(Document& document, RecordView<DBOR::Stored> order);
 
 // A document that leaves goods of the order behind takes no more of them than it is worth. A delivery note
 // keeps advances and down payment whole, since its invoice may be that of the later notes too. `stored` are

@@ -16,6 +16,13 @@ keys Ctrl+N
 fill Cliente: C00001
 fill Da ordine n.: 1
 keys Return
+press Spese e acconti
+field Caparra: 700,00
+press Righe
+fill-cell 1 Quantità: 20
+keys Ctrl+E Ctrl+E
+fill Da ordine n.: 1
+keys Return
 fill-cell 1 Quantità: 20
 press Spese e acconti
 field Trasporto: 20,00
