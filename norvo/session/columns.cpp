@@ -296,7 +296,7 @@ std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive)
     std::vector<IndexColumn> columns;
     for (const Kt2DataItem& item : archive.layout) {
         IndexColumn column {.item = item, .path = {1, static_cast<std::int32_t>(item.id)}};
-        if (CdDescSearch(descriptions, item.id, column).ok())
+        if (CdDescSearch(descriptions, item.id, column).ok() && !column.title.empty())
             columns.push_back(std::move(column));
     }
     ATUnload(descriptions);

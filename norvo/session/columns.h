@@ -29,7 +29,7 @@ Result CdDescPrepare(ATTable& descriptions);  // ends with ATUnload
 Result CdDescSearch(const ATTable& descriptions, Code field, IndexColumn& column);
 Result CdDescSearchExtField(
     const ATTable& descriptions, std::span<const std::int32_t> path, IndexColumn& column);
-std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive);  // all fields that it knows
+std::vector<IndexColumn> fill_desclist_from_card(const archinfo& archive);  // all fields that have a name
 
 Result init_indexconf();  // the program's own columns
 Result save_indexconf(SRResFile& settings);
