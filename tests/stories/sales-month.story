@@ -55,14 +55,14 @@ to-cell 3 Quantità
 field Merce: 1.127,65
 see 221,74
 field Totale: 1.364,39
-picture invoice-card
+picture sales-month-card
 press Dettagli…
 picture document-row-details
 keys Escape
 keys F9 Return Return
 printed MAC | 4 | 190,00 | 10+5 | 649,80 | 22
 printed Totale | 1.364,39 €
-picture of page invoice-print
+picture of page sales-month-print
 keys Escape
 see Confermato
 
