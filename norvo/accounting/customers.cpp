@@ -13,6 +13,7 @@
 #include "norvo/accounting/iban_window.h"
 #include "norvo/accounting/nations.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
@@ -398,11 +399,10 @@ void offer_on_customer_card(CustomerButton button, CustomerAction action)
 
 void Customer::show_buttons()
 {
-    const auto bit = [](int button) { return 1u << (button - 1); };
-    std::uint32_t buttons = (can_change ? bit(new_iban_button) : 0) | (blank(CFEM) ? 0 : bit(e_mail_button));
+    std::uint32_t buttons = button_bit(new_iban_button, can_change) | button_bit(e_mail_button, !blank(CFEM));
     if (!arch_scheda_is_new())
         for (const auto& [button, action] : actions)
-            buttons |= !action.right || get_permission(action.right, right::any) != 0 ? bit(button) : 0;
+            buttons |= button_bit(button, !action.right || get_permission(action.right, right::any) != 0);
     press(id("xbut"), buttons);
 }
 

@@ -13,6 +13,7 @@
 #include "norvo/cards/notes.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/program_options.h"
 
 #include <algorithm>
@@ -445,16 +446,16 @@ enum Button {
 
 std::uint32_t CardWindow::buttons()
 {
-    const auto bit = [](Button button, bool possible = true) { return possible ? 1u << (button - 1) : 0; };
     const bool stored = list->row <= list->view.rows() && card.state() != CardState::adding;
     const bool fixed = archive.has_fixed_cards();
     if (view.is_template())
-        return bit(save_button) | bit(leave_button);
-    return bit(leave_button) | bit(find_button) | bit(save_button, arch_modified())
-        | bit(previous_button, list->row > 1)
-        | bit(next_button, stored && !(fixed && list->row == list->view.rows()))
-        | bit(new_button, stored && !fixed && get_permission(archive.code, right::create))
-        | bit(edit_button, card.state() == CardState::viewing && get_permission(archive.code, right::modify));
+        return button_bit(save_button) | button_bit(leave_button);
+    return button_bit(leave_button) | button_bit(find_button) | button_bit(save_button, arch_modified())
+        | button_bit(previous_button, list->row > 1)
+        | button_bit(next_button, stored && !(fixed && list->row == list->view.rows()))
+        | button_bit(new_button, stored && !fixed && get_permission(archive.code, right::create))
+        | button_bit(
+            edit_button, card.state() == CardState::viewing && get_permission(archive.code, right::modify));
 }
 
 // A card that is only looked at shows what others write to it.

@@ -11,6 +11,7 @@
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/program_options.h"
 #include "records/TBUT.h"
@@ -192,14 +193,14 @@ void ListWindow::count()
 // The rows of tables are found by typing.
 std::uint32_t ListWindow::buttons()
 {
-    const auto bit = [](Button button, bool possible = true) { return possible ? 1u << (button - 1) : 0; };
     const auto may = [this](int needed) { return get_permission(archive.code, needed); };
     const bool fixed = archive.has_fixed_cards();
     const bool prints = table_print && view().rows() > 0;  // tables have that button in place of Trova
-    return bit(new_button, !fixed && may(right::create)) | bit(open_button, has_current() && may(right::open))
-        | bit(remove_button, !fixed && has_current() && may(right::remove))
-        | bit(find_button, archive.is_table() ? prints : !fixed)
-        | bit(all_button, !fixed && !archive.is_table() && view().shows_selection());
+    return button_bit(new_button, !fixed && may(right::create))
+        | button_bit(open_button, has_current() && may(right::open))
+        | button_bit(remove_button, !fixed && has_current() && may(right::remove))
+        | button_bit(find_button, archive.is_table() ? prints : !fixed)
+        | button_bit(all_button, !fixed && !archive.is_table() && view().shows_selection());
 }
 
 std::uint32_t ListWindow::own_buttons()

@@ -9,6 +9,7 @@
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/columns.h"
 
 #include <algorithm>
@@ -215,16 +216,11 @@ void LookupWindow::idle()
 {
     if (panel.text_left())
         find();
-    const auto bit = [](Button button) { return 1u << (button - 1); };
-    std::uint32_t usable = bit(close) | bit(search);
-    if (row > 0)
-        usable |= bit(choose_row);
-    if (!archive.has_fixed_cards() && (table || !view.logic.offered)
-        && get_permission(archive.code, right::create))
-        usable |= bit(create_card);
-    if (wanted.lists.size() > 1)
-        usable |= bit(next_archive);
-    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0, usable);
+    const bool can_create = !archive.has_fixed_cards() && (table || !view.logic.offered)
+        && get_permission(archive.code, right::create);
+    WMSendMsg(window, record, buttons_object, WMMessage::hilite, 0,
+        button_bit(close) | button_bit(search) | button_bit(choose_row, row > 0)
+            | button_bit(create_card, can_create) | button_bit(next_archive, wanted.lists.size() > 1));
 }
 
 // By the key that sorts it, else by code.

@@ -14,6 +14,7 @@
 #include "norvo/orders/order_print.h"
 #include "norvo/orders/prints/order_movements.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/numbering.h"
@@ -239,11 +240,6 @@ template <class Side> std::int32_t OrderCard<Side>::check()
 
 // ---- Buttons and keys
 
-static constexpr std::uint32_t bit(order_button::Button button, bool possible)
-{
-    return possible ? 1u << (button - 1) : 0;
-}
-
 static bool may_deliver()
 {
     return get_permission(id("DBDF"), right::create) != 0 || get_permission(id("DBMV"), right::create) != 0;
@@ -253,10 +249,10 @@ template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 {
     const bool has_rows = !rows().empty();
     const bool is_stored = !card->is_new();
-    return bit(order_button::print, has_rows) | bit(order_button::situation, is_stored)
-        | bit(order_button::confirm,
+    return button_bit(order_button::print, has_rows) | button_bit(order_button::situation, is_stored)
+        | button_bit(order_button::confirm,
             has_rows && !head[Side::confirmed] && get_permission(Side::confirming, right::any) != 0)
-        | bit(
+        | button_bit(
             order_button::evade, !Side::purchases && is_stored && !head[Side::fully_evaded] && may_deliver());
 }
 
@@ -287,7 +283,7 @@ template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
         if (event.key != key)
             continue;
         // F9 takes the field that is being typed, which may be the first row's.
-        if (button == order_button::confirm || possible_buttons() & bit(button, true))
+        if (button == order_button::confirm || possible_buttons() & button_bit(button))
             return open_card_window(*archive)->used(order_button::all, button);
         platform::beep();
         return true;

@@ -8,6 +8,7 @@
 #include "kt4/base/text.h"
 #include "norvo/cards/form_values.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
@@ -146,10 +147,10 @@ private:
                 {formatted("%02ld:%02ld:%02ld", seconds / 3600, seconds / 60 % 60, seconds % 60)})
                  : "");
         const bool is_another = chosen() && chosen()->address != 0;
-        const auto bit = [](Button button, bool enabled) { return enabled ? 1 << (button - 1) : 0; };
         send(buttons, WMMessage::hilite,
-            bit(refresh, true) | bit(warn, may && chosen()) | bit(remove, may && is_another)
-                | bit(warn_all, may) | bit(remove_all, may) | bit(stop, left.has_value()) | bit(close, true));
+            button_bit(refresh) | button_bit(warn, may && chosen()) | button_bit(remove, may && is_another)
+                | button_bit(warn_all, may) | button_bit(remove_all, may) | button_bit(stop, left.has_value())
+                | button_bit(close));
     }
 
     static Result warn_client(std::int32_t client, const std::string& more = {})

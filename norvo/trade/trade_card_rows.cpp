@@ -6,6 +6,7 @@
 #include "common/errors.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/alternative_articles.h"
@@ -164,9 +165,8 @@ bool TradeCard::may_write() const
 
 std::uint32_t TradeCard::possible_row_tools()
 {
-    const auto bit = [](RowTool tool) { return 1u << (tool - 1); };
-    return (lock_reason == 0 && may_write() ? bit(row_text) : 0)
-        | (rows().current().filled() ? bit(row_details) : 0);
+    return button_bit(row_text, lock_reason == 0 && may_write())
+        | button_bit(row_details, rows().current().filled());
 }
 
 void TradeCard::work_on_row(int tool)

@@ -4,6 +4,7 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/rules.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/session/panels.h"
 
 #include <algorithm>
@@ -81,10 +82,9 @@ void RecordWindow::show_record()
 
 void RecordWindow::show_buttons()
 {
-    const auto bit = [](Button button, bool enabled) { return enabled ? 1 << (button - 1) : 0; };
     WMSendMsg(nullptr, record, buttons_object, WMMessage::hilite, 0,
-        bit(save_button, FMModified(*form)) | bit(cancel_button, true) | bit(print_button, true)
-            | bit(edit_button, !editing));
+        button_bit(save_button, FMModified(*form)) | button_bit(cancel_button) | button_bit(print_button)
+            | button_bit(edit_button, !editing));
     const std::string leave = MGetString(editing ? id("XFCA") : id("XFCL"));
     WMSendMsg(nullptr, record, buttons_object, WMMessage::button_title, cancel_button,
         reinterpret_cast<std::intptr_t>(leave.c_str()));

@@ -9,6 +9,7 @@
 #include "norvo/sales/quotes/quote.h"
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/buttons.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_card.h"
 #include "norvo/trade/trade_head.h"
@@ -228,10 +229,9 @@ void QuoteCard::to_card()
 
 void QuoteCard::idle()
 {
-    const auto bit = [](Button button, bool possible) { return possible ? 1u << (button - 1) : 0; };
     press(buttons,
-        bit(revise, may_write())
-            | bit(print, !rows().empty() && get_permission(id("PROF"), right::any) != 0));
+        button_bit(revise, may_write())
+            | button_bit(print, !rows().empty() && get_permission(id("PROF"), right::any) != 0));
     press(row_tools, possible_row_tools());
 }
 
