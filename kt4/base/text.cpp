@@ -192,6 +192,21 @@ std::string from_utf8(std::string_view utf8, std::string* refused)
     return out;
 }
 
+std::string from_file_text(std::string text, std::string* refused)
+{
+    const auto is_plain = [](char c) { return static_cast<unsigned char>(c) < 0x80; };
+    std::string_view rest = text;
+    bool is_utf8 = false;
+    while (!rest.empty()) {
+        const std::size_t length = is_plain(rest[0]) ? 1 : utf8_length(rest);
+        if (length == 1 && !is_plain(rest[0]))
+            return text;
+        is_utf8 |= length > 1;
+        rest.remove_prefix(length);
+    }
+    return is_utf8 ? from_utf8(text, refused) : text;
+}
+
 std::string folded(std::string_view text)
 {
     std::string out;

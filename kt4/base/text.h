@@ -17,6 +17,8 @@
 std::string to_utf8(std::string_view text);
 // Characters that the program's set lacks are left out, and added to `refused` as UTF-8.
 std::string from_utf8(std::string_view utf8, std::string* refused = nullptr);
+// The text of a file that may hold UTF-8 or the program's own characters.
+std::string from_file_text(std::string text, std::string* refused = nullptr);
 
 // Plain capitals, for keys and finds: accents, ligatures and typographic quotes fall away.
 std::string folded(std::string_view text);

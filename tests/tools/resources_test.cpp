@@ -2,6 +2,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
+#include "kt4/files/record_text.h"
 #include "kt4/forms/definitions.h"
 #include "tests/tools/scratch_sources.h"
 
@@ -48,13 +49,10 @@ TEST(Compiler, makes_a_table_of_one_file)
     ASSERT_GE(ATLoad(rights, dictionary, id("cstr"), static_cast<std::int32_t>(id("ACTS"))), 0);
     EXPECT_EQ(ATGet(rights, static_cast<std::int32_t>(id("TBZZ"))), "Colori");
     ATUnload(rights);
-    std::span<const std::byte> import;
-    ASSERT_GE(SRLoadResource(dictionary, id("iems"), static_cast<std::int32_t>(id("IMZZ")), import), 0);
-    constexpr std::size_t head = 288;
-    constexpr std::size_t column = 42;
-    ASSERT_EQ(import.size(), head + 4 * column);  // the last one ends the list
-    EXPECT_EQ(load_little<Code>(&import[head + 2 * column + 4]), id("ZZdt"));
-    EXPECT_EQ(load_little<std::int32_t>(&import[head + 3 * column]), 0);
+    IEMType import;
+    ASSERT_GE(IEMLoadType(import, dictionary, static_cast<std::int32_t>(id("IMZZ"))), 0);
+    ASSERT_EQ(import.columns.size(), 3u);
+    EXPECT_EQ(import.columns[2].path, std::vector {static_cast<std::int32_t>(id("ZZdt"))});
     EXPECT_NE(sources.generated("TBZZ.h").find("holds::Date> ZZdt {{id(\"ZZdt\"), 68, 2"), std::string::npos);
 }
 

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstring>
 #include <filesystem>
+#include <functional>
 #include <ranges>
 
 namespace compiler {
@@ -223,26 +224,83 @@ static void write_layout(StoreWriter& store, const Archive& archive)
     store.add(id("zrtc"), static_cast<std::int32_t>(archive.related("ZR")), layout);
 }
 
-// The columns that a text file of the archive has, in the order of the field lines.
-static void write_import_columns(StoreWriter& store, const Archive& archive)
-{
-    static constexpr std::size_t classes = 32;  // what each character means when such a file is read
-    static constexpr std::size_t head = classes + 256;
-    static constexpr std::size_t column_length = 42;  // how many steps lead to the field, then the steps
-    static constexpr std::byte ends_field {1};
-    static constexpr std::byte ends_record {2};
-    const auto stored = [](const Field& field) { return !field.keep; };
-    const auto columns = static_cast<std::size_t>(std::ranges::count_if(archive.fields, stored));
-    std::vector<std::byte> all(head + (columns + 1) * column_length);
-    all[classes + '\t'] = ends_field;
-    all[classes + '\r'] = all[classes + '\v'] = ends_record;
-    std::byte* column = all.data() + head;
-    for (const Field& field : archive.fields | std::views::filter(stored)) {
-        store_little<std::int32_t>(column, 1);
-        store_little<Code>(column + 4, field.id);
-        column += column_length;
+// How the records of an archive are written as lines of text, and read back. The plain list has what a person
+// can type, in the order of the field lines. Cards with rows have lines of their own for head and row, with
+// all that is stored; each type of card has its two numbers for them.
+class TextColumns {
+public:
+    explicit TextColumns(const Archive& archive)
+    {
+        static constexpr std::byte ends_field {1};
+        static constexpr std::byte ends_record {2};
+        all[classes + '\t'] = ends_field;
+        all[classes + '\r'] = all[classes + '\v'] = ends_record;
+        note(main_list, add_list(archive.fields | std::views::filter(std::not_fn(&Field::keep))));
     }
-    store.add(id("iems"), static_cast<std::int32_t>(archive.related("IM")), all);
+
+    void add_variants(const Archive& head, const Archive& row)
+    {
+        const std::size_t lists[] = {add_list(head.fields), add_list(row.fields)};
+        const std::size_t variants = 2 * std::max<std::size_t>(head.types.size(), 1);
+        note(variant_count, variants);
+        note(variant_table, all.size() - area);
+        all.resize(all.size() + column_length);
+        for (std::size_t variant = 1; variant <= variants; ++variant) {
+            std::byte* const entry = grow(8);
+            store_little<std::uint32_t>(entry, static_cast<std::uint32_t>(variant));
+            store_little<std::uint32_t>(entry + 4, static_cast<std::uint32_t>(lists[(variant - 1) % 2]));
+        }
+    }
+
+    std::span<const std::byte> stored() const { return all; }
+
+private:
+    static constexpr std::size_t variant_count = 20;
+    static constexpr std::size_t variant_table = 24;
+    static constexpr std::size_t main_list = 28;
+    static constexpr std::size_t classes = 32;  // what each character means when such a file is read
+    static constexpr std::size_t area = classes + 256;
+    static constexpr std::size_t column_length
+        = 42;  // how many steps lead to the field, the steps, a conversion
+
+    std::byte* grow(std::size_t length)
+    {
+        all.resize(all.size() + length);
+        return all.data() + all.size() - length;
+    }
+    void note(std::size_t place, std::size_t value)
+    {
+        store_little<std::uint32_t>(&all[place], static_cast<std::uint32_t>(value));
+    }
+    std::size_t add_list(auto&& fields)
+    {
+        const std::size_t place = all.size() - area;
+        for (const Field& field : fields) {
+            std::byte* const column = grow(column_length);
+            store_little<std::int32_t>(column, 1);
+            store_little<Code>(column + 4, field.id);
+            if (is_in_two_currencies(field))
+                store_little<std::uint16_t>(
+                    column + 40, static_cast<std::uint16_t>(display_of(field) >> display::conversion_shift));
+        }
+        grow(column_length);  // ends it
+        return place;
+    }
+    static bool is_in_two_currencies(const Field& field)
+    {
+        return field.type.kind == Kind::pair || field.type.kind == Kind::price;
+    }
+
+    std::vector<std::byte> all = std::vector<std::byte>(area);
+};
+
+static void write_text_columns(StoreWriter& store, const Archive& archive, std::span<const Archive> archives)
+{
+    TextColumns columns(archive);
+    if (const auto rows = std::ranges::find(archives, archive.rows, &Archive::code);
+        archive.rows && rows != archives.end())
+        columns.add_variants(archive, *rows);
+    store.add(id("iems"), static_cast<std::int32_t>(archive.related("IM")), columns.stored());
 }
 
 // "!7s0Ragione sociale": all searches, what is typed, no restriction.
@@ -432,7 +490,7 @@ void Dictionary::write(StoreWriter& store, std::span<const Archive> archives) co
             continue;
         write_layout(store, archive);
         write_keys(store, archive);
-        write_import_columns(store, archive);
+        write_text_columns(store, archive, archives);
     }
     write_descriptions(store, archives);
     write_field_words(store, archives, panel_fields);

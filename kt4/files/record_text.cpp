@@ -1,0 +1,528 @@
+#include "kt4/files/record_text.h"
+
+#include "kt4/base/check.h"
+#include "kt4/base/convert.h"
+#include "kt4/base/date.h"
+#include "kt4/base/fixed.h"
+#include "kt4/base/integer.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr std::int32_t first_code = 1 << 24;  // in a path, what is smaller counts repetitions
+
+// ---- The stored form of a type: a head with the classes of the characters, then an area with its lists. A
+// list is a column after the other, up to one without steps.
+
+constexpr std::size_t variant_count = 20;
+constexpr std::size_t variant_table = 24;
+constexpr std::size_t main_list = 28;
+constexpr std::size_t classes_place = 32;
+constexpr std::size_t head_length = 288;
+constexpr std::size_t first_variant = 42;  // in its table, whose entries have 8 bytes
+constexpr std::size_t column_length = 42;
+constexpr std::size_t conversion_place = 40;
+constexpr std::uint32_t most_steps = 9;
+
+bool holds(std::span<const std::byte> area, std::size_t place, std::size_t length)
+{
+    return place <= area.size() && length <= area.size() - place;
+}
+
+Result read_list(std::span<const std::byte> area, std::size_t place, std::vector<IEMColumn>& columns)
+{
+    for (;; place += column_length) {
+        if (!holds(area, place, sizeof(std::int32_t)))
+            return bad_argument;
+        const auto steps = load_little<std::uint32_t>(&area[place]);
+        if (steps == 0)
+            return 0;
+        if (steps > most_steps || !holds(area, place, column_length))
+            return bad_argument;
+        IEMColumn column;
+        for (std::uint32_t step = 1; step <= steps; ++step)
+            column.path.push_back(load_little<std::int32_t>(&area[place + 4 * step]));
+        column.conversion = load_little<std::uint16_t>(&area[place + conversion_place]);
+        columns.push_back(std::move(column));
+    }
+}
+
+Result read_type(std::span<const std::byte> stored, IEMType& type)
+{
+    if (stored.size() < head_length)
+        return outside_range;
+    const auto area = stored.subspan(head_length);
+    std::ranges::transform(stored.subspan(classes_place, type.classes.size()), type.classes.begin(),
+        [](std::byte bits) { return std::to_integer<std::uint8_t>(bits); });
+    if (const Result read = read_list(area, load_little<std::uint32_t>(&stored[main_list]), type.columns);
+        !read.ok())
+        return read;
+    const auto variants = load_little<std::uint32_t>(&stored[variant_count]);
+    const std::size_t table = load_little<std::uint32_t>(&stored[variant_table]) + first_variant;
+    if (variants > area.size() / 8 || (variants > 0 && !holds(area, table, 8 * std::size_t {variants})))
+        return bad_argument;
+    for (std::size_t variant = 0; variant < variants; ++variant) {
+        const auto list = load_little<std::uint32_t>(&area[table + 8 * variant + 4]);
+        if (const Result read = read_list(area, list, type.variants.emplace_back()); !read.ok())
+            return read;
+    }
+    return 0;
+}
+
+const std::vector<IEMColumn>* columns_of(const IEMType& type, std::int32_t variant)
+{
+    if (variant == -1)
+        return &type.columns;
+    return variant >= 1 && variant <= std::ssize(type.variants) ? &type.variants[variant - 1] : nullptr;
+}
+
+// ---- Values
+
+// Finds fields that mostly follow each other as the columns do.
+class FieldFinder {
+public:
+    explicit FieldFinder(const Kt2Image& image)
+        : record(image)
+    {
+    }
+
+    DataPointer find(const IEMColumn& column)
+    {
+        if (column.path.size() == 1 && next < record.items.size()
+            && record.items[next].id == static_cast<Code>(column.path[0]))
+            return Kt2DataItemToDataPointer(record.items[next++], record.data);
+        Kt2DataItem item;
+        const std::int32_t place = SearchKt2DataItemEx(record, column.path, &item);
+        if (place < 0)
+            return {};
+        if (column.path.size() == 1)
+            next = static_cast<std::size_t>(place);
+        return Kt2DataItemToDataPointer(item, record.data);
+    }
+
+private:
+    const Kt2Image& record;
+    std::size_t next = 0;
+};
+
+Kt2DisplayItem conversion_of(const IEMColumn& column)
+{
+    constexpr Kt2DisplayItem widest = 40;
+    return static_cast<Kt2DisplayItem>(column.conversion) << display::conversion_shift | widest;
+}
+
+// Two digits for the year where everybody will read the same one for a long time.
+std::string day_text(std::span<const std::byte> value)
+{
+    DayNumber day = 0;
+    BinUnsCopy(value.data(), static_cast<int>(value.size()), &day, sizeof day);
+    if (day == 0)
+        return {};
+    const int year = calendar_date(day).year;
+    return date_text(day, year >= 1950 && year <= 2031 ? 0 : date_form::full_year);
+}
+
+std::string time_value_text(std::span<const std::byte> value)
+{
+    const auto time = static_cast<Milliseconds>(BinToLong(static_cast<int>(value.size()), value.data()));
+    return time == no_time ? std::string() : time_text(time, date_form::seconds);
+}
+
+std::string one_line(std::span<const std::byte> value)
+{
+    std::string text(reinterpret_cast<const char*>(value.data()), value.size());
+    std::ranges::replace_if(
+        text, [](char c) { return static_cast<unsigned char>(c) < ' '; }, ' ');
+    return text;
+}
+
+std::string text_of(const DataPointer& field, const IEMColumn& column)
+{
+    const int length = static_cast<int>(field.value.size());
+    if (column.conversion)
+        return std::string(trim(to_edit(field.value, field.type, conversion_of(column))));
+    switch (field.type & item_type::group ? item_type::group : field.type & item_type::code_mask) {
+    case item_type::text:
+    case item_type::characters:
+        return one_line(field.value);
+    case item_type::integer:
+    case item_type::raw:
+        return integer_text(length, field.value.data());
+    case item_type::fixed:
+        return fixed_text(length, field.value.data());
+    case item_type::date:
+        return day_text(field.value);
+    case item_type::time:
+        return time_value_text(field.value);
+    default:
+        return {};
+    }
+}
+
+// Narrower values are filled with blanks; a wider one takes the room that it needs.
+std::size_t width_of(const DataPointer& field)
+{
+    switch (field.type) {
+    case item_type::integer:
+    case item_type::raw:
+        return field.value.size() == 2 ? 5 : field.value.size() == 4 ? 10 : field.value.size() == 6 ? 15 : 0;
+    case item_type::date:
+        return 6;
+    case item_type::fixed:
+        return 15;
+    default:
+        return 0;
+    }
+}
+
+// Digits with a sign at one end, and between them one separator at most.
+bool is_number(std::string_view text, int separators)
+{
+    if (text.starts_with('-') || text.starts_with('+'))
+        text.remove_prefix(1);
+    else if (text.ends_with('-') || text.ends_with('+'))
+        text.remove_suffix(1);
+    bool has_digit = false;
+    for (const char c : text) {
+        has_digit |= is_digit(c);
+        if (!is_digit(c) && ((c != ',' && c != '.') || --separators < 0))
+            return false;
+    }
+    return has_digit;
+}
+
+Result convert_text(std::string_view text, const DataPointer& field, std::uint16_t type)
+{
+    static constexpr std::string_view blank = " ";
+    const std::string_view source = text.empty() ? blank : text;
+    auto* const bytes = reinterpret_cast<std::byte*>(const_cast<char*>(source.data()));  // they are only read
+    return Kt2DPConvert({{bytes, source.size()}, item_type::text}, {field.value, type});
+}
+
+Result read_number(std::string_view typed, const DataPointer& field)
+{
+    const bool is_fixed = field.type == item_type::fixed;
+    const std::string number = is_fixed ? plain_amount(typed) : std::string(typed);
+    if (!number.empty() && !is_number(number, is_fixed))
+        return bad_argument;
+    constexpr std::size_t longest_integer = 16;
+    const bool is_long = field.value.size() > longest_integer;  // bytes that are written as a number
+    return convert_text(number, field,
+        is_fixed      ? item_type::fixed
+            : is_long ? item_type::raw
+                      : item_type::integer);
+}
+
+// A spreadsheet drops the first zero of 010326, and parts the numbers as its user likes.
+Result read_date(std::string_view typed, const DataPointer& field)
+{
+    std::string digits = plain_date(typed);
+    if (digits.size() % 2 == 1)
+        digits.insert(0, 1, '0');
+    if (!std::ranges::all_of(digits, is_digit))
+        return bad_argument;
+    if (digits.find_first_not_of('0') != digits.npos)
+        if (const Result known = CKDateSyntax(digits); !known.ok())
+            return known;
+    return convert_text(digits, field, field.type);
+}
+
+Result read_value(std::string_view text, const DataPointer& field, const IEMColumn& column)
+{
+    if (column.conversion)
+        return from_edit(trim(text), field.type, conversion_of(column), field.value);
+    switch (field.type) {
+    case item_type::integer:
+    case item_type::raw:
+    case item_type::fixed:
+        return read_number(trim(text), field);
+    case item_type::date:
+        return read_date(trim(text), field);
+    default:
+        return convert_text(text, field, field.type);
+    }
+}
+
+// ---- Lines
+
+class LineWriter {
+public:
+    explicit LineWriter(std::string& text)
+        : out(text)
+    {
+    }
+
+    void add(std::string_view field, std::size_t width = 0)
+    {
+        if (!std::exchange(is_first, false))
+            out += '\t';
+        out += field;
+        out.append(width - std::min(width, field.size()), ' ');
+    }
+    void end(LineEnd end) { out += end == LineEnd::cr ? '\r' : '\t'; }
+
+private:
+    std::string& out;
+    bool is_first = true;
+};
+
+std::string path_text(const IEMColumn& column)
+{
+    std::string text;
+    for (const std::int32_t step : column.path)
+        if (step >= 0 && step < first_code)
+            text += '[' + std::to_string(step) + ']';
+        else
+            text += (text.empty() ? "" : ".") + code_text(static_cast<Code>(step));
+    return text;
+}
+
+}
+
+// ---- Types
+
+IEMType::IEMType()
+{
+    classes['\t'] = character_class::ends_field;
+    classes['\r'] = classes['\v'] = character_class::ends_record;
+}
+
+Result IEMLoadType(IEMType& type, const SRResFile& file, std::int32_t id)
+{
+    type = {};
+    std::span<const std::byte> stored;
+    Result loaded = SRLoadResource(file, ::id("iems"), id, stored);
+    if (loaded.ok())
+        loaded = read_type(stored, type);
+    if (!loaded.ok())
+        type = {};
+    return loaded;
+}
+
+Result IEMOpenType(IEMType& type, const std::string& path, std::int32_t id)
+{
+    SRResFile file;
+    const Result opened = SROpenResFile(file, path, store_flag::read);
+    return opened.ok() ? IEMLoadType(type, file, id) : opened;
+}
+
+Result IEMUnloadType(IEMType& type)
+{
+    type = {};
+    return 0;
+}
+
+// ---- Writing
+
+Result IEMExpType(const IEMType& type, const Kt2Image& record, std::string& text, std::int32_t mark)
+{
+    return IEMExpTypeVariant(type, record, -1, text, LineEnd::cr, mark);
+}
+
+Result IEMExpTypeVariant(const IEMType& type, const Kt2Image& record, std::int32_t variant, std::string& text,
+    LineEnd end, std::int32_t mark)
+{
+    const auto* const columns = columns_of(type, variant);
+    if (!columns)
+        return bad_argument;
+    LineWriter line(text);
+    if (variant != -1)
+        line.add(std::to_string(variant));
+    if (mark == marked)
+        line.add("X");
+    FieldFinder fields(record);
+    for (const IEMColumn& column : *columns) {
+        const DataPointer field = fields.find(column);
+        line.add(field.value.empty() ? std::string() : text_of(field, column), width_of(field));
+    }
+    line.end(end);
+    return 0;
+}
+
+Result IEMExpFieldNames(const IEMType& type, std::string& text, const ColumnDescription& describe)
+{
+    return IEMExpFieldNamesVariant(type, -1, text, LineEnd::cr, describe);
+}
+
+Result IEMExpFieldNamesVariant(const IEMType& type, std::int32_t variant, std::string& text, LineEnd end,
+    const ColumnDescription& describe)
+{
+    const auto* const columns = columns_of(type, variant);
+    if (!columns)
+        return bad_argument;
+    LineWriter line(text);
+    if (variant != -1)
+        line.add("TYPE");
+    for (const IEMColumn& column : *columns) {
+        const std::string description = describe ? describe(column) : std::string();
+        line.add(path_text(column) + (description.empty() ? "" : " \\ " + description));
+    }
+    line.end(end);
+    return 0;
+}
+
+// ---- Reading
+
+static constexpr std::size_t longest_record = 1 << 20;
+
+Result RecordText::fill()
+{
+    start += static_cast<std::int64_t>(block.size());
+    taken = 0;
+    block.resize(64 * 1024);
+    const std::int32_t got = FARead(file, std::as_writable_bytes(std::span(block)));
+    block.resize(std::max(got, 0));
+    return got == 0 ? Result(file_error::end_of_file) : Result(got);
+}
+
+Result RecordText::open(const FileSpec& spec)
+{
+    *this = {};
+    if (const Result opened = FAOpen(file, spec, file_mode::read); !opened.ok())
+        return opened;
+    size = FAGetEof(file);
+    Result read = fill();
+    while (read.ok() && block.find('\r') == block.npos)
+        read = fill();
+    ends_with_lf = read == file_error::end_of_file;
+    if (!read.ok() && !ends_with_lf)
+        return read;
+    block.clear();
+    start = 0;
+    if (const Result placed = FASetPos(file, From::start, 0); !placed.ok())
+        return placed;
+    read = fill();
+    if (block.starts_with("\xEF\xBB\xBF"))  // says that UTF-8 follows
+        taken = 3;
+    return read == file_error::end_of_file ? Result(0) : Result(std::min(read.code, 0));
+}
+
+// Up to the end of a record, as it stands. The file's last characters without one are none.
+Result RecordText::read_line(const IEMType& type)
+{
+    classes = type.classes;
+    classes['\n'] = ends_with_lf ? character_class::ends_record : character_class::ignored;
+    line.clear();
+    std::size_t length = 0;
+    for (;; ++taken) {
+        if (taken == block.size())
+            if (const Result more = fill(); !more.ok()) {
+                cut = more == file_error::end_of_file && length > 0 && !line.starts_with("//");
+                return more;
+            }
+        const std::uint8_t kind = classes[static_cast<unsigned char>(block[taken])];
+        if (kind & character_class::ends_record)
+            break;
+        if (kind & character_class::ignored)
+            continue;
+        if (++length <= longest_record)
+            line += block[taken];
+    }
+    ++taken;
+    ++lines;
+    return length > longest_record ? Result(outside_range) : Result(0);
+}
+
+Result RecordText::next(const IEMType& type)
+{
+    begun = false;
+    refused.clear();
+    do
+        if (const Result read = read_line(type); !read.ok())
+            return read;
+    while (line.empty() || line.starts_with("//"));
+    line = from_file_text(std::move(line), &refused);
+    again();
+    return 0;
+}
+
+void RecordText::again()
+{
+    next_place = 0;
+    begun = true;
+}
+
+bool RecordText::next_field(IEMField& field)
+{
+    static constexpr std::size_t kept = 512;
+    if (next_place == line.npos)
+        return false;
+    const std::string_view rest = std::string_view(line).substr(next_place);
+    const auto end = std::ranges::find_if(
+        rest, [&](char c) { return classes[static_cast<unsigned char>(c)] & character_class::ends_field; });
+    const auto length = static_cast<std::size_t>(end - rest.begin());
+    field = {rest.substr(0, std::min(length, kept)), length, length == rest.size()};
+    next_place = field.ends_record ? line.npos : next_place + length + 1;
+    return true;
+}
+
+static Result read_fields(const std::vector<IEMColumn>& columns, RecordText& file, const Kt2Image& record,
+    const FieldReader& reader)
+{
+    const auto tell = [&](std::int32_t number, const IEMColumn* column, const IEMField* field) {
+        return reader ? reader(number, column, field) : 0;
+    };
+    FieldFinder fields(record);
+    std::int32_t number = 0;
+    std::int32_t refused = 0;
+    IEMField field;
+    for (const IEMColumn& column : columns) {
+        if (!file.next_field(field))
+            break;
+        if (++number == 1)
+            tell(-1, nullptr, nullptr);
+        if (tell(number, &column, &field) != 0)
+            continue;
+        const DataPointer value = fields.find(column);
+        if (!value.value.empty() && !read_value(field.text, value, column).ok() && refused == 0)
+            refused = number;
+    }
+    tell(0, nullptr, nullptr);
+    return refused;
+}
+
+Result IEMCopyType(const IEMType& type, RecordText& file, const Kt2Image& record, const FieldReader& reader)
+{
+    return IEMCopyTypeVariant(type, file, record, -1, reader);
+}
+
+Result IEMCopyTypeVariant(const IEMType& type, RecordText& file, const Kt2Image& record, std::int32_t variant,
+    const FieldReader& reader)
+{
+    const auto* const columns = columns_of(type, variant);
+    if (!columns)
+        return bad_argument;
+    if (!file.is_begun())
+        if (const Result found = file.next(type); !found.ok())
+            return found;
+    const Result read = read_fields(*columns, file, record, reader);
+    file.finish();
+    return read;
+}
+
+std::int32_t IEMGetVariant(const IEMType& type, RecordText& file)
+{
+    if (!file.is_begun())
+        if (const Result found = file.next(type); !found.ok())
+            return found;
+    IEMField field;
+    std::int32_t variant = 0;
+    if (!file.next_field(field) || !is_number(trim(field.text), 0))
+        return 0;
+    const Result read = convert_text(
+        trim(field.text), {std::as_writable_bytes(std::span(&variant, 1)), 0}, item_type::integer);
+    return read.ok() ? std::max(variant, 0) : 0;
+}
+
+Result IEMSkipRecord(const IEMType& type, RecordText& file)
+{
+    if (!file.is_begun())
+        if (const Result found = file.next(type); !found.ok())
+            return found;
+    file.finish();
+    return 0;
+}
