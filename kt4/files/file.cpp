@@ -1,5 +1,6 @@
 #include "kt4/files/file.h"
 
+#include "kt4/base/dds.h"
 #include "kt4/files/replace.h"
 
 #include <cerrno>
@@ -369,4 +370,23 @@ Result FADataCopy(const FileSpec& to, const FileSpec& from, int flags, const Cop
     if (FAFileInfo info; copied.ok() && flags & file_mode::copy_type && FAGetInfo(source.spec, info).ok())
         set_file_type(to, info.creator, info.type);
     return copied;
+}
+
+Result FAReadDatainDDS(DDS& buffer, const FileSpec& spec, const CopyProgress& progress)
+{
+    FAFileHandle file;
+    if (const Result opened = FAOpen(file, spec, file_mode::read); !opened.ok())
+        return opened;
+    const std::int64_t length = FAGetEof(file);
+    std::vector<std::byte> chunk(1 << 20);
+    for (std::int64_t read = 0;;) {
+        if (progress && progress(read, length))
+            return stopped_by_caller;
+        const std::int32_t got = FARead(file, chunk);
+        if (got <= 0)
+            return got;
+        if (const Result added = DDSStuff(buffer, chunk.data(), got); !added.ok())
+            return added;
+        read += got;
+    }
 }

@@ -103,3 +103,7 @@ using CopyProgress = std::function<bool(std::int64_t copied, std::int64_t of)>;
 // What was there stays until the copy is whole. Stopped, it answers stopped_by_caller.
 inline constexpr std::int32_t stopped_by_caller = general_error(-7);
 Result FADataCopy(const FileSpec& to, const FileSpec& from, int flags, const CopyProgress& progress = {});
+
+struct DDS;
+// Appends the whole file to the buffer.
+Result FAReadDatainDDS(DDS& buffer, const FileSpec& spec, const CopyProgress& progress = {});
