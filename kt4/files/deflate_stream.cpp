@@ -1,0 +1,256 @@
+#include "kt4/files/deflate_stream.h"
+
+#include <algorithm>
+#include <array>
+#include <thread>
+#include <utility>
+#include <zlib.h>
+
+static constexpr int no_head = -15;  // window bits
+static constexpr int memory_level = 8;
+
+struct SQFState {
+    FAFileHandle file;
+    int mode = stream_mode::read;
+    z_stream packed {};
+    bool is_ready = false;  // zlib's part
+    int status = Z_OK;      // its last result, or damaged
+    bool at_end = false;    // of the file
+    bool is_open = false;   // a stream has begun and not ended
+    std::array<std::byte, 64 * 1024> buffer {};
+
+    ~SQFState()
+    {
+        if (is_ready && mode & stream_mode::write)
+            deflateEnd(&packed);
+        else if (is_ready)
+            inflateEnd(&packed);
+    }
+};
+
+void SQFCloser::operator()(SQFState* state) const
+{
+    delete state;
+}
+
+static Bytef* bytes_of(std::span<const std::byte> data)
+{
+    return reinterpret_cast<Bytef*>(const_cast<std::byte*>(data.data()));  // zlib writes none of its input
+}
+
+static Result fail(SQFState& stream)
+{
+    stream.status = stream_error::damaged;
+    return stream.status;
+}
+
+SQFStream SQFOpen(const FileSpec& spec, int mode, int level, Code creator, Code type)
+{
+    SQFStream stream(new SQFState);
+    stream->mode = mode;
+    const bool writes = mode & stream_mode::write;
+    if (!(mode & stream_mode::plain)) {
+        const int ready = writes
+            ? deflateInit2(&stream->packed, level, Z_DEFLATED, no_head, memory_level, Z_DEFAULT_STRATEGY)
+            : inflateInit2(&stream->packed, no_head);
+        stream->is_ready = ready == Z_OK;
+        if (!stream->is_ready)
+            return {};
+    }
+    const Result opened = writes ? FACreateEx(stream->file, spec, creator, type,
+                              file_mode::read_write | file_mode::open_new | file_mode::replace_old)
+                                 : FAOpen(stream->file, spec, file_mode::read);
+    if (!opened.ok())
+        return {};
+    stream->packed.next_out = bytes_of(stream->buffer);
+    stream->packed.avail_out = writes ? static_cast<uInt>(stream->buffer.size()) : 0;
+    return stream;
+}
+
+FAFileHandle& SQFFileHandle(const SQFStream& stream)
+{
+    return stream->file;
+}
+
+// ---- Reading
+
+static Result read_more(SQFState& stream)
+{
+    const std::int32_t got = FARead(stream.file, stream.buffer);
+    if (got < 0)
+        return fail(stream);
+    stream.at_end = got == 0;
+    stream.packed.next_in = bytes_of(stream.buffer);
+    stream.packed.avail_in = static_cast<uInt>(got);
+    return 0;
+}
+
+std::int32_t SQFRead(const SQFStream& handle, std::span<std::byte> to)
+{
+    if (!handle || handle->mode & stream_mode::write)
+        return stream_error::wrong_mode;
+    SQFState& stream = *handle;
+    if (stream.status < 0)
+        return stream_error::damaged;
+    if (stream.mode & stream_mode::plain) {
+        const std::int32_t got = FARead(stream.file, to);
+        return got < 0 ? fail(stream).code : got;
+    }
+    z_stream& packed = stream.packed;
+    packed.next_out = bytes_of(to);
+    packed.avail_out = static_cast<uInt>(to.size());
+    while (packed.avail_out > 0) {
+        if (stream.status == Z_STREAM_END && !(stream.mode & stream_mode::several))
+            break;
+        if (packed.avail_in == 0 && !stream.at_end)
+            if (const Result read = read_more(stream); !read.ok())
+                return read;
+        if (packed.avail_in == 0 && stream.at_end) {
+            if (stream.is_open)
+                return fail(stream);
+            break;
+        }
+        if (stream.status == Z_STREAM_END)
+            inflateReset(&packed);
+        stream.status = inflate(&packed, Z_NO_FLUSH);
+        stream.is_open = stream.status != Z_STREAM_END;
+        if (stream.status != Z_OK && stream.status != Z_STREAM_END && stream.status != Z_BUF_ERROR)
+            return fail(stream);
+    }
+    return static_cast<std::int32_t>(to.size() - packed.avail_out);
+}
+
+// ---- Writing
+
+static Result write_packed(SQFState& stream)
+{
+    const std::size_t length = stream.buffer.size() - stream.packed.avail_out;
+    const std::int32_t written = FAWrite(stream.file, std::span(stream.buffer).first(length));
+    stream.packed.next_out = bytes_of(stream.buffer);
+    stream.packed.avail_out = static_cast<uInt>(stream.buffer.size());
+    return std::cmp_equal(written, length) ? Result(0) : fail(stream);
+}
+
+static bool is_writing(const SQFStream& stream)
+{
+    return stream && stream->mode & stream_mode::write;
+}
+
+std::int32_t SQFWrite(const SQFStream& handle, std::span<const std::byte> data)
+{
+    if (!is_writing(handle))
+        return stream_error::wrong_mode;
+    SQFState& stream = *handle;
+    if (stream.status != Z_OK)
+        return 0;
+    if (stream.mode & stream_mode::plain) {
+        const std::int32_t written = FAWrite(stream.file, data);
+        if (std::cmp_not_equal(written, data.size()))
+            ignore(fail(stream), "the next calls answer it");
+        return std::max(written, 0);
+    }
+    stream.packed.next_in = bytes_of(data);
+    stream.packed.avail_in = static_cast<uInt>(data.size());
+    while (stream.packed.avail_in > 0) {
+        if (stream.packed.avail_out == 0 && !write_packed(stream).ok())
+            break;
+        stream.status = deflate(&stream.packed, Z_NO_FLUSH);
+        if (stream.status != Z_OK)
+            break;
+    }
+    return static_cast<std::int32_t>(data.size() - stream.packed.avail_in);
+}
+
+Result SQFFlush(const SQFStream& handle, int flush)
+{
+    if (!is_writing(handle))
+        return stream_error::wrong_mode;
+    SQFState& stream = *handle;
+    bool is_done = stream.mode & stream_mode::plain;
+    while (!is_done && stream.status == Z_OK) {
+        stream.packed.avail_in = 0;
+        const int status = deflate(&stream.packed, flush);
+        is_done = status == Z_STREAM_END || status == Z_BUF_ERROR || stream.packed.avail_out > 0;
+        stream.status = status == Z_BUF_ERROR ? Z_OK : status;  // there was nothing to do
+        if (const Result written = write_packed(stream); !written.ok())
+            return written;
+    }
+    const Result safe = FAFlush(stream.file);
+    return stream.status < 0 ? Result(stream.status) : safe.ok() ? safe : fail(stream);
+}
+
+Result SQFClose(SQFStream& handle)
+{
+    if (!handle)
+        return stream_error::wrong_mode;
+    const SQFStream stream = std::move(handle);
+    const Result flushed = is_writing(stream) ? SQFFlush(stream, Z_FINISH) : Result(0);
+    const Result closed = FAClose(stream->file);
+    if (!closed.ok())
+        return stream_error::damaged;
+    return stream->status < 0 ? Result(stream->status) : flushed;
+}
+
+// ---- Several streams
+
+static constexpr std::size_t piece_length = 1 << 20;
+
+static std::vector<std::byte> packed_piece(const std::vector<std::byte>& piece)
+{
+    constexpr int fastest = 1;
+    z_stream packed {};
+    if (deflateInit2(&packed, fastest, Z_DEFLATED, no_head, memory_level, Z_DEFAULT_STRATEGY) != Z_OK)
+        return {};
+    std::vector<std::byte> out(deflateBound(&packed, piece.size()));
+    packed.next_in = bytes_of(piece);
+    packed.avail_in = static_cast<uInt>(piece.size());
+    packed.next_out = bytes_of(out);
+    packed.avail_out = static_cast<uInt>(out.size());
+    const int status = deflate(&packed, Z_FINISH);
+    out.resize(status == Z_STREAM_END ? out.size() - packed.avail_out : 0);
+    deflateEnd(&packed);
+    return out;
+}
+
+StreamPacker::StreamPacker(Sink to)
+    : sink(std::move(to))
+{
+}
+
+Result StreamPacker::append(std::span<const std::byte> data)
+{
+    while (handed_on.ok() && !data.empty()) {
+        piece.reserve(piece_length);
+        const auto next = data.first(std::min(data.size(), piece_length - piece.size()));
+        piece.insert(piece.end(), next.begin(), next.end());
+        data = data.subspan(next.size());
+        if (piece.size() == piece_length)
+            pack_piece();
+    }
+    return handed_on;
+}
+
+Result StreamPacker::finish()
+{
+    if (!piece.empty())
+        pack_piece();
+    return hand_on(0);
+}
+
+void StreamPacker::pack_piece()
+{
+    waiting.push_back(
+        std::async(std::launch::async, [full = std::exchange(piece, {})] { return packed_piece(full); }));
+    ignore(hand_on(std::thread::hardware_concurrency()), "it stays for the next answer");
+}
+
+Result StreamPacker::hand_on(std::size_t most_waiting)
+{
+    while (waiting.size() > most_waiting) {
+        const std::vector<std::byte> packed = waiting.front().get();
+        waiting.pop_front();
+        if (handed_on.ok())
+            handed_on = packed.empty() ? Result(out_of_memory) : sink(packed);
+    }
+    return handed_on;
+}
