@@ -4,6 +4,7 @@
 #include "database/exchange.h"
 #include "database/network/codes.h"
 #include "database/network/remote.h"
+#include "database/operations.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
 
@@ -39,13 +40,46 @@ static Result as_told_of_server(Result status)
                                              : status;
 }
 
+static thread_local int damage_named = 0;  // how many name it
+
+NamesDamage::NamesDamage()
+{
+    ++damage_named;
+}
+
+NamesDamage::~NamesDamage()
+{
+    --damage_named;
+}
+
+// Whether the caller still doesn't know what he asked for. What fails in a write, he hears from it.
+static bool is_unanswered(std::int32_t operation, std::int32_t status)
+{
+    switch (status) {
+    case code::connection_lost:
+    case code::session_ended:
+        return true;
+    case code::archive_damaged:
+        return damage_named == 0 && reads(operation);
+    case code::archive_busy:
+    case code::server_disk_fails:
+    case file_error::input_output:
+    case out_of_memory:
+        return reads(operation);
+    default:
+        return false;
+    }
+}
+
 Result deliver(std::span<const std::byte> request, std::vector<std::byte>& reply)
 {
     const Load::Moment start = std::chrono::steady_clock::now();
     Remote* const server = remote_session();
     const Result result = server ? as_told_of_server(server->handle(request, reply))
                                  : handle(current_session, request, reply);
-    so_far.count_call(start, std::chrono::steady_clock::now(), result.code);
+    so_far.count_call(start, std::chrono::steady_clock::now());
+    if (!result.ok() && is_unanswered(read_header(request).operation, result))
+        so_far.count_unanswered(result);
     return result;
 }
 

@@ -128,6 +128,12 @@ bool is_write(std::int32_t number)
     return operation && operation->does == Does::write;
 }
 
+bool reads(std::int32_t number)
+{
+    const Operation* operation = find_operation(number);
+    return operation && operation->does == Does::read;
+}
+
 bool is_log_in(const Header& ask)
 {
     return is(ask, Ask::authenticate);

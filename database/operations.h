@@ -11,6 +11,7 @@ struct Request {
     std::int32_t proven_user = 0;  // of a log-in, or its refusal
 };
 
+bool reads(std::int32_t operation);
 bool is_log_in(const Header& ask);
 // A write waits for another session's transaction, a read only when that has changed what it reads. Who is
 // served without having waited is refused.

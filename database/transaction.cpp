@@ -20,5 +20,10 @@ Transaction::~Transaction()
 
 Result Transaction::commit()
 {
-    return std::exchange(open, false) ? Exchange(Ask::commit_transaction).send() : Result(bad_argument);
+    if (!open)
+        return bad_argument;
+    if (const Result missed = answers.result(); !missed.ok())
+        return missed;
+    open = false;
+    return Exchange(Ask::commit_transaction).send();
 }

@@ -11,6 +11,7 @@
 // nothing while one is open.
 #pragma once
 
+#include "database/network/traffic.h"
 #include "kt4/base/error.h"
 
 class Transaction {
@@ -22,9 +23,11 @@ public:
     Transaction(const Transaction&) = delete;
     Transaction& operator=(const Transaction&) = delete;
 
-    // Once. The outermost one is on the disk when this comes back; after a failure nothing of it remains.
+    // Once. The outermost one is on the disk when this comes back; after a failure nothing of it remains. It
+    // fails too when something that was read since the start had no answer: what was written may rest on it.
     Result commit();
 
 private:
+    const database::AnswerWatch answers;
     bool open = true;
 };

@@ -42,23 +42,24 @@ public:
         std::int64_t idle_turns = 0;
     };
 
-    void count_call(Moment start, Moment end, std::int32_t status)
+    void count_call(Moment start, Moment end)
     {
-        if (status == code::connection_lost || status == code::session_ended) {
-            ++unanswered;
-            why_unanswered = status;
-        }
         last_time = std::chrono::duration_cast<std::chrono::microseconds>(end - start).count();
         time.count(last_time);
         Second& now = second_of(end);
         now.busy += last_time;
         ++now.calls;
     }
+    void count_unanswered(std::int32_t why)
+    {
+        ++unanswered;
+        why_unanswered = why;
+    }
     void count_idle_turn() { ++second_of(std::chrono::steady_clock::now()).idle_turns; }
 
     Figures time;  // in microseconds
     std::int64_t last_time = 0;
-    std::int64_t unanswered = 0;  // the server couldn't be asked
+    std::int64_t unanswered = 0;  // the server couldn't be asked, or a record couldn't be read
     std::int32_t why_unanswered = 0;
     Second last_second;           // the last that is over
     std::int64_t most_calls = 0;  // in one second
@@ -80,14 +81,25 @@ private:
 
 const Load& load();  // of this thread
 
-// Tells whether all calls since it was made had their answer: 0, or why one had none. What was read
-// meanwhile may lack a price, or a name.
+// Tells whether all calls since it was made had their answer: 0, or why one had none: the server is away, the
+// disk fails, a record is damaged. "There is none" is an answer. What was read meanwhile may lack a price, a
+// name or a VAT rate.
 class AnswerWatch {
 public:
     std::int32_t result() const { return load().unanswered == before ? 0 : load().why_unanswered; }
 
 private:
     std::int64_t before = load().unanswered;
+};
+
+// While one lives its owner looks at each answer for damage, and names the records that can't be read: no
+// watch counts them.
+class NamesDamage {
+public:
+    NamesDamage();
+    ~NamesDamage();
+    NamesDamage(const NamesDamage&) = delete;
+    NamesDamage& operator=(const NamesDamage&) = delete;
 };
 
 }

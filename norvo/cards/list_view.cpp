@@ -84,6 +84,7 @@ void ListView::note_damage(int row)
 
 std::span<const std::byte> ListView::selected_record(int row)
 {
+    const database::NamesDamage in_its_row;
     cached = 0;
     damaged.clear();
     cache.resize(static_cast<std::size_t>(archive.record_length));
@@ -97,6 +98,7 @@ std::span<const std::byte> ListView::selected_record(int row)
 // One damaged record fails its whole block: the others are then read one by one.
 void ListView::read_from(int first)
 {
+    const database::NamesDamage in_their_rows;
     const auto length = static_cast<std::size_t>(archive.record_length);
     first_cached = first;
     damaged.clear();

@@ -1,5 +1,6 @@
 #include "norvo/prints/readable_records.h"
 
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/prints/job.h"
@@ -15,7 +16,11 @@ void ReadableRecords::each(
     database::Walk records(archive.code, key, first, last);
     report.phase(get_num_in_file(archive.code));
     int read = 0;
-    for (; records.next(record) && report.step(); ++read)
+    const auto next = [&] {
+        const database::NamesDamage at_the_end;
+        return records.next(record) != 0;
+    };
+    for (; next() && report.step(); ++read)
         take(record);
     if (records.result() != database::code::archive_damaged) {
         report.fail(records.result());
@@ -36,8 +41,12 @@ int ReadableRecords::read_one_by_one(const archinfo& archive, int key, int row, 
     KeyEntry entry {};
     int found_damaged = 0;
     Result read;
+    const auto read_row = [&] {
+        const database::NamesDamage at_the_end;
+        return ZRTGetData(archive.code, key, data_nth, row, entry, record);
+    };
     for (; found_damaged < most_damaged && report.step(); ++row) {
-        read = ZRTGetData(archive.code, key, data_nth, row, entry, record);
+        read = read_row();
         if (read.ok())
             take(record);
         else if (read == database::code::archive_damaged)

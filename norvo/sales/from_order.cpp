@@ -2,6 +2,7 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -295,6 +296,7 @@ private:
 Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
     std::span<RowToDeliver> wanted)
 {
+    const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
     bool follows_article = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
@@ -312,8 +314,8 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
             follows_article = false;
         }
     }
-    if (!rows.result().ok())
-        return rows.result();
+    if (const Result missed = answers.result(); !missed.ok())
+        return missed;
     if (!evasion.has_articles)
         return refusal::nothing_to_deliver;
     evasion.finish();

@@ -1,6 +1,9 @@
 #include "tests/drive/archives.h"
 
+#include "database/archive.h"
 #include "database/records.h"
+#include "database/sqlite.h"
+#include "kt4/base/memory.h"
 #include "norvo/session/paths.h"
 #include "records/CMMN.h"
 #include "records/SYST.h"
@@ -11,6 +14,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <sqlite3.h>
 
 namespace drive {
 
@@ -63,6 +67,21 @@ void Archives::damage(const std::string& archive)
     file << std::string(100'000, 'x');
     if (!file)
         throw StepFailed {archive + " can't be written"};
+}
+
+void Archives::damage_record(const std::string& archive, const std::string& record)
+{
+    const Code code = load_big<Code>(record.data());
+    work_on(archive);
+    const std::int32_t number = ZRTKey2RecID(code, 1, key_bytes(record.substr(sizeof(Code) + 1)));
+    ignore(ZRTLogout(), "closing");
+    release();
+    if (number <= 0)
+        throw StepFailed {archive + " has no " + record};
+    const auto file = database::connect(file_of(archive), SQLITE_OPEN_READWRITE);
+    database::Statement damage(file.get(),
+        "UPDATE record SET data = substr(data, 2) WHERE place >> 48 = ? AND place & 2147483647 = ?");
+    damage(std::int64_t {database::find_archive(code)->number}, number);
 }
 
 static void write_warehouse(const std::string& code, const std::string& name)

@@ -1,0 +1,75 @@
+# What can't be read isn't absent: no invoice, settlement or delivery note leaves out a damaged record in silence.
+today 12/03/2026
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+type C00002
+keys Return
+type MAC
+keys Return
+type 4
+keys Return Ctrl+S
+see Salvato
+quit
+
+# A VAT rate isn't 0 %
+damage in COUNTER: TBAI 22
+start again COUNTER
+choose Vendite > Documenti di vendita
+open Hotel Gabbiano
+keys F9 Return
+see danneggiato in questo punto
+keys Return Escape
+see Da confermare
+keys Ctrl+N
+type C00002
+keys Return
+type MAC
+keys Return
+see danneggiato in questo punto
+kill
+
+# Payment terms of two instalments aren't one that is due today
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+type C00001
+keys Return
+type MAC
+keys Return
+type 1
+keys Return Ctrl+S
+see Salvato
+quit
+damage in COUNTER: TBPG RB3060
+start again COUNTER
+choose Vendite > Documenti di vendita
+open Bar Aurora
+keys F9 Return
+see danneggiato in questo punto
+kill
+
+# An order's row isn't left out because its article can't be read
+begin in counter
+quit
+damage in COUNTER: DBMG TAZ
+start again COUNTER
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+fill Da ordine n.: 1
+see danneggiato in questo punto
+kill
+
+# A register of invoices isn't one without any
+today 31/03/2026
+begin in booked
+quit
+damage in BOOKED: TBRV V1
+start again BOOKED
+choose Contabilità > Liquidazione IVA periodica
+press Stampa
+press Avvia
+see danneggiato in questo punto
+not printed IVA da versare
+kill
