@@ -2,6 +2,7 @@
 
 #include "database/archive.h"
 #include "database/marks.h"
+#include "database/network/traffic.h"
 #include "kt4/base/fixed.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"

@@ -92,11 +92,14 @@ static Result print(const Document& document, const Confirming& steps)
 
 static Result confirm_draft(Document& document, const Confirming& steps)
 {
+    const database::AnswerWatch answers;
     TypeLock numbers;
     Result result = total_document(document, DueDates::typed_stay);
     update_dfsf(document.head, Record<DBDF::Stored>());
     if (result.ok())
         result = check_confirmation(document);
+    if (const Result missed = answers.result(); !missed.ok())
+        return missed;
     if (result.ok())
         result = getlock_td_num(document.head[DBDF::type], numbers);
     if (result.ok())

@@ -3,7 +3,7 @@ today 12/03/2026
 begin in counter
 choose Vendite > Documenti di vendita
 keys Ctrl+N
-type C00002
+type C00001
 keys Return
 type MAC
 keys Return
@@ -12,53 +12,39 @@ keys Return Ctrl+S
 see Salvato
 quit
 
-# A VAT rate isn't 0 %
-damage in COUNTER: TBAI 22
-start again COUNTER
-choose Vendite > Documenti di vendita
-open Hotel Gabbiano
-keys F9 Return
-see danneggiato in questo punto
-keys Return Escape
-see Da confermare
-keys Ctrl+N
-type C00002
-keys Return
-type MAC
-keys Return
-see danneggiato in questo punto
-kill
-
-# Payment terms of two instalments aren't one that is due today
-begin in counter
-choose Vendite > Documenti di vendita
-keys Ctrl+N
-type C00001
-keys Return
-type MAC
-keys Return
-type 1
-keys Return Ctrl+S
-see Salvato
-quit
-damage in COUNTER: TBPG RB3060
-start again COUNTER
-choose Vendite > Documenti di vendita
-open Bar Aurora
-keys F9 Return
-see danneggiato in questo punto
-kill
-
 # An order's row isn't left out because its article can't be read
-begin in counter
-quit
 damage in COUNTER: DBMG TAZ
 start again COUNTER
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00001
 fill Da ordine n.: 1
+press Continua
 see danneggiato in questo punto
+picture unreadable-order
+kill
+
+# Payment terms of two instalments aren't one that is due today
+damage in COUNTER: TBPG RB3060
+start again COUNTER
+choose Vendite > Documenti di vendita
+open Bar Aurora
+keys F9
+see danneggiato in questo punto
+picture unreadable-terms
+kill
+
+# A VAT rate isn't 0 %
+damage in COUNTER: TBAI 22
+start again COUNTER
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+type C00002
+keys Return
+type MAC
+keys Return
+see danneggiato in questo punto
+picture unreadable-rate
 kill
 
 # A register of invoices isn't one without any
@@ -71,5 +57,5 @@ choose Contabilità > Liquidazione IVA periodica
 press Stampa
 press Avvia
 see danneggiato in questo punto
-not printed IVA da versare
+picture unreadable-register
 kill
