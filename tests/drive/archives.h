@@ -17,9 +17,9 @@ public:
     void release();
     void damage(const std::string& archive);
     void damage_record(const std::string& archive, const std::string& record);  // "TBAI 22"
-    void add_company(const std::string& archive, const std::string& name);    // with a warehouse of its own
-    void add_warehouse(const std::string& archive, const std::string& name);  // "02", of the first company
-    void open_previous_year(const std::string& archive);                      // beside the present one
+    void add_company(const std::string& archive, const std::string& name);      // with a warehouse of its own
+    void add_warehouse(const std::string& archive, const std::string& name);    // "02", of the first company
+    void open_previous_year(const std::string& archive);                        // beside the present one
     std::string file_of(const std::string& archive) const;
 
 private:
