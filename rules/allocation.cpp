@@ -1,27 +1,11 @@
 #include "rules/allocation.h"
 
-#include "rules/settings.h"
-
 #include <algorithm>
 #include <numeric>
 #include <optional>
 #include <set>
 
 namespace rules {
-
-static Dec taken_by(const Claim& claim, const Dec& quantity)
-{
-    return quantity.times(claim.per_unit, quantity.decimals() + claim.per_unit.decimals());
-}
-
-static Dec share_of(const Claim& claim, const Dec& stock)
-{
-    if (stock.sign() <= 0)
-        return {};
-    if (taken_by(claim, claim.quantity).compare(stock) <= 0)
-        return claim.quantity;
-    return stock.over(claim.per_unit, settings().quantity_decimals, Rounding::cut);
-}
 
 static bool fails_its_order(const Claim& claim, const Dec& share)
 {
@@ -36,7 +20,7 @@ std::vector<Dec> allocate(std::span<const Claim> claims, std::span<const Dec> st
 
     std::set<std::int32_t> dropped;
     for (const Claim& claim : claims) {
-        if (fails_its_order(claim, share_of(claim, stocks[claim.stock])))
+        if (fails_its_order(claim, claim.unit.within(stocks[claim.stock], claim.quantity)))
             dropped.insert(claim.order);
     }
     std::vector<Dec> shares(claims.size());
@@ -45,10 +29,10 @@ std::vector<Dec> allocate(std::span<const Claim> claims, std::span<const Dec> st
         for (const std::size_t i : queue) {
             const Claim& claim = claims[i];
             const bool waits = dropped.contains(claim.order);
-            shares[i] = waits ? Dec() : share_of(claim, left[claim.stock]);
+            shares[i] = waits ? Dec() : claim.unit.within(left[claim.stock], claim.quantity);
             if (!waits && fails_its_order(claim, shares[i]))
                 return claim.order;
-            left[claim.stock] = left[claim.stock] - taken_by(claim, shares[i]);
+            left[claim.stock] = left[claim.stock] - claim.unit.pieces_in(shares[i]);
         }
         return {};
     };

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "kt4/base/date.h"
-#include "rules/decimal.h"
+#include "rules/row_quantity.h"
 
 #include <cstdint>
 #include <span>
@@ -16,7 +16,7 @@ struct Claim {
     DayNumber delivery = 0;
     Dec quantity;
     bool all_or_nothing = false;  // its order can't go in part
-    Dec per_unit = 1;             // what one of the row's unit takes from the stock
+    RowUnit unit = {};            // what its quantity takes from the stock
 };
 
 // What each claim gets. An order that goes whole or not at all leaves its share to the others when one of its

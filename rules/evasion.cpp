@@ -1,7 +1,6 @@
 #include "rules/evasion.h"
 
 #include "common/stock.h"
-#include "records/DBRM.h"
 
 #include <algorithm>
 #include <numeric>
@@ -47,7 +46,7 @@ void mark_evasion(
             followers.push_back(row);
             continue;
         }
-        const bool fully = open_quantity<Orders>(row).sign() == 0;
+        const bool fully = open_in_row<Orders>(row).sign() == 0;
         const bool partly = !fully && row[Orders::evaded].sign() != 0;
         row.set(Orders::row_fully_evaded, fully).set(Orders::row_partly_evaded, partly);
         all_done = all_done && (fully || row[Orders::row_closed]);

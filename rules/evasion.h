@@ -5,7 +5,10 @@
 #include "records/DBMG.h"
 #include "records/DBOR.h"
 #include "records/DBRA.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "rules/row_quantity.h"
 
 #include <span>
 #include <string>
@@ -32,6 +35,7 @@ struct CustomerOrders {
     static constexpr auto rows_by_article = DBRO::by_article;
     static constexpr auto article = DBRO::article;
     static constexpr auto ordered = DBRO::quantity;
+    static constexpr auto ordered_pieces = DBRO::fiscal_quantity;
     static constexpr auto evaded = DBRO::evaded;
     static constexpr auto not_evadable = DBRO::not_evadable;
     static constexpr auto carried_over = DBRO::carried_over;
@@ -59,6 +63,7 @@ struct PurchaseOrders {
     static constexpr auto rows_by_article = DBRA::by_article;
     static constexpr auto article = DBRA::article;
     static constexpr auto ordered = DBRA::quantity;
+    static constexpr auto ordered_pieces = DBRA::fiscal_quantity;
     static constexpr auto evaded = DBRA::evaded;
     static constexpr auto not_evadable = DBRA::not_evadable;
     static constexpr auto carried_over = DBRA::carried_over;
@@ -83,11 +88,40 @@ inline bool is_description(std::string_view article_code)
     return article_code.starts_with('#');
 }
 
-// Still to deliver or to receive; never below 0.
-template <class Orders> Dec open_quantity(RecordView<typename Orders::Row> row)
+template <class Orders> RowUnit unit_of(RecordView<typename Orders::Row> row)
+{
+    return {row[Orders::ordered], row[Orders::ordered_pieces]};
+}
+
+// Still to deliver or to receive, never below 0: in the row's own unit, for its card and for the row that a
+// delivery makes of it.
+template <class Orders> Dec open_in_row(RecordView<typename Orders::Row> row)
 {
     const Dec open = row[Orders::ordered] - row[Orders::evaded] - row[Orders::not_evadable];
     return open.sign() > 0 ? open : Dec();
+}
+
+// The same in pieces, for whatever adds rows up or holds them against the article's stock.
+template <class Orders> Dec open_pieces(RecordView<typename Orders::Row> row)
+{
+    return unit_of<Orders>(row).pieces_in(open_in_row<Orders>(row));
+}
+
+// All that a row of a movement or a document takes of an order.
+inline Dec pieces_of(RecordView<DBRM::Stored> row)
+{
+    return RowUnit {row[DBRM::quantity], row[DBRM::fiscal_quantity]}.all_pieces();
+}
+inline Dec pieces_of(RecordView<DBRI::Stored> row)
+{
+    return RowUnit {row[DBRI::quantity], row[DBRI::fiscal_quantity]}.all_pieces();
+}
+
+// What a row has evaded when movements have taken so many pieces of it, in the row's own unit.
+template <class Orders> Dec evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces)
+{
+    const RowUnit unit = unit_of<Orders>(row);
+    return unit.holding(unit.pieces_in(row[Orders::carried_over]) + pieces);
 }
 
 // Sets the marks of all rows, and those of the head with its state, from the rows' quantities. Descriptions

@@ -1,6 +1,5 @@
 #include "database/postings/orders.h"
 
-#include "records/DBRI.h"
 #include "rules/stock.h"
 
 #include <map>
@@ -19,17 +18,19 @@ template <class Orders> static std::int32_t reference_to(std::int32_t order)
     return OrderReference {order, Orders::purchases}.to_store();
 }
 
-// A movement's row that names a row with another article evades nothing.
+// By pieces, for goods may leave in another unit than they were ordered in. A movement's row that names a row
+// with another article evades nothing.
 template <class Orders> static void evade(Order<Orders>& order, const MovementRows& moved)
 {
-    for (auto& row : order.rows)
-        row.set(Orders::evaded, row[Orders::carried_over]);
+    std::vector<Dec> pieces(order.rows.size());
     for (const auto& by : moved) {
         const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
         if (place < order.rows.size()
             && order.rows[place].characters(Orders::article) == by.characters(DBRM::article))
-            order.rows[place].add(Orders::evaded, by[DBRM::quantity]);
+            pieces[place] = pieces[place] + pieces_of(by);
     }
+    for (std::size_t i = 0; i < pieces.size(); ++i)
+        order.rows[i].set(Orders::evaded, evaded_by<Orders>(order.rows[i], pieces[i]));
     const std::vector<RecordRef<typename Orders::Row>> rows(order.rows.begin(), order.rows.end());
     mark_evasion<Orders>(order.head, rows);
 }
@@ -42,7 +43,7 @@ static void post_open_quantities(Books& books, const Rows<Orders>& before, const
         for (const auto& row : rows)
             if (row[Orders::row_counts] && !is_description(row.characters(Orders::article))) {
                 Dec& change = changes[row[Orders::article]];
-                const Dec open = open_quantity<Orders>(row);
+                const Dec open = open_pieces<Orders>(row);
                 change = sign < 0 ? change - open : change + open;
             }
     };
@@ -91,8 +92,10 @@ template <class Orders> static MovedRows inherit(const Rows<Orders>& before, Row
     for (int old = 0; old < std::ssize(places); ++old) {
         if (places[old] < 0)
             continue;
-        after[places[old]].set(Orders::carried_over, before[old][Orders::carried_over]);
-        after[places[old]].set(Orders::row_closed, before[old][Orders::row_closed]);
+        auto& row = after[places[old]];
+        const Dec carried = unit_of<Orders>(before[old]).pieces_in(before[old][Orders::carried_over]);
+        row.set(Orders::carried_over, unit_of<Orders>(row).holding(carried));
+        row.set(Orders::row_closed, before[old][Orders::row_closed]);
         if (places[old] != old)
             moved[old + 1] = places[old] + 1;
     }

@@ -179,7 +179,7 @@ void CustomerOrderCard::propose_delivery(Row& row)
     if (!article || !is_on(program_option::dates_from_purchases))
         return;
     row.set(DBRO::delivery_date,
-        get_data_consegna_vantor(row[DBRO::article], row[DBRO::quantity],
+        get_data_consegna_vantor(row[DBRO::article], row[DBRO::fiscal_quantity],
             stock_in(*article, head[DBOR::from_deposit]), (*article)[DBMG::committed]));
 }
 

@@ -62,7 +62,8 @@ private:
             return {{"", "", row[DBRO::description]}};
         return {{entry.chosen ? "Sì" : "", entry.row->code, row[DBRO::description], row[DBRO::unit],
             in_words(row[DBRO::quantity]), in_words(row[DBRO::evaded]),
-            in_words(rules::open_quantity<Selling>(row)), in_words(entry.row->available)}};
+            in_words(rules::open_in_row<Selling>(row)),
+            in_words(rules::unit_of<Selling>(row).holding(entry.row->available))}};
     }
     ListSource source() override
     {
@@ -126,7 +127,7 @@ static void into_movement(OrderHead order, std::span<const OpenOrderRow* const> 
         return;
     std::vector<WantedRow> wanted;
     for (const OpenOrderRow* open : rows)
-        wanted.push_back({open->row[DBRO::row], rules::open_quantity<Selling>(open->row)});
+        wanted.push_back({open->row[DBRO::row], rules::open_in_row<Selling>(open->row)});
     ignore(tell_failure(list_2_mov(*card, order[DBOR::internal_number], wanted), MGetString(text_id::ORNE)),
         "it has been told");
     card->rows().settle();

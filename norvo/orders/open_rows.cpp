@@ -29,7 +29,7 @@ static OpenOrderRows open_rows_of(OrderOf<Selling>& order, const rules::DepositK
     OpenOrderRows open {order.head, {}};
     for (const auto& row : order.rows) {
         if (rules::is_description(row[DBRO::article]) ? !open.rows.empty()
-                                                      : rules::open_quantity<Selling>(row).sign() != 0)
+                                                      : rules::open_in_row<Selling>(row).sign() != 0)
             open.rows.push_back(with_stock(trade, row, kinds));
     }
     return open;

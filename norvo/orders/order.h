@@ -77,7 +77,7 @@ template <class Side> std::string proposed_type();  // the company's first for s
 // The head of a draft of that type, with what it proposes.
 template <class Side> Record<typename Side::Head> new_order(DayNumber date);
 
-// Of the rows that have a VAT code, at their net prices.
+// Of the rows that have a VAT code: pieces, and what they are worth at their net prices.
 struct OrderProgress {
     rules::Dec evaded;
     rules::LireEuro evaded_value;

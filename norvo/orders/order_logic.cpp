@@ -40,7 +40,7 @@ template <class Side> void OrderCard<Side>::to_form(bool copy)
     stored_open.clear();
     for (const Row& row : rows()) {
         if (!copy && is_article(trade_row(row)))
-            stored_open[row[Side::article]] = stored_open[row[Side::article]] + open_in(row);
+            stored_open[row[Side::article]] = stored_open[row[Side::article]] + open_pieces(row);
     }
 }
 
@@ -220,7 +220,7 @@ template <class Side> void OrderCard<Side>::show_stock(Row& row)
     const std::string_view article = row.record<typename Side::Row>().characters(Side::article);
     for (const Row& other : rows()) {
         if (other.record<typename Side::Row>().characters(Side::article) == article)
-            open = open + open_in(other);
+            open = open + open_pieces(other);
     }
     row.set(own, open);
     row.set(shown_in.available, row[column.on_hand] - row[column.committed]);

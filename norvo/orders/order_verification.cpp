@@ -89,7 +89,7 @@ private:
             by.set(DBRM::order_row, place + 1);
             look.store(by);
         }
-        moved[place] = moved[place] + by[DBRM::quantity];
+        moved[place] = moved[place] + rules::pieces_of(by);
     }
 
     void count_stranger(RecordView<DBRM::Stored> by)
@@ -103,13 +103,13 @@ private:
             known->movement = by[DBRM::head];
             known->movement_row = by[DBRM::row];
         }
-        known->found = known->found + by[DBRM::quantity];
+        known->found = known->found + rules::pieces_of(by);
     }
 
     void compare(std::size_t place)
     {
         auto& row = rows[place];
-        const Dec found = moved[place] + row[Orders::carried_over];
+        const Dec found = rules::evaded_by<Orders>(row, moved[place]);
         if (rules::is_description(row[Orders::article]) || found.compare(row[Orders::evaded]) == 0)
             return;
         OrderDifference& wrong
@@ -133,7 +133,7 @@ private:
     Look& look;
     const std::int32_t order;
     std::vector<Filed<typename Orders::Row>> rows;
-    std::vector<Dec> moved;  // for each row
+    std::vector<Dec> moved;  // pieces, for each row
     std::vector<OrderDifference> strangers;
 };
 
@@ -147,7 +147,7 @@ template <class Orders> void verify_article(Look& look, const std::string& code)
     for (const auto& row : look.all(Orders::rows_by_article(code))) {
         is_ordered = is_ordered || row[Orders::row_counts];
         if (row[Orders::row_counts])
-            open = open + rules::open_quantity<Orders>(row);
+            open = open + rules::open_pieces<Orders>(row);
     }
     if (open.compare(article[Orders::open_in_article]) == 0)
         return;

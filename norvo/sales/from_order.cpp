@@ -153,7 +153,9 @@ Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const Dec& quantity)
 {
     Record<DBRI::Stored> made;
     copy(of_rows, row, made);
-    return made.set(DBRI::quantity, quantity).set(DBRI::flags, printed_on::all);
+    return made.set(DBRI::quantity, quantity)
+        .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
+        .set(DBRI::flags, printed_on::all);
 }
 
 std::vector<std::string> build_rowagg_ord(OrderHead order)
@@ -195,14 +197,15 @@ public:
     Dec take_article(OrderRow row, const std::optional<Dec>& at_most)
     {
         const Article* const article = document.article(row[DBRO::article]);
+        const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
         Dec quantity
-            = rules::open_quantity<rules::CustomerOrders>(row) - unsaved(DBRI::quantity, [&](auto held) {
+            = unit.holding(rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
                   return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
-              });
+              }));
         if (at_most && at_most->compare(quantity) < 0)
             quantity = *at_most;
         if (article)
-            quantity = within_stock(*article, quantity);
+            quantity = within_stock(*article, unit, quantity);
         if (!article || quantity.sign() <= 0)
             return {};
         add(row, quantity);
@@ -213,7 +216,7 @@ public:
     void take_description(OrderRow row)
     {
         if (row[DBRO::on_delivery_note] || row[DBRO::on_invoice] || !row.blank(DBRO::quantity))
-            add(row, rules::open_quantity<rules::CustomerOrders>(row));
+            add(row, rules::open_in_row<rules::CustomerOrders>(row));
     }
 
     // Into the document, behind its last row.
@@ -235,13 +238,13 @@ private:
     DocumentRow held(std::size_t index) const { return DocumentRow(document.row(index).bytes); }
 
     // What the document, with the rows taken so far, holds beyond what is stored of it.
-    template <class Chosen>
-    Dec unsaved(const TypedField<DBRI::Stored, Dec>& quantity, const Chosen& chosen) const
+    template <class Chosen> Dec unsaved_pieces(const Chosen& chosen) const
     {
         Dec more;
         const auto count = [&](RecordView<DBRI::Stored> row, int sign) {
-            if (chosen(row))
-                more = sign > 0 ? more + row[quantity] : more - row[quantity];
+            if (!chosen(row))
+                return;
+            more = sign > 0 ? more + rules::pieces_of(row) : more - rules::pieces_of(row);
         };
         for (std::size_t i = 0; i < document.row_count(); ++i)
             count(held(i), 1);
@@ -252,16 +255,15 @@ private:
         return more;
     }
 
-    Dec within_stock(const Article& article, const Dec& quantity) const
+    Dec within_stock(const Article& article, const rules::RowUnit& unit, const Dec& quantity) const
     {
         if (!company_status()[SYST::delivers_within_stock] || !article[DBMG::kept_in_stock])
             return quantity;
         const std::string code = article[DBMG::MGCD];
         const Dec available = stock_in(article, order[DBOR::from_deposit])
-            - unsaved(DBRI::quantity, [&](auto row) { return row[DBRI::article] == code; });
-        if (available.compare(quantity) >= 0)
-            return quantity;
-        return order[DBOR::partial_evasion] ? available : Dec();
+            - unsaved_pieces([&](auto row) { return row[DBRI::article] == code; });
+        const Dec possible = unit.within(available, quantity);
+        return order[DBOR::partial_evasion] || possible == quantity ? possible : Dec();
     }
 
     void add(OrderRow row, const Dec& quantity)

@@ -168,13 +168,13 @@ static bool leaves_goods_behind(
     rules::Dec behind;
     for (const auto& row : scan(DBRO::by_head(number))) {
         if (!rules::is_description(row[DBRO::article]))
-            behind = behind + rules::open_quantity<rules::CustomerOrders>(row);
+            behind = behind + rules::open_pieces<rules::CustomerOrders>(row);
     }
     const auto evaded = [&](std::span<const Record<DBRI::Stored>> rows) {
         rules::Dec quantity;
         for (const auto& row : rows) {
             if (row[DBRI::order] == number && !rules::is_description(row[DBRI::article]))
-                quantity = quantity + row[DBRI::quantity];
+                quantity = quantity + rules::pieces_of(row);
         }
         return quantity;
     };

@@ -45,7 +45,7 @@ Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<
 {
     Record<DBRM::Stored> row;
     row.set(DBRM::article, line[DBRO::article]).set(DBRM::unit, line[DBRO::unit]);
-    row.set(DBRM::quantity, open_quantity<CustomerOrders>(line));
+    row.set(DBRM::quantity, open_in_row<CustomerOrders>(line));
     row.set(DBRM::order, order[DBOR::internal_number]).set(DBRM::order_row, line[DBRO::row]);
     row.set(DBRM::order_number, order[DBOR::number]).set(DBRM::agent, order[DBOR::agent]);
     row.set(DBRM::unit_value, price_at_rates(line[DBRO::net_price], exchange_rates(order[DBOR::currency])));
@@ -58,6 +58,7 @@ namespace {
 // What a movement takes from either kind of order.
 struct OrderRow {
     Record<DBRM::Stored> row;  // with the open quantity
+    RowUnit unit;
     bool is_article = false;
 };
 
@@ -73,7 +74,8 @@ Order read_order(const WholeCard<DBOR::Stored, DBRO::Stored>& card)
     Order order {movement_head_of(card.head), {}, company_status()[SYST::delivers_within_stock],
         card.head[DBOR::partial_evasion]};
     for (const auto& line : card.rows)
-        order.rows.push_back({movement_row_of(card.head, line), !is_description(line[DBRO::article])});
+        order.rows.push_back({movement_row_of(card.head, line), unit_of<CustomerOrders>(line),
+            !is_description(line[DBRO::article])});
     return order;
 }
 
@@ -90,8 +92,11 @@ Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
         .set(DBMV::transport_costs, in_the_books(from[transport], from[currency]));
     order.head.set(DBMV::intra_eu, is_intra_eu(find_record(DBCF::by_code(from[party]))));
     for (const auto& line : card.rows) {
-        auto& row = order.rows.emplace_back(OrderRow {{}, !is_description(line[DBRA::article])}).row;
-        row.set(DBRM::article, line[DBRA::article]).set(DBRM::quantity, open_quantity<PurchaseOrders>(line));
+        auto& row = order.rows
+                        .emplace_back(OrderRow {
+                            {}, unit_of<PurchaseOrders>(line), !is_description(line[DBRA::article])})
+                        .row;
+        row.set(DBRM::article, line[DBRA::article]).set(DBRM::quantity, open_in_row<PurchaseOrders>(line));
         row.set(DBRM::order, OrderReference {card.number(), true}.to_store());
         row.set(DBRM::order_row, line[DBRA::row]).set(DBRM::order_number, from[number]);
         row.set(DBRM::unit, line[DBRA::unit])
@@ -157,21 +162,16 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
     return true;
 }
 
-// Stock is counted in the article's first unit; of a second one, only whole ones leave.
-Dec within_stock(MovementCard& card, const Order& order, RecordView<DBMG::Stored> of, std::string_view unit,
-    const Dec& wanted)
+Dec within_stock(MovementCard& card, const Order& order, const OrderRow& line, const Dec& wanted)
 {
-    const std::string article = of[DBMG::MGCD];
-    const Dec factor = xx_calcola_qta_fiscale(unit, 1, of[DBMG::unit], of[DBMG::conversion]);
+    const std::string article = line.row[DBRM::article];
     const std::string deposit = order.head.blank(DBMV::MVDU) ? card[DBMV::MVDU] : order.head[DBMV::MVDU];
     const std::string warehouse = order.head.blank(DBMV::MVMU) ? card[DBMV::MVMU] : order.head[DBMV::MVMU];
     const Stock stock = card.lines().stock_before(article, get_magaref_from_code(warehouse));
     const int place = std::max(0, get_offset_from_code_deposito(deposit));
     const Dec available = stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
-    const Dec possible = factor == 1 ? available : available.over(factor, 0, Rounding::cut);
-    if (available.compare(wanted.times(factor, settings().quantity_decimals)) >= 0)
-        return wanted;
-    return order.may_go_in_part ? possible : Dec();
+    const Dec possible = line.unit.within(available, wanted);
+    return order.may_go_in_part || possible == wanted ? possible : Dec();
 }
 
 // Answers the quantity that it took.
@@ -183,7 +183,7 @@ Dec add_row(MovementCard& card, const Order& order, const OrderRow& line, Dec qu
     if (!line.is_article || !found)
         return {};
     if (order.limited_by_stock && found[DBMG::kept_in_stock])
-        quantity = within_stock(card, order, found, from[unit], quantity);
+        quantity = within_stock(card, order, line, quantity);
     if (quantity.sign() <= 0)
         return {};
     Row& made = card.rows().add();
@@ -201,9 +201,10 @@ Dec add_row(MovementCard& card, const Order& order, const OrderRow& line, Dec qu
 std::vector<WantedRow> open_rows(MovementCard& card, const Order& order)
 {
     std::vector<WantedRow> wanted;
-    for (const auto& [row, is_article] : order.rows)
-        wanted.push_back({row[DBRM::order_row],
-            row[DBRM::quantity] - card.lines().unsaved_of_order(row[DBRM::order], row[DBRM::order_row])});
+    for (const auto& [row, unit, is_article] : order.rows) {
+        const Dec taken = card.lines().unsaved_of_order(row[DBRM::order], row[DBRM::order_row]);
+        wanted.push_back({row[DBRM::order_row], unit.holding(unit.pieces_in(row[DBRM::quantity]) - taken)});
+    }
     return wanted;
 }
 

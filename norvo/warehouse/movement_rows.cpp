@@ -304,7 +304,7 @@ Dec MovementRows::unsaved_of_order(std::int32_t reference, int number) const
         Dec sum;
         for (const auto& row : all)
             if (row[order] == reference && row[order_row] == number)
-                sum = sum + row[RMQT];
+                sum = sum + RowUnit {row[RMQT], row[fiscal_quantity]}.all_pieces();
         return sum;
     };
     return taken(rows) - taken(stored.rows);

@@ -34,7 +34,7 @@ public:
     // The article's stock as it would be without this card.
     rules::Stock stock_before(std::string_view article, rules::Warehouse warehouse) const;
     rules::Dec get_qt_bmvrows(std::string_view article) const;  // on the card, in its first unit
-    // What the card takes of an order's row beyond what it took when it was stored.
+    // The pieces that the card takes of an order's row beyond what it took when it was stored.
     rules::Dec unsaved_of_order(std::int32_t reference, int order_row) const;
     void Mov_Upd_Status();  // the current row's figures: its article's stock after this card
 

@@ -347,6 +347,7 @@ private:
         order.rows[0].add(Side::ordered, quantity());
         OrderTrade<Side> trade(order);
         const Result added = add_rows(trade);
+        aggiorna_sip_dopo_dfsc(trade);
         return added.ok() ? write_card(order) : added;
     }
 

@@ -25,7 +25,8 @@ TEST(Allocation, serves_the_earliest_delivery_and_never_cuts_an_order_that_must_
         {"its other rows wait too", {a, {2, 1, 9, 2, true}, b_whole, c}, {5, 0, 0, 2}},
         {"one that can never go takes nothing from another",
             {{1, 0, 9, 5, true}, {1, 1, 20, 3, true}, b_whole}, {0, 0, 5}},
-        {"boxes of two", {{1, 0, 10, 3, false, 2}, d}, {3, 1}},
+        {"boxes of two", {{1, 0, 10, 3, false, {3, 6}}, d}, {3, 1}},
+        {"and no half of one", {{1, 0, 10, 4, false, {4, 8}}, d}, {3, 1}},
     };
     for (const auto& test : cases)
         EXPECT_TRUE(allocate(test.claims, stocks) == test.shares) << test.name;

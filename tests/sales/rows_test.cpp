@@ -186,6 +186,7 @@ TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 20);
     const Document stored = note;
     note.rows[1].set(DBRI::quantity, 25);
+    aggiorna_sip_dopo_dfsc(trade);
     RowToDeliver wanted[] = {{1, {}, {}}};
     ASSERT_EQ(dbro2fmdf(trade, order, stored.rows, wanted), 0);
     EXPECT_EQ(wanted[0].taken, 25);

@@ -194,7 +194,7 @@ TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in
     change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
     written(movement("ACQ", 1, {{"A", 45}}));
     auto boxes = sale_of(5, true);
-    boxes.rows[0].set(DBRO::unit, "CF");
+    boxes.rows[0].set(DBRO::unit, "CF").set(DBRO::fiscal_quantity, 60);
     written(boxes);
     begin(unload, "VEN");
     sheet.enter(1, RMCA, "A");

@@ -132,7 +132,7 @@ TEST_F(OrderPostings, after_any_changes_the_rows_and_the_articles_say_what_the_m
             for (const auto& by : scan(DBRM::by_order(row[DBRO::head], row[DBRO::row])))
                 moved = by[DBRM::article] == row[DBRO::article] ? moved + by[DBRM::quantity] : moved;
             ASSERT_EQ(row[DBRO::evaded], moved) << "step " << step;
-            open[row[DBRO::article]] = open[row[DBRO::article]] + rules::open_quantity<CustomerOrders>(row);
+            open[row[DBRO::article]] = open[row[DBRO::article]] + rules::open_pieces<CustomerOrders>(row);
         }
         for (const char* code : {"A", "B"})
             ASSERT_EQ(article(code)[DBMG::committed], open[code]) << "step " << step;

@@ -110,7 +110,7 @@ private:
             {row[DBRO::quantity], row[DBRO::price], row[DBRO::discount], row[DBRO::surcharge]});
         line.fill(row).set(location, candidate.location).set(evading, candidate.quantity);
         line.set(evaded_after, row[DBRO::evaded] + candidate.quantity);
-        line.set(residual, rules::open_quantity<Selling>(row) - candidate.quantity);
+        line.set(residual, rules::open_in_row<Selling>(row) - candidate.quantity);
         line.set(gross, amounts.gross).set(reduction, amounts.discount).set(net, amounts.net);
         line.set(vat, rules::vat_on(row[DBRO::vat_rate], amounts.net));
         line.set(value, amount_of(candidate.quantity, row[DBRO::net_price]));

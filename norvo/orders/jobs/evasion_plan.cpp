@@ -68,7 +68,7 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
         const bool is_article = !rules::is_description(row[DBRO::article]);
         if (is_article)
             location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
-        open.push_back({&order, row, is_article ? rules::open_quantity<Selling>(row) : Dec(), location});
+        open.push_back({&order, row, is_article ? rules::open_in_row<Selling>(row) : Dec(), location});
     }
     if (std::ranges::any_of(open, has_goods))
         all.insert(all.end(), open.begin(), open.end());
@@ -94,8 +94,7 @@ public:
         const bool only_whole
             = stored::number(DBOR::partial_evasion.in(order.bytes())) == stored::As<bool>::no;
         return rules::Claim {order[DBOR::internal_number], shelf.stock, row[DBRO::delivery_date],
-            candidate.quantity, only_whole,
-            xx_calcola_qta_fiscale(row[DBRO::unit], 1, shelf.unit, shelf.factor)};
+            candidate.quantity, only_whole, rules::unit_of<Selling>(row)};
     }
 
     std::vector<Dec> stocks;
@@ -105,8 +104,6 @@ private:
     struct Shelf {
         std::size_t stock;
         bool is_kept;
-        std::string unit;
-        Dec factor;
     };
 
     const Shelf& shelf_of(const Place& place)
@@ -117,8 +114,7 @@ private:
         const auto article = find_record(DBMG::by_code(code), warehouse);
         const auto stock = article[rules::live_stock(rules::year_in_view())];
         stocks.push_back(deposit == rules::no_deposit ? Dec() : stock[DBMG::Stock::in_deposit[deposit]]);
-        return shelves[place] = {stocks.size() - 1, article[DBMG::kept_in_stock], article[DBMG::unit],
-                   article[DBMG::conversion]};
+        return shelves[place] = {stocks.size() - 1, article[DBMG::kept_in_stock]};
     }
 
     std::map<Place, Shelf> shelves;

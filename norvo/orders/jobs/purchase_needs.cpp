@@ -194,7 +194,7 @@ private:
             && wanted.horizon + article[DBMG::planned_reorder_days] < row[DBRO::delivery_date];
         if (!article || !takes(article) || can_wait)
             return;
-        const Dec open = rules::open_quantity<Selling>(row);
+        const Dec open = rules::open_pieces<Selling>(row);
         Entry& entry = entry_of(article);
         require(entry, open);
         if (is_on(program_option::reseller))
@@ -215,7 +215,7 @@ private:
                 continue;
             const auto order = find_record(Side::by_internal_number(row[Side::order_of_row]));
             Dec& sum = open[{row[Side::article], order[deposit]}];
-            sum = sum + rules::open_quantity<Side>(row);
+            sum = sum + rules::open_pieces<Side>(row);
         }
         return open;
     }

@@ -113,7 +113,7 @@ template <class Side> static void list_row(Report<page::Stored>& report, TradeHe
     if (is_article(row)) {
         line.set(article, row[&OfRow::article]).set(unit, row[&OfRow::unit]);
         line.set(delivery, stored[Side::row_delivery_date]).set(ordered, stored[Side::ordered]);
-        line.set(evaded, stored[Side::evaded]).set(open, rules::open_quantity<Side>(stored));
+        line.set(evaded, stored[Side::evaded]).set(open, rules::open_in_row<Side>(stored));
         line.set(price, row[&OfRow::price]).set(discount, row[&OfRow::discount]);
         line.set(vat_code, row[&OfRow::vat_code]).set(amount, getLorScoNet(head, row).net);
     }

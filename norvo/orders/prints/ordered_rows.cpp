@@ -70,7 +70,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
     const TradeRow row(Side::fields.row, line.bytes());
     const rules::LireEuro price
         = price_at_rates(row[&OfRow::net_price], exchange_rates(head[&OfHead::currency]));
-    const rules::Dec open = rules::open_quantity<Side>(line);
+    const rules::Dec open = rules::open_in_row<Side>(line);
     return {.order = order[Side::internal_number],
         .row = line[Side::number_of_row],
         .number = head[&OfHead::number],

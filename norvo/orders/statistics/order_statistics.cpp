@@ -71,7 +71,7 @@ static std::optional<rules::Dec> quantity_of(const Record<typename Side::Row>& r
     if (basis == Basis::evaded && (row[Side::row_fully_evaded] || row[Side::row_partly_evaded]))
         return row[Side::evaded];
     if (basis == Basis::open && !row[Side::row_fully_evaded])
-        return row[Side::ordered] - row[Side::evaded] - row[Side::not_evadable];
+        return rules::open_in_row<Side>(row);
     return {};
 }
 

@@ -47,7 +47,7 @@ template <class Orders> static Result assign_rxdu(RecordView<DBRM::Stored> row, 
         return ordered.result;
     if (!ordered || ordered[Orders::article] != row[DBRM::article])
         return 0;
-    ordered.add(Orders::carried_over, row[DBRM::quantity]);
+    ordered.set(Orders::carried_over, evaded_by<Orders>(ordered, pieces_of(row)));
     return store_record(ordered);
 }
 

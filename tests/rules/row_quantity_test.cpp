@@ -1,0 +1,56 @@
+#include "rules/row_quantity.h"
+
+#include "rules/settings.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+
+using namespace rules;
+
+// Through the six bytes that an order's row has for it.
+static Dec kept(const Dec& quantity)
+{
+    std::array<std::byte, 6> place {};
+    quantity.store(place);
+    return place;
+}
+
+TEST(RowUnit, pieces_become_parts_of_a_unit_and_come_back_whole)
+{
+    for (const int decimals : {0, 2, 3}) {
+        Settings company;
+        company.quantity_decimals = decimals;
+        const UsedSettings used(company);
+        for (const int of_a_unit : {2, 3, 7, 12, 48, 144, 997}) {
+            for (const int units : {1, 3, 70, 500}) {
+                const RowUnit row {units, units * of_a_unit};
+                for (const int pieces : {1, of_a_unit / 2, of_a_unit + 1, units * of_a_unit})
+                    ASSERT_EQ(row.pieces_in(kept(row.holding(pieces))), Dec(pieces))
+                        << pieces << " of " << units << " × " << of_a_unit;
+                ASSERT_EQ(row.holding(units * of_a_unit), Dec(units));
+            }
+        }
+    }
+}
+
+TEST(RowUnit, a_part_of_a_row_is_what_the_stock_allows_in_whole_units)
+{
+    const RowUnit boxes {10, 240};
+    const struct {
+        const char* name;
+        RowUnit unit;
+        Dec available, wanted, expected;
+    } cases[] = {
+        {"enough", boxes, 240, 10, 10},
+        {"three boxes and some pieces", boxes, 90, 10, 3},
+        {"not even one", boxes, 23, 10, 0},
+        {"less than nothing", boxes, -24, 10, 0},
+        {"what is wanted may be a part", boxes, 12, Dec(5, 1), Dec(5, 1)},
+        {"grams of kilograms", {2500, Dec(25, 1)}, Dec(12, 1), 2000, 1200},
+        {"an article's own unit is cut anywhere", {10, 10}, Dec(75, 1), 10, Dec(75, 1)},
+        {"a row that doesn't say", {10, 0}, 4, 10, 4},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.unit.within(c.available, c.wanted), c.expected) << c.name;
+}
