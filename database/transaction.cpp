@@ -20,10 +20,11 @@ Transaction::~Transaction()
 
 Result Transaction::commit()
 {
-    if (!open)
+    if (!std::exchange(open, false))
         return bad_argument;
-    if (const Result missed = answers.result(); !missed.ok())
-        return missed;
-    open = false;
-    return Exchange(Ask::commit_transaction).send();
+    const Result missed = answers.result();
+    if (missed.ok())
+        return Exchange(Ask::commit_transaction).send();
+    ignore(Exchange(Ask::cancel_transaction).send(), "a session that is gone has left nothing");
+    return missed;
 }
