@@ -136,6 +136,7 @@ std::int32_t complete_fields(Call& call);
 std::optional<CardImage> stored_card(Call& call, std::int32_t number);
 std::int32_t add_card(Call& call, CardImage& card);  // answers its number
 void change_card(Call& call, std::int32_t number, CardImage& card);
+void store_card(Call& call, std::int32_t number, CardImage& card);  // posts nothing
 void remove_card(Call& call, std::int32_t number);
 void drop_card(Call& call, std::int32_t number, std::int32_t action);  // what it posted stays
 

@@ -85,10 +85,16 @@ void change_card(Call& call, std::int32_t number, CardImage& card)
 {
     const CardImage before = card_to_change(call, number);
     post_card(call, number, &before, card);
+    store_card(call, number, card);
+    card.head = call.file.listed_record(call.owned, number);
+}
+
+void store_card(Call& call, std::int32_t number, CardImage& card)
+{
+    number_rows(number, card);
     change_record(
         call, number, call.file.listed_record(call.owned, number), card.head, request::write_existing);
     write_rows(call, row_ids(call, number), card);
-    card.head = call.file.listed_record(call.owned, number);
 }
 
 void remove_card(Call& call, std::int32_t number)

@@ -1,6 +1,9 @@
 #include "rules/due_dates.h"
 
 #include "common/errors.h"
+#include "common/lists.h"
+#include "records/TBPG.h"
+#include "rules/record.h"
 
 #include <algorithm>
 
@@ -64,6 +67,23 @@ DayNumber in_month(int year, int month, int day)
 
 }
 
+}
+
+rules::PaymentTerms payment_terms(std::span<const std::byte> record)
+{
+    const RecordView<TBPG::Stored> stored(record);
+    rules::PaymentTerms terms;
+    terms.instalments = stored[TBPG::CPnr];
+    terms.own_intervals = stored[TBPG::CPTI] == lcpt::one_by_one;
+    terms.due_day = static_cast<rules::DueDay>(stored[TBPG::CPTG]);
+    terms.fixed_day = stored[TBPG::CPGF];
+    terms.excluded_months = {stored[TBPG::CPm1], stored[TBPG::CPm2]};
+    terms.vat = stored[TBPG::CPca];
+    for (std::size_t i = 0; i < rules::most_instalments; ++i) {
+        terms.intervals[i] = stored[TBPG::CPI[i]];
+        terms.percentages[i] = stored[TBPG::CPQ[i]];
+    }
+    return terms;
 }
 
 std::vector<rules::Instalment> fill_scadenze(DayNumber document, const rules::LireEuro& taxable,

@@ -44,6 +44,7 @@ struct Instalment {
 
 }
 
+rules::PaymentTerms payment_terms(std::span<const std::byte> record);  // of 'TBPG'
 // The instalments of a document: their amounts add up to taxable and VAT, to the cent. `day` is the company's
 // due day after an excluded month.
 std::vector<rules::Instalment> fill_scadenze(DayNumber document, const rules::LireEuro& taxable,

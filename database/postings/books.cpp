@@ -153,6 +153,12 @@ CardImage Books::write_card(Code archive, CardImage card)
     return card;
 }
 
+void Books::store_card(Code archive, CardImage card)
+{
+    Call storing = on(archive);
+    database::store_card(storing, load_little<std::int32_t>(card.head.data()), card);
+}
+
 void Books::delete_card(Code archive, std::int32_t number)
 {
     Call deleting = on(archive);

@@ -98,6 +98,11 @@ public:
     {
         card = WholeCard<Head, Row>(write_card(Head::code, card.image()));
     }
+    // Only stores a card that exists, and posts nothing: for rows that follow from another card.
+    template <class Head, class Row> void store_card(const WholeCard<Head, Row>& card)
+    {
+        store_card(Head::code, card.image());
+    }
     template <class Head, class Row> void delete_card(const WholeCard<Head, Row>& card)
     {
         delete_card(Head::code, card.number());
@@ -124,6 +129,7 @@ private:
     void remove(Code archive, std::int32_t id);
     std::optional<CardImage> read_card(Code archive, std::int32_t number);
     CardImage write_card(Code archive, CardImage card);
+    void store_card(Code archive, CardImage card);
     void delete_card(Code archive, std::int32_t number);
     Call on(Code archive, std::int32_t warehouse = 0) const;
 

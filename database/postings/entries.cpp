@@ -41,22 +41,7 @@ static void check_written_entry(Books& books, EntryHead head)
         books.refuse(refusal::vat_settled);  // no settlement would ever count it
 }
 
-// A payment of a settled period may be written, but the deferred VAT that fell due in it stays as it is.
-static void check_settled_vat_stays(Books& books, const StoredEntry* before, const StoredEntry* after)
-{
-    const auto settled = [&](const StoredEntry* entry) {
-        using Due = std::tuple<std::int32_t, DayNumber, rules::Dec>;
-        if (!entry || entry->head[DBPN::deferred_document] == 0
-            || entry->head[DBPN::date] > books.status()[SYST::settled_to])
-            return Due();
-        return Due(entry->head[DBPN::deferred_document], entry->head[DBPN::date], entry->head[DBPN::vat]);
-    };
-    if (settled(before) != settled(after))
-        books.refuse(refusal::vat_settled);
-}
-
-// Rows repeat the date and the fiscal year, for their keys.
-static void complete_rows(StoredEntry& entry)
+void complete_rows(StoredEntry& entry)
 {
     const bool previous = entry.head[DBPN::previous_year];
     for (auto& row : entry.rows)
@@ -65,10 +50,11 @@ static void complete_rows(StoredEntry& entry)
             .set(DBRN::year, previous ? DBRN::in_previous_year : DBRN::in_current_year);
 }
 
-// Only an unlinking sets these marks; a copy of an unlinked entry is an entry like any other.
-static void keep_unlinked(const StoredEntry* before, StoredEntry& after)
+// These marks say what has become of the entry. Its copy is an entry like any other.
+static void keep_marks(const StoredEntry* before, StoredEntry& after)
 {
-    for (const auto& mark : {DBPN::items_unlinked, DBPN::deferred_vat_unlinked})
+    for (const auto& mark :
+        {DBPN::items_unlinked, DBPN::deferred_vat_unlinked, DBPN::made_assets, DBPN::moved_assets})
         after.head.set(mark, before && before->head[mark]);
 }
 
@@ -90,41 +76,16 @@ static Record<DBRN::Stored> collection_row(Books& books, const StoredEntry& entr
     if (account.empty() || !reason)
         books.refuse(reason ? refusal::fixed_accounts_missing : refusal::not_in_table);
     const bool sale = entry.head[DBPN::sale];
+    const rules::Dec paid = owed_by(entry) - withheld_of(books, entry);
     Record<DBRN::Stored> row;
     row.set(sale ? DBRN::debit_account : DBRN::credit_account, account)
         .set(sale ? DBRN::credit_account : DBRN::debit_account, party_of(entry))
-        .set(DBRN::debit, owed_by(entry))
-        .set(DBRN::credit, owed_by(entry))
+        .set(DBRN::debit, paid)
+        .set(DBRN::credit, paid)
         .set(DBRN::description, (*reason)[TBCC::row_text]);
     if (books.find(DBPA::by_entry(entry.number())))
         row.set(DBRN::open_item, item_reference(document_date_of(entry.head), entry.head[DBPN::document]));
     return row;
-}
-
-// The invoice's deferred VAT falls due with it, and leaves its account for the ordinary one.
-static void collect_deferred_vat(Books& books, const StoredEntry& invoice, StoredEntry& collection)
-{
-    const int handling = invoice.head[DBPN::vat_handling];
-    if (const auto document = books.find(DBFD::by_entry(invoice.number())); document || !defers_vat(handling))
-        collection.head.set(DBPN::deferred_document, document ? document->id : 0);
-    const bool collects = collection.head[DBPN::deferred_document] != 0;
-    collection.head.set(DBPN::vat_handling, collects ? collection_handling(handling) : lcai::none)
-        .set(DBPN::vat, collects ? invoice.head[DBPN::vat] : rules::Dec());
-    const auto fixed = books.fixed_codes();
-    const bool sale = invoice.head[DBPN::sale];
-    for (const auto& row : invoice.rows) {
-        if (!collects || !row[DBRN::no_vat_line]
-            || row[sale ? DBRN::credit_account : DBRN::debit_account] != fixed[TBXF::deferred_vat])
-            continue;
-        const rules::Dec waiting = row[sale ? DBRN::credit : DBRN::debit];
-        collection.rows.emplace_back()
-            .set(DBRN::debit_account, fixed[sale ? TBXF::deferred_vat : TBXF::purchases_vat])
-            .set(DBRN::credit_account, fixed[sale ? TBXF::sales_vat : TBXF::deferred_vat])
-            .set(DBRN::debit, waiting)
-            .set(DBRN::credit, waiting)
-            .set(DBRN::description, collection.rows.front()[DBRN::description])
-            .set(DBRN::no_vat_line);
-    }
 }
 
 static void collect(Books& books, StoredEntry& entry, std::optional<StoredEntry> collection)
@@ -145,7 +106,8 @@ static void collect(Books& books, StoredEntry& entry, std::optional<StoredEntry>
         .set(DBPN::document, entry.head[DBPN::document])
         .set(DBPN::document_date, entry.head[DBPN::document_date]);
     made.rows = {collection_row(books, entry)};
-    collect_deferred_vat(books, entry, made);
+    if (const auto document = books.find(DBFD::by_entry(entry.number())))
+        made.head.set(DBPN::deferred_document, document->id).set(DBPN::vat, entry.head[DBPN::vat]);
     books.write_card(made);
     entry.head.set(DBPN::collection, made.number());
 }
@@ -157,8 +119,7 @@ static std::optional<StoredEntry> emptied_collection(Books& books, const StoredE
     if (!collection || collection->head[DBPN::collected_entry] != entry.number())
         return {};
     collection->rows.clear();
-    if (books.find(DBFD::by_entry(entry.number())))
-        collection->head.set(DBPN::deferred_document, 0);
+    collection->head.set(DBPN::deferred_document, 0);
     books.write_card(*collection);
     return collection;
 }
@@ -171,19 +132,23 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
         check_stored_entry(books, before->head);
     if (after) {
         check_written_entry(books, after->head);
-        complete_rows(*after);
-        keep_unlinked(before, *after);
+        keep_marks(before, *after);
         if (!books.posts_for_another_card())
             after->head.set(DBPN::collected_entry, 0);
     }
-    check_settled_vat_stays(books, before, after);
     const auto collection = before ? emptied_collection(books, *before) : std::nullopt;
     post_protocol(books, before, after);
-    post_balances(books, before, after);
     post_items_of_entry(books, before, after);
-    post_deferred_vat_of_entry(books, before, after);
+    post_due_vat(books, before, after);
+    if (after)
+        complete_rows(*after);
+    post_balances(books, before, after);
+    post_deferred_vat_of_invoice(books, before, after);
+    post_fees_of_entry(books, before, after);
+    post_assets_of_entry(books, before, after);
     if (after) {
         collect(books, *after, collection);
+        follow_payments_of(books, *after);
         note_last_date(books, after->head);
     } else if (collection) {
         books.delete_card(*collection);

@@ -3,8 +3,10 @@
 
 #include "database/entry_facts.h"
 #include "database/postings/books.h"
+#include "records/DBCE.h"
 #include "records/DBCF.h"
 #include "records/DBFD.h"
+#include "records/DBRC.h"
 #include "records/DBRD.h"
 #include "records/DBRP.h"
 #include "records/DBSK.h"
@@ -13,10 +15,12 @@ namespace database {
 
 using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
 using DeferredVat = WholeCard<DBFD::Stored, DBRD::Stored>;
+using Asset = WholeCard<DBCE::Stored, DBRC::Stored>;
 
 void post_entry(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after);
 void post_deferred_vat(Books& books, const DeferredVat* before, DeferredVat* after);
+void post_asset(Books& books, const Asset* before, Asset* after);
 void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::Stored>* after);
 
 // ---- The steps of an entry's posting
@@ -24,7 +28,41 @@ void post_party(Books& books, const Record<DBCF::Stored>* before, Record<DBCF::S
 void post_protocol(Books& books, const StoredEntry* before, StoredEntry* after);
 void post_balances(Books& books, const StoredEntry* before, const StoredEntry* after);
 void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
-void post_deferred_vat_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
+// What a payment makes due, as rows of the entry itself.
+void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after);
+void post_deferred_vat_of_invoice(Books& books, const StoredEntry* before, const StoredEntry* after);
+void follow_payments_of(Books& books, const StoredEntry& invoice);  // after it or its VAT has changed
+
+// The cards that were made from it.
+void post_fees_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
+void post_assets_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after);
+rules::Dec withheld_of(Books& books, const StoredEntry& invoice);  // by its fees: it isn't paid to the payee
+
+// ---- What the steps share
+
+// By how much an entry raises what a customer owes, or what a supplier is owed.
+struct Debt {
+    std::string party;
+    std::string reference;  // of the open item; without one it is on account
+    rules::Dec amount;
+    std::string description;
+};
+std::vector<Debt> debts_of(Books& books, const StoredEntry& entry);
+
+bool moves_open_items(
+    Books& books, const StoredEntry* entry);  // its rows lower or raise those that they name
+
+// A figure that a card has from an entry follows it, unless somebody has typed another.
+template <class Of, class Value>
+void follow(Record<Of>& card, const TypedField<Of, Value>& field, const Record<Of>& was, const Record<Of>& is)
+{
+    if (card[field] == was[field])
+        card.set(field, is[field]);
+}
+
+// What is dated up to the take-over was open by then, and is taken over by hand.
+bool is_after_take_over(Books& books, const StoredEntry* entry);
+void complete_rows(StoredEntry& entry);  // they repeat the date and the fiscal year, for their keys
 
 // Rows with the number of an entry belong to that entry's posting. A card that was open meanwhile doesn't
 // know them as they are now.

@@ -51,18 +51,6 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 
 // ---- What an entry does to them
 
-namespace {
-
-// By how much an entry raises what a customer owes, or what a supplier is owed.
-struct Debt {
-    std::string party;
-    std::string reference;
-    Dec amount;
-    std::string description;
-};
-
-}
-
 static Dec raised_by(std::string_view party, const Dec& debit, const Dec& credit)
 {
     return rules::account_kind(party) == rules::AccountKind::customer ? debit - credit : credit - debit;
@@ -88,7 +76,7 @@ static std::vector<Debt> debts_in_rows(Books& books, const StoredEntry& entry)
 }
 
 // The customers that only mirror a purchase in the sales register have no items.
-static std::vector<Debt> debts_of(Books& books, const StoredEntry& entry)
+std::vector<Debt> debts_of(Books& books, const StoredEntry& entry)
 {
     std::vector<Debt> debts;
     if (entry.head[DBPN::type] == DBPN::general)
@@ -214,13 +202,11 @@ static void add_row(Books& books, EntryHead head, const Debt& debt)
 
 void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
 {
-    const DayNumber taken_over = books.status()[SYST::DUPA];
-    const auto counts
-        = [&](const StoredEntry* entry) { return entry && entry->head[DBPN::date] > taken_over; };
-    if ((!counts(before) && !counts(after)) || (before && before->head[DBPN::items_unlinked]))
+    const bool counts = is_after_take_over(books, after);
+    if ((!is_after_take_over(books, before) && !counts) || (before && before->head[DBPN::items_unlinked]))
         return;
     const StoredEntry& entry = after ? *after : *before;
-    const auto reason = counts(after) ? books.find(TBCC::by_code(entry.head[DBPN::reason])) : std::nullopt;
+    const auto reason = counts ? books.find(TBCC::by_code(entry.head[DBPN::reason])) : std::nullopt;
     const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
     std::vector<OpenItem> opened;
     if (before) {

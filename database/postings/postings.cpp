@@ -52,6 +52,7 @@ static const std::vector<Posting> postings = {
     post_entry,
     post_open_item,
     post_deferred_vat,
+    post_asset,
     post_party,
 
     // The warehouse

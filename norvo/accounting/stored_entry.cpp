@@ -9,8 +9,6 @@
 #include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
-#include "records/DBFD.h"
-#include "records/DBRD.h"
 
 namespace norvo {
 
@@ -48,7 +46,6 @@ private:
     void invoice_rows();
     void vat_line(const VatRow& line, const std::string& party, const Dec& undeductible);
     void vat_rows(const Dec& undeductible, const Dec& undeductible_of_owed);
-    void collected_vat();
 
     // The party's side is the debit of a sale and the credit of a purchase.
     Row& add(const Side& of_party, const Side& other);
@@ -70,9 +67,11 @@ void Maker::complete_head()
 {
     const int type = head[DBPN::type];
     const bool general = type == DBPN::general;
-    // What a program collects together with an invoice makes its VAT due, whatever the reason.
-    if (!general || !database::collects_vat(head[DBPN::vat_handling]) || head[DBPN::deferred_document] == 0)
-        head.set(DBPN::vat_handling, reason[TBCC::vat_handling]);
+    // What is given back of an invoice stands in its register at once, and so frees its VAT.
+    const int handling = reason[TBCC::vat_handling];
+    const bool credits = !general && is_credit_note(reason) && !entry.open_item.empty();
+    head.set(DBPN::vat_handling,
+        credits && database::defers_vat(handling) ? database::collection_handling(handling) : handling);
     head.set(DBPN::is_invoice, type == DBPN::invoice)
         .set(DBPN::is_intra_eu, type == DBPN::intra_eu)
         .set(DBPN::is_takings, type == DBPN::takings || type == DBPN::apportioned_takings)
@@ -224,58 +223,6 @@ void Maker::invoice_rows()
     take_instalments();
 }
 
-static Dec put_aside_by(std::int32_t entry)
-{
-    Dec sum;
-    for (const auto& row : scan(DBRN::by_entry(entry))) {
-        if (row[DBRN::debit_account] == fixed_codes()[TBXF::deferred_vat])
-            sum = sum + row[DBRN::debit];
-        if (row[DBRN::credit_account] == fixed_codes()[TBXF::deferred_vat])
-            sum = sum - row[DBRN::credit];
-    }
-    return sum;
-}
-
-// Of a purchase's VAT only the deductible part went to the account of deferred VAT; the rest is a cost. The
-// share is that of all payments together, less what the others have moved: so the last one leaves nothing.
-static Dec deductible_share(const Dec& vat, RecordView<DBFD::Stored> document, std::int32_t payment)
-{
-    const Dec whole = in_account_currency(document[DBFD::vat]);
-    if (document[DBFD::entry] == 0 || whole.sign() == 0)
-        return vat;
-    Dec paid = vat;
-    Dec moved;
-    for (const auto& other : scan(DBRD::by_document(document[DBFD::number]))) {
-        if (other[DBRD::entry] == 0 || other[DBRD::entry] == payment)
-            continue;
-        paid = paid + in_account_currency(other[DBRD::vat]);
-        moved = moved - put_aside_by(other[DBRD::entry]);
-    }
-    const int decimals = rules::settings().account_decimals();
-    const Dec deferred = put_aside_by(document[DBFD::entry]);
-    return paid.times(deferred, 2 * decimals).over(whole.widened(decimals + 1), decimals) - moved;
-}
-
-// What falls due leaves the account of deferred VAT for the ordinary one.
-void Maker::collected_vat()
-{
-    const Dec vat = counted(head[DBPN::vat]);
-    if (head[DBPN::deferred_document] == 0 || vat.sign() == 0 || fixed_codes().blank(TBXF::deferred_vat))
-        return;
-    const auto document = record_by_id<DBFD::Stored>(head[DBPN::deferred_document]);
-    if (!document)
-        failure = document.missing() ? Result(refusal::not_in_archive) : document.result;
-    const bool bought = document[DBFD::register_kind] == lrvt::purchases;
-    const Dec moved = bought ? deductible_share(vat, document, head[DBPN::number]) : vat;
-    rows.emplace_back()
-        .set(DBRN::debit_account, fixed(bought ? TBXF::purchases_vat : TBXF::deferred_vat))
-        .set(DBRN::credit_account, fixed(bought ? TBXF::deferred_vat : TBXF::sales_vat))
-        .set(DBRN::debit, moved)
-        .set(DBRN::credit, moved)
-        .set(DBRN::description, reason[TBCC::row_text])
-        .set(DBRN::no_vat_line);
-}
-
 Result Maker::make()
 {
     head = entry.head;
@@ -287,7 +234,6 @@ Result Maker::make()
         apportioned_takings();
     else
         invoice_rows();
-    collected_vat();
     return failure;
 }
 

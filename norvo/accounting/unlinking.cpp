@@ -63,7 +63,7 @@ Result unlink_deferred_vat(const Range<DayNumber>& period)
     return unlink_entries(period, DBPN::deferred_vat_unlinked, [](RecordView<DBPN::Stored> entry) {
         const std::int32_t number = entry[DBPN::number];
         const Result documents = clear_links(0, DBFD::by_entry(number), DBFD::entry, number);
-        return clear_links(documents, DBRD::by_document(entry[DBPN::deferred_document]), DBRD::entry, number);
+        return clear_links(documents, DBRD::by_date(entry[DBPN::date]), DBRD::entry, number);
     });
 }
 

@@ -10,7 +10,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBZ.h"
-#include "records/DBFD.h"
 
 namespace norvo {
 
@@ -92,19 +91,7 @@ std::optional<Collected> collected_at_once(DocumentHead head)
         status[SYST::bank_subaccount] != 0 && !bank.empty() ? bank : codes[TBXF::FXVC], codes[TBXF::FXPA]};
 }
 
-// A bill is only a promise: it leaves the VAT waiting.
-void collect_deferred_vat(JournalEntry& collection, const JournalEntry& invoice)
-{
-    const auto deferred = find_record(DBFD::by_entry(invoice.number()));
-    const auto payment = payment_of(invoice.head[DBPN::terms]);
-    if (deferred && payment && payment->kind == PaymentKind::cash)
-        collection.head
-            .set(DBPN::vat_handling, database::collection_handling(invoice.head[DBPN::vat_handling]))
-            .set(DBPN::deferred_document, deferred.id)
-            .set(DBPN::vat, invoice.head[DBPN::vat]);
-}
-
-Result write_collection(DocumentHead head, const JournalEntry& invoice, const rules::Dec& owed)
+Result write_collection(DocumentHead head, const rules::Dec& owed)
 {
     const auto collected
         = kind_of(head) == DocumentKind::credit_note ? std::nullopt : collected_at_once(head);
@@ -113,7 +100,6 @@ Result write_collection(DocumentHead head, const JournalEntry& invoice, const ru
     JournalEntry entry = entry_of(head, DBPN::general, collected->reason);
     entry.rows.push_back({collected->account, head[DBDF::party],
         database::item_reference(head[DBDF::date], reference_of(head)), owed, owed, {}});
-    collect_deferred_vat(entry, invoice);
     return write_entry(entry);
 }
 
@@ -148,7 +134,7 @@ Result create_pn_from_df(const Document& document)
     if (result.ok())
         result = dfpn2movcentricr(entry);
     if (result.ok())
-        result = write_collection(document.head, entry, in_account_currency(figures.parts.owed));
+        result = write_collection(document.head, in_account_currency(figures.parts.owed));
     return result.ok() ? transaction.commit() : result;
 }
 

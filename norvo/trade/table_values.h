@@ -11,7 +11,6 @@
 // The VAT code's rate; 0 for a code that isn't there.
 void PercIva(std::string_view code, StdPrc rate);
 
-rules::PaymentTerms payment_terms(std::span<const std::byte> record);  // of 'TBPG'
 // The instalments of a document under these terms, a record of 'TBPG'; answers their number. `day` is the due
 // day after an excluded month.
 Result xx_fill_scadenze(DayNumber document, const rules::LireEuro& taxable, const rules::LireEuro& vat,

@@ -14,6 +14,11 @@ namespace norvo {
 
 class Vat : protected FailingWrite, public JournalCards {
 protected:
+    explicit Vat(const std::string& seed = "emilia")
+        : JournalCards(seed)
+    {
+    }
+
     // In the order of their codes
     enum {
         purchases_place = 1,

@@ -113,7 +113,7 @@ TEST_F(Unlinking, an_entry_saved_again_or_deleted_touches_neither_item_nor_defer
     const std::int32_t number = sale.head[DBPN::number];
     EXPECT_EQ(do_unlink_paperte({0, march(31)}), refusal::wrong_period);
     EXPECT_EQ(do_unlink_paperte({march(1), march(31)}), 2);
-    EXPECT_EQ(do_unlink_ivadiff({march(1), march(31)}), 1);
+    EXPECT_EQ(do_unlink_ivadiff({march(1), march(31)}), 2);
     EXPECT_EQ(do_unlink_paperte({march(1), march(31)}), 0);
 
     sale.vat_rows = {line(sales, "500", "22")};

@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/accounting/centres/centre_movement.h"
 #include "records/DBSK.h"
 #include "records/TBCB.h"
 
@@ -39,10 +40,12 @@ static AssetProposal asset_rows_of(const JournalEntry& entry, bool both_sides)
             add_one_pnce_row(proposal, row.credit_account, row.credit, row.description);
     }
     const int type = entry.head[DBPN::type];
+    const auto reason = find_record(TBCC::by_code(entry.head[DBPN::reason]));
     for (const VatRow& row : entry.vat_rows)
         if (type != DBPN::apportioned_takings && is_asset_account(row.account))
             add_one_pnce_row(proposal, row.account,
-                type == DBPN::takings ? row.taxable + row.vat : row.taxable, row.description);
+                type == DBPN::takings ? row.taxable + row.vat : amount_to_allocate(row, reason),
+                row.description);
     return proposal;
 }
 

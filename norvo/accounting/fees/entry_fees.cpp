@@ -5,14 +5,17 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/fees/withholding.h"
-#include "norvo/trade/table_values.h"
+#include "norvo/session/company_records.h"
 #include "records/DBCF.h"
 #include "records/DBPE.h"
+#include "records/DBRP.h"
 #include "records/TBPG.h"
 #include "records/TBQC.h"
 #include "rules/account_code.h"
+#include "rules/fee_payment.h"
 
 #include <algorithm>
+#include <map>
 
 namespace norvo {
 
@@ -76,7 +79,13 @@ static std::vector<PayeeAmount> payees_in_rows(const JournalEntry& entry)
 FeeProposal move_data_in_genpe(const JournalEntry& entry)
 {
     const auto& head = entry.head;
-    PayeeAmount owed {entry.party, head[DBPN::credit_note] ? -taxable_of(entry) : taxable_of(entry)};
+    // What was advanced for the firm is no fee.
+    Dec advanced;
+    for (const VatRow& row : entry.vat_rows)
+        if (!row.vat_code.empty() && row.vat_code == fixed_codes()[TBXF::excluded_vat_rate])
+            advanced = advanced + row.taxable;
+    const auto signed_amount = [&](const Dec& amount) { return head[DBPN::credit_note] ? -amount : amount; };
+    PayeeAmount owed {entry.party, signed_amount(taxable_of(entry) - advanced)};
     const bool is_general = head[DBPN::type] == DBPN::general;
     if (const auto in_rows = payees_in_rows(entry); !in_rows.empty())
         owed = in_rows.front();
@@ -92,26 +101,13 @@ FeeProposal move_data_in_genpe(const JournalEntry& entry)
     fee.set(document, head[DBPN::document]).set(document_date, database::document_date_of(head));
     fee.set(reference_year, year_of(fee[document_date])).set(entered_on, head[DBPN::date]);
     fee.set(protocol, head[DBPN::protocol]).set(has_inps, false).set(has_inail, false).set(final_tax, false);
+    fee.set(expenses, rules::in_both(signed_amount(advanced)));
+    if (head[DBPN::collection] != 0)
+        fee.set(paid_on, head[DBPN::date]).set(year, year_of(head[DBPN::date]));
     fee.set(gross, amount).set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
     fee.set(rate_code, find_record(TBQC::by_code(fee[reason]))[TBQC::QCal]);
     fee.set(withholding, calc_pm_ritenuta(fee[rate_code], parts.taxable));
     return proposal;
-}
-
-// The last takes the remainder.
-static void share_out(
-    const TypedField<DBPM::Stored, LireEuro>& field, const Fee& whole, std::vector<Fee>& fees)
-{
-    constexpr int exact = 4;
-    const Dec all = rules::in_account_currency(whole[DBPM::gross]);
-    LireEuro left = whole[field];
-    for (Fee& fee : fees) {
-        const Dec part = rules::in_account_currency(fee[DBPM::gross]);
-        const Dec share = rules::in_account_currency(whole[field]).times(part, exact).over(all, exact);
-        fee.set(field,
-            &fee == &fees.back() ? left : rules::in_both(share.at(rules::settings().account_decimals())));
-        left = sum(left, -fee[field]);
-    }
 }
 
 static std::vector<rules::Instalment> instalments_of(const Fee& whole, std::string_view code)
@@ -124,25 +120,12 @@ static std::vector<rules::Instalment> instalments_of(const Fee& whole, std::stri
 
 std::vector<Fee> fees_by_instalment(const Fee& whole, std::string_view terms)
 {
-    using namespace DBPM;
-    const auto due = instalments_of(whole, terms);
-    std::vector<Fee> fees(std::max<std::size_t>(due.size(), 1), whole);
-    for (std::size_t i = 0; i < fees.size(); ++i) {
-        Fee& fee = fees[i];
-        fee.set(instalment, i + 1).set(instalments, fees.size());
-        fee.set(tribute, find_record(TBQC::by_code(fee[reason]))[TBQC::QCtr]);
-        if (fees.size() == 1)
-            continue;
-        const FeeParts parts = calc_genpm_non_impo(fee[reason], due[i].amount);
-        fee.set(gross, due[i].amount).set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
-        fee.set(withholding, calc_pm_ritenuta(fee[rate_code], parts.taxable));
-    }
-    for (const auto& field : {expenses, enasarco, inps_taxable, inps_of_payee, inps_of_firm, inail_taxable,
-             inail_of_payee, inail_of_firm})
-        share_out(field, whole, fees);
-    for (Fee& fee : fees)
-        settle_fee(fee);
-    return fees;
+    std::vector<LireEuro> gross;
+    for (const rules::Instalment& due : instalments_of(whole, terms))
+        gross.push_back(due.amount);
+    Fee of_reason = whole;
+    of_reason.set(DBPM::tribute, find_record(TBQC::by_code(whole[DBPM::reason]))[TBQC::QCtr]);
+    return fees_of_instalments(of_reason, gross);
 }
 
 Result pn2pe_write(std::vector<Fee> fees)
@@ -156,20 +139,63 @@ Result pn2pe_write(std::vector<Fee> fees)
 
 // ---- Paying
 
-static Result list_open_fees(const PayeeAmount& paid, std::vector<OpenFee>& list)
+static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item)
 {
-    std::vector<Fee> open;
-    auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(paid.supplier))[DBCF::CFPX]));
+    std::vector<rules::PaymentMade> payments;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
+        const auto entry = find_record(DBPN::by_number(row[DBRP::entry]));
+        const Dec amount = rules::in_account_currency(row[DBRP::amount]);
+        payments.push_back(
+            {entry ? entry[DBPN::date] : row[DBRP::date], row[DBRP::lowers] ? amount : -amount});
+    }
+    return payments;
+}
+
+// The instalments of one invoice, by the item that it opened.
+static void check_payments(const std::string& supplier, std::vector<OpenFee>& fees)
+{
+    const Fee& first = fees.front().fee;
+    const auto item = find_record(database::item_key(
+        supplier, database::item_reference(first[DBPM::document_date], first[DBPM::document])));
+    if (!item)
+        return;
+    std::vector<rules::FeePart> parts;
+    for (const OpenFee& open : fees)
+        parts.push_back({rules::in_account_currency(open.fee[DBPM::gross]),
+            rules::in_account_currency(rules::withheld_from(open.fee))});
+    const auto days
+        = rules::days_paid(parts, rules::in_account_currency(item[DBPA::total]), payments_of(item));
+    for (std::size_t i = 0; i < fees.size(); ++i) {
+        fees[i].has_item = true;
+        fees[i].covered = days[i] != 0;
+        fees[i].paid_on = days[i];
+    }
+}
+
+// A payment pays the fee of the invoice whose item it names. What is on account pays the oldest of those that
+// have no item.
+static Result list_open_fees(const std::string& supplier, const Dec& on_account, std::vector<OpenFee>& list)
+{
+    std::map<std::pair<DayNumber, std::string>, std::vector<OpenFee>> by_document;
+    auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(supplier))[DBCF::CFPX]));
     for (const auto& fee : fees)
-        if (!is_remittance(fee) && fee.blank(DBPM::paid_on))
-            open.push_back(fee);
-    std::ranges::stable_sort(open, {}, [](const Fee& fee) { return fee[DBPM::document_date]; });
-    Dec left = paid.amount;
-    for (const Fee& fee : open) {
-        const Dec net = rules::in_account_currency(fee[DBPM::net_fee]);
-        list.push_back({fee, net.compare(left) <= 0});
-        if (list.back().covered)
-            left = left - net;
+        if (!is_remittance(fee))
+            by_document[{fee[DBPM::document_date], fee[DBPM::document]}].push_back({fee});
+    Dec left = on_account;
+    for (auto& [document, instalments] : by_document) {
+        std::ranges::stable_sort(
+            instalments, {}, [](const OpenFee& open) { return open.fee[DBPM::instalment]; });
+        check_payments(supplier, instalments);
+        for (OpenFee& open : instalments) {
+            if (!open.fee.blank(DBPM::paid_on))
+                continue;
+            const Dec net = rules::in_account_currency(open.fee[DBPM::net_fee]);
+            if (!open.has_item && net.compare(left) <= 0) {
+                open.covered = true;
+                left = left - net;
+            }
+            list.push_back(open);
+        }
     }
     return fees.result();
 }
@@ -177,9 +203,15 @@ static Result list_open_fees(const PayeeAmount& paid, std::vector<OpenFee>& list
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
 {
     payment = {};
+    JournalEntry on_account = entry;
+    std::erase_if(on_account.rows, [](const GeneralRow& row) { return !row.open_item.empty(); });
+    const auto without_item = payees_in_rows(on_account);
     for (const PayeeAmount& paid : payees_in_rows(entry)) {
         payment.total = sum(payment.total, rules::in_both(paid.amount));
-        if (const Result listed = list_open_fees(paid, payment.fees); !listed.ok())
+        const auto rest = std::ranges::find(without_item, paid.supplier, &PayeeAmount::supplier);
+        if (const Result listed
+            = list_open_fees(paid.supplier, rest == without_item.end() ? Dec() : rest->amount, payment.fees);
+            !listed.ok())
             return listed;
     }
     return 0;

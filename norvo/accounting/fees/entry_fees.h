@@ -31,7 +31,9 @@ Result pn2pe_write(std::vector<Fee> fees);  // all, or none
 
 struct OpenFee {
     Fee fee;
-    bool covered = false;  // by what is left of the payment after the older ones
+    bool has_item = false;  // of its invoice, whose payments then tell whether it is covered
+    bool covered = false;
+    DayNumber paid_on = 0;  // by those payments
 };
 struct FeePayment {
     rules::LireEuro total;  // that the entry pays to payees

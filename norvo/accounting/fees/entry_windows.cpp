@@ -114,7 +114,8 @@ void PaymentWindow::row_rules(RowRules& r)
 void PaymentWindow::load()
 {
     set(GEPE::FM01::PMCO, payment.total);
-    for (const auto& [fee, covered] : payment.fees) {
+    for (const OpenFee& open : payment.fees) {
+        const Fee& fee = open.fee;
         Row& row = rows().add();
         row.set(column::number, fee[DBPM::number]);
         row.set(column::payee, fee[DBPM::payee]);
@@ -122,8 +123,8 @@ void PaymentWindow::load()
         row.set(column::document, fee[DBPM::document]);
         row.set(column::document_date, fee[DBPM::document_date]);
         row.set(column::net_fee, fee[DBPM::net_fee]);
-        row.set(column::paid, covered);
-        row.set(column::paid_on, day);
+        row.set(column::paid, open.covered);
+        row.set(column::paid_on, open.paid_on != 0 ? open.paid_on : day);
     }
     rows().go_to(rows()[1]);
     rows().lock(refusal::field_protected);
@@ -143,9 +144,15 @@ bool PaymentWindow::store()
 
 // These two answer whether anything was written.
 
+// What was paid at once is paid without the withholding.
 static bool register_fee(const JournalEntry& entry)
 {
-    return FeeWindow(move_data_in_genpe(entry)).run(GEPM::window, MGetString(text_id::GEPE));
+    if (!FeeWindow(move_data_in_genpe(entry)).run(GEPM::window, MGetString(text_id::GEPE)))
+        return false;
+    JournalEntry paid = entry;
+    if (entry.head[DBPN::collection] != 0)
+        ignore(tell_failure(write_entry(paid), MGetString(text_id::GEPM)), "it is told");
+    return true;
 }
 
 static bool pay_fees(const JournalEntry& entry)
@@ -157,7 +164,7 @@ static bool pay_fees(const JournalEntry& entry)
         say_outcome(MGetString(text_id::NOP2));
         return false;
     }
-    PaymentWindow window(payment, database::document_date_of(entry.head));
+    PaymentWindow window(payment, entry.head[DBPN::date]);
     return window.run(GEPE::window, MGetString(text_id::GEPE)) && window.marked > 0;
 }
 

@@ -58,16 +58,6 @@ static LireEuro to_pay_in(const auto& fee)
     return sum(total_in(fee), -sum(fee[withholding], contributions));
 }
 
-LireEuro total_of(RecordView<Stored> fee)
-{
-    return total_in(fee);
-}
-
-void settle_fee(RecordRef<Stored> fee)
-{
-    fee.set(net_fee, sum(sum(fee[taxable], fee[not_taxable]), -fee[withholding])).set(to_pay, to_pay_in(fee));
-}
-
 static void calc_pm_totali(FormValues& fee)
 {
     fee.set(PMIS, sum(fee[inps_of_payee], fee[inps_of_firm]));

@@ -3,15 +3,16 @@
 #pragma once
 
 #include "norvo/cards/form_values.h"
-#include "records/DBPM.h"
-#include "rules/money.h"
+#include "rules/fee.h"
 
 #include <string>
 #include <vector>
 
 namespace norvo {
 
-using Fee = Record<DBPM::Stored>;
+using rules::Fee;
+using rules::settle_fee;
+using rules::total_of;
 
 std::int32_t NextPMNumInt();  // a proposal: the database gives the number
 
@@ -19,10 +20,6 @@ bool is_remittance(RecordView<DBPM::Stored> movement);  // else it is a fee
 std::int32_t year_of(DayNumber day);                    // 0 without a date
 std::string month_in_words(int month, int year);
 std::string payee_name(std::string_view code);
-
-rules::LireEuro total_of(RecordView<DBPM::Stored> fee);  // taxable, not taxable and expenses
-// Works out what a payment has to cover, and what is left to pay after all that is withheld.
-void settle_fee(RecordRef<DBPM::Stored> fee);
 
 // ---- In a form
 

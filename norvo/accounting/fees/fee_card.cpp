@@ -29,6 +29,7 @@ class FeeCard final : public CardLogic {
     void row_rules(RowRules& r) override;
     int stored_type() override { return is_remittance(stored()) ? lpmt::remittance : lpmt::fee; }
     void new_card(bool copy) override;
+    void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
     void before_save() override;
@@ -90,6 +91,13 @@ void FeeCard::new_card(bool copy)
     set(DBPM::way, lpmm::form_f24);
 }
 
+// Its voucher and its certificate say what it was.
+void FeeCard::to_form(bool copy)
+{
+    if (!copy && is_fee())
+        arch_lock(stored().blank(DBPM::remittance) ? 0 : refusal::fee_already_remitted);
+}
+
 // A remittance may have been confirmed while its fee was open here.
 void FeeCard::to_card()
 {
@@ -108,6 +116,8 @@ void FeeCard::to_card()
 
 std::int32_t FeeCard::check()
 {
+    if (is_fee() && !card->is_new() && !find_record(DBPM::by_number(card->number())).blank(DBPM::remittance))
+        return refusal::fee_already_remitted;
     if (is_fee())
         return refuse_at(DBPM::taxable, parts_make_fee(*this) ? 0 : warning::parts_against_fee);
     return refuse_at(RECT, has_too_many_tributes() ? refusal::too_many_tributes : 0);

@@ -25,7 +25,10 @@ void JournalCard::general_rules(RowRules& r)
             return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account : 0;
         });
     r.total(TODA, debit).total(TOAV, credit);
-    r.after_change([this] { set(SBIL, (*this)[TODA] - (*this)[TOAV]); });
+    r.after_change([this] {
+        set(SBIL, (*this)[TODA] - (*this)[TOAV]);
+        fill_mogistuff();
+    });
 }
 
 void JournalCard::gen_contiprop(const Reason& chosen)
@@ -46,10 +49,8 @@ std::int32_t JournalCard::account_changed(Row& row, const Account& side)
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
         row.set(open_item, try_to_fill_andoc(account));
-        if (!row.blank(open_item)) {
+        if (!row.blank(open_item))
             fill_daav_from_pap(row, side, find_record(database::item_key(account, row[open_item])));
-            fill_mogistuff(account, row[open_item]);
-        }
     }
     return ComeSiMuove(account, side.id == debit_account.id ? lskm::debit : lskm::credit);
 }
@@ -66,7 +67,6 @@ std::int32_t JournalCard::reference_changed(Row& row)
     if (side < 1 || !item)
         return refusal::no_such_open_item;
     fill_daav_from_pap(row, column, item);
-    fill_mogistuff(row[column], row[open_item]);
     return 0;
 }
 

@@ -8,6 +8,10 @@
 #include "norvo/cards/opening.h"
 #include "norvo/session/registry.h"
 #include "records/DBFD.h"
+#include "records/DBRD.h"
+#include "records/DBRP.h"
+#include "rules/account_code.h"
+#include "rules/awaited_vat.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -102,18 +106,58 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party) const
     return all.size() == 1 && chosen[TBCC::open_items] == lcap::raises ? all.front() : "";
 }
 
-// An invoice has the VAT of its own rows.
-void JournalCard::fill_mogistuff(const std::string& party, const std::string& reference)
+// What a payment frees of the VAT that waits for it: the save works it out in the same way.
+static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> document,
+    RecordView<DBPA::Stored> item, const rules::Dec& paid)
 {
-    if (reference.empty() || !database::collects_vat(reason()[TBCC::vat_handling]))
+    rules::AwaitedVat awaited {
+        in_account_currency(item[DBPA::balance]), in_account_currency(document[DBFD::outstanding])};
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (entry != 0 && row[DBRP::entry] == entry) {
+            const rules::Dec amount = in_account_currency(row[DBRP::amount]);
+            awaited.amount = awaited.amount + (row[DBRP::lowers] ? amount : -amount);
+        }
+    for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
+        if (entry != 0 && row[DBRD::entry] == entry)
+            awaited.vat = awaited.vat + in_account_currency(row[DBRD::vat]);
+    return awaited.pay(paid);
+}
+
+static rules::Dec paid_by(const Row& row, const std::string& party)
+{
+    const rules::Dec credited = row[DBRN::credit_account] == party ? row[DBRN::credit] : -row[DBRN::debit];
+    return rules::account_kind(party) == rules::AccountKind::customer ? credited : -credited;
+}
+
+// The document whose item is paid stands in the head, unless a person has named another.
+void JournalCard::fill_mogistuff()
+{
+    if (!database::collects_vat(reason()[TBCC::vat_handling]))
         return;
-    const auto deferred = find_record(
-        KeyValue<DBFD::Stored> {DBFD::by_document.number, database::item_key(party, reference).value});
-    if (!deferred)
+    std::vector<std::int32_t> documents;
+    rules::Dec vat;
+    const auto add = [&](const std::string& party, const std::string& reference, const rules::Dec& paid) {
+        if (party.empty() || reference.empty())
+            return;
+        const auto key = database::item_key(party, reference);
+        const auto document = find_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value});
+        if (!document)
+            return;
+        documents.push_back(document[DBFD::number]);
+        vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, find_record(key), paid);
+    };
+    if (is_invoice())
+        add(text(MOCF), text(MOAP), {});
+    else if (is_general())
+        for (const Row& row : rows())
+            add(party_of(row), row[DBRN::open_item], paid_by(row, party_of(row)));
+    const std::int32_t shown = (*this)[DBPN::deferred_document];
+    if (shown != 0 && shown != document_of_items && std::ranges::find(documents, shown) == documents.end())
         return;
-    set(DBPN::deferred_document, deferred[DBFD::number]);
+    document_of_items = documents.empty() ? 0 : documents.front();
+    set(DBPN::deferred_document, document_of_items);
     if (is_general())
-        set(DBPN::vat, in_account_currency(deferred[DBFD::outstanding]));
+        set(DBPN::vat, vat);
 }
 
 static void open_item_card(const std::string& party, const std::string& reference)

@@ -64,10 +64,7 @@ void JournalCard::rules(Rules& r)
 {
     on_change(r, DBPN::date, &JournalCard::date_changed);
     on_change(r, DBPN::reason, &JournalCard::reason_changed);
-    r.changed(DBPN::deferred_document, [](CardLogic& shown) {
-        const std::int32_t number = shown[DBPN::deferred_document];
-        return number == 0 || has_record(DBFD::by_number(number)) ? 0 : refusal::not_in_archive;
-    });
+    r.changed(DBPN::deferred_document, [this](CardLogic&) { return deferred_document_changed(); });
     if (!is_general())
         vat_head_rules(r);
     r.on({DBPN::reason, DBPN::currency, MOCF}, [this](CardLogic&) { allow_fields(); });
@@ -99,9 +96,13 @@ std::int32_t JournalCard::date_changed()
 {
     if (const std::int32_t refusal = check_date())
         return refusal;
-    if ((*this)[DBPN::document_date] > (*this)[DBPN::date] || blank(DBPN::document_date)) {
-        pnalignmodd();
+    const DayNumber date = (*this)[DBPN::date];
+    const bool is_proposal
+        = proposed_document_date != 0 && (*this)[DBPN::document_date] == proposed_document_date;
+    if ((*this)[DBPN::document_date] > date || blank(DBPN::document_date) || is_proposal) {
+        is_proposal ? static_cast<void>(set(DBPN::document_date, date)) : pnalignmodd();
         ignore(Result(typed(DBPN::document_date)), "only the instalments follow");
+        proposed_document_date = is_proposal ? date : DayNumber {0};
     }
     if (!is_general())
         propose_protocol();
@@ -133,12 +134,25 @@ std::int32_t JournalCard::reason_changed()
         propose_protocol();
     }
     set(DBPN::vat_handling, chosen[TBCC::vat_handling]);
+    fill_mogistuff();
     is_general() ? gen_contiprop(chosen) : iva_contiprop(chosen);
     pnprop_desc_agg(chosen[TBCC::row_text]);
     if (is_invoice()) {
         enable_mocn();
         follow_totals();
     }
+    return 0;
+}
+
+// One that no row pays is named for the money of its bill: all that is left of its VAT is proposed.
+std::int32_t JournalCard::deferred_document_changed()
+{
+    const std::int32_t number = (*this)[DBPN::deferred_document];
+    const auto document = find_record(DBFD::by_number(number));
+    if (number != 0 && !document)
+        return refusal::not_in_archive;
+    if (is_general() && number != document_of_items)
+        set(DBPN::vat, in_account_currency(document[DBFD::outstanding]));
     return 0;
 }
 
@@ -218,6 +232,8 @@ static DayNumber last_entry_date()
 void JournalCard::new_card(bool copy)
 {
     as_read = {};
+    if (!copy)
+        document_of_items = 0;
     set(DBPN::number, NextPNRegNum());
     set(DBPN::date, defdate != 0 ? defdate : last_entry_date());
     pnalignmodd();
@@ -227,8 +243,11 @@ void JournalCard::new_card(bool copy)
         set(DBPN::paid, false);
         set(DBPN::of_earlier_years, false);
     }
-    if (is_invoice() && !copy)
+    proposed_document_date = 0;
+    if (is_invoice() && !copy) {
         set(DBPN::document_date, (*this)[DBPN::date]);
+        proposed_document_date = (*this)[DBPN::date];
+    }
     if (is_invoice()) {
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
         scadenze2form(entry());
@@ -289,6 +308,7 @@ void JournalCard::to_form(bool copy)
     for (int row = 1; row <= card->rows(); ++row)
         stored.rows.emplace_back(card->row(row));
     as_read = from_stored(stored);
+    document_of_items = 0;
     const JournalEntry& read = as_read;
     if (has_rows() && !copy)
         show_rows_of(read);
@@ -304,6 +324,7 @@ void JournalCard::to_form(bool copy)
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
         pn_fill_scadenze(read);
     }
+    fill_mogistuff();
     if (copy)
         return;
     arch_lock(lock_of(read.head));
@@ -447,13 +468,17 @@ Result JournalCard::writing()
 {
     const Result result = converted.ok() ? write_allocations() : converted;
     mirror_updated = 0;
-    if (!result.ok() || is_general() || as_read.number() == 0)
+    if (!result.ok() || is_general())
         return result;
     JournalEntry saved;
     if (const Result read = read_entry(card->number(), saved); !read.ok())
         return read;
     mirror_updated = update_mirror(as_read, saved);
-    return result;
+    if (as_read.number() != 0 || mirror_updated.ok())
+        return result;
+    const bool is_closed
+        = mirror_updated == refusal::register_printed || mirror_updated == refusal::vat_settled;
+    return is_closed ? Result(refusal::mirror_refused) : mirror_updated;
 }
 
 static void tell_if_mirror_stays(const Result& updated)
@@ -472,15 +497,12 @@ void JournalCard::after_save(bool was_new)
     if (!was_new || is_general())
         return;
     JournalEntry saved;
-    Result result = read_entry(card->number(), saved);
+    const Result read = read_entry(card->number(), saved);
     if (const std::int32_t wanted = (*this)[DBPN::protocol];
-        result.ok() && window && wanted != 0 && wanted != saved.head[DBPN::protocol])
+        read.ok() && window && wanted != 0 && wanted != saved.head[DBPN::protocol])
         GenericAlert(
             MGetString(text_id::PNPR, {std::to_string(wanted), std::to_string(saved.head[DBPN::protocol])}),
             1, id("fmbt"));
-    if (result.ok())
-        result = update_mirror({}, saved);
-    ignore(tell_failure(result, MGetString(text_id::PNMI)), "the entry stays saved");
 }
 
 std::int32_t JournalCard::may_delete(std::int32_t record)

@@ -78,6 +78,7 @@ private:
     void pnalignmodd();
     std::int32_t date_changed();
     std::int32_t reason_changed();
+    std::int32_t deferred_document_changed();
     void enable_mofd_stuff(bool collects);
     void allow_fields();
     void prop_one_conto(const Account& column, int row, const std::string& account);
@@ -136,7 +137,7 @@ private:
     std::string own_reference() const;  // of the item that the entry opens
     void list_open_items(const std::string& party);
     std::string try_to_fill_andoc(const std::string& party) const;  // the reference of his only item
-    void fill_mogistuff(const std::string& party, const std::string& reference);
+    void fill_mogistuff();
     void apri_pa_from_pnt() const;
     void apri_pa_from_pnr() const;
 
@@ -164,8 +165,9 @@ private:
     void switch_pulsante_cr();
     void edit_allocation();
 
-    DayNumber defdate = 0;  // of the entry last saved here
-    Result converted;       // whether the forms could be made into stored rows
+    DayNumber defdate = 0;                 // of the entry last saved here
+    DayNumber proposed_document_date = 0;  // until one is typed
+    Result converted;                      // whether the forms could be made into stored rows
     bool is_editable = false;
 
     std::int32_t numintLastMC = 0;  // the stored entry's movement of the centres
@@ -175,6 +177,8 @@ private:
     JournalEntry as_read;  // empty for a new one
     JournalEntry deleted;
     Result mirror_updated;
+
+    std::int32_t document_of_items = 0;  // whose deferred VAT the rows pay
 
     // The register and the VAT year that the protocol was proposed for
     std::pair<std::string, VatYear> protocol_of;

@@ -26,6 +26,7 @@ void JournalCard::vat_head_rules(Rules& r)
     on_change(r, MOAP, &JournalCard::head_reference_changed);
     on_change(r, DBPN::terms, &JournalCard::cond_pag_has_chngd);
     r.changed(DBPN::document_date, [this](CardLogic&) {
+        proposed_document_date = 0;
         if (!instalments_typed)
             scadenze2form(entry());
         return 0;
@@ -89,7 +90,7 @@ std::int32_t JournalCard::party_changed()
         prop_one_conto(line_account, 1, party[DBCF::CFsk]);
     }
     set(MOAP, try_to_fill_andoc(text(MOCF)));
-    fill_mogistuff(text(MOCF), text(MOAP));
+    fill_mogistuff();
     return cond_pag_has_chngd();
 }
 
@@ -97,7 +98,7 @@ std::int32_t JournalCard::head_reference_changed()
 {
     if (!blank(MOAP) && !has_record(database::item_key(text(MOCF), text(MOAP))))
         return refusal::no_such_open_item;
-    fill_mogistuff(text(MOCF), text(MOAP));
+    fill_mogistuff();
     return 0;
 }
 

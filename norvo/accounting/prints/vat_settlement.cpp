@@ -131,9 +131,16 @@ static Result count_register(const VatRegister& book, Settlement& settlement, Pl
     return result;
 }
 
-// A payment frees only that share of a purchase's VAT which can be deducted at all.
-static Dec deductible_part(const VatRegister& book, const Record<DBFD::Stored>& invoice, const Dec& vat)
+// A payment frees only that share of a purchase's VAT which can be deducted at all: what the payment itself
+// has moved in the ledger, where it says so.
+static Dec deductible_part(
+    const VatRegister& book, const Record<DBFD::Stored>& invoice, const Record<DBRD::Stored>& collection)
 {
+    if (collection[DBRD::entry] != 0)
+        for (const auto& row : scan(DBRN::by_entry(collection[DBRD::entry])))
+            if (row[DBRN::deferred_document] == invoice[DBFD::number])
+                return row[DBRN::debit];
+    const Dec vat = in_account_currency(collection[DBRD::vat]);
     database::StoredEntry entry;
     const std::int32_t number = entry_of_deferred_vat(invoice);
     if (number == 0 || !read_card(number, entry).ok())
@@ -158,7 +165,7 @@ static Result count_collections(const std::vector<VatRegister>& books, Settlemen
         const bool cash = invoice[DBFD::kind] == lfdk::cash_basis;
         const Dec vat = in_account_currency(collection[DBRD::vat]);
         if ((*book)[TBRV::kind] == lrvt::purchases) {
-            const Dec part = deductible_part(*book, invoice, vat);
+            const Dec part = deductible_part(*book, invoice, collection);
             settlement.figures.add(deducted, part)
                 .add(cash ? cash_purchases_collected : purchases_collected, part);
         } else {

@@ -1,0 +1,213 @@
+// What an asset is worth after its movements; and how assets and movements follow the entry that made them.
+#include "common/assets.h"
+#include "common/errors-accounting.h"
+#include "database/postings/ledger.h"
+#include "records/TBCB.h"
+#include "records/TBXF.h"
+#include "rules/depreciation.h"
+
+#include <set>
+
+namespace database {
+
+using rules::Dec;
+using rules::LireEuro;
+
+using Movement = Record<DBRC::Stored>;
+
+// ---- The asset's own card
+
+static rules::AssetValues opening_values(Books& books, RecordView<DBCE::Stored> asset)
+{
+    return {asset[DBCE::depreciable],
+        Calce_pc(books.fixed_codes()[TBXF::least_depreciation], asset[DBCE::fiscal_rate])};
+}
+
+static rules::DepreciationRates rates_of(const Movement& movement)
+{
+    return {
+        movement[DBRC::ordinary_rate], movement[DBRC::anticipated_rate], movement[DBRC::accelerated_rate]};
+}
+
+void post_asset(Books& books, const Asset*, Asset* after)
+{
+    if (!after)
+        return;
+    auto values = opening_values(books, after->head);
+    for (const Movement& movement : after->rows)
+        values.move(movement[DBRC::kind], rates_of(movement), movement[DBRC::amount]);
+    after->head.set(DBCE::updated, values.updated)
+        .set(DBCE::depreciated, values.depreciated)
+        .set(DBCE::not_taken, values.not_taken);
+}
+
+// ---- What an entry has for assets
+
+// With the VAT that can't be deducted: what its rows move on accounts of assets. Where a row has two, the
+// credit counts.
+static std::vector<LireEuro> amounts_in(Books& books, const StoredEntry& entry)
+{
+    const auto is_of_assets = [&](const std::string& code) {
+        const auto account = books.find(DBSK::by_code(code));
+        return account && (*account)[DBSK::of_assets];
+    };
+    std::vector<LireEuro> amounts;
+    for (const auto& row : entry.rows) {
+        const bool credited = is_of_assets(row[DBRN::credit_account]);
+        if (!credited && !is_of_assets(row[DBRN::debit_account]))
+            continue;
+        const Dec amount = entry.head[DBPN::type] == DBPN::takings
+            ? row[DBRN::taxable] + row[DBRN::vat]
+            : row[credited ? DBRN::credit : DBRN::debit];
+        amounts.push_back(rules::in_both(entry.head[DBPN::credit_note] ? -amount : amount));
+    }
+    return amounts;
+}
+
+static DayNumber date_of(EntryHead head)
+{
+    return head[DBPN::is_takings] ? head[DBPN::date] : document_date_of(head);
+}
+
+namespace {
+
+// Each amount of the entry as it was leads to the same row's as it will be. With more rows or fewer nobody
+// can tell which is which: the entry's window asks.
+class Amounts {
+public:
+    Amounts(Books& books, const StoredEntry& before, const StoredEntry* after)
+        : is(after ? amounts_in(books, *after) : std::vector<LireEuro>())
+    {
+        for (const LireEuro& amount : amounts_in(books, before))
+            was.emplace_back(amount);
+    }
+
+    bool all_gone() const { return is.empty(); }
+    LireEuro now(const LireEuro& amount)
+    {
+        const auto found = std::ranges::find(was, std::optional(amount));
+        if (was.size() != is.size() || found == was.end())
+            return amount;
+        found->reset();
+        return is[static_cast<std::size_t>(found - was.begin())];
+    }
+
+private:
+    std::vector<std::optional<LireEuro>> was;  // blank once it is taken
+    std::vector<LireEuro> is;
+};
+
+}
+
+static std::vector<Asset> assets_made_by(Books& books, std::int32_t entry)
+{
+    std::vector<Asset> made;
+    for (const auto& head : books.all(DBCE::by_entry(entry)))
+        made.push_back(*books.read_card<Asset>(head.id));
+    std::ranges::sort(made, {}, &Asset::number);
+    return made;
+}
+
+// ---- Following it
+
+// A year's depreciation is a part of what the asset was worth then.
+static void follow_value(Books& books, const Asset& was, Asset& is)
+{
+    auto old_values = opening_values(books, was.head);
+    auto values = opening_values(books, is.head);
+    for (std::size_t i = 0; i < std::min(was.rows.size(), is.rows.size()); ++i) {
+        Movement& movement = is.rows[i];
+        const auto rates = rates_of(movement);
+        if (rates.total().sign() != 0
+            && movement[DBRC::amount] == rules::percent(rates.total(), old_values.updated))
+            movement.set(DBRC::amount, rules::percent(rates.total(), values.updated));
+        old_values.move(was.rows[i][DBRC::kind], rates, was.rows[i][DBRC::amount]);
+        values.move(movement[DBRC::kind], rates, movement[DBRC::amount]);
+    }
+}
+
+static Record<DBCE::Stored> bought_by(
+    Books& books, const StoredEntry& entry, const LireEuro& cost, std::string_view category)
+{
+    const auto kind = books.find(TBCB::by_code(category));
+    return Record<DBCE::Stored>()
+        .set(DBCE::cost, cost)
+        .set(DBCE::depreciable, kind ? rules::percent((*kind)[TBCB::CBde], cost) : cost)
+        .set(DBCE::bought_on, date_of(entry.head))
+        .set(DBCE::document, entry.head[DBPN::document])
+        .set(DBCE::reason, entry.head[DBPN::reason])
+        .set(DBCE::protocol, entry.head[DBPN::protocol]);
+}
+
+static void follow_purchase(Books& books, const StoredEntry& before, const StoredEntry* after)
+{
+    Amounts amounts(books, before, after);
+    for (const Asset& made : assets_made_by(books, before.number())) {
+        if (amounts.all_gone()) {
+            if (!made.rows.empty())
+                books.refuse(refusal::asset_has_moved);
+            books.delete_card(made);
+            continue;
+        }
+        const LireEuro cost = made.head[DBCE::cost];
+        const auto was = bought_by(books, before, cost, made.head[DBCE::category]);
+        const auto is = bought_by(books, *after, amounts.now(cost), made.head[DBCE::category]);
+        Asset asset = made;
+        for (const auto& field : {DBCE::cost, DBCE::depreciable})
+            follow(asset.head, field, was, is);
+        for (const auto& field : {DBCE::document, DBCE::reason})
+            follow(asset.head, field, was, is);
+        follow(asset.head, DBCE::bought_on, was, is);
+        follow(asset.head, DBCE::protocol, was, is);
+        follow_value(books, made, asset);
+        if (asset.head != made.head)
+            books.write_card(asset);
+    }
+}
+
+// What was depreciated afterwards counted with the movement.
+static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
+{
+    const auto is_own = [&](const Movement& movement) { return movement[DBRC::entry] == entry; };
+    if (std::any_of(std::ranges::find_if(asset.rows, is_own), asset.rows.end(),
+            [](const Movement& movement) { return rates_of(movement).total().sign() != 0; }))
+        books.refuse(refusal::asset_has_moved);
+    std::erase_if(asset.rows, is_own);
+}
+
+static void follow_movements(Books& books, const StoredEntry& before, const StoredEntry* after)
+{
+    Amounts amounts(books, before, after);
+    std::set<std::int32_t> moved;
+    for (const auto& movement : books.all(DBRC::by_entry(before.number())))
+        moved.insert(movement[DBRC::asset]);
+    for (const std::int32_t number : moved) {
+        const Asset was = *books.read_card<Asset>(number);
+        Asset is = was;
+        if (amounts.all_gone()) {
+            take_movements_back(books, is, before.number());
+        } else {
+            for (Movement& movement : is.rows) {
+                if (movement[DBRC::entry] != before.number())
+                    continue;
+                movement.set(DBRC::amount, amounts.now(movement[DBRC::amount]));
+                if (movement[DBRC::date] == date_of(before.head))
+                    movement.set(DBRC::date, date_of(after->head));
+                if (movement[DBRC::document] == before.head[DBPN::document])
+                    movement.set(DBRC::document, after->head[DBPN::document]);
+            }
+            follow_value(books, was, is);
+        }
+        books.write_card(is);
+    }
+}
+
+void post_assets_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    if (before && before->head[DBPN::made_assets])
+        follow_purchase(books, *before, after);
+    if (before && before->head[DBPN::moved_assets])
+        follow_movements(books, *before, after);
+}
+
+}

@@ -1,0 +1,403 @@
+// The VAT that payments free. Each entry that pays the open item of an invoice with deferred VAT adds a row
+// to that invoice's card, and moves its part from the account of deferred VAT to the ordinary one.
+//
+// One invoice's rows are worked out together, in the order of their dates, each time that one of its payments
+// changes: so they are what the same books give when typed afresh. Only what fell due in a settled period, or
+// stands in a printed journal, stays as it is.
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/journal.h"
+#include "common/ledger.h"
+#include "common/lists.h"
+#include "database/postings/ledger.h"
+#include "records/SYST.h"
+#include "records/TBCC.h"
+#include "records/TBXF.h"
+#include "rules/awaited_vat.h"
+#include "rules/money.h"
+
+#include <map>
+#include <set>
+
+namespace database {
+
+using rules::Dec;
+using rules::in_account_currency;
+
+using EntryRow = Record<DBRN::Stored>;
+using Fixed = RecordView<TBXF::Stored>;
+
+bool is_after_take_over(Books& books, const StoredEntry* entry)
+{
+    return entry && entry->head[DBPN::date] > books.status()[SYST::DUPA];
+}
+
+bool moves_open_items(Books& books, const StoredEntry* entry)
+{
+    if (!is_after_take_over(books, entry))
+        return false;
+    const auto reason = books.find(TBCC::by_code(entry->head[DBPN::reason]));
+    return reason
+        && ((*reason)[TBCC::open_items] == lcap::raises || (*reason)[TBCC::open_items] == lcap::lowers);
+}
+
+// ---- The rows of an entry that move VAT which falls due
+
+static bool moves_due_vat(const EntryRow& row, Fixed fixed)
+{
+    const auto goes = [&](const auto& from, const auto& to) {
+        return row[DBRN::debit_account] == fixed[from] && row[DBRN::credit_account] == fixed[to];
+    };
+    return row[DBRN::no_vat_line]
+        && (goes(TBXF::deferred_vat, TBXF::sales_vat) || goes(TBXF::purchases_vat, TBXF::deferred_vat));
+}
+
+// Entries of earlier versions name their only document in the head.
+static bool makes_due(const EntryRow& row, EntryHead head, std::int32_t document, Fixed fixed)
+{
+    const std::int32_t named = row[DBRN::deferred_document];
+    return moves_due_vat(row, fixed) && (named != 0 ? named : head[DBPN::deferred_document]) == document;
+}
+
+static Dec moved_by(const StoredEntry& entry, std::int32_t document, Fixed fixed)
+{
+    Dec moved;
+    for (const auto& row : entry.rows)
+        if (makes_due(row, entry.head, document, fixed))
+            moved = moved + row[DBRN::debit];
+    return moved;
+}
+
+static void move_due_vat(
+    Books& books, StoredEntry& entry, RecordView<DBFD::Stored> document, const Dec& moved, Fixed fixed)
+{
+    const std::int32_t number = document[DBFD::number];
+    std::erase_if(entry.rows, [&](const auto& row) { return makes_due(row, entry.head, number, fixed); });
+    if (moved.sign() == 0 || fixed.blank(TBXF::deferred_vat))
+        return;
+    const bool bought = document[DBFD::register_kind] == lrvt::purchases;
+    const auto& ordinary = bought ? TBXF::purchases_vat : TBXF::sales_vat;
+    if (fixed.blank(ordinary))
+        books.refuse(refusal::fixed_accounts_missing);
+    const auto reason = books.find(TBCC::by_code(entry.head[DBPN::reason]));
+    entry.rows.emplace_back()
+        .set(DBRN::debit_account, fixed[bought ? ordinary : TBXF::deferred_vat])
+        .set(DBRN::credit_account, fixed[bought ? TBXF::deferred_vat : ordinary])
+        .set(DBRN::debit, moved)
+        .set(DBRN::credit, moved)
+        .set(DBRN::description, reason ? (*reason)[TBCC::row_text] : "")
+        .set(DBRN::deferred_document, number)
+        .set(DBRN::no_vat_line);
+}
+
+// ---- One invoice and its payments
+
+namespace {
+
+struct Freed {
+    Dec vat;
+    Dec moved;  // of a purchase only the part that can be deducted
+};
+
+class DueVat {
+public:
+    // The entry in hand isn't stored yet: `before` is how it was, `after` how it will be.
+    DueVat(Books& books, DeferredVat document, const StoredEntry* before, const StoredEntry* after);
+
+    // Works out what each payment frees. Answers it for the entry in hand, and changes all others.
+    Freed follow();
+
+private:
+    struct Payer {
+        StoredEntry entry;
+        std::optional<Dec> paid;  // of the invoice's item; none when the entry only names the document
+        bool in_hand = false;
+    };
+
+    void find_payers();
+    void add_payer(std::int32_t number, std::optional<Dec> paid);
+    bool is_fixed(const Payer& payer) const;
+    Dec stored_vat(std::int32_t entry) const;
+    Dec free_by(const Payer& payer);
+    Dec deferred_by_invoice() const;
+    void store(std::vector<Record<DBRD::Stored>> rows);
+    std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
+
+    Books& books;
+    DeferredVat document;
+    const StoredEntry* before;
+    const StoredEntry* after;
+    const Filed<TBXF::Stored> fixed;
+    const Filed<SYST::Stored> status;
+    rules::AwaitedVat awaited;
+    std::vector<Payer> payers;
+};
+
+}
+
+// A bill is only a promise: its VAT falls due with the money.
+static bool only_makes_bills(const StoredEntry& entry, Fixed fixed)
+{
+    const auto is_one_of = [&](const std::string& code, const auto&... places) {
+        return !code.empty() && ((code == fixed[places]) || ...);
+    };
+    return entry.head[DBPN::type] == DBPN::general
+        && (is_one_of(entry.head[DBPN::reason], TBXF::FXGC, TBXF::direct_debit_reason)
+            || std::ranges::any_of(entry.rows, [&](const auto& row) {
+                   return is_one_of(row[DBRN::debit_account], TBXF::FXRB, TBXF::FXTR, TBXF::FXRD);
+               }));
+}
+
+static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredEntry* entry)
+{
+    std::map<std::int32_t, Dec> paid;
+    if (!moves_open_items(books, entry))
+        return paid;
+    for (const Debt& debt : debts_of(books, *entry))
+        if (!debt.reference.empty())
+            if (const auto found = books.find(KeyValue<DBFD::Stored> {
+                    DBFD::by_document.number, item_key(debt.party, debt.reference).value}))
+                paid[found->id] = paid[found->id] - debt.amount;
+    return paid;
+}
+
+DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, const StoredEntry* after)
+    : books(books)
+    , document(std::move(document))
+    , before(before)
+    , after(after)
+    , fixed(books.fixed_codes())
+    , status(books.status())
+{
+    const auto& head = this->document.head;
+    awaited.vat = in_account_currency(head[DBFD::vat]);
+    awaited.amount = in_account_currency(head[DBFD::taxable]) + awaited.vat;
+}
+
+void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
+{
+    const StoredEntry* in_hand = after ? after : before;
+    if (in_hand && in_hand->number() == number) {
+        if (after)
+            payers.push_back({*after, paid, true});
+    } else if (const auto entry = books.read_card<StoredEntry>(number);
+               entry && !entry->head[DBPN::deferred_vat_unlinked]) {
+        payers.push_back({*entry, paid});
+    }
+}
+
+void DueVat::find_payers()
+{
+    std::map<std::int32_t, Dec> paid;
+    const auto& head = document.head;
+    if (const auto found
+        = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
+        const OpenItem item = *books.read_card<OpenItem>(found->id);
+        for (const auto& row : item.rows) {
+            const Dec amount = in_account_currency(row[DBRP::amount]);
+            if (row[DBRP::entry] != 0)
+                paid[row[DBRP::entry]] = paid[row[DBRP::entry]] + (row[DBRP::lowers] ? amount : -amount);
+        }
+    }
+    for (const auto& [entry, amount] : paid)
+        add_payer(entry, amount);
+    std::set<std::int32_t> naming;
+    for (const auto& row : document.rows)
+        if (row[DBRD::entry] != 0 && !(after && row[DBRD::entry] == after->number()))
+            naming.insert(row[DBRD::entry]);
+    if (after && after->head[DBPN::deferred_document] == document.number())
+        naming.insert(after->number());
+    for (const std::int32_t entry : naming)
+        if (!paid.contains(entry))
+            add_payer(entry, {});
+    std::ranges::sort(payers, {},
+        [](const Payer& payer) { return std::pair(payer.entry.head[DBPN::date], payer.entry.number()); });
+}
+
+Dec DueVat::stored_vat(std::int32_t entry) const
+{
+    Dec vat;
+    for (const auto& row : document.rows)
+        if (row[DBRD::entry] == entry)
+            vat = vat + in_account_currency(row[DBRD::vat]);
+    return vat;
+}
+
+// An entry of a settled period can still get another bank account or description.
+bool DueVat::is_fixed(const Payer& payer) const
+{
+    const DayNumber date = payer.entry.head[DBPN::date];
+    if (!payer.in_hand)
+        return date <= std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
+    return date <= status[SYST::settled_to] && before && before->head[DBPN::date] == date
+        && documents_paid_by(books, before) == documents_paid_by(books, after);
+}
+
+Dec DueVat::free_by(const Payer& payer)
+{
+    const EntryHead head = payer.entry.head;
+    const bool is_general = head[DBPN::type] == DBPN::general;
+    const Dec vat = head[DBPN::credit_note] ? -head[DBPN::vat] : head[DBPN::vat];
+    if (payer.paid && only_makes_bills(payer.entry, fixed))
+        return {};
+    const Dec stored = stored_vat(payer.entry.number());
+    if (!payer.paid)
+        return awaited.free(payer.in_hand ? vat : stored);
+    if (is_fixed(payer)) {
+        awaited.settle(*payer.paid, stored);
+        return stored;
+    }
+    return is_general ? awaited.pay(*payer.paid) : awaited.credit(*payer.paid, vat);
+}
+
+// Of a purchase only the part that can be deducted was put aside. The invoice that is being written may have
+// made its own payment: then that is worked out again when its rows are known.
+Dec DueVat::deferred_by_invoice() const
+{
+    const std::int32_t number = document.head[DBFD::entry];
+    const bool in_hand = after && after->number() == number;
+    const auto invoice = in_hand ? std::optional(*after) : books.read_card<StoredEntry>(number);
+    if (number == 0 || !invoice)
+        return in_account_currency(document.head[DBFD::vat]);
+    Dec sum;
+    for (const auto& row : invoice->rows) {
+        if (row[DBRN::debit_account] == fixed[TBXF::deferred_vat])
+            sum = sum + row[DBRN::debit];
+        if (row[DBRN::credit_account] == fixed[TBXF::deferred_vat])
+            sum = sum - row[DBRN::credit];
+    }
+    return sum;
+}
+
+std::vector<std::tuple<std::int32_t, DayNumber, Dec>> DueVat::settled_rows() const
+{
+    std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled;
+    for (const auto& row : document.rows)
+        if (row[DBRD::date] <= status[SYST::settled_to])
+            settled.emplace_back(row[DBRD::entry], row[DBRD::date], in_account_currency(row[DBRD::vat]));
+    std::ranges::sort(settled, {}, [](const auto& row) { return std::get<0>(row); });
+    return settled;
+}
+
+void DueVat::store(std::vector<Record<DBRD::Stored>> rows)
+{
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return row[DBRD::date]; });
+    const auto settled = settled_rows();
+    document.rows = std::move(rows);
+    if (settled != settled_rows())
+        books.refuse(refusal::vat_settled);
+    books.write_card(document);
+}
+
+static Record<DBRD::Stored> row_of(const StoredEntry& entry, const Dec& vat)
+{
+    return Record<DBRD::Stored>()
+        .set(DBRD::entry, entry.number())
+        .set(DBRD::date, entry.head[DBPN::date])
+        .set(DBRD::document_date, document_date_of(entry.head))
+        .set(DBRD::document, entry.head[DBPN::document])
+        .set(DBRD::reason, entry.head[DBPN::reason])
+        .set(DBRD::vat, rules::in_both(vat));
+}
+
+Freed DueVat::follow()
+{
+    find_payers();
+    if (payers.empty() && document.rows.empty())
+        return {};
+    std::vector<Record<DBRD::Stored>> rows;
+    Dec freed;
+    for (const auto& row : document.rows)
+        if (row[DBRD::entry] == 0) {
+            rows.push_back(row);
+            freed = freed + awaited.free(in_account_currency(row[DBRD::vat]));
+        }
+    const bool bought = document.head[DBFD::register_kind] == lrvt::purchases;
+    const Dec whole = in_account_currency(document.head[DBFD::vat]);
+    const Dec deferred = bought ? deferred_by_invoice() : whole;
+    const auto movable = [&](const Dec& vat) { return bought ? rules::share(deferred, vat, whole) : vat; };
+    Dec moved = movable(freed);
+    Freed in_hand;
+    for (const Payer& payer : payers) {
+        const Dec vat = free_by(payer);
+        freed = freed + vat;
+        const StoredEntry& stored = payer.in_hand && before ? *before : payer.entry;
+        const Dec moved_so_far = moved_by(stored, document.number(), fixed);
+        const Dec part = is_fixed(payer) ? moved_so_far : movable(freed) - moved;
+        moved = moved + part;
+        if (vat.sign() != 0)
+            rows.push_back(row_of(payer.entry, vat));
+        if (payer.in_hand) {
+            in_hand = {vat, part};
+        } else if (part != moved_so_far || vat != stored_vat(payer.entry.number())) {
+            StoredEntry changed = payer.entry;
+            move_due_vat(books, changed, document.head, part, fixed);
+            if (changed.head[DBPN::type] == DBPN::general)
+                changed.head.add(DBPN::vat, vat - stored_vat(payer.entry.number()));
+            complete_rows(changed);
+            post_balances(books, &payer.entry, &changed);
+            books.store_card(changed);
+        }
+    }
+    store(std::move(rows));
+    return in_hand;
+}
+
+// ---- An entry that is written
+
+void follow_payments_of(Books& books, const StoredEntry& invoice)
+{
+    if (const auto document = books.find(DBFD::by_entry(invoice.number())))
+        DueVat(books, *books.read_card<DeferredVat>(document->id), &invoice, &invoice).follow();
+}
+
+// The document that an entry names counts by the VAT typed beside it, unless a row pays its item.
+void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
+{
+    const auto fixed = books.fixed_codes();
+    if (after)
+        std::erase_if(after->rows, [&](const auto& row) { return moves_due_vat(row, fixed); });
+    if (before && before->head[DBPN::deferred_vat_unlinked]) {
+        if (after)
+            std::ranges::copy_if(before->rows, std::back_inserter(after->rows),
+                [&](const auto& row) { return moves_due_vat(row, fixed); });
+        return;
+    }
+    const auto paid_before = documents_paid_by(books, before);
+    const auto paid = documents_paid_by(books, after);
+    std::set<std::int32_t> documents;
+    for (const auto& some : {paid_before, paid})
+        for (const auto& [document, amount] : some)
+            documents.insert(document);
+    const bool is_general = after && after->head[DBPN::type] == DBPN::general;
+    std::int32_t named = after ? after->head[DBPN::deferred_document] : 0;
+    if (documents.contains(named) || !is_after_take_over(books, after))
+        named = 0;
+    if (after)
+        after->head.set(DBPN::deferred_document, named);
+    for (const std::int32_t document : {named, before ? before->head[DBPN::deferred_document] : 0})
+        if (document != 0)
+            documents.insert(document);
+
+    Dec vat;
+    std::int32_t first = 0;
+    for (const std::int32_t number : documents) {
+        const auto document = books.read_card<DeferredVat>(number);
+        if (!document && number == named)
+            books.refuse(refusal::not_in_archive);
+        if (!document)
+            continue;
+        const Freed freed = DueVat(books, *document, before, after).follow();
+        if (!after)
+            continue;
+        move_due_vat(books, *after, document->head, freed.moved, fixed);
+        if (number == named || named == 0)
+            vat = vat + freed.vat;
+        if (first == 0 && freed.vat.sign() != 0)
+            first = number;
+    }
+    if (is_general)
+        after->head.set(DBPN::vat, vat).set(DBPN::deferred_document, named != 0 ? named : first);
+}
+
+}

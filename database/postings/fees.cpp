@@ -1,0 +1,361 @@
+// The fees of a payee follow the invoice that they were made from, and the entries that pay it. What somebody
+// has typed on their cards stays: a figure follows while it is what the entry gave it.
+#include "common/fees.h"
+#include "common/errors-accounting.h"
+#include "common/lists.h"
+#include "database/postings/ledger.h"
+#include "records/DBPM.h"
+#include "records/DBRE.h"
+#include "records/TBPG.h"
+#include "records/TBQA.h"
+#include "records/TBQC.h"
+#include "records/TBXF.h"
+#include "rules/account_code.h"
+#include "rules/awaited_vat.h"
+#include "rules/due_dates.h"
+#include "rules/fee.h"
+#include "rules/fee_payment.h"
+
+#include <set>
+
+namespace database {
+
+using rules::Dec;
+using rules::in_account_currency;
+using rules::LireEuro;
+
+namespace {
+
+using FeeCard = WholeCard<DBPM::Stored, DBRE::Stored>;
+using FeeHead = Record<DBPM::Stored>;
+
+// What an entry says of the fee that was made from it.
+struct FeeSource {
+    std::string payee;
+    std::string terms;
+    Dec gross;
+    Dec expenses;  // advanced for the firm
+    FeeHead fee;   // the document's fields
+};
+
+}
+
+static std::string payee_of(Books& books, std::string_view party)
+{
+    const auto supplier = rules::account_kind(party) == rules::AccountKind::supplier
+        ? books.find(DBCF::by_code(party))
+        : std::nullopt;
+    return supplier && (*supplier)[DBCF::CFPE] ? (*supplier)[DBCF::CFPX] : "";
+}
+
+static FeeSource source_of(Books& books, const StoredEntry& entry)
+{
+    FeeSource source;
+    const EntryHead head = entry.head;
+    if (!head[DBPN::payee_in_debit] && !head[DBPN::payee_in_credit])
+        return source;
+    if (head[DBPN::type] == DBPN::general) {
+        for (const auto& [account, amount] :
+            {std::pair(DBRN::debit_account, DBRN::debit), std::pair(DBRN::credit_account, DBRN::credit)})
+            if (source.payee.empty() && !entry.rows.empty()) {
+                source.payee = payee_of(books, entry.rows[0][account]);
+                source.gross = entry.rows[0][amount];
+            }
+    } else {
+        source.payee = payee_of(books, party_of(entry));
+        source.terms = head[DBPN::terms];
+        const std::string excluded = books.fixed_codes()[TBXF::excluded_vat_rate];
+        for (std::size_t i = !has_party_in_every_line(head); i < entry.rows.size(); ++i)
+            if (const auto& row = entry.rows[i]; !row[DBRN::no_vat_line]) {
+                Dec& sum
+                    = !excluded.empty() && row[DBRN::vat_code] == excluded ? source.expenses : source.gross;
+                sum = sum + row[DBRN::taxable];
+            }
+    }
+    const DayNumber date = document_date_of(head);
+    source.fee.set(DBPM::payee, source.payee)
+        .set(DBPM::document, head[DBPN::document])
+        .set(DBPM::document_date, date)
+        .set(DBPM::reference_year, calendar_date(date).year)
+        .set(DBPM::entered_on, head[DBPN::date])
+        .set(DBPM::protocol, head[DBPN::protocol]);
+    if (!head.blank(DBPN::collection_reason))  // it is paid at once
+        source.fee.set(DBPM::paid_on, head[DBPN::date]).set(DBPM::year, calendar_date(head[DBPN::date]).year);
+    return source;
+}
+
+// ---- The fees of an invoice
+
+static std::vector<FeeCard> fees_where(Books& books, const std::string& payee, const auto& belongs)
+{
+    std::vector<FeeCard> fees;
+    if (!payee.empty())
+        for (const auto& fee : books.all(DBPM::by_payee(payee)))
+            if (fee[DBPM::type] != lpmt::remittance && belongs(fee))
+                fees.push_back(*books.read_card<FeeCard>(fee.id));
+    std::ranges::stable_sort(fees, {}, [](const FeeCard& fee) { return fee.head[DBPM::instalment]; });
+    return fees;
+}
+
+static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source)
+{
+    return fees_where(books, source.payee, [&](const FeeHead& fee) {
+        const auto is_same
+            = [&](const auto&... fields) { return ((fee[fields] == source.fee[fields]) && ...); };
+        return is_same(DBPM::document, DBPM::document_date, DBPM::entered_on, DBPM::protocol);
+    });
+}
+
+static std::vector<FeeCard> fees_of_item(Books& books, const std::string& party, const std::string& reference)
+{
+    return fees_where(books, payee_of(books, party), [&](const FeeHead& fee) {
+        return item_reference(fee[DBPM::document_date], fee[DBPM::document]) == reference;
+    });
+}
+
+Dec withheld_of(Books& books, const StoredEntry& invoice)
+{
+    Dec sum;
+    for (const FeeCard& fee : fees_made_from(books, source_of(books, invoice)))
+        sum = sum + in_account_currency(rules::withheld_from(fee.head));
+    return sum;
+}
+
+// ---- What follows from a fee's gross
+
+static void work_out(Books& books, FeeHead& fee)
+{
+    using namespace DBPM;
+    const auto kind = books.find(TBQC::by_code(fee[reason]));
+    const auto rate = books.find(TBQA::by_code(fee[rate_code]));
+    const auto part
+        = [](const Dec& percentage, const LireEuro& of) { return rules::percent(percentage, of); };
+    fee.set(taxable, kind ? part((*kind)[TBQC::QCim], fee[gross]) : fee[gross]);
+    fee.set(not_taxable, rules::sum(fee[gross], -fee[taxable]));
+    fee.set(withholding, rate ? part((*rate)[TBQA::QAal], fee[taxable]) : LireEuro());
+    if (fee[has_inps] && kind) {
+        fee.set(inps_taxable, part((*kind)[TBQC::QCii], fee[taxable]));
+        const LireEuro due = part((*kind)[TBQC::QCPI], fee[inps_taxable]);
+        fee.set(inps_of_payee, part((*kind)[TBQC::QCPP], due));
+        fee.set(inps_of_firm, rules::sum(due, -fee[inps_of_payee]));
+    }
+    if (fee[has_inail]) {
+        fee.set(inail_taxable, part(fee[inail_base_rate], fee[taxable]));
+        const LireEuro due = part(fee[inail_rate], fee[inail_taxable]);
+        fee.set(inail_of_payee, part(fee[inail_share], due));
+        fee.set(inail_of_firm, rules::sum(due, -fee[inail_of_payee]));
+    }
+}
+
+// As the entry gives it, with the choices of its card: reason, rates, contributions.
+static FeeHead whole_fee(Books& books, const FeeHead& chosen, const FeeSource& source)
+{
+    FeeHead whole = chosen;
+    whole.set(DBPM::gross, rules::in_both(source.gross)).set(DBPM::expenses, rules::in_both(source.expenses));
+    work_out(books, whole);
+    return whole;
+}
+
+static std::vector<LireEuro> instalments_of(Books& books, const FeeSource& source)
+{
+    const auto terms = books.find(TBPG::by_code(source.terms));
+    const LireEuro gross = rules::in_both(source.gross);
+    std::vector<LireEuro> amounts;
+    if (terms)
+        for (const auto& due :
+            fill_scadenze(source.fee[DBPM::document_date], gross, {}, payment_terms(terms->bytes())))
+            amounts.push_back(due.amount);
+    return amounts.empty() ? std::vector {gross} : amounts;
+}
+
+static void follow_amounts(
+    Books& books, std::vector<FeeCard>& fees, const FeeSource& was, const FeeSource& is)
+{
+    std::vector<LireEuro> gross;
+    Dec typed;
+    for (const FeeCard& fee : fees) {
+        gross.push_back(fee.head[DBPM::gross]);
+        typed = typed + in_account_currency(gross.back());
+    }
+    const auto parts_before = fees_of_instalments(whole_fee(books, fees[0].head, was), gross);
+    if (was.terms != is.terms) {
+        gross = instalments_of(books, is);
+    } else if (typed == was.gross) {
+        Dec left = is.gross;
+        for (LireEuro& amount : gross) {
+            const Dec part = &amount == &gross.back()
+                ? left
+                : rules::share(is.gross, in_account_currency(amount), typed);
+            amount = rules::in_both(part);
+            left = left - part;
+        }
+    }
+    const auto parts = fees_of_instalments(whole_fee(books, fees[0].head, is), gross);
+    for (; fees.size() > parts.size(); fees.pop_back())
+        books.delete_card(fees.back());
+    while (fees.size() < parts.size()) {
+        fees.push_back(fees.back());
+        fees.back().head.set(DBPM::number, 0).set(DBPM::paid_on, 0);
+    }
+    using namespace DBPM;
+    for (std::size_t i = 0; i < fees.size(); ++i) {
+        const FeeHead& before = parts_before[std::min(i, parts_before.size() - 1)];
+        for (const auto& field : {DBPM::gross, taxable, not_taxable, withholding, expenses, inps_taxable,
+                 inps_of_payee, inps_of_firm, inail_taxable, inail_of_payee, inail_of_firm})
+            follow(fees[i].head, field, before, parts[i]);
+        fees[i].head.set(instalment, i + 1).set(instalments, fees.size());
+        rules::settle_fee(fees[i].head);
+    }
+}
+
+// ---- Its payments
+
+namespace {
+
+struct PaidItem {
+    Dec owed;
+    std::vector<rules::PaymentMade> payments;
+};
+
+}
+
+static std::vector<DayNumber> days_paid(const std::vector<FeeCard>& fees, const PaidItem& item)
+{
+    std::vector<rules::FeePart> parts;
+    for (const FeeCard& fee : fees)
+        parts.push_back({in_account_currency(fee.head[DBPM::gross]),
+            in_account_currency(rules::withheld_from(fee.head))});
+    return rules::days_paid(parts, item.owed, item.payments);
+}
+
+static void follow_days(
+    std::vector<FeeCard>& fees, const std::vector<DayNumber>& was, const std::vector<DayNumber>& is)
+{
+    for (std::size_t i = 0; i < std::min({fees.size(), was.size(), is.size()}); ++i)
+        if (FeeHead& fee = fees[i].head; was[i] != is[i] && fee[DBPM::paid_on] == was[i])
+            fee.set(DBPM::paid_on, is[i]).set(DBPM::year, is[i] != 0 ? calendar_date(is[i]).year : 0);
+}
+
+// The item's payments; those of the entry in hand as it is given.
+static PaidItem paid_item(Books& books, const std::string& party, const std::string& reference,
+    std::int32_t in_hand, const StoredEntry* entry)
+{
+    PaidItem paid;
+    const auto found = books.find(item_key(party, reference));
+    if (!found)
+        return paid;
+    const OpenItem item = *books.read_card<OpenItem>(found->id);
+    paid.owed = in_account_currency(item.head[DBPA::total]);
+    for (const auto& row : item.rows) {
+        const std::int32_t number = row[DBRP::entry];
+        if (number == in_hand)
+            continue;
+        const auto payment = number != 0 ? books.read<DBPN::Stored>(number) : std::nullopt;
+        const Dec amount = in_account_currency(row[DBRP::amount]);
+        paid.payments.push_back(
+            {payment ? (*payment)[DBPN::date] : row[DBRP::date], row[DBRP::lowers] ? amount : -amount});
+    }
+    if (entry)
+        for (const Debt& debt : debts_of(books, *entry))
+            if (debt.party == party && debt.reference == reference)
+                paid.payments.push_back({entry->head[DBPN::date], -debt.amount});
+    return paid;
+}
+
+static bool is_same(const FeeHead& one, const FeeHead& other, const auto&... fields)
+{
+    return ((one[fields] == other[fields]) && ...);
+}
+
+// What was remitted stands on a voucher and a certificate.
+static void store(Books& books, const std::vector<FeeCard>& before, std::vector<FeeCard>& fees)
+{
+    for (FeeCard& fee : fees) {
+        const auto old = std::ranges::find(before, fee.number(), &FeeCard::number);
+        if (old == before.end() || fee.number() == 0) {
+            books.write_card(fee);
+            continue;
+        }
+        if (fee.head == old->head)
+            continue;
+        if (fee.head[DBPM::remittance] != 0
+            && !is_same(fee.head, old->head, DBPM::payee, DBPM::paid_on, DBPM::withholding, DBPM::to_pay))
+            books.refuse(refusal::fee_already_remitted);
+        books.write_card(fee);
+    }
+}
+
+// ---- An entry that is changed or deleted
+
+static void delete_fees(Books& books, const std::vector<FeeCard>& fees)
+{
+    for (const FeeCard& fee : fees) {
+        if (fee.head[DBPM::remittance] != 0)
+            books.refuse(refusal::fee_already_remitted);
+        books.delete_card(fee);
+    }
+}
+
+static void follow_invoice(Books& books, const StoredEntry& before, const StoredEntry* after)
+{
+    const FeeSource was = source_of(books, before);
+    std::vector<FeeCard> fees = fees_made_from(books, was);
+    if (fees.empty())
+        return;
+    const FeeSource is = after ? source_of(books, *after) : FeeSource();
+    if (is.payee.empty())
+        return delete_fees(books, fees);
+    const std::vector<FeeCard> old = fees;
+    if (is.gross != was.gross || is.expenses != was.expenses || is.terms != was.terms)
+        follow_amounts(books, fees, was, is);
+    for (FeeCard& fee : fees) {
+        follow(fee.head, DBPM::payee, was.fee, is.fee);
+        follow(fee.head, DBPM::document, was.fee, is.fee);
+        follow(fee.head, DBPM::document_date, was.fee, is.fee);
+        follow(fee.head, DBPM::reference_year, was.fee, is.fee);
+        follow(fee.head, DBPM::entered_on, was.fee, is.fee);
+        follow(fee.head, DBPM::protocol, was.fee, is.fee);
+        follow(fee.head, DBPM::paid_on, was.fee, is.fee);
+        follow(fee.head, DBPM::year, was.fee, is.fee);
+    }
+    const std::string party = party_of(*after);
+    PaidItem paid = paid_item(
+        books, party, item_reference(document_date_of(after->head), after->head[DBPN::document]), 0, nullptr);
+    const auto days = days_paid(fees, paid);
+    paid.owed = owed_by(before).absolute();
+    follow_days(fees, days_paid(old, paid), days);
+    store(books, old, fees);
+}
+
+void post_fees_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
+{
+    const StoredEntry& entry = after ? *after : *before;
+    if (entry.head[DBPN::collected_entry] != 0)
+        return;  // a collection at once goes with its invoice
+    if (before)
+        follow_invoice(books, *before, after);
+    std::set<std::pair<std::string, std::string>> items;
+    for (const StoredEntry* entry : {before, after})
+        if (moves_open_items(books, entry))
+            for (const Debt& debt : debts_of(books, *entry))
+                if (!debt.reference.empty())
+                    items.emplace(debt.party, debt.reference);
+    for (const auto& [party, reference] : items) {
+        std::vector<FeeCard> fees = fees_of_item(books, party, reference);
+        if (fees.empty())
+            continue;
+        const std::vector<FeeCard> old = fees;
+        const auto days = [&](const StoredEntry* as_it_is) {
+            return days_paid(fees, paid_item(books, party, reference, entry.number(), as_it_is));
+        };
+        const auto was = days(before);
+        auto is = days(after);
+        for (std::size_t i = 0; i < is.size() && !before; ++i)
+            if (was[i] == 0)  // whether a new payment pays the fee, its window asks
+                is[i] = 0;
+        follow_days(fees, was, is);
+        store(books, old, fees);
+    }
+}
+
+}

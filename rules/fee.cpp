@@ -1,0 +1,46 @@
+#include "rules/fee.h"
+
+#include "rules/awaited_vat.h"
+
+namespace rules {
+
+using namespace DBPM;
+
+LireEuro total_of(RecordView<Stored> fee)
+{
+    return sum(sum(fee[taxable], fee[not_taxable]), fee[expenses]);
+}
+
+LireEuro withheld_from(RecordView<Stored> fee)
+{
+    const LireEuro contributions = sum(sum(fee[enasarco], fee[inps_of_payee]), fee[inail_of_payee]);
+    return sum(fee[withholding], contributions);
+}
+
+void settle_fee(RecordRef<Stored> fee)
+{
+    fee.set(net_fee, sum(sum(fee[taxable], fee[not_taxable]), -fee[withholding]));
+    fee.set(to_pay, sum(total_of(fee), -withheld_from(fee)));
+}
+
+std::vector<Fee> fees_of_instalments(const Fee& whole, const std::vector<LireEuro>& amounts)
+{
+    std::vector<Fee> fees(std::max<std::size_t>(amounts.size(), 1), whole);
+    const Dec all = in_account_currency(whole[gross]);
+    for (std::size_t i = 0; i < amounts.size(); ++i)
+        fees[i].set(gross, amounts[i]).set(instalment, i + 1).set(instalments, fees.size());
+    for (const auto& field : {taxable, not_taxable, withholding, expenses, enasarco, inps_taxable,
+             inps_of_payee, inps_of_firm, inail_taxable, inail_of_payee, inail_of_firm}) {
+        LireEuro left = whole[field];
+        for (Fee& fee : fees) {
+            const Dec part = share(in_account_currency(whole[field]), in_account_currency(fee[gross]), all);
+            fee.set(field, &fee == &fees.back() ? left : in_both(part));
+            left = sum(left, -fee[field]);
+        }
+    }
+    for (Fee& fee : fees)
+        settle_fee(fee);
+    return fees;
+}
+
+}

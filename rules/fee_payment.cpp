@@ -1,0 +1,47 @@
+#include "rules/fee_payment.h"
+
+#include <algorithm>
+
+namespace rules {
+
+// What the payments must reach before each part is covered. Instalments may be rounded either way, by a cent.
+static std::vector<Dec> thresholds(std::span<const FeePart> parts, const Dec& owed)
+{
+    const int decimals = owed.decimals();
+    Dec whole;
+    for (const FeePart& part : parts)
+        whole = whole + part.gross;
+    std::vector<Dec> all;
+    Dec gross;
+    Dec withheld;
+    for (const FeePart& part : parts) {
+        gross = gross + part.gross;
+        withheld = withheld + part.withheld;
+        const bool is_last = all.size() + 1 == parts.size() || whole.sign() == 0;
+        const Dec reached
+            = is_last ? owed : owed.times(gross, 2 * decimals).over(whole.widened(decimals + 1), decimals);
+        const auto cents = static_cast<std::int64_t>(all.size() + 1);
+        all.push_back(reached - withheld - (is_last ? Dec() : Dec(cents, decimals)));
+    }
+    return all;
+}
+
+std::vector<DayNumber> days_paid(
+    std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments)
+{
+    std::ranges::stable_sort(payments, {}, &PaymentMade::date);
+    std::vector<DayNumber> days;
+    for (const Dec& needed : thresholds(parts, owed)) {
+        DayNumber day = 0;
+        Dec paid;
+        for (const PaymentMade& payment : payments) {
+            paid = paid + payment.amount;
+            const bool covers = paid.sign() > 0 && paid.compare(needed) >= 0;
+            day = !covers ? DayNumber {0} : day != 0 ? day : payment.date;
+        }
+        days.push_back(day);
+    }
+    return days;
+}
+
+}

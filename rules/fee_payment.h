@@ -1,0 +1,28 @@
+// When a payee has been paid: a fee is, once the payments of its invoice reach it.
+#pragma once
+
+#include "kt4/base/date.h"
+#include "rules/decimal.h"
+
+#include <span>
+#include <vector>
+
+namespace rules {
+
+// One instalment of the fee. What is withheld goes to the tax office, and not to the payee.
+struct FeePart {
+    Dec gross;
+    Dec withheld;
+};
+
+struct PaymentMade {
+    DayNumber date = 0;
+    Dec amount;  // below 0 when it came back
+};
+
+// The day on which the payments covered each part, in their order; 0 while they don't. `owed` is the whole
+// invoice, with its VAT.
+std::vector<DayNumber> days_paid(
+    std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
+
+}

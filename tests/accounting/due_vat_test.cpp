@@ -1,0 +1,142 @@
+// Invoices whose VAT falls due as they are paid, and what happens to it when a payment is another one after
+// all.
+#include "tests/accounting/vat_fixture.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors.h"
+#include "common/journal.h"
+
+namespace norvo {
+namespace {
+
+class DueVat : public Vat {
+protected:
+    static std::string waiting(std::int32_t document)
+    {
+        return shown(find_record(DBFD::by_number(document))[DBFD::outstanding].euro);
+    }
+    static JournalEntry sold(const char* document, const char* taxable, const char* code = "22")
+    {
+        return written(invoice("FVC", customer, document, {line(sales, taxable, code)}));
+    }
+    static JournalEntry bought(const char* document, const char* taxable, const char* code = "22")
+    {
+        return written(invoice("FAC", supplier, document, {line(purchases, taxable, code)}));
+    }
+    // What March owes by its settlement; the ledger must say the same.
+    static std::string owed_for_march()
+    {
+        Settlement march_alone;
+        EXPECT_TRUE(sum_period({march(1), march(31)}, {}, march_alone, Waits::to_the_end).ok());
+        const auto fixed = fixed_codes();
+        const Dec by_settlement = march_alone.figures[TBLQ::owed] - march_alone.figures[TBLQ::deducted];
+        Dec by_ledger;
+        for (const auto& account : {TBXF::sales_vat, TBXF::purchases_vat})
+            by_ledger = by_ledger
+                - find_record(DBSK::by_code(fixed[account]))[DBSK::totals[0]][DBSK::Totals::balance];
+        EXPECT_EQ(shown(by_ledger), shown(by_settlement));
+        return shown(by_settlement);
+    }
+    using Dec = rules::Dec;
+};
+
+TEST_F(DueVat, falls_due_with_each_item_that_is_paid_whatever_the_reason)
+{
+    sold("1", "800");
+    sold("2", "300");
+    for (const char* reason : {"INCC", "INC"}) {
+        JournalEntry both = transfer(reason, bank, customer, "261", "976");
+        both.rows.push_back({bank, customer, "262", euro("366"), euro("366")});
+        both = written(both);
+        EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "242.00 0.00 0.00") << reason;
+        EXPECT_EQ(written(both).rows.size(), 2u);
+        EXPECT_EQ(owed_for_march(), "242.00") << "saved again it frees no more";
+        JournalEntry copy = both;
+        copy.head.set(DBPN::number, 0);
+        copy = written(copy);
+        EXPECT_EQ(owed_for_march(), "242.00") << "nor does its copy";
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, both.number()), 0);
+        EXPECT_EQ(owed_for_march(), "242.00") << "which is the payment now";
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, copy.number()), 0);
+        EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "0.00 176.00 66.00");
+    }
+}
+
+TEST_F(DueVat, falls_due_in_parts_of_which_none_is_lost)
+{
+    bought("1", "256,07", "22D4");  // 56,34, of which 22,54 can be deducted
+    std::vector<JournalEntry> thirds;
+    for (const char* part : {"104,14", "104,14", "104,13"})
+        thirds.push_back(written(transfer("PAGC", supplier, bank, "261", part)));
+    EXPECT_EQ(shown(thirds[0].head[DBPN::vat]), "18.78");
+    EXPECT_EQ(waiting(1) + ' ' + balance("24.01.003") + ' ' + owed_for_march(), "0.00 0.00 -22.54");
+    thirds[1].rows[0].debit = thirds[1].rows[0].credit = euro("4,14");
+    written(thirds[1]);
+    EXPECT_EQ(waiting(1), "18.03");
+    EXPECT_EQ(owed_for_march(), "-15.33");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, thirds[0].number()), 0);
+    EXPECT_EQ(waiting(1), "36.81");
+    owed_for_march();
+}
+
+TEST_F(DueVat, follows_an_invoice_that_is_corrected_after_its_payment)
+{
+    JournalEntry invoice = sold("1", "1000");
+    written(transfer("INCC", bank, customer, "261", "550"));
+    EXPECT_EQ(owed_for_march(), "99.18");
+    invoice.vat_rows = {line(sales, "1000", "10")};
+    written(invoice);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "50.00 50.00");
+}
+
+TEST_F(DueVat, a_credit_note_takes_from_what_still_waits)
+{
+    sold("1", "700");
+    bought("1", "500");
+    JournalEntry note = invoice("NCVF", customer, "2", {line(sales, "700", "22")});
+    note.open_item = "261";
+    note = written(note);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 0.00");
+    note.vat_rows = {line(sales, "200", "22")};
+    written(note);
+    written(transfer("INC", bank, customer, "261", "610"));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 0.00");
+    note = invoice("NCAF", supplier, "3", {line(purchases, "500", "22")});
+    note.open_item = "261";
+    written(note);
+    EXPECT_EQ(waiting(2), "0.00");
+}
+
+TEST_F(DueVat, a_bill_pays_nothing_until_its_money_comes)
+{
+    sold("1", "900");
+    written(transfer("GIRE", "11.02.001", customer, "261", "1098"));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 198.00");
+    JournalEntry money = transfer("INCC", bank, "11.02.001", "", "549");
+    money.head.set(DBPN::deferred_document, 1).set(DBPN::vat, 99);
+    money = written(money);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "99.00 99.00");
+    money.head.set(DBPN::vat, 300);
+    EXPECT_EQ(shown(written(money).head[DBPN::vat]), "198.00") << "never more than there is";
+}
+
+TEST_F(DueVat, the_card_shows_what_its_rows_make_due)
+{
+    bought("7", "900");
+    written(invoice("FAC", "F00005", "8", {line(purchases, "400", "22")}));
+    begin(DBPN::general, "PAGC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, "F00005"), 0);
+    EXPECT_EQ(card()[DBPN::deferred_document], 2);
+    EXPECT_EQ(shown(card()[DBPN::vat]), "88.00");
+    EXPECT_EQ(type(row, DBRN::debit_account, supplier), 0);
+    type(row, DBRN::debit, euro("366"));
+    type(row, DBRN::credit, euro("366"));
+    EXPECT_EQ(card()[DBPN::deferred_document], 1);
+    EXPECT_EQ(shown(card()[DBPN::vat]), "66.00");
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "-66.00 132.00 88.00");
+}
+
+}
+}

@@ -1,0 +1,275 @@
+// Whatever is changed, copied, paid in parts or deleted: in the end the books are as if their last state had
+// been typed at once.
+#include "tests/accounting/vat_fixture.h"
+
+#include "common/assets.h"
+#include "norvo/accounting/assets/entry_assets.h"
+#include "norvo/accounting/fees/entry_fees.h"
+
+#include <map>
+#include <random>
+
+namespace norvo {
+namespace {
+
+using rules::Dec;
+
+class EntriesFollow : public Vat {
+protected:
+    static constexpr const char* lawyer = "F00010";
+    static constexpr const char* vehicles = "02.01.006";
+
+    EntriesFollow()
+        : Vat("professionals")
+    {
+    }
+
+    std::size_t below(std::size_t limit) { return dice() % limit; }
+    template <class T> T one_of(std::initializer_list<T> all) { return all.begin()[below(all.size())]; }
+    Dec amount() { return Dec(static_cast<std::int64_t>(1000 + below(90000)), 2); }
+    static DayNumber day(std::size_t month, std::size_t day)
+    {
+        return Kt2ToDate(2026, static_cast<int>(month), static_cast<int>(day));
+    }
+    DayNumber any_day() { return day(3 + below(4), 1 + below(28)); }
+
+    // ---- As a person does it: the save, and then what its questions propose
+
+    static void answer_questions(JournalEntry& entry)
+    {
+        if (forn_is_perc(entry.party)) {
+            const FeeProposal proposal = move_data_in_genpe(entry);
+            EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+        } else if (entry.head[DBPN::type] == DBPN::general) {
+            FeePayment payment;
+            EXPECT_TRUE(fees_paid_by(entry, payment).ok());
+            for (const OpenFee& open : payment.fees)
+                if (open.covered)
+                    static_cast<void>(mark_fee_paid(open.fee[DBPM::number], open.paid_on));
+        }
+        AssetProposal proposal;
+        EXPECT_TRUE(propose_assets(entry, AssetWork::cards, proposal).ok());
+        for (AssetLine& line : proposal.lines)
+            line.category = "AM";
+        if (!proposal.lines.empty())
+            pn2ce_write(entry, AssetWork::cards, proposal.lines);
+    }
+    // Answers its number, or why it is refused.
+    static std::int32_t type(JournalEntry entry)
+    {
+        entry.head.set(DBPN::payee_in_credit, forn_is_perc(entry.party));
+        const Result written = write_entry(entry);
+        if (written.ok())
+            answer_questions(entry);
+        return written.code;
+    }
+
+    // ---- What happens
+
+    JournalEntry any_invoice()
+    {
+        const std::string document = std::to_string(++documents);
+        JournalEntry entry;
+        switch (below(4)) {
+        case 0:
+            entry = invoice(one_of({"FVC", "FVD", "FV"}), customer, document,
+                {line(sales, amount().text(), one_of({"22", "10"})), line(sales, amount().text(), "22")});
+            break;
+        case 1:
+            entry = invoice(
+                "FAC", supplier, document, {line(purchases, amount().text(), one_of({"22", "22D4"}))});
+            break;
+        case 2:
+            entry = invoice("FA", lawyer, document, {line(purchases, amount().text(), "22")});
+            entry.head.set(DBPN::terms, one_of({"BB30", "RB3060"}));
+            break;
+        default:
+            entry = invoice(
+                "FA", supplier, document, {line(vehicles, amount().text(), one_of({"22", "22D4"}))});
+        }
+        const DayNumber date = any_day();
+        entry.head.set(DBPN::date, date).set(DBPN::document_date, date);
+        return entry;
+    }
+    GeneralRow payment_of(RecordView<DBPA::Stored> item, const Dec& paid) const
+    {
+        const bool sold = item[DBPA::party].starts_with('C');
+        const std::string reference = item[DBPA::year] + item[DBPA::document];
+        return {sold ? bank : item[DBPA::party], sold ? item[DBPA::party] : bank, reference, paid, paid, {}};
+    }
+    JournalEntry any_payment()
+    {
+        std::vector<Filed<DBPA::Stored>> open;
+        for (const auto& item : scan(DBPA::by_number()))
+            if (item[DBPA::balance].euro.sign() > 0)
+                open.push_back(item);
+        if (open.empty())
+            return any_invoice();
+        const auto& item = open[below(open.size())];
+        const bool sold = item[DBPA::party].starts_with('C');
+        JournalEntry entry
+            = new_entry(DBPN::general, sold ? one_of({"INC", "INCC"}) : one_of({"PAG", "PAGC"}), any_day());
+        const Dec balance = item[DBPA::balance].euro;
+        entry.rows = {payment_of(item, one_of({balance, balance.over(3, 2), balance.over(2, 2)}))};
+        for (const auto& other : open)
+            if (other[DBPA::party] == item[DBPA::party] && other.id != item.id && below(3) == 0)
+                entry.rows.push_back(payment_of(other, other[DBPA::balance].euro));
+        return entry;
+    }
+    JournalEntry any_credit_note()
+    {
+        for (const auto& item : scan(DBPA::by_number()))
+            if (item[DBPA::balance].euro.compare(100) > 0 && item[DBPA::party] != lawyer && below(2)) {
+                const bool sold = item[DBPA::party].starts_with('C');
+                JournalEntry note = invoice(sold ? "NCVF" : "NCAF", item[DBPA::party],
+                    std::to_string(++documents), {line(sold ? sales : purchases, "50", "22")});
+                note.open_item = item[DBPA::year] + item[DBPA::document];
+                const DayNumber date = any_day();
+                note.head.set(DBPN::date, date).set(DBPN::document_date, date);
+                return note;
+            }
+        return any_payment();
+    }
+    std::vector<std::int32_t> entries() const
+    {
+        std::vector<std::int32_t> numbers;
+        for (const auto& entry : scan(DBPN::by_number()))
+            numbers.push_back(entry[DBPN::number]);
+        return numbers;
+    }
+    void change_any()
+    {
+        const auto numbers = entries();
+        JournalEntry entry;
+        ASSERT_TRUE(read_entry(numbers[below(numbers.size())], entry).ok());
+        const bool is_general = entry.head[DBPN::type] == DBPN::general;
+        switch (below(4)) {
+        case 0:
+            entry.head.set(DBPN::date, any_day());
+            if (!is_general)
+                entry.head.set(DBPN::date, std::max(entry.head[DBPN::date], entry.head[DBPN::document_date]));
+            break;
+        case 1:
+            for (GeneralRow& row : entry.rows)
+                row.debit = row.credit = row.debit.over(2, 2);
+            for (VatRow& row : entry.vat_rows)
+                row = line(row.account, row.taxable.over(2, 2).text(), row.vat_code);
+            entry.instalments.clear();
+            break;
+        case 2:
+            static_cast<void>(ZRTDeleteArc(DBPN::code, entry.number()));
+            return;
+        default:
+            if (is_general) {
+                entry.head.set(DBPN::number, 0);
+                type(entry);
+                return;
+            }
+            entry.vat_rows.push_back(line(entry.head[DBPN::sale] ? sales : purchases, "10", "22"));
+            entry.instalments.clear();
+        }
+        static_cast<void>(write_entry(entry));
+    }
+
+    // ---- What the books say, without the numbers that tell in which order they were typed
+
+    std::string books() const
+    {
+        std::multimap<std::string, std::string> lines;
+        for (const auto& card : scan(DBFD::by_number()))
+            lines.emplace(
+                "vat " + card[DBFD::party] + card[DBFD::document], shown(card[DBFD::outstanding].euro));
+        for (const auto& item : scan(DBPA::by_number()))
+            lines.emplace(
+                "item " + item[DBPA::party] + item[DBPA::document], shown(item[DBPA::balance].euro));
+        for (const auto& fee : scan(DBPM::by_number()))
+            lines.emplace("fee " + fee[DBPM::document] + "/" + std::to_string(fee[DBPM::instalment]),
+                shown(fee[DBPM::gross].euro) + ' ' + shown(fee[DBPM::withholding].euro) + ' '
+                    + shown(fee[DBPM::to_pay].euro) + ' '
+                    + date_text(fee[DBPM::paid_on], date_form::separators));
+        for (const auto& asset : scan(DBCE::by_number()))
+            lines.emplace("asset " + asset[DBCE::document],
+                shown(asset[DBCE::cost].euro) + ' ' + shown(asset[DBCE::updated].euro) + ' '
+                    + date_text(asset[DBCE::bought_on], date_form::separators));
+        for (const char* account : {"24.01.003", "24.01.001", "12.01.001", vehicles, bank})
+            lines.emplace(account, balance(account));
+        for (int month = 3; month <= 6; ++month)
+            lines.emplace("due in " + std::to_string(month), shown(due_in(month)));
+        std::string all;
+        for (const auto& [what, figure] : lines)
+            all += what + ": " + figure + '\n';
+        return all;
+    }
+    static Dec due_in(int month)
+    {
+        Settlement settlement;
+        const Period period {day(month, 1), static_cast<DayNumber>(day(month + 1, 1) - 1)};
+        EXPECT_TRUE(sum_period(period, {}, settlement, Waits::to_the_end).ok());
+        const Dec due = settlement.figures[TBLQ::owed] - settlement.figures[TBLQ::deducted];
+        Dec booked;
+        for (const auto& entry : scan_between(DBPN::by_date(period.from), DBPN::by_date(period.to)))
+            for (const auto& row : scan(DBRN::by_entry(entry[DBPN::number])))
+                for (const char* account : {"24.01.001", "12.01.001"}) {
+                    if (row[DBRN::credit_account] == account)
+                        booked = booked + row[DBRN::credit];
+                    if (row[DBRN::debit_account] == account)
+                        booked = booked - row[DBRN::debit];
+                }
+        EXPECT_EQ(shown(booked), shown(due)) << "in month " << month;
+        return due;
+    }
+
+    void delete_all()
+    {
+        for (int pass = 0; pass < 3; ++pass)  // payments first: else the invoice is refused
+            for (const std::int32_t number : entries())
+                static_cast<void>(ZRTDeleteArc(DBPN::code, number));
+        EXPECT_TRUE(entries().empty());
+        EXPECT_FALSE(has_record(DBFD::by_number()) || has_record(DBPA::by_number())
+            || has_record(DBPM::by_number()) || has_record(DBCE::by_number()));
+    }
+    void type_afresh()
+    {
+        std::vector<JournalEntry> all(entries().size());
+        std::size_t place = 0;
+        for (const std::int32_t number : entries())
+            ASSERT_TRUE(read_entry(number, all[place++]).ok());
+        std::ranges::stable_sort(all, {}, [](const JournalEntry& entry) {
+            return std::tuple(entry.head[DBPN::type] == DBPN::general, !entry.open_item.empty(),
+                entry.head[DBPN::date], entry.number());
+        });
+        delete_all();
+        for (JournalEntry& entry : all) {
+            entry.head.set(DBPN::number, 0).set(DBPN::protocol, 0).set(DBPN::deferred_document, 0);
+            for (const auto& mark : {DBPN::made_assets, DBPN::moved_assets, DBPN::names_asset})
+                entry.head.set(mark, false);
+            ASSERT_GT(type(entry), 0);
+        }
+    }
+
+    std::mt19937 dice {34};
+    int documents = 0;
+};
+
+TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
+{
+    for (int round = 0; round < 40 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        std::string story;
+        for (int step = 0; step < 12; ++step) {
+            if (entries().size() < 3 || below(3) == 0)
+                type(any_invoice());
+            else if (below(2))
+                type(below(5) ? any_payment() : any_credit_note());
+            else
+                change_any();
+        }
+        const std::string corrected = books();
+        type_afresh();
+        EXPECT_EQ(corrected, books());
+        delete_all();
+    }
+}
+
+}
+}
