@@ -98,8 +98,8 @@ Result list_beamm(const BEAM::Options& wanted)
         return 0;
     report.set_selection(LedgerSelection().add("Numero", wanted.numbers).add("Categoria", wanted.categories));
     report.band(HDBE).set(fiscal_heading,
-        fill_intestazione_fiscali(
-            report, MGetString(text_id::LBEA), company_status()[SYST::last_asset_page]));
+        fill_intestazione_fiscali(report, MGetString(text_id::LBEA), company_status()[SYST::last_asset_page],
+            rules::settings().year().end));
     auto heads = scan_from(DBCE::by_number(wanted.numbers.from));
     for (const auto& head : report.walk(heads)) {
         if (!wanted.numbers.holds(head[DBCE::number]) || !wanted.categories.holds(head[DBCE::category]))

@@ -213,7 +213,7 @@ static Result print_and_close(const GIOR::Options& wanted, PrintedBook& book, St
         report.band(page::HDGI)
             .set(page::fiscal_heading,
                 fill_intestazione_fiscali(
-                    report, "Libro giornale", company_status()[SYST::last_journal_page]));
+                    report, "Libro giornale", company_status()[SYST::last_journal_page], book.period.to));
         book.entries = print_entries(report, book.period);
         if (run.finish(report, text_id::NSB5))
             stored = close_period(book, run.last_page);

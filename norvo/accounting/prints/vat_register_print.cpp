@@ -27,7 +27,7 @@ public:
     {
     }
 
-    void fill_headers();
+    void fill_headers(DayNumber last_day);
     void print_entries(const Period& period);
     void print_summary();
     void print_collections(const Period& period);
@@ -89,10 +89,10 @@ std::vector<EntryRow> grouped_by_code(const std::vector<EntryRow>& lines)
 
 }
 
-void RegisterPrint::fill_headers()
+void RegisterPrint::fill_headers(DayNumber last_day)
 {
     const std::string heading
-        = fill_intestazione_fiscali(report, book[TBRV::description], book[TBRV::last_page]);
+        = fill_intestazione_fiscali(report, book[TBRV::description], book[TBRV::last_page], last_day);
     for (const auto header : {H1RV, H3RV, HRPA, HRPL, HESI})
         report.band(header).set(fiscal_heading, heading);
     const bool takings = is(lrvt::takings);
@@ -272,7 +272,7 @@ void RegisterPrint::print_collections(const Period& period)
 RegisterSums print_register(RegisterReport& report, const VatRegister& book, const Period& period)
 {
     RegisterPrint print(report, book);
-    print.fill_headers();
+    print.fill_headers(period.to);
     print.print_entries(period);
     if (book[TBRV::kind] != lrvt::apportioned_takings) {
         print.print_summary();
