@@ -399,7 +399,12 @@ void offer_on_customer_card(CustomerButton button, CustomerAction action)
 
 void Customer::show_buttons()
 {
-    std::uint32_t buttons = button_bit(new_iban_button, can_change) | button_bit(e_mail_button, !blank(CFEM));
+    static const std::vector<FieldId> filled = {CFCB, CFIC, CFII, CFCC};
+    const bool may_fill = std::ranges::none_of(archive->field_options, [](const FieldOption& locked) {
+        return std::ranges::find(filled, locked.field, &FieldId::code) != filled.end();
+    });
+    std::uint32_t buttons
+        = button_bit(new_iban_button, can_change && may_fill) | button_bit(e_mail_button, !blank(CFEM));
     if (!arch_scheda_is_new())
         for (const auto& [button, action] : actions)
             buttons |= button_bit(button, !action.right || get_permission(action.right, right::any) != 0);

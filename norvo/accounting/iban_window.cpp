@@ -3,6 +3,8 @@
 #include "common/errors.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/cards/dialog.h"
+#include "norvo/session/session.h"
+#include "records/DBBA.h"
 #include "rules/bank_account.h"
 
 namespace norvo {
@@ -78,6 +80,8 @@ std::int32_t IbanWindow::check(Code field)
 
 bool IbanWindow::add_bank()
 {
+    if (!permitted_from_id(DBBA::code, right::create))
+        return false;
     const rules::Iban parts = rules::split_iban(iban);
     const Result added = add_branch({bank_code, text(name_field), parts.country, parts.abi, parts.cab});
     if (!added.ok())

@@ -89,7 +89,13 @@ static void write_column(std::byte* at, const IndexColumn& column)
     store_little<std::int32_t>(at, column.width);
 }
 
-// Archives that this program doesn't know keep their columns.
+// Who may not open the cards of an archive sees of them what its list always shows.
+static bool may_choose_columns(Code archive)
+{
+    return get_permission(archive, right::open) != 0;
+}
+
+// Archives that this program doesn't know keep their columns, and so do those that the user may not open.
 void store_columns()
 {
     IndexConf packed(record_length);
@@ -104,12 +110,14 @@ void store_columns()
     };
     const auto place = [&] { return &packed[columns_at + next++ * column_length]; };
     for (const auto& archive : zrt_udp.registry) {
-        if (!archive->columns.empty() && begin_archive(archive->code, archive->columns.size()))
+        if (may_choose_columns(archive->code) && !archive->columns.empty()
+            && begin_archive(archive->code, archive->columns.size()))
             for (const IndexColumn& column : archive->columns)
                 write_column(place(), column);
     }
     for (const ColumnRange& other : ranges_in(theindexconf)) {
-        if (other.count == 0 || getnamedarchinfo(other.archive) || !begin_archive(other.archive, other.count))
+        const bool is_stored_above = getnamedarchinfo(other.archive) && may_choose_columns(other.archive);
+        if (other.count == 0 || is_stored_above || !begin_archive(other.archive, other.count))
             continue;
         for (auto rest = columns_in(theindexconf, other.archive); !rest.empty();
              rest = rest.subspan(column_length))
@@ -279,9 +287,10 @@ static std::vector<IndexColumn> read_columns(
 // A list that the person's record doesn't know, or knows nothing sound of, has the program's own columns.
 std::vector<IndexColumn> stored_columns(const archinfo& archive, const ATTable& descriptions)
 {
-    if (auto chosen = read_columns(archive, columns_in(theindexconf, archive.code), descriptions);
-        !chosen.empty())
-        return chosen;
+    if (may_choose_columns(archive.code))
+        if (auto chosen = read_columns(archive, columns_in(theindexconf, archive.code), descriptions);
+            !chosen.empty())
+            return chosen;
     std::span<const std::byte> own;
     if (SRLoadResource(veltosrb, record_type, 1, own) < 0)
         return {};

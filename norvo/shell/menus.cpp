@@ -155,7 +155,8 @@ archinfo* list_in_front()
 void choose_columns_of_list()
 {
     archinfo* archive = list_in_front();
-    if (archive && choose_columns(*archive))
+    if (archive && permitted_on_member(archive->definition->card_member, right::open)
+        && choose_columns(*archive))
         keep_columns();
 }
 
