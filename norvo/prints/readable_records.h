@@ -29,8 +29,6 @@ public:
     bool finish();  // of the report
 
 private:
-    int read_one_by_one(const archinfo& archive, int key, int row, const Take& take);
-
     BasicReport& report;
     const archinfo* damaged = nullptr;
     int left_out = 0;
