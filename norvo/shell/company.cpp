@@ -16,6 +16,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
@@ -109,16 +110,6 @@ void cambiaesercizio()
     adaptmenus2fase();
     show_company_on_desk();
     note_fiscal_year();
-}
-
-int company_limit()
-{
-    int limit = 0;
-    for (const FieldOption& option : zrt_udp.field_options) {
-        if (option.archive == id("AZIE") && option.field == id("AZIE"))
-            limit = option.option;
-    }
-    return limit;
 }
 
 static Result load_company_data()

@@ -23,7 +23,6 @@ bool previous_year_is_open();
 // Another company or warehouse of the archive, once all windows are closed: a refusing one keeps the old.
 void go_to_company(int number);   // from 1
 void go_to_warehouse(int place);  // from 1, in the order of their codes
-int company_limit();              // the only one that the user may work on, from 1; 0 = all
 
 std::string last_archive();  // opened last on this machine; where the open dialog begins
 

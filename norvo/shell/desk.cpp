@@ -7,6 +7,7 @@
 #include "kt4/windows/window.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
