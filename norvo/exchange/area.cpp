@@ -2,15 +2,31 @@
 
 #include "norvo/exchange/balance_sheet_filing.h"
 #include "norvo/exchange/bills_print.h"
+#include "norvo/exchange/books/dump.h"
 #include "norvo/exchange/presentation.h"
+#include "norvo/session/program_options.h"
 
 namespace norvo {
+
+static void export_books()
+{
+    ignore(dump_data_in_json(books::Export::Lots::ours, DatedBy::day_and_time), "it has been told");
+}
+
+static void export_books_for_reseller()
+{
+    ignore(dump_data_in_json(books::Export::Lots::of_reseller, DatedBy::day_and_time), "it has been told");
+}
 
 static constexpr Command commands[] = {
     panel<BalanceSheetPanel>(),
     panel<BillAssignment>(),
     panel<BillsPrint>(),
     panel<PresentationList>(),
+    {.code = id("DJS1"), .run = export_books},
+    {.code = id("DJS2"),
+        .run = export_books_for_reseller,
+        .has_sense = [] { return is_on(program_option::reseller); }},
 };
 
 Area exchange_area()

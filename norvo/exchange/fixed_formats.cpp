@@ -86,6 +86,14 @@ std::string Kt2DateToISO8601String(DayNumber date)
     return Kt2DateToAAAAMMGG(date).insert(6, "-").insert(4, "-");
 }
 
+std::string Kt2TimeToISO8601String(Milliseconds time)
+{
+    constexpr Milliseconds second = 1000;
+    const Milliseconds seconds = time == no_time ? 0 : time / second;
+    return bin2ediel_fmt(seconds / 3600, 2) + ':' + bin2ediel_fmt(seconds / 60 % 60, 2) + ':'
+        + bin2ediel_fmt(seconds % 60, 2);
+}
+
 std::string bin2ediel_fmt(std::int64_t number, std::size_t width)
 {
     return filled_to(width, '0', std::to_string(number)).substr(0, width);

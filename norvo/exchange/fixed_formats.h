@@ -30,6 +30,7 @@ void fa_writeisodate(norvo::OutFile& file, DayNumber date);
 std::string ltoformat(std::int64_t number, std::size_t width);  // "   1.234.567"
 std::string fixed_to_puntostr(const rules::Dec& value);         // "-1234.50"
 std::string Kt2DateToISO8601String(DayNumber date);             // "2026-03-31"; no date is all zeros
+std::string Kt2TimeToISO8601String(Milliseconds time);          // "08:05:09"
 std::string Kt2DateToAAAAMMGG(DayNumber date);
 
 // Filled with zeros on the left; a number that is too long keeps its beginning.

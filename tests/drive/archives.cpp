@@ -111,7 +111,8 @@ void Archives::add_company(const std::string& archive, const std::string& name)
     work_on(archive);
     need(store_record(first_record<SYST::Stored>(), 0), "SYST");
     need(store_record(first_record<TBXF::Stored>(), 0), "TBXF");
-    need(store_record(first_record<TBUT::Stored>().set(TBUT::UTCO, "2").set(TBUT::UTDE, name), 0), "TBUT");
+    need(store_record(first_record<TBUT::Stored>().set(TBUT::UTCO, "00000002").set(TBUT::UTDE, name), 0),
+        "TBUT");
     Record<CMMN::Stored> common = first_record<CMMN::Stored>();
     need(ZRTWrite_CmmnData(common.set(CMMN::companies, common[CMMN::companies] + 1)), "CMMN");
     need(ZRTClientSetCurrentAzienda(2), "the second company");

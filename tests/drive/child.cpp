@@ -54,7 +54,10 @@ public:
             } else if (command[0] == "key") {
                 const auto key = static_cast<platform::Key>(std::atoi(command[1].c_str()));
                 platform::play_key(key, command[2], static_cast<unsigned>(std::atoi(command[3].c_str())));
-                return true;
+                if (!std::exchange(more_keys, false))
+                    return true;
+            } else if (command[0] == "more keys") {
+                more_keys = true;
             } else if (command[0] == "click") {
                 const Shown* thing = find(command[1]);
                 say(thing ? "clicked" : "missing");
@@ -138,6 +141,7 @@ private:
     }
 
     static constexpr int answers = 3;
+    bool more_keys = false;  // another follows while the program still works on the next one
     std::optional<std::string> file_answer;
     std::string last_opened;
 };

@@ -252,6 +252,19 @@ void Story::keys(const std::string& names)
     }
 }
 
+// One key right after the other, while the program still works on the first.
+static void hurry(Story& story, const Line& line)
+{
+    std::istringstream words(line.rest);
+    std::string next;
+    words >> next;
+    for (std::string key = next; words >> next; key = next) {
+        story.running().queue_next_key();
+        story.keys(key);
+    }
+    story.keys(next);
+}
+
 static const Steps steps {
     {"choose", [](Story& story, const Line& line) { story.choose(line.rest); }},
     {"walk", [](Story& story, const Line& line) { story.walk(line.rest); }},
@@ -261,6 +274,7 @@ static const Steps steps {
     {"pick", [](Story& story, const Line& line) { story.pick(line.label, line.value); }},
     {"type", [](Story& story, const Line& line) { story.type(line.rest); }},
     {"keys", [](Story& story, const Line& line) { story.keys(line.rest); }},
+    {"hurry", hurry},
     {"close", [](Story& story, const Line&) { story.running().letter('W', command); }},
     {"click", [](Story& story, const Line& line) { story.running().click(line.rest); }},
     {"file",

@@ -92,6 +92,11 @@ void Session::letter(char32_t letter, unsigned modifiers)
     key(platform::Key::character, std::string(1, static_cast<char>(letter)), modifiers);
 }
 
+void Session::queue_next_key()
+{
+    send("more keys");
+}
+
 void Session::click(const std::string& text)
 {
     send(join(std::string("click"), text));

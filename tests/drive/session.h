@@ -35,6 +35,7 @@ public:
 
     void key(platform::Key key, std::string_view text = {}, unsigned modifiers = 0);
     void letter(char32_t letter, unsigned modifiers);
+    void queue_next_key();  // it comes together with the one after it
     void click(const std::string& text);
     Look look();
     void wait_until_idle();  // or until it has ended

@@ -1,0 +1,86 @@
+#include "norvo/exchange/books/dump.h"
+
+#include "common/books.h"
+#include "common/errors.h"
+#include "kt4/files/replace.h"
+#include "kt4/windows/window.h"
+#include "norvo/exchange/books/tables.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_member.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+
+using namespace norvo;
+using books::Export;
+
+static std::string folder_name(DatedBy name)
+{
+    std::string archive = FAGetFileName(zrt_udp.company_file);
+    constexpr std::string_view ending = ".NORV";
+    if (archive.ends_with(ending))
+        archive.resize(archive.size() - ending.size());
+    Kt2DateTime now;
+    Kt2TimeNow(&now);
+    archive += date_text(now.day, 0);
+    return name == DatedBy::day ? archive : archive + time_text(now.time, date_form::seconds);
+}
+
+// Where it can't be made the files lie beside the archive. An index of earlier files would call these
+// complete.
+static std::string folder_for_files(const std::string& beside, const std::string& name)
+{
+    std::string folder = beside + name;
+    if (!make_private_folder(folder).ok())
+        folder = beside;
+    ignore(code_from_errno(file_system().remove(folder + "/tables.map")), "there is none as a rule");
+    return folder;
+}
+
+static std::string outcome(
+    const Job& job, const Export& run, const std::string& folder, const std::string& changed)
+{
+    if (const Result result = run.result(); !result.ok()) {
+        const std::string what = run.failed_file().empty()
+            ? MGetString(text_id::BKfa, {folder})
+            : MGetString(text_id::BKfi, {run.failed_file(), folder});
+        return what + "\n\n" + failure_in_words(result);
+    }
+    std::string text = job.stopped()
+        ? MGetString(text_id::BKst, {folder})
+        : MGetString(text_id::BKok,
+            {std::to_string(run.tables_written()), std::to_string(run.records_written()), folder});
+    if (const std::string missing = run.left_out(); !missing.empty())
+        text += "\n\n" + MGetString(text_id::BKlo, {missing});
+    if (!changed.empty())
+        text += "\n\n" + MGetString(text_id::BKch, {changed});
+    return text;
+}
+
+Result dump_data_in_json(Export::Lots lots, DatedBy name)
+{
+    if (!may_enter_all_companies()) {
+        say_outcome(form_error_text(refusal::company_not_permitted));
+        return refusal::company_not_permitted;
+    }
+    if (number_of_companies() > 1 && MBExecSons(company_member, MBMessage::close) != 0)
+        return database::code::cancelled;
+    const std::string beside = FAResolveFileSpec(zrt_udp.company_file);
+    const std::string wanted = folder_name(name);
+    Job job(id("DJS1"), MGetString(text_id::BKme, {wanted}), 0);
+    if (!job)
+        return database::code::cancelled;
+    const std::string folder = folder_for_files(beside, wanted);
+    std::string told;
+    Result result;
+    {
+        Export run(job, folder, lots);
+        for (const auto dump : books::tables)
+            dump(run);
+        const std::string changed = run.changed_meanwhile();
+        run.dump_tables_map();
+        told = outcome(job, run, folder, changed);
+        result = run.result();
+    }
+    job.finish(told);
+    return result;
+}

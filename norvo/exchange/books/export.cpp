@@ -1,0 +1,310 @@
+#include "norvo/exchange/books/export.h"
+
+#include "database/archive.h"
+#include "database/readable_walk.h"
+#include "kt4/base/format.h"
+#include "kt4/files/replace.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/sharing.h"
+#include "norvo/session/status.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace norvo::books {
+
+// ---- The run
+
+Export::Export(Job& job, std::string folder, Lots lots)
+    : tolvanek_mode(lots == Lots::of_reseller)
+    , job(job)
+    , folder(std::move(folder))
+{
+    gathered.fiscal_years.resize(static_cast<std::size_t>(number_of_companies()));
+}
+
+void Export::table(const TableForm& form, const std::function<void(Table&)>& write)
+{
+    if (!failure.ok() || (form.stops != Stops::never && !goes_on()))
+        return;
+    job.phase("Esportazione... " + std::string(form.shown), 0);
+    shared = false;
+    if (go_to(0)) {
+        Table table(*this, form);
+        write(table);
+    }
+}
+
+std::string Export::company_code() const
+{
+    return get_code_azienda(company_record());
+}
+
+std::size_t Export::company() const
+{
+    return static_cast<std::size_t>(zrt_udp.company);
+}
+
+std::string Export::code_esercizio(Year year) const
+{
+    const FiscalYears& years = gathered.fiscal_years.at(company());
+    return formatted("%08d", year == Year::previous ? years.previous : years.current);
+}
+
+bool Export::go_to(int company)
+{
+    if (!failure.ok())
+        return false;
+    if (const Result there = turns.go_to(company); !there.ok()) {
+        fail(there);
+        return false;
+    }
+    compare_changes();
+    return true;
+}
+
+// The counters of a company are first seen before anything of it is read.
+void Export::compare_changes()
+{
+    for (const StatusEntry& entry : zrt_udp.status_table) {
+        const auto [before, is_first] = seen.try_emplace({zrt_udp.company, entry.archive}, entry.changes);
+        if (!is_first && before->second != entry.changes)
+            changed.insert(entry.archive);
+    }
+}
+
+void Export::walk(Code archive, int key, std::size_t length, const std::function<bool(ConstBytes)>& take)
+{
+    read.insert(archive);
+    const database::Readable readable = database::walk_readable(archive, key, length, take);
+    fail(readable.result);
+    if (readable.left_out > 0)
+        note_unreadable(archive, database::code::archive_damaged, readable.left_out);
+}
+
+void Export::fail(Result why, std::string_view what)
+{
+    if (!failure.ok() || why.ok())
+        return;
+    failure = why;
+    failed = what;
+    job.note_failure(why);
+}
+
+void Export::note_unreadable(Code archive, Result why, int records)
+{
+    if (why == database::code::archive_damaged)
+        unreadable[archive] += records;
+    else
+        fail(why);
+}
+
+int Export::tables_written() const
+{
+    return static_cast<int>(
+        std::ranges::count_if(index, [](const IndexEntry& entry) { return !entry.files.empty(); }));
+}
+
+int Export::records_written() const
+{
+    return std::accumulate(
+        index.begin(), index.end(), 0, [](int all, const IndexEntry& entry) { return all + entry.heads; });
+}
+
+static std::string name_of(Code archive)
+{
+    const archinfo* const known = getnamedarchinfo(archive);
+    return known ? std::string(known->definition->name) : code_text(archive);
+}
+
+std::string Export::left_out() const
+{
+    std::string all;
+    for (const auto& [archive, records] : unreadable)
+        all += (all.empty() ? "" : ", ") + name_of(archive) + " (" + std::to_string(records) + ")";
+    return all;
+}
+
+std::string Export::changed_meanwhile()
+{
+    for (int company = 0; company < number_of_companies() && go_to(company); ++company) {
+        fail(read_status());
+        compare_changes();
+    }
+    std::string all;
+    for (const Code archive : changed) {
+        if (read.contains(archive))
+            all += (all.empty() ? "" : ", ") + name_of(archive);
+    }
+    return all;
+}
+
+// ---- Files
+
+void Export::write_file(std::string_view name, std::string_view content)
+{
+    if (!failure.ok())
+        return;
+    if (const Result answered = answers.result(); !answered.ok())
+        fail(answered);
+    else
+        fail(replace_file(folder + '/' + std::string(name), std::as_bytes(std::span(content))), name);
+}
+
+void Export::dump_tables_map()
+{
+    std::string map = "[aziende]\n";
+    const auto add_company = [&](ConstBytes record) {
+        const RecordView<TBUT::Stored> company(record);
+        const auto name = TBUT::UTDE.in(record);
+        map += get_code_azienda(company) + ' ';
+        map.append(reinterpret_cast<const char*>(name.data()), name.size()) += '\n';
+        return true;
+    };
+    walk(TBUT::code, TBUT::by_code.number, TBUT::record_length, add_company);
+    map += '\n';
+    for (std::size_t i = 0; i < index.size(); ++i) {
+        const IndexEntry& entry = index[i];
+        if (entry.files.empty())
+            continue;
+        std::array<char, 32> per_record {};
+        std::snprintf(per_record.data(), per_record.size(), "%.2g",
+            entry.heads ? static_cast<double>(entry.heads + entry.rows) / entry.heads : 1.0);
+        map += (i ? "\n[" : "[") + entry.table + ' ' + std::to_string(entry.heads) + ' ' + per_record.data()
+            + "]\n";
+        for (const std::string& file : entry.files)
+            map += file + '\n';
+    }
+    write_file("tables.map", map);
+}
+
+// ---- A table
+
+static constexpr std::string_view end_at_split = " ]\n";
+
+Table::Table(Export& run, const TableForm& form)
+    : run(run)
+    , form(form)
+    , place(run.index.size())
+    , on_lines(!form.names.nested.empty() && form.breaks == Breaks::by_names)
+{
+    run.index.push_back({form.names.table});
+}
+
+void Table::each_turn(Code archive, const std::function<void()>& write)
+{
+    if (archive)
+        run.read.insert(archive);
+    const int companies = form.companies == Companies::together ? 1 : number_of_companies();
+    bool was_shared = false;
+    const auto goes_on = [&] { return form.stops != Stops::at_once || run.goes_on(); };
+    for (int company = 0; company < companies && goes_on() && run.go_to(company); ++company) {
+        run.shared = form.companies == Companies::shared_once
+            && !xx_is_separate_db(archive, company_status()[SYST::separate_archives]);
+        if (run.shared && std::exchange(was_shared, true))
+            continue;
+        const int records = archive ? numinfile_from_status(archive) : 0;
+        if (archive && records <= 0 && form.stops == Stops::at_once)
+            continue;
+        phase(records);
+        if (form.files == Files::one_a_turn && !is_open)
+            begin_file();
+        if (form.files == Files::split)
+            numrec = 0;
+        write();
+        if (form.files != Files::one)
+            end_file(on_lines ? "\t\t\t]\n" : "]\n");
+    }
+    if (form.files == Files::one)
+        end_file(on_lines ? "\t\t\t]\n" : "]\n");
+    run.shared = false;
+}
+
+void Table::phase(int steps)
+{
+    run.job.phase("Esportazione... " + std::string(form.shown), steps);
+}
+
+bool Table::step()
+{
+    return run.failure.ok() && (form.stops != Stops::at_once || run.job.step());
+}
+
+void Table::each_stored(
+    Code archive, int key, std::size_t length, const std::function<void(ConstBytes)>& take)
+{
+    run.walk(archive, key, length, [&](ConstBytes record) {
+        if (!step())
+            return false;
+        take(record);
+        return true;
+    });
+}
+
+bool Table::has_read(Code archive, Result read)
+{
+    if (!read.ok() && read != database::code::key_not_found)
+        run.note_unreadable(archive, read);
+    return read.ok();
+}
+
+void Table::begin_record()
+{
+    constexpr int most_in_file = 512;
+    if (is_open && form.files == Files::split && in_file == most_in_file)
+        end_file(end_at_split);
+    if (!is_open)
+        begin_file();
+    if (in_file++ > 0)
+        file += on_lines ? "\t\t\t],\n" : " ],\n";
+    file += "\t\t\t[ ";
+    ++numrec;
+    ++run.index[place].heads;
+}
+
+void Table::begin_file()
+{
+    is_open = true;
+    in_file = 0;
+    if (form.files == Files::split)
+        numrec = 0;
+    file = "{\n\t\"dumal\": \"1.0\", \"method\": \"" + std::string(form.method)
+        + "\", \"params\": {\n\t\t\"tablename\": \"" + form.names.table + "\",\n" + form.names.json()
+        + "\t\t\"values\": [\n";
+}
+
+void Table::end_file(std::string_view end_of_last)
+{
+    if (!is_open)
+        return;
+    is_open = false;
+    if (in_file > 0)
+        file += end_of_last;
+    file += "\t\t]\n\t}\n}\n";
+    const std::string name = formatted("%04d", run.file_number++) + form.names.table + ".json";
+    run.index[place].files.push_back(name);
+    run.write_file(name, file);
+}
+
+// ---- Rules
+
+std::string notes_key(Code archive, std::span<const std::byte> record)
+{
+    const archinfo* const known = getnamedarchinfo(archive);
+    if (!known || known->definition->notes_key_length == 0)
+        return std::to_string(stored::number(any_card::number.in(record)));
+    const database::Segment& code = database::find_archive(archive)->keys.front().segments.front();
+    const auto place = record.subspan(code.offset, code.length);
+    return {reinterpret_cast<const char*>(place.data()), place.size()};
+}
+
+}
+
+std::string get_code_azienda(const RecordView<TBUT::Stored>& company)
+{
+    constexpr std::size_t length = 8;
+    std::string code(company.characters(TBUT::UTCO));
+    code.erase(0, std::max(code.find_first_not_of(' '), code.size() - std::min(code.size(), length)));
+    code.resize(length, ' ');
+    return code;
+}

@@ -1,0 +1,310 @@
+// All books of the archive as files of JSON import commands: one run, and the way a table is written in it.
+//
+// A table is its columns (columns.h) and a function in the list of tables.cpp. Most are no more than this:
+//
+//     void dump_DBAC(Export& run)
+//     {
+//         run.table({.names = {"QX_AccordiQuadro", agreements, {{"@rows", {"QX_RigheAccordiQuadro",
+//         agreement_rows}}}},
+//                       .shown = "Accordi Quadro"},
+//             [](Table& table) { table.each_card(DBAC::by_code, agreements, agreement_rows); });
+//     }
+//
+// The run goes through the companies, makes and numbers the files, shows how far it is, and stops when the
+// person wants. What can't be read is left out and named at the end; any other failure ends the run, and no
+// index is written then.
+#pragma once
+
+#include "database/network/traffic.h"
+#include "database/records.h"
+#include "norvo/exchange/books/columns.h"
+#include "norvo/exchange/books/gathered.h"
+#include "norvo/exchange/books/json_row.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/company_turns.h"
+#include "records/TBUT.h"
+
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvo::books {
+
+enum class Companies {
+    together,    // no turns
+    each,        // a turn for every company, whose code stands in its rows
+    shared_once  // the same, unless they share the archive: then once, without a code
+};
+enum class Files {
+    one,         // for the whole table
+    one_a_turn,  // made before the first record, so it may stay empty; "@numrec" runs on
+    split        // after 512 records, and with each turn; made with the first record, which is number 1
+};
+enum class Breaks {
+    by_names,  // as the names are: with nested rows a record's end stands on a line of its own
+    flat       // nested rows, but records parted as if there were none
+};
+enum class Stops {
+    at_once,
+    after_table,  // written whole, whatever the archive's count says
+    never         // and even when the run was stopped before
+};
+enum class Year { current, previous };
+
+struct TableForm {
+    Names names;
+    std::string_view shown;  // after "Esportazione... ", in UTF-8
+    Companies companies = Companies::each;
+    Files files = Files::split;
+    Breaks breaks = Breaks::by_names;
+    Stops stops = Stops::at_once;
+    std::string_view method = "import";
+};
+
+class Table;
+
+class Export {
+public:
+    // Into this folder. With the reseller's lots these get his numbers (tolvanek_mode).
+    enum class Lots { ours, of_reseller };
+    Export(Job& job, std::string folder, Lots lots);
+
+    // Tables that would begin after a stop or a failure don't, but for those that never stop.
+    void table(const TableForm& form, const std::function<void(Table&)>& write);
+    void dump_tables_map();  // the index; last, for it says that all is there
+
+    // ---- What columns ask for
+
+    std::string company_code() const;  // of the turn: 8 characters, with their blanks
+    bool is_shared() const { return shared; }
+    std::size_t company() const;                  // from 0
+    std::string code_esercizio(Year year) const;  // of the company: "00000002"
+    // As find_record. A failure ends the run, unless it is that of one damaged record: that is named at the
+    // end.
+    template <class Of> Found<Of> find(const KeyValue<Of>& key)
+    {
+        const database::NamesDamage as_left_out;
+        Found<Of> found = find_record(key);
+        if (found.failed())
+            note_unreadable(Of::code, found.result);
+        return found;
+    }
+
+    // All records of the company, for tables that cross them with others; those that can't be read are left
+    // out.
+    template <class Of, class... Values> std::vector<Filed<Of>> all(const TypedKey<Of, Values...>& key)
+    {
+        std::vector<Filed<Of>> records;
+        walk(Of::code, key.number, Of::length, [&](ConstBytes bytes) {
+            stored::put_bytes(records.emplace_back(), bytes);
+            return true;
+        });
+        return records;
+    }
+
+    const bool tolvanek_mode;
+    Gathered gathered;
+
+    // ---- How it went
+
+    bool goes_on() const { return failure.ok() && !job.stopped(); }
+    Result result() const { return failure; }
+    void fail(Result why, std::string_view what = {});  // the first counts
+    std::string failed_file() const { return failed; }
+    int tables_written() const;
+    int records_written() const;
+    std::string left_out() const;     // "Clienti e fornitori (2), …"; empty: nothing
+    std::string changed_meanwhile();  // archives that others wrote to; asks every company once more
+
+private:
+    friend class Table;
+    friend class JsonRow;
+
+    struct IndexEntry {
+        std::string table;
+        int heads = 0;
+        int rows = 0;
+        std::vector<std::string> files;
+    };
+
+    bool go_to(int company);
+    void walk(Code archive, int key, std::size_t length, const std::function<bool(ConstBytes)>& take);
+    void compare_changes();
+    void note_unreadable(Code archive, Result why, int records = 1);
+    void write_file(std::string_view name, std::string_view content);
+
+    Job& job;
+    const std::string folder;
+    database::AnswerWatch answers;
+    CompanyTurns turns;
+    Result failure;
+    std::string failed;
+    bool shared = false;
+    int file_number = 1;
+    std::vector<IndexEntry> index;
+    std::map<Code, int> unreadable;
+    std::set<Code> read;                                // archives
+    std::map<std::pair<int, Code>, std::int32_t> seen;  // their counters of changes, by company
+    std::set<Code> changed;
+};
+
+class Table {
+public:
+    Table(Export& run, const TableForm& form);
+    Table(const Table&) = delete;
+    Table& operator=(const Table&) = delete;
+
+    // A head record, with its nested rows.
+    template <class Of, std::size_t count, class Source>
+    void add(const std::array<ExportColumn<Of>, count>& columns, const Source& source)
+    {
+        add(columns, source, [](JsonRow&) {});
+    }
+    template <class Of, std::size_t count, class Source, std::invocable<JsonRow&> Nested>
+    void add(const std::array<ExportColumn<Of>, count>& columns, const Source& source, const Nested& nested)
+    {
+        begin_record();
+        JsonRow row(run, file);
+        row.put(columns, source, numrec);
+        nested(row);
+    }
+
+    // All records of an archive, company by company, in the order of the key: take(const Filed<Of>& record).
+    template <class Of, class... Values, class Take>
+    void each_record(const TypedKey<Of, Values...>& key, const Take& take)
+    {
+        each_turn(Of::code, [&] {
+            each_stored(Of::code, key.number, Of::length, [&](ConstBytes bytes) {
+                Filed<Of> record;
+                stored::put_bytes(record, bytes);
+                take(record);
+            });
+        });
+    }
+    // Just these, each a head.
+    template <class Of, class... Values, std::size_t count>
+    void each_record(const TypedKey<Of, Values...>& key, const std::array<ExportColumn<Of>, count>& columns)
+    {
+        each_record(key, [&](const Filed<Of>& record) { add(columns, record); });
+    }
+    // The same with their rows, each card as it was at one moment: take(const WholeCard<Head, Row>& card).
+    template <class Row, class Head, class... Values, class Take>
+    void each_card(const TypedKey<Head, Values...>& key, const Take& take)
+    {
+        each_record(key, [&](const Filed<Head>& head) {
+            WholeCard<Head, Row> card;
+            const auto read = [&] {
+                const database::NamesDamage as_left_out;
+                return read_card(head[any_card::number], card);
+            };
+            if (has_read(Head::code, read()))
+                take(card);
+        });
+    }
+
+    template <class Head, class... Values, std::size_t count, class Row, std::size_t row_count>
+    void each_card(const TypedKey<Head, Values...>& key, const std::array<ExportColumn<Head>, count>& columns,
+        const std::array<ExportColumn<Row>, row_count>& row_columns)
+    {
+        each_card<Row>(key, [&](const auto& card) {
+            add(columns, card.head, [&](JsonRow& out) { out.rows(row_columns, card.rows); });
+        });
+    }
+
+    // For what isn't a walk through one archive: the company turns of the table, those without records of
+    // `archive` left out (0: none is), and within one a step for each record.
+    void each_turn(Code archive, const std::function<void()>& write);
+    void phase(int steps);
+    bool step();                           // false once it is to end
+    int number() const { return numrec; }  // of the record that was added last
+
+private:
+    friend class Export;
+    friend class JsonRow;
+
+    void each_stored(Code archive, int key, std::size_t length, const std::function<void(ConstBytes)>& take);
+    bool has_read(Code archive, Result read);  // false: there is no such card any more, or it is left out
+    void begin_turn();
+    void end_turn();
+    void begin_record();
+    void begin_file();
+    void end_file(std::string_view end_of_last);
+
+    Export& run;
+    const TableForm& form;
+    const std::size_t place;  // in the index
+    const bool on_lines;      // a record's end stands on a line of its own
+    std::string file;
+    bool is_open = false;
+    int numrec = 0;
+    int in_file = 0;
+};
+
+// ---- Rules that many tables share
+
+template <class Of> void count(JsonRow& out, const Exported<Of>& from)
+{
+    out.dump_field_bin(from.number);
+}
+
+template <class Of> void company(JsonRow& out, const Exported<Of>& from)
+{
+    if (from.run.is_shared())
+        out.dump_field_null();
+    else
+        out.dump_field_string(from.run.company_code());
+}
+
+std::string notes_key(Code archive, std::span<const std::byte> record);
+
+template <class Of> void write_notes(JsonRow& out, const RecordView<Of>& record)
+{
+    if (record[any_card::has_notes])
+        out.dump_field_notes(Of::code, notes_key(Of::code, record.bytes()));
+    else
+        out.dump_field_empty();
+}
+
+template <class Of> void notes(JsonRow& out, const Exported<Of>& from)
+{
+    write_notes<Of>(out, from.source);
+}
+
+template <auto member> void notes_of(JsonRow& out, const Exported<OwnerOf<member>>& from)
+{
+    write_notes(out, from.source.*member);
+}
+
+template <class Of> void empty(JsonRow& out, const Exported<Of>&)
+{
+    out.dump_field_empty();
+}
+
+template <class Of> void euro(JsonRow& out, const Exported<Of>&)
+{
+    out.dump_field_string("EUR");
+}
+
+template <int number, class Of> void constant(JsonRow& out, const Exported<Of>&)
+{
+    out.dump_field_bin(number);
+}
+
+template <const auto& fields, class Of> void nth(JsonRow& out, const Exported<Nth<Of>>& from)
+{
+    const Way<Of> field = way(fields.at(from->n));
+    field.write(out, field.first.in(from->record.bytes()), {}, field.mask);
+}
+
+template <auto member> void value(JsonRow& out, const Exported<OwnerOf<member>>& from)
+{
+    out.put(from.source.*member);
+}
+
+}
+
+// A company's code, 8 characters with their blanks. It lies at the end of its field, or at the beginning.
+std::string get_code_azienda(const RecordView<TBUT::Stored>& company);

@@ -1,0 +1,40 @@
+#include "norvo/exchange/books/gathered.h"
+
+namespace norvo::books {
+
+void Instalments::add(const Item& item, int number, const rules::Dec& open)
+{
+    first.try_emplace(item.key(), all.size());
+    all.push_back({item.key(), number, open});
+}
+
+int Instalments::paga_and_look_up_num_rata(const Item& item, const rules::Dec& amount, int kind)
+{
+    constexpr int raises = 3;
+    const std::string key = item.key();
+    const auto found = first.find(key);
+    for (std::size_t i = found == first.end() ? all.size() : found->second;
+         i < all.size() && all[i].item == key; ++i) {
+        Instalment& instalment = all[i];
+        if (instalment.open == amount)
+            continue;
+        instalment.open = kind == raises ? instalment.open + amount : instalment.open - amount;
+        return instalment.number;
+    }
+    return 1;
+}
+
+int Gathered::add_codice_cee_to_list(const std::string& code)
+{
+    const int place = static_cast<int>(balance_sheet_codes.size()) + 1;
+    balance_sheet_codes.add(code, place);
+    return place;
+}
+
+int Gathered::codice_cee_in_list(const std::string& code)
+{
+    const int* const place = balance_sheet_codes.find(code);
+    return place ? *place : 0;
+}
+
+}

@@ -1,0 +1,39 @@
+// Nested rows that more than one table has.
+#pragma once
+
+#include "norvo/exchange/books/export.h"
+#include "records/DBRB.h"
+#include "records/DBRT.h"
+
+namespace norvo::books {
+
+// Of a cost centre's movement, or of a line of the entry that made it.
+inline constexpr std::array<ExportColumn<DBRB::Stored>, 15> rows_of_centres {{
+    {"NumeroRiga", DBRB::row},
+    {"code_CentroCosto", DBRB::centre},
+    {"code_SchedaContabile", DBRB::account},
+    {"Importo",
+        [](JsonRow& out, const auto& row) {
+            out.dump_field_fixed(
+                row[row.source.blank(DBRB::amount_in_currency) ? DBRB::amount : DBRB::amount_in_currency]);
+        }},
+    {"ImportoVC", DBRB::amount},
+    {"Descrizione", DBRB::description},
+    {"DataInizioCompetenza", DBRB::accrual_from},
+    {"DataFineCompetenza", DBRB::accrual_to},
+    {"val_Ripetibile", DBRB::repeatable},
+    {"val_FuoriBudget", DBRB::off_budget},
+    {"code_Commessa", DBRB::job},
+    {"code_Contratto", empty},
+    {"Raggruppamento", DBRB::grouping},
+    {"Progetto", DBRB::project},
+    {"NumeroAzioni", DBRB::actions},
+}};
+
+// What a row of a movement or of a document took from each lot.
+inline constexpr std::array<ExportColumn<DBRT::Stored>, 2> lots_of_row {{
+    {"code_Lotto", DBRT::lot},
+    {"Quantita", DBRT::quantity},
+}};
+
+}

@@ -1,0 +1,82 @@
+#include "norvo/exchange/books/tables.h"
+
+namespace norvo::books {
+
+static constexpr Dump in_order[] = {
+    dump_TBUT,             // Aziende
+    dump_SEDI,             // Sedi
+    dump_TBPU,             // Utenti
+    dump_ATTIVITA,         // Attivita
+    dump_TBES,             // Esercizi
+    dump_TBVA,             // Valute, TassiCambio
+    insert_STATO_ARCHIVI,  // StatoArchivi
+    dump_TBAI,             // AliquoteIVA
+    dump_TBTC,             // CondizioniConsegna
+    dump_TBPG,             // CondizioniPagamento
+    dump_TBCP,             // CategorieProvvigionali
+    dump_TBCO,             // RaggruppamentoConti
+    dump_TBCR,             // CentriCosto
+    dump_TBMM,             // Commesse
+    dump_DBDR,             // RipartCentriCosto
+    dump_DBCA,             // AggrCentriCosto
+    // to come: dump_TBXE, RaggruppamentoCEE
+    // to come: dump_DBSK, SchedeContabili
+    new_dump_CODICI_FISSI,  // CodiciFissi1
+    dump_TBCT,              // CategorieMerceologiche
+    dump_TBOL,              // CategorieQuarvel
+    dump_TBTP,              // TipologieProdotti
+    dump_TBMA,              // Magazzini
+    dump_TBDE,              // TitoliDeposito
+    dump_TBCM,              // CausaliMagazzino
+    dump_DBAG,              // Agenti
+    dump_TBZO,              // Zone
+    dump_DBBA,              // Banche
+    // to come: dump_DBBZ, BancheAzienda
+    dump_TBRV,  // RegistriIVA
+    dump_TBCC,  // CausaliContabili
+    dump_DBLI,  // Listini
+    dump_TBRG,  // GruppiClientiFornitori
+    dump_TBSC,  // Sconti
+    dump_TBVE,  // Vettori
+    // to come: dump_DBCF, ClientiFornitori
+    dump_TBMF,  // MisuratoriFiscali
+    dump_TBQA,  // AliquoteCompensiTerzi
+    dump_TBQC,  // CausaliCompensiTerzi
+    dump_DBPE,  // Percipienti
+    // to come: dump_UNITA_MISURA, UnitaMisura
+    // to come: dump_PRODUTTORI, Produttori
+    // to come: dump_DBMG, Articoli
+    // to come: dump_DBLP, Prezzi
+    // to come: dump_DBIN, DatiInventario
+    dump_DBMI,  // ArticoliIndesiderati
+    dump_DBAC,  // AccordiQuadro
+    dump_DBCS,  // ClassiSconto
+    dump_TBTD,  // TipologieDocumenti
+    // to come: dump_DBOR, OrdiniClienti
+    // to come: dump_DBAQ, OrdiniFornitori
+    // to come: dump_DBLO, Lotti
+    // to come: dump_DBML, MovimentiLotti
+    // to come: dump_DBMV, CaricoScarico
+    // to come: dump_DBDF, DocumentiFiscali
+    // to come: dump_INDIRIZZI, Indirizzi
+    // to come: dump_CONTATTI, Contatti
+    dump_DBEF,  // Effetti
+    dump_DBPR,  // Provvigioni
+    dump_TBCB,  // CategorieCespiti
+    // to come: dump_DBCE, Cespiti
+    dump_DBMC,  // MovimentiCentriCosto
+    // to come: dump_DBPA, PartiteAperte
+    // to come: dump_DBPN, PrimaNota
+    // to come: dump_DBPA_pagamenti, PagamentiPartiteAperte
+    // to come: dump_TBLQ, LiquidazioniIVA
+    // to come: dump_DBFD, IVADifferita
+    // to come: dump_DBFD_incassi, RigheIVADifferita
+    // to come: dump_TBDP, ModelliIVA
+    // to come: dump_DBPM_Compensi, CompensiTerzi
+    // to come: dump_DBPM_Versamenti, VersamentiRit
+    // to come: dump_DBSN, Scontrini
+};
+
+const std::span<const Dump> tables = in_order;
+
+}

@@ -1,0 +1,276 @@
+#include "common/errors.h"
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "norvo/exchange/books/country_numbers.h"
+#include "norvo/exchange/books/digest.h"
+#include "norvo/exchange/books/dump.h"
+#include "norvo/exchange/books/tables.h"
+#include "norvo/session/company_data.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/status.h"
+#include "records/DBAC.h"
+#include "records/DBRQ.h"
+#include "records/TBMA.h"
+#include "records/TBZO.h"
+#include "tests/exchange/books_receiver.h"
+#include "tests/exchange/full_disk.h"
+#include "tests/norvo/card_fixture.h"
+
+#include <regex>
+
+namespace norvo {
+namespace {
+
+using books::Export;
+
+class Books : public Cards {
+protected:
+    Books()
+        : Cards("emilia")
+    {
+        zrt_udp.company_file = scratch / "Prova.SOLV";
+        EXPECT_GE(read_status(), 0);
+        EXPECT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    }
+
+    // Like the first, with a code and a name of its own.
+    static void add_company(const std::string& code, const std::string& name)
+    {
+        ASSERT_GT(store_record(Record<SYST::Stored>(zrt_udp.status), 0), 0);
+        ASSERT_GT(store_record(Record<TBXF::Stored>(zrt_udp.fixed_codes), 0), 0);
+        Record<TBUT::Stored> company(zrt_udp.company_record);
+        const int number = store_record(company.set(TBUT::UTCO, code).set(TBUT::UTDE, name), 0);
+        ASSERT_GT(number, 1);
+        ASSERT_GE(ZRTWrite_CmmnData(common_data().set(CMMN::companies, number)), 0);
+        ASSERT_GE(ZRTClientSetCurrentAzienda(number), 0);
+        ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "0" + std::to_string(number)), 0), 0);
+        ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    }
+    static void separate_customers()
+    {
+        ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::own_customers)), 0);
+    }
+    static void add_zones(std::initializer_list<const char*> codes)
+    {
+        for (const char* code : codes)
+            ASSERT_GT(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, code).set(TBZO::ZODE, code), 0), 0);
+    }
+    static void add_agreement(const std::string& code, int rows = 0)
+    {
+        WholeCard<DBAC::Stored, DBRQ::Stored> card;
+        card.head.set(DBAC::ACCD, code).set(DBAC::ACDE, "Accordo " + code);
+        for (int i = 1; i <= rows; ++i) {
+            auto& row = card.rows.emplace_back();
+            row.set(DBRQ::quantity, rules::Dec(i))
+                .set(DBRQ::purchase_price, {rules::Dec(0), rules::Dec(-1250, 2)});
+        }
+        ASSERT_GT(write_card(card), 0);
+    }
+
+    // The newest folder of the export.
+    std::string folder() const
+    {
+        std::string newest;
+        for (const auto& entry : std::filesystem::directory_iterator(scratch.folder))
+            if (entry.is_directory() && entry.path().filename().string().starts_with("Prova"))
+                newest = std::max(newest, entry.path().string());
+        return newest;
+    }
+    Result dump() { return dump_data_in_json(Export::Lots::ours, DatedBy::day); }
+
+    static std::vector<std::string> files_of(const BooksReceiver& receiver, const std::string& table)
+    {
+        std::vector<std::string> files = receiver.files;
+        std::erase_if(files, [&](const std::string& file) { return !file.ends_with(table + ".json"); });
+        return files;
+    }
+
+    Unattended desk;
+};
+
+}
+
+TEST_F(Books, a_shared_table_and_cards_with_rows_are_read_back)
+{
+    add_company("DEMO2", "Beta S.p.A.");
+    add_zones({"X", "Y"});
+    ASSERT_GE(
+        store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, "Z").set(TBZO::ZODE, "Là \"giù\" \\ €"), 0), 0);
+    add_agreement("A1", 2);
+    add_agreement("A2");
+    ASSERT_GE(ZRTClientSetCurrentAzienda(2), 0);
+    add_agreement("B1", 1);
+    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    ASSERT_EQ(receiver.companies.size(), 2u);
+    EXPECT_EQ(receiver.companies[1], "DEMO2    Beta S.p.A." + std::string(29, ' '));
+    EXPECT_EQ(receiver.ask(
+                  "SELECT \"@numrec\", Codice, Descrizione, code_Azienda FROM QX_Zone WHERE \"@numrec\" > 6"),
+        "7|X|X|null\n8|Y|Y|null\n9|Z|Là \"giù\" \\ €|null");
+    EXPECT_EQ(
+        receiver.ask("SELECT \"@numrec\", Codice, code_Azienda, Quantita, PrezzoAcquisto, PrezzoVendita "
+                     "FROM QX_AccordiQuadro a LEFT JOIN \"QX_AccordiQuadro/@rows\" r ON r.head = a.id"),
+        "1|A1|00000001|1|-12.50|0\n1|A1|00000001|2|-12.50|0\n2|A2|00000001|null|null|null\n"
+        "1|B1|DEMO2|1|-12.50|0");
+    EXPECT_TRUE(std::ranges::count(receiver.index, "QX_AccordiQuadro 3 2"))
+        << testing::PrintToString(receiver.index);
+}
+
+TEST_F(Books, every_reference_leads_to_a_record)
+{
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    EXPECT_EQ(BooksReceiver(folder()).dangling(), "");
+}
+
+TEST_F(Books, every_byte_of_a_file_is_as_the_receiver_wants_it)
+{
+    ASSERT_EQ(dump(), 0);
+    const std::string text = contents_of(folder() + "/" + files_of(BooksReceiver(folder()), "QX_Zone").at(0));
+    EXPECT_EQ(std::regex_replace(text, std::regex("\t"), "~"), R"({
+~"dumal": "1.0", "method": "import", "params": {
+~~"tablename": "QX_Zone",
+~~"column_names": {
+ ~~~"@names": [ "@numrec", "QX_Zone.Codice", "QX_Zone.Descrizione", "QX_Zone.code_Agente", "QX_Zone.code_Azienda", "@notes" ]
+~~},
+ ~~"values": [
+~~~[ 1, "CE", "Centro", "", null, "" ],
+~~~[ 2, "ES", "Estero", "", null, "" ],
+~~~[ 3, "IS", "Isole", "", null, "" ],
+~~~[ 4, "NE", "Nord-est", "", null, "" ],
+~~~[ 5, "NO", "Nord-ovest", "", null, "" ],
+~~~[ 6, "SU", "Sud", "", null, ""]
+~~]
+~}
+}
+)");
+}
+
+TEST_F(Books, tables_of_each_company_are_cut_after_512_records)
+{
+    for (int i = 0; i < 513; ++i)
+        add_agreement(std::to_string(1000 + i));
+    ASSERT_EQ(dump(), 0);
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(files_of(receiver, "QX_AccordiQuadro").size(), 2u);
+    EXPECT_EQ(
+        receiver.ask("SELECT \"@numrec\" FROM QX_AccordiQuadro WHERE Codice IN ('1511', '1512')"), "512\n1");
+}
+
+TEST_F(Books, who_has_customers_of_his_own_gets_a_file_with_his_code)
+{
+    separate_customers();
+    add_company("DEMO2", "Beta S.p.A.");
+    ASSERT_GE(ZRTClientSetCurrentAzienda(2), 0);
+    add_zones({"X", "Y"});
+    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+    ASSERT_EQ(dump(), 0);
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(files_of(receiver, "QX_Zone").size(), 2u);
+    EXPECT_EQ(receiver.ask("SELECT \"@numrec\", Codice, code_Azienda FROM QX_Zone WHERE \"@numrec\" > 5"),
+        "6|SU|00000001\n7|X|DEMO2\n8|Y|DEMO2");
+}
+
+// ---- What goes wrong
+
+TEST_F(Books, a_full_disk_leaves_no_index_and_the_person_where_he_was)
+{
+    add_company("DEMO2", "Beta S.p.A.");
+    add_zones({"N"});
+    add_agreement("A1");
+    ASSERT_GE(dump(), 0);
+    ASSERT_GE(ZRTClientSetCurrentAzienda(2), 0);
+    zrt_udp.company = 1;
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    const std::int32_t warehouse = zrt_udp.warehouse;
+    const std::size_t files = BooksReceiver(folder()).files.size();
+    for (std::size_t written = 0; written <= files; ++written) {
+        {
+            const FullDisk disk(static_cast<int>(written));
+            EXPECT_EQ(dump(), file_error::disk_full);
+        }
+        const std::string failed = written == files ? "tables.map" : ".json";
+        EXPECT_NE(desk.said.back().find(failed), std::string::npos) << desk.said.back();
+        EXPECT_FALSE(std::filesystem::exists(folder() + "/tables.map"));
+        EXPECT_EQ(zrt_udp.company, 1);
+        EXPECT_EQ(zrt_udp.warehouse, warehouse);
+        EXPECT_EQ(company_record()[TBUT::UTDE], "Beta S.p.A.");
+    }
+}
+
+TEST_F(Books, a_run_stopped_anywhere_leaves_whole_files)
+{
+    add_agreement("A1", 1);
+    add_agreement("A2", 1);
+    int stopped = 0;
+    for (int steps = 0; ++stopped; steps += 7) {
+        desk.stop_after = steps;
+        ASSERT_GE(dump(), 0);
+        const BooksReceiver receiver(folder());
+        EXPECT_EQ(receiver.ask("SELECT count(*) FROM QX_StatoArchivi, QX_CodiciFissi1"), "1");
+        if (desk.said.back().find("interrotta") == std::string::npos)
+            break;
+    }
+    EXPECT_GT(stopped, 10);
+}
+
+TEST_F(Books, what_others_change_meanwhile_is_named)
+{
+    add_zones({"N"});
+    Job job(id("DJS1"), {}, 0);
+    Export run(job, scratch.folder, Export::Lots::ours);
+    books::dump_TBZO(run);
+    EXPECT_EQ(run.changed_meanwhile(), "");
+    add_agreement("A1");  // isn't in this export
+    add_zones({"S"});
+    EXPECT_EQ(run.changed_meanwhile(), "Zone");
+}
+
+TEST_F(Books, a_user_kept_to_one_company_is_refused)
+{
+    add_company("DEMO2", "Beta S.p.A.");
+    zrt_udp.field_options = {{id("AZIE"), 0, id("AZIE"), 1}};
+    EXPECT_EQ(dump(), refusal::company_not_permitted);
+    EXPECT_EQ(folder(), "");
+}
+
+// ---- What tables share
+
+TEST(DigestOfPassword, hashes_as_md5sum_does)
+{
+    const std::string_view text
+        = "12345678901234567890123456789012345678901234567890123456789012345678901234567890";
+    EXPECT_EQ(MD5({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}),
+        "57EDF4A22BE3C955AC49DA2E2107B67A");
+    EXPECT_EQ(MD5({}), "D41D8CD98F00B204E9800998ECF8427E");
+    EXPECT_EQ(GetCheckSum("abc"), 6513249u);
+    EXPECT_EQ(GetPassword("mela"), GetPassword(std::string_view("mela\0x       ", 13)));
+    EXPECT_NE(GetPassword("mela"), GetPassword("melb"));
+}
+
+TEST(GatheredBooks, a_payment_goes_to_the_first_instalment_that_it_does_not_equal)
+{
+    books::Instalments instalments;
+    const books::Instalments::Item item {"C00001", "26", "12/A"};
+    instalments.add(item, 1, 100);
+    instalments.add(item, 2, 100);
+    EXPECT_EQ(instalments.paga_and_look_up_num_rata(item, 40, 4), 1);
+    EXPECT_EQ(instalments.paga_and_look_up_num_rata(item, 60, 4), 2);
+    EXPECT_EQ(instalments.paga_and_look_up_num_rata(item, 40, 4), 1);
+    EXPECT_EQ(instalments.paga_and_look_up_num_rata({"C00002", "26", "12/A"}, 40, 4), 1);
+}
+
+TEST(GatheredBooks, countries_have_the_receivers_numbers)
+{
+    EXPECT_EQ(convert_iso(9), 12);
+    EXPECT_EQ(convert_iso(30), 29);
+    EXPECT_EQ(convert_iso_paese(30), 28);
+    EXPECT_EQ(convert_iso_paese(31), 29);
+    for (const auto& [ours, theirs] :
+        {std::pair {0, 107}, {1, 0}, {112, 107}, {193, 64}, {247, 246}, {248, 107}})
+        EXPECT_EQ(convert_nazione(ours), theirs) << ours;
+}
+
+}
