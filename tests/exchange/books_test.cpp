@@ -1,5 +1,6 @@
 #include "common/errors.h"
 #include "database/records.h"
+#include "database/sqlite.h"
 #include "kt4/base/date.h"
 #include "norvo/exchange/books/country_numbers.h"
 #include "norvo/exchange/books/digest.h"
@@ -9,9 +10,14 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
 #include "records/DBAC.h"
+#include "records/DBLI.h"
 #include "records/DBRQ.h"
+#include "records/TBCP.h"
 #include "records/TBMA.h"
+#include "records/TBPG.h"
+#include "records/TBRG.h"
 #include "records/TBZO.h"
+#include "rules/user_operations.h"
 #include "tests/exchange/books_receiver.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/norvo/card_fixture.h"
@@ -125,6 +131,54 @@ TEST_F(Books, every_reference_leads_to_a_record)
     EXPECT_EQ(BooksReceiver(folder()).dangling(), "");
 }
 
+TEST_F(Books, values_are_translated_for_the_receiver)
+{
+    Record<TBPG::Stored> terms;
+    terms.set(TBPG::CPCD, "2RATE")
+        .set(TBPG::CPTI, 2)
+        .set(TBPG::CPca, 8)
+        .set(TBPG::CPm1, 13)
+        .set(TBPG::CPm2, 8);
+    terms.set(TBPG::CPI[0], 30).set(TBPG::CPQ[0], 40).set(TBPG::CPI[1], 60).set(TBPG::CPQ[1], 60);
+    ASSERT_GT(store_record(terms, 0), 0);
+    Record<TBCP::Stored> steps;
+    steps.set(TBCP::PVCD, "P1").set(TBCP::PVS[0], "10").set(TBCP::PVP[0], 3).set(TBCP::PVS[2], "20+5");
+    ASSERT_GT(store_record(steps, 0), 0);
+    ASSERT_GT(store_record(Record<TBRG::Stored>().set(TBRG::CGCD, "AB01").set(TBRG::CGti, 2), 0), 0);
+    Record<DBLI::Stored> list;
+    list.set(DBLI::LINR, 12).set(DBLI::short_name, "LISTINO1").set(DBLI::description, "Rivenditori");
+    ASSERT_GT(store_record(list, 0), 0);
+    Record<TBUT::Stored> company(zrt_udp.company_record);
+    company.set(TBUT::UTAI, true).set(TBUT::UTC[0], "47.11").set(TBUT::UTC[2], "56.10");
+    ASSERT_GT(store_record(company, 1), 0);
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::previous_year_open)), 0);
+
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    const std::pair<const char*, const char*> expected[]
+        = {{"SELECT val_TipologiaPagamento, val_Mese1, val_Mese2, val_TipologiaCalcoloRate, "
+            "val_RipartizioneIVA, "
+            "RipartizioniImponibile FROM QX_CondizioniPagamento WHERE Codice = '2RATE'",
+               "4|0|8|2|1|2"},
+            {"SELECT NumeroRiga, Intervallo, PercImporto FROM \"QX_CondizioniPagamento/@rows\"",
+                "1|30|40\n2|60|60"},
+            {"SELECT NumeroRiga, Sconto, Provvigione FROM \"QX_CategorieProvvigionali/@rows\"",
+                "1|10|3\n2|20+5|0"},
+            {"SELECT code_GruppoClienteFornitore FROM QX_GruppiClientiFornitori WHERE Codice = 'AB01'", "AB"},
+            {"SELECT Codice, tra_Descrizione FROM QX_Listini", "00000012|LISTINO1   Rivenditori"},
+            {"SELECT NumeroInterno, CodiceAttivita, NumeroRiga FROM QX_Attivita", "1|47.11|1\n2|56.10|2"},
+            {"SELECT Codice, code_EsercizioPrecedente FROM QX_Esercizi", "00000001|null\n00000002|00000001"},
+            {"SELECT code_Esercizio FROM \"QX_TipologieDocumenti/@rows\" LIMIT 2", "00000002\n00000001"},
+            {"SELECT val_TipoCausale, code_TitDepUscita, code_TitDepEntrata FROM QX_CausaliMagazzino WHERE "
+             "Codice = 'LAV'",
+                "10|0101|0104"},
+            {"SELECT NumeroRiga, TipoCodice, code_SchedaContabile, code_ClienteFornitore FROM "
+             "\"QX_CausaliContabili/@rows\" LIMIT 1",
+                "1|1|41.01.001|"}};
+    for (const auto& [query, answer] : expected)
+        EXPECT_EQ(receiver.ask(query), answer) << query;
+}
+
 TEST_F(Books, every_byte_of_a_file_is_as_the_receiver_wants_it)
 {
     ASSERT_EQ(dump(), 0);
@@ -228,12 +282,40 @@ TEST_F(Books, what_others_change_meanwhile_is_named)
     EXPECT_EQ(run.changed_meanwhile(), "Zone");
 }
 
-TEST_F(Books, a_user_kept_to_one_company_is_refused)
+TEST_F(Books, who_may_not_see_everything_is_refused)
 {
     add_company("DEMO2", "Beta S.p.A.");
     zrt_udp.field_options = {{id("AZIE"), 0, id("AZIE"), 1}};
     EXPECT_EQ(dump(), refusal::company_not_permitted);
+    zrt_udp.field_options.clear();
+    const rules::ListedOperation only_lists {DBAC::code, right::create};
+    rules::list_operations(RecordRef<TBPU::Stored>(zrt_udp.user), {&only_lists, 1});
+    EXPECT_EQ(dump(), refusal::not_permitted);
     EXPECT_EQ(folder(), "");
+}
+
+TEST_F(Books, what_cannot_be_read_is_left_out_and_named)
+{
+    add_agreement("A1", 1);
+    add_agreement("A2", 1);
+    const std::int32_t zone = find_record(TBZO::by_code("NE")).id;
+    const std::int32_t agreement = find_record(DBAC::by_code("A1")).id;
+    ignore(ZRTLogout(), "closing");
+    ZRTServerUnloadCompany(0, 0);
+    const std::string file = scratch / "Prova.SOLV";
+    const std::string damage
+        = "UPDATE record SET data = x'00' WHERE (place >> 48, place & 0xFFFFFFFF) IN (VALUES (66, "
+        + std::to_string(zone) + "), (1, " + std::to_string(agreement) + "))";
+    database::execute(database::connect(file, SQLITE_OPEN_READWRITE).get(), damage.c_str());
+    ASSERT_EQ(ZRTServerLoadCompanyEx(file, 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    open_company();
+
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    EXPECT_NE(desk.said.back().find("Accordi quadro (1), Zone (1)"), std::string::npos) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(receiver.ask("SELECT Codice FROM QX_AccordiQuadro"), "A2");
+    EXPECT_EQ(receiver.ask("SELECT group_concat(Codice) FROM QX_Zone"), "CE,ES,IS,NO,SU");
 }
 
 // ---- What tables share

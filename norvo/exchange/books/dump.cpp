@@ -56,11 +56,21 @@ static std::string outcome(
     return text;
 }
 
+// The files hold what he couldn't look at otherwise.
+static std::int32_t why_refused()
+{
+    const bool may_open_all = std::ranges::all_of(zrt_udp.registry,
+        [](const auto& archive) { return get_permission(archive->code, right::open) != 0; });
+    return !may_enter_all_companies() ? refusal::company_not_permitted
+        : may_open_all                ? 0
+                                      : refusal::not_permitted;
+}
+
 Result dump_data_in_json(Export::Lots lots, DatedBy name)
 {
-    if (!may_enter_all_companies()) {
-        say_outcome(form_error_text(refusal::company_not_permitted));
-        return refusal::company_not_permitted;
+    if (const std::int32_t refused = why_refused()) {
+        say_outcome(form_error_text(refused));
+        return refused;
     }
     if (number_of_companies() > 1 && MBExecSons(company_member, MBMessage::close) != 0)
         return database::code::cancelled;

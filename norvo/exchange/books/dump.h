@@ -10,6 +10,6 @@
 
 enum class DatedBy { day_and_time, day };
 
-// Its window asks first. How it ended has been told when it answers: 0, also after a stop, or the first
-// failure.
+// Refused to who is kept to one company, or may not open the cards of every archive. Its window asks first.
+// How it ended has been told when it answers: 0, also after a stop, or the first failure.
 Result dump_data_in_json(norvo::books::Export::Lots lots, DatedBy name);
