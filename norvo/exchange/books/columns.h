@@ -1,10 +1,11 @@
 // The columns of an exported table: an array of stated size, each with its name and the field that it is
 // written from.
 //
-//     inline constexpr std::array<ExportColumn<TBZO::Stored>, 6> zones {{{"@numrec", count}, {"Codice",
-//     TBZO::ZOCD},
-//         {"Descrizione", TBZO::ZODE}, {"code_Agente", TBZO::ZOag}, {"code_Azienda", company}, {"@notes",
-//         notes}}};
+//     inline constexpr std::array<ExportColumn<TBZO::Stored>, 3> zones {{
+//         {"@numrec", count},
+//         {"Codice", TBZO::ZOCD},
+//         {"code_Azienda", company},
+//     }};
 //
 // A field's type alone says how it is written: texts as they are, amounts as decimals in quotes, of a pair
 // the euro, yes and set bits as 1. Where it isn't as simple, a way stands around the field
@@ -19,9 +20,11 @@
 // Where more than one record stands behind a row, or figures that are worked out first, `Of` is a struct of
 // them:
 //
-//     struct Line { const Filed<DBRN::Stored>& row; Dec amount; };
-//     inline constexpr std::array<ExportColumn<Line>, 2> lines {{{"Importo", value<&Line::amount>},
-//         {"Descrizione", of<&Line::row>(DBRN::RNDE)}}};
+//     struct Line { RecordView<DBRN::Stored> row; rules::Dec amount; };
+//     inline constexpr std::array<ExportColumn<Line>, 2> lines {{
+//         {"Importo", value<&Line::amount>},
+//         {"Descrizione", of<&Line::row>(DBRN::description)},
+//     }};
 //
 // Arrays are `inline`: only so may a column stand as `to_come` in a table that isn't written yet.
 #pragma once

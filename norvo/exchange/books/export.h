@@ -4,8 +4,8 @@
 //
 //     void dump_DBAC(Export& run)
 //     {
-//         run.table({.names = {"QX_AccordiQuadro", agreements, {{"@rows", {"QX_RigheAccordiQuadro",
-//         agreement_rows}}}},
+//         run.table({.names = {"QX_AccordiQuadro", agreements,
+//                        {{"@rows", {"QX_RigheAccordiQuadro", agreement_rows}}}},
 //                       .shown = "Accordi Quadro"},
 //             [](Table& table) { table.each_card(DBAC::by_code, agreements, agreement_rows); });
 //     }
