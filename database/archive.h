@@ -60,7 +60,8 @@ struct Archive {
     std::span<const Key> keys;  // key 1 first
     std::span<const Area> areas;
     std::span<const Reference> references;
-    std::span<const Field> fields;  // by their places; none while nobody has described them
+    std::span<const Field> fields;         // by their places; none while nobody has described them
+    std::span<const std::uint16_t> marks;  // places of fields in which each bit is a mark of its own
     std::string_view name;
 };
 

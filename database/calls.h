@@ -193,6 +193,7 @@ std::int32_t declare_state(Call& call);
 std::int32_t touch(Call& call);
 std::int32_t lock(Call& call);
 std::int32_t unlock(Call& call);
+std::int32_t is_awaited(Call& call);
 
 // ---- Status and journal
 std::int32_t database_status(Call& call);

@@ -26,14 +26,32 @@ static void answer_card(Call& call, const CardImage& card)
         call.append(row);
 }
 
+static std::vector<std::byte> in_one(const CardImage& card)
+{
+    std::vector<std::byte> bytes = card.head;
+    for (const auto& row : card.rows)
+        bytes.insert(bytes.end(), row.begin(), row.end());
+    return bytes;
+}
+
+// For its next save. Who takes in the rows of others has read the head before, and goes on from that.
+static void remember_card(Call& call, const CardImage& card)
+{
+    std::vector<std::byte>& seen = call.session.seen[place_of(call.owned, call.ask.record)];
+    std::vector<std::byte> now = in_one(card);
+    if (call.ask.option == request::rows_alone && !seen.empty())
+        std::copy_n(seen.begin(), card.head.size(), now.begin());
+    seen = std::move(now);
+}
+
 std::int32_t read_card(Call& call)
 {
     const std::int32_t head = call.ask.record;
     const auto card = stored_card(call, head);
     if (!card)
         return code::key_not_found;
-    if (call.engine.locks.holder(call.owned, head) == call.session.id && !call.ask.is_guess)
-        call.session.seen[place_of(call.owned, head)] = card->head;
+    if (call.engine.locks.holder(call.owned, head) == call.session.id && !call.ask.beside_windows)
+        remember_card(call, *card);
     answer_card(call, *card);
     return 0;
 }
@@ -72,19 +90,23 @@ static bool held_by_another(Call& call, std::int32_t head)
     return holder != 0 && holder != call.session.id;
 }
 
-// What others changed since this session read the card under its lock stays.
+// A job has read the card in the transaction in which it writes: nobody comes between. A window has read it
+// under its lock, and what others changed in the head since then stays; their rows it must take in itself.
 static CardImage merged_card(Call& call)
 {
     const std::int32_t head = call.ask.record;
     CardImage card = card_given(call);
-    const auto current = call.file.record(call.owned, head);
-    if (!current || held_by_another(call, head))
+    if (!call.file.exists(call.owned, head) || (!call.ask.beside_windows && held_by_another(call, head)))
         Kt2ExcLeave(code::write_refused, 0);
-    if (const auto seen = call.session.seen.find(place_of(call.owned, head));
-        seen != call.session.seen.end()) {
-        std::vector<std::byte> merged = merge_changes(*call.owned.archive, *current, seen->second, card.head);
-        call.knows_when_written(call.session.seen, seen->first, std::exchange(card.head, std::move(merged)));
-    }
+    const auto seen = call.session.seen.find(place_of(call.owned, head));
+    if (call.ask.beside_windows || seen == call.session.seen.end())
+        return card;
+    const ConstBytes read = seen->second;
+    const CardImage current = *stored_card(call, head);
+    if (!std::ranges::equal(
+            read.subspan(card.head.size()), ConstBytes(in_one(current)).subspan(card.head.size())))
+        Kt2ExcLeave(code::rows_changed, 0);
+    card.head = merge_changes(*call.owned.archive, current.head, read.first(card.head.size()), card.head);
     return card;
 }
 
@@ -119,6 +141,9 @@ std::int32_t rewrite_card(Call& call)
 {
     CardImage card = merged_card(call);
     change_card(call, call.ask.record, card);
+    const RecordPlace place = place_of(call.owned, call.ask.record);
+    if (!call.ask.beside_windows && call.session.seen.contains(place))
+        call.knows_when_written(call.session.seen, place, in_one({card_given(call).head, card.rows}));
     answer_card(call, card);
     return 0;
 }

@@ -29,6 +29,7 @@ inline constexpr std::int32_t not_permitted = -2151;
 inline constexpr std::int32_t wrong_password = -2198;  // or no such user
 inline constexpr std::int32_t write_refused
     = -2196;  // changed or deleted since it was read, or locked elsewhere
+inline constexpr std::int32_t rows_changed = -7030;  // by others, since the holder of the card read them
 inline constexpr std::int32_t held_elsewhere = error_code(Package::lock_manager, -1);
 inline constexpr std::int32_t no_company = -8388633;  // no archive is open
 // Opening an archive that another program holds answers file_error::open_for_writing.
@@ -228,6 +229,7 @@ enum Operation : std::int32_t {
     status = 18,
     complete_fields = 25
 };
+inline constexpr std::int32_t rows_alone = 1;       // option of read_card: its holder takes in others' rows
 inline constexpr std::int32_t check_only = 0x8000;  // with the checks of cards built outside forms
 }
 
@@ -238,7 +240,7 @@ struct ZRTHeader {
     std::int32_t status = 0;   // reply
     std::int32_t number = 0;   // reply: the internal number of a new card
     std::int16_t variant = 0;  // -1 = any
-    std::int32_t option = 0;   // the key number to count; for writes -1 or 0
+    std::int32_t option = 0;   // the key number to count; for writes -1 or 0; rows_alone
     std::int32_t entries = 0;
     std::int16_t masters = 0;
     std::int16_t rows = 0;

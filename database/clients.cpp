@@ -1,5 +1,6 @@
 #include "database/clients.h"
 
+#include "database/exchange.h"
 #include "kt4/base/memory.h"
 
 #include <algorithm>
@@ -57,6 +58,18 @@ std::vector<Client> connected_clients()
          ZRTClientDataFromNum(record, static_cast<std::int32_t>(clients.size()) + 1, 0).ok();)
         clients.push_back(client_in(record));
     return clients;
+}
+
+std::string name_of_client(std::int32_t number)
+{
+    const auto clients = connected_clients();
+    const auto client = std::ranges::find(clients, number, &Client::number);
+    return client == clients.end() ? std::string() : client->name;
+}
+
+bool lock_is_awaited(Code archive, std::int32_t id)
+{
+    return Exchange(Ask::lock_is_awaited, archive, id).send() > 0;
 }
 
 }

@@ -31,5 +31,9 @@ using ClientRecord = std::array<std::byte, client_record_length>;
 ClientRecord record_of(Client client);
 
 std::vector<Client> connected_clients();
+std::string name_of_client(std::int32_t number);  // empty when he has gone
+
+// Somebody else waits for a lock that this session holds.
+bool lock_is_awaited(Code archive, std::int32_t id);
 
 }

@@ -18,6 +18,14 @@ static void merge_unnamed(std::span<std::byte> current, ConstBytes seen, ConstBy
     }
 }
 
+static void merge_bits(std::span<std::byte> current, ConstBytes seen, ConstBytes written)
+{
+    for (std::size_t i = 0; i < current.size(); ++i) {
+        const std::byte mine = seen[i] ^ written[i];
+        current[i] = (current[i] & ~mine) | (written[i] & mine);
+    }
+}
+
 std::vector<std::byte> merge_changes(
     const Archive& archive, ConstBytes current, ConstBytes seen, ConstBytes written)
 {
@@ -29,7 +37,9 @@ std::vector<std::byte> merge_changes(
     };
     for (const Field& field : archive.fields) {
         merge_up_to(field.offset);
-        if (!std::ranges::equal(field.in(seen), field.in(written)))
+        if (std::ranges::binary_search(archive.marks, field.offset))
+            merge_bits(field.in(std::span(merged)), field.in(seen), field.in(written));
+        else if (!std::ranges::equal(field.in(seen), field.in(written)))
             std::ranges::copy(field.in(written), field.in(std::span(merged)).begin());
         at = field.offset + field.length;
     }

@@ -8,7 +8,8 @@
 namespace database {
 
 // The current record with what differs between `seen`, as the writer read it, and `written`; all three have
-// the archive's length. A field is taken as a whole, so a figure is never mixed from two. Where no field is
+// the archive's length. A field is taken as a whole, so a figure is never mixed from two; marks are
+// taken one by one. Where no field is
 // named, neighbouring bytes that changed on either side belong together.
 std::vector<std::byte> merge_changes(
     const Archive& archive, ConstBytes current, ConstBytes seen, ConstBytes written);

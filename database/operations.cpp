@@ -92,6 +92,7 @@ static constexpr Operation operations[] = {
 
     {Ask::lock, lock, Needs::archive},
     {Ask::unlock, unlock, Needs::archive},
+    {Ask::lock_is_awaited, is_awaited, Needs::archive},
     {Ask::ask_delete, ask_delete, Needs::archive, Does::try_write},
     {Ask::restore_card, restore_card, Needs::archive, Does::write},
     {Ask::read_notes, read_notes, Needs::archive},

@@ -21,6 +21,7 @@ template <class Fields, class Visit> static void each_field(Fields& header, cons
     visit(34, header.serial);
     visit(38, header.is_guess);
     visit(40, header.is_unheard);
+    visit(42, header.beside_windows);
     visit(64, header.variant);
     visit(70, header.option);
     visit(74, header.entries);

@@ -41,6 +41,7 @@ enum class Ask : std::int32_t {
     unlock,
     ask_delete,
     restore_card,
+    lock_is_awaited,
     read_notes = 160,
     write_notes,
     read_shared = 170,
@@ -65,6 +66,8 @@ struct Header : ZRTHeader {
     std::int16_t is_unheard = 0;  // the client goes on without the answer
     std::int16_t is_guess
         = 0;  // nobody needs the answer yet: it waits for no transaction, and changes no session
+    // Of a card that is read or written by a job: locks, and what a window has read of it, don't count.
+    std::int16_t beside_windows = 0;
 };
 
 // The rest of a reply's header tells a session of another machine which archives have changed since its last

@@ -1,6 +1,7 @@
 #include "database/records.h"
 
 #include "database/exchange.h"
+#include "database/transaction.h"
 #include "kt4/base/memory.h"
 
 namespace database {
@@ -20,6 +21,7 @@ static CardImage card_in(const Exchange& exchange)
 Result read_card_image(Code archive, std::int32_t number, CardImage& card)
 {
     Exchange exchange(request::read_card, archive, number);
+    exchange.header.beside_windows = 1;
     const Result result = exchange.send();
     if (result.ok())
         card = card_in(exchange);
@@ -33,6 +35,7 @@ static Result send_card(Exchange& exchange, const CardImage& card)
     std::vector<std::byte> data = card.head;
     for (const auto& row : card.rows)
         data.insert(data.end(), row.begin(), row.end());
+    exchange.header.beside_windows = 1;
     exchange.header.masters = 1;
     exchange.header.master_length = static_cast<std::int32_t>(card.head.size());
     exchange.header.rows = static_cast<std::int16_t>(card.rows.size());
@@ -52,14 +55,29 @@ Result check_card_image(Code archive, const CardImage& card)
     return send_card(exchange, card);
 }
 
-Result write_card_image(Code archive, CardImage& card)
+Result add_card_image(Code archive, CardImage& card)
 {
-    const std::int32_t number = number_of(card);
-    Exchange exchange(number == 0 ? request::write_new : request::write_existing, archive, number);
+    Exchange exchange(request::write_new, archive);
     if (const Result sent = send_card(exchange, card); !sent.ok())
         return sent;
     card = card_in(exchange);
     return number_of(card);
+}
+
+Result change_card_image(Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change)
+{
+    Transaction transaction;
+    CardImage card;
+    Result result = read_card_image(archive, number, card);
+    if (result.ok())
+        result = change(card);
+    if (result.ok()) {
+        Exchange exchange(request::write_existing, archive, number);
+        result = send_card(exchange, card);
+    }
+    if (result.ok())
+        result = transaction.commit();
+    return result.ok() ? Result(number) : result;
 }
 
 Walk::Walk(Code archive, int key, ConstBytes first, ConstBytes last, std::int32_t warehouse)

@@ -68,7 +68,8 @@ template <class Of> Result remove_record(const Filed<Of>& record)
 namespace database {
 Result read_card_image(Code archive, std::int32_t number, CardImage& card);
 Result check_card_image(Code archive, const CardImage& card);
-Result write_card_image(Code archive, CardImage& card);
+Result add_card_image(Code archive, CardImage& card);
+Result change_card_image(Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change);
 }
 
 template <class Head, class Row> Result read_card(std::int32_t number, WholeCard<Head, Row>& card)
@@ -80,31 +81,59 @@ template <class Head, class Row> Result read_card(std::int32_t number, WholeCard
     return result;
 }
 
-// What write_card would answer; nothing is stored.
+// What a write would answer; nothing is stored.
 template <class Head, class Row> Result check_card(const WholeCard<Head, Row>& card)
 {
     return database::check_card_image(Head::code, card.image());
 }
 
-// A card without number is new. It comes back as it was stored, with the numbers that it got. Answers its
-// own number.
-template <class Head, class Row> Result write_card(WholeCard<Head, Row>& card)
+// A new card. It comes back as it was stored, with the numbers that it got. Answers its own number.
+template <class Head, class Row> Result add_card(WholeCard<Head, Row>& card)
 {
     database::CardImage image = card.image();
-    const Result result = database::write_card_image(Head::code, image);
+    const Result result = database::add_card_image(Head::code, image);
     if (result.ok())
         card = WholeCard<Head, Row>(image);
     return result;
 }
 
 // The same for a card of an archive that has no rows.
-template <class Head> Result write_card(Record<Head>& card)
+template <class Head> Result add_card(Record<Head>& card)
 {
     database::CardImage image {{card.bytes().begin(), card.bytes().end()}, {}};
-    const Result result = database::write_card_image(Head::code, image);
+    const Result result = database::add_card_image(Head::code, image);
     if (result.ok())
         card = Record<Head>(image.head);
     return result;
+}
+
+// Changes a stored card as it is now, with all that it posts, whoever has it open in a window: the save of
+// that window keeps what is changed here, but for fields that were typed there too. An answer of `change`
+// other than success leaves the card as it was. Answers the card's number; key_not_found when it is gone.
+//
+//     change_card<DBEF::Stored>(number, [](auto& bill) { return bill.set(DBEF::in_list), 0; });
+//
+// A job that rests on all that a card says takes hold_card (norvo/cards/held_card.h) before it reads it.
+template <class Head>
+Result change_card(std::int32_t number, const std::function<Result(Record<Head>&)>& change)
+{
+    return database::change_card_image(Head::code, number, [&](database::CardImage& image) {
+        Record<Head> head(image.head);
+        const Result result = change(head);
+        image.head.assign(head.bytes().begin(), head.bytes().end());
+        return result;
+    });
+}
+
+template <class Head, class Row>
+Result change_card(std::int32_t number, const std::function<Result(WholeCard<Head, Row>&)>& change)
+{
+    return database::change_card_image(Head::code, number, [&](database::CardImage& image) {
+        WholeCard<Head, Row> card(image);
+        const Result result = change(card);
+        image = card.image();
+        return result;
+    });
 }
 
 // ---- Scans. One goes on in the order of its key whatever is written meanwhile.

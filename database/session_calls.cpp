@@ -193,4 +193,9 @@ std::int32_t unlock(Call& call)
     return 0;
 }
 
+std::int32_t is_awaited(Call& call)
+{
+    return call.engine.locks.is_awaited(call.owned, call.ask.record);
+}
+
 }

@@ -20,8 +20,10 @@ Moment now()
 std::int32_t Locks::take(const OwnedArchive& owned, std::int32_t id, std::int32_t session)
 {
     Held& lock = held[place_of(owned, id)];
-    if (lock.times > 0 && lock.session != session)
+    if (lock.times > 0 && lock.session != session) {
+        lock.refused = std::chrono::steady_clock::now();
         return lock.session;
+    }
     lock.session = session;
     ++lock.times;
     return session;
@@ -48,13 +50,21 @@ HeldLocks Locks::release_all(std::int32_t session)
 void Locks::give_back(const HeldLocks& locks, std::int32_t session)
 {
     for (const auto& [place, times] : locks)
-        held.try_emplace(place, Held {session, times});
+        held.try_emplace(place, Held {session, times, {}});
 }
 
 int Locks::count(std::int32_t session) const
 {
     return static_cast<int>(
         std::ranges::count_if(held, [&](const auto& lock) { return lock.second.session == session; }));
+}
+
+// Who waits asks again every few moments.
+bool Locks::is_awaited(const OwnedArchive& owned, std::int32_t id) const
+{
+    constexpr std::chrono::seconds just_now {5};
+    const auto found = held.find(place_of(owned, id));
+    return found != held.end() && std::chrono::steady_clock::now() - found->second.refused < just_now;
 }
 
 std::int32_t Locks::holder(const OwnedArchive& owned, std::int32_t id) const

@@ -84,7 +84,8 @@ struct Session {
     // The shared records as the client's copies have them, by archive.
     std::map<Code, std::vector<std::byte>> copies;
     std::map<Code, std::vector<std::byte>> copies_on_their_way;  // until his next request says that they came
-    // Records as this session read them: shared ones, and those it holds a lock on.
+    // Records as this session read them: shared ones, and those it holds a lock on, of a card with the rows
+    // behind its head.
     std::map<RecordPlace, std::vector<std::byte>> seen;
     // Notes of a card that isn't written yet, by archive.
     std::map<Code, std::string> notes_of_new_card;
@@ -115,11 +116,13 @@ public:
     void give_back(const HeldLocks& locks, std::int32_t session);  // nobody has taken them
     int count(std::int32_t session) const;
     std::int32_t holder(const OwnedArchive& owned, std::int32_t id) const;  // 0 = none
+    bool is_awaited(const OwnedArchive& owned, std::int32_t id) const;  // somebody else has just asked for it
 
 private:
     struct Held {
         std::int32_t session = 0;
         int times = 0;
+        std::chrono::steady_clock::time_point refused;  // to another, the last time
     };
     std::map<RecordPlace, Held> held;
 };

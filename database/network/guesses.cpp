@@ -17,6 +17,13 @@ static Header header_of(std::int32_t operation, Code archive, std::int32_t recor
     return ask;
 }
 
+static Header whole_card(Code archive, std::int32_t number)
+{
+    Header ask = header_of(request::read_card, archive, number);
+    ask.beside_windows = 1;
+    return ask;
+}
+
 static Header by_key(Ask operation, Code archive, int key)
 {
     Header ask = header_of(static_cast<std::int32_t>(operation), archive, 0);
@@ -106,7 +113,7 @@ Guesses guesses_after(const Header& ask, ConstBytes reply, int list_key)
     if (was_saved || ask.operation == request::read_card)
         guess_place_in_list(*archive, head, list_key, guesses);
     if (was_saved)
-        guesses.insert(request_of(header_of(request::read_card, ask.archive, read_header(reply).record)));
+        guesses.insert(request_of(whole_card(ask.archive, read_header(reply).record)));
     return guesses;
 }
 

@@ -44,6 +44,7 @@ Frame Remote::in_plain_words(ConstBytes request) const
 {
     Header ask = read_header(request);
     ask.variant = 0;
+    ask.beside_windows = ask.operation == request::read_card;  // no lock is held: it is all one who reads
     if (ask.other == warehouse)
         ask.other = 0;
     if (is(ask, Ask::find_key) && ask.value == 0)

@@ -194,8 +194,21 @@ void post_document_credit(Books& books, const SalesDocument* before, SalesDocume
         add_exposure(books, after->head[DBDF::party], DBCF::CFf3, to_invoice(after->head));
 }
 
+// Of a bill that says what each of its documents collects: a second invoice may have joined it while somebody
+// had it open.
+static void add_up_instalments(Record<DBEF::Stored>& bill)
+{
+    rules::LireEuro sum;
+    for (const auto& place : DBEF::document)
+        sum = rules::sum(sum, bill[place][DBEF::Document::instalment]);
+    if (sum != rules::LireEuro())
+        bill.set(DBEF::amount, sum);
+}
+
 void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::Stored>* after)
 {
+    if (after)
+        add_up_instalments(*after);
     if (before && !(*before)[DBEF::paid])
         add_exposure(books, (*before)[DBEF::party], DBCF::CFf2, -(*before)[DBEF::amount]);
     if (after && !(*after)[DBEF::paid])

@@ -69,6 +69,7 @@ static bool is_settled(const OpenItem& item, DayNumber due, const rules::Dec& in
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
 {
     using namespace DBEF::Document;
+    constexpr std::int32_t still_open = database::code::cancelled;
     const bool lowers = find_record(TBCC::by_code(move.reason))[TBCC::open_items] == lcap::lowers;
     for (const auto& place : DBEF::document) {
         const auto document = bill[place];
@@ -76,24 +77,27 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
             bill[DBEF::party], database::item_reference(document[date], document[reference])));
         if (document.blank(reference) || found.missing())
             continue;
-        OpenItem item;
-        if (const Result read = found ? read_card(found[DBPA::number], item) : found.result; !read.ok())
-            return read;
-        if (!lowers && !is_settled(item, bill[DBEF::due], in_account_currency(document[instalment]))) {
+        const auto move_item = [&](OpenItem& item) -> Result {
+            if (!lowers && !is_settled(item, bill[DBEF::due], in_account_currency(document[instalment])))
+                return still_open;
+            item.rows.emplace_back()
+                .set(DBRP::date, today())
+                .set(DBRP::document, std::to_string(bill[DBEF::number]))
+                .set(DBRP::reason, move.reason)
+                .set(DBRP::amount, document[instalment])
+                .set(DBRP::description,
+                    MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
+                .set(DBRP::lowers, lowers);
+            return 0;
+        };
+        const Result moved
+            = found ? change_card<DBPA::Stored, DBRP::Stored>(found[DBPA::number], move_item) : found.result;
+        if (moved == still_open)
             outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + document[reference];
-            continue;
-        }
-        item.rows.emplace_back()
-            .set(DBRP::date, today())
-            .set(DBRP::document, std::to_string(bill[DBEF::number]))
-            .set(DBRP::reason, move.reason)
-            .set(DBRP::amount, document[instalment])
-            .set(DBRP::description,
-                MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
-            .set(DBRP::lowers, lowers);
-        if (const Result written = write_card(item); !written.ok())
-            return written;
-        outcome.moved += std::to_string(item.number()) + " - " + bill[DBEF::party] + ", ";
+        else if (!moved.ok())
+            return moved;
+        else
+            outcome.moved += std::to_string(moved) + " - " + bill[DBEF::party] + ", ";
     }
     return 0;
 }

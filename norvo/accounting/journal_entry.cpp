@@ -46,10 +46,16 @@ Result write_entry(JournalEntry& entry)
     database::StoredEntry stored;
     if (const Result made = to_stored(entry, stored); !made.ok())
         return made;
-    const Result written = write_card(stored);
-    if (written.ok())
+    if (const std::int32_t number = stored.number()) {
+        const Result changed = change_card<DBPN::Stored, DBRN::Stored>(
+            number, [&](auto& before) { return before = stored, 0; });
+        const Result read = changed.ok() ? read_entry(number, entry) : changed;
+        return read.ok() ? changed : read;
+    }
+    const Result added = add_card(stored);
+    if (added.ok())
         entry = from_stored(stored);
-    return written;
+    return added;
 }
 
 Result mark_entry(std::int32_t number, std::initializer_list<std::pair<Bit<DBPN::Stored>, bool>> marks)

@@ -54,6 +54,9 @@ public:
     virtual std::int32_t check() { return 0; }    // before the database checks the whole card
     virtual std::int32_t checked() { return 0; }  // after it, while the save may still be refused
     virtual void before_save() { }
+    // In the save's transaction, before the card is written: a refusal when what check() has found right
+    // isn't any more, because a colleague was quicker. The next save checks it again.
+    virtual Result still_right() { return 0; }
     // In the save's transaction, once the card is written and has its number. A failure undoes all of it.
     virtual Result writing() { return 0; }
     virtual void after_save(bool /* was new */) { }
@@ -98,6 +101,8 @@ public:
     Rules table;
     bool changed = false;  // outside the forms and the rows' records; the card then counts as modified
     bool copied = false;
+    // Instead of the stored rows, which can't be taken in then when others change them.
+    bool shows_own_rows = false;
     bool stays = false;  // on a new card after its save, instead of beginning the next
     std::int32_t lock_reason = 0;
     // What an answer about the whole card concerns: the caret goes there. Of a column, row 0 is the last.

@@ -62,11 +62,12 @@ std::span<std::byte> Card::add_row()
     return added;
 }
 
-Result DBXReadFiles(Card& card, std::int32_t record)
+Result read_card(Card& card, std::int32_t record, std::int32_t option)
 {
     ZRTHeader header;
     ZRTFillSimpleHeader(header, card.archive->code, request::read_card, record);
     header.variant = -1;
+    header.option = option;
     ZRTRequest* request = ZRTInitNewReq(header);
     const Result status = request ? ZRTProcessReq(request) : Result(database::code::request_too_large);
     if (status.ok()) {
@@ -85,6 +86,16 @@ Result DBXReadFiles(Card& card, std::int32_t record)
     if (request)
         ZRTDestroyReq(request);
     return status;
+}
+
+Result DBXReadFiles(Card& card, std::int32_t record)
+{
+    return read_card(card, record, 0);
+}
+
+Result read_rows_of_others(Card& card, std::int32_t record)
+{
+    return read_card(card, record, request::rows_alone);
 }
 
 Result Card::send(std::int32_t operation, std::int32_t record)

@@ -33,9 +33,11 @@ public:
     std::span<std::byte> row(int number);  // from 1
     std::span<std::byte> add_row();        // a blank one behind the others
     void remove_rows() { details.clear(); }
+    void take_rows_of(const Card& other) { details = other.details; }
+    std::span<const std::vector<std::byte>> all_rows() const { return details; }
 
 private:
-    friend Result DBXReadFiles(Card& card, std::int32_t record);
+    friend Result read_card(Card& card, std::int32_t record, std::int32_t option);
     friend Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);
     void take_layout(int type);
     Result send(std::int32_t operation, std::int32_t record);
@@ -52,6 +54,9 @@ private:
 
 // A failure leaves the card as it was.
 Result DBXReadFiles(Card& card, std::int32_t record);
+// The same for whoever holds the card and was told that others have changed its rows. His save then leaves
+// the head as they have it, but for what he changed since he read it whole.
+Result read_rows_of_others(Card& card, std::int32_t record);
 // For programs that fill a card without its rules: as a new one, or over the record. A new card gets its
 // number.
 Result RawDBXWriteFiles(Card& card, bool is_new, std::int32_t record, Writing pass);

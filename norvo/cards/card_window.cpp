@@ -300,12 +300,11 @@ bool CardWindow::may_leave()
 
 static void tell_holder(std::int32_t number)
 {
-    const auto clients = database::connected_clients();
-    const auto holder = std::ranges::find(clients, number, &database::Client::number);
-    if (holder == clients.end() || holder->name.empty())
+    const std::string holder = database::name_of_client(number);
+    if (holder.empty())
         formalert(refusal::card_in_use);
     else
-        GenericAlert(MGetString(id("LOCK"), {to_utf8(holder->name)}), 1, id("fmbt"));
+        GenericAlert(MGetString(id("LOCK"), {to_utf8(holder)}), 1, id("fmbt"));
 }
 
 int CardWindow::row_with_caret() const

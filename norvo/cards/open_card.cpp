@@ -12,7 +12,6 @@
 #include "norvo/session/connection.h"
 
 #include <algorithm>
-#include <set>
 
 namespace norvo {
 
@@ -283,21 +282,41 @@ std::int32_t OpenCard::check_required()
     return logic->wrong_field ? refusal::value_needed : 0;
 }
 
+// Jobs write cards whoever has them open. What they added counts in the totals and checks of this save.
+Result OpenCard::take_rows_of_others()
+{
+    if (!sheet->rows() || logic->shows_own_rows)
+        return database::code::write_refused;
+    Card stored(archive);
+    const Result read = read_rows_of_others(stored, card.id());
+    if (!read.ok())
+        return read;
+    sheet->rows()->take_in(as_read.all_rows(), stored.all_rows());
+    as_read.take_rows_of(stored);
+    return 0;
+}
+
 std::int32_t OpenCard::check(const std::function<bool(std::int32_t)>& passes)
 {
     const database::AnswerWatch answers;
-    const std::int32_t refusal = refusal_of_save(passes);
+    std::set<std::int32_t> passed;
+    std::int32_t refusal = refusal_of_save(passes, passed);
+    while (refusal == database::code::rows_changed) {
+        const Result taken = take_rows_of_others();
+        refusal = taken.ok() ? refusal_of_save(passes, passed) : taken.code;
+    }
     const std::int32_t lost = answers.result();
     return lost ? lost : refusal;
 }
 
-std::int32_t OpenCard::refusal_of_save(const std::function<bool(std::int32_t)>& passes)
+// `passed` are the warnings that the person has accepted.
+std::int32_t OpenCard::refusal_of_save(
+    const std::function<bool(std::int32_t)>& passes, std::set<std::int32_t>& passed)
 {
     if (now == CardState::editing && !lock.is_held())
         return database::code::write_refused;
     if (const Result fate = learn_fate(); !fate.ok())
         return fate;
-    std::set<std::int32_t> passed;
     const auto goes_on = [&](std::int32_t answer) {
         if (answer && !passed.contains(answer) && !(warns(answer) && passes && passes(answer)))
             return false;
@@ -341,7 +360,9 @@ Result OpenCard::write()
         card.mark_notes(!notes.empty());
     const Card before = card;
     Transaction transaction;
-    Result result = DBXWriteFiles(card, card.is_new(), Writing::commit);
+    Result result = logic->still_right();
+    if (result.ok())
+        result = DBXWriteFiles(card, card.is_new(), Writing::commit);
     if (result.ok() && has_notes)
         result = write_notes(notes);
     if (result.ok())
@@ -360,7 +381,14 @@ Result OpenCard::save()
     const bool was_new = card.is_new();
     logic->before_save();
     to_card();
-    const Result written = write();
+    Result written = write();
+    while (written == database::code::rows_changed) {
+        written = take_rows_of_others();
+        if (written.ok()) {
+            to_card();
+            written = write();
+        }
+    }
     if (written == database::code::answer_lost)
         lost_write = database::last_lost_write();
     if (!written.ok())

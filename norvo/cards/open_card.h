@@ -13,6 +13,7 @@
 #include "norvo/cards/card_forms.h"
 
 #include <optional>
+#include <set>
 #include <string>
 
 namespace norvo {
@@ -84,7 +85,9 @@ private:
     Result learn_fate();
     Result write();
     Result write_notes(std::string_view stored);
-    std::int32_t refusal_of_save(const std::function<bool(std::int32_t)>& passes);
+    Result take_rows_of_others();
+    std::int32_t refusal_of_save(
+        const std::function<bool(std::int32_t)>& passes, std::set<std::int32_t>& passed);
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 

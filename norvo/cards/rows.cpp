@@ -312,6 +312,68 @@ void Rows::load(std::span<const std::byte> record)
     row.stored_place = row.place;
 }
 
+static bool same_row(std::span<const std::byte> one, std::span<const std::byte> other)
+{
+    constexpr std::size_t header = 6;  // the card's number and the row's place
+    return std::ranges::equal(one.subspan(header), other.subspan(header));
+}
+
+static bool comes_later(std::span<const std::byte> row, Rows::Records rows)
+{
+    return std::ranges::any_of(rows, [&](const auto& later) { return same_row(row, later); });
+}
+
+namespace {
+
+struct RowPair {
+    int read = 0;    // the row's place when it was read; 0: it has come since
+    int stored = 0;  // and now; 0: it has gone
+};
+
+}
+
+// Equal rows are one row. Between them others have changed, come or gone.
+static std::vector<RowPair> pair_rows(Rows::Records read, Rows::Records stored)
+{
+    std::vector<RowPair> pairs;
+    for (std::size_t i = 0, j = 0; i < read.size() || j < stored.size();) {
+        const bool differ = i == read.size() || j == stored.size() || !same_row(read[i], stored[j]);
+        const bool goes
+            = differ && (j == stored.size() || (i < read.size() && comes_later(stored[j], read.subspan(i))));
+        const bool comes = differ && !goes && (i == read.size() || comes_later(read[i], stored.subspan(j)));
+        i += !comes;
+        j += !goes;
+        pairs.push_back({comes ? 0 : static_cast<int>(i), goes ? 0 : static_cast<int>(j)});
+    }
+    return pairs;
+}
+
+void Rows::take_in(Records read, Records stored)
+{
+    const Running running(busy);
+    std::map<int, Row*> shown;
+    for (const auto& row : all)
+        shown[row->stored_place] = row.get();
+    const auto record = [](Records rows, int place) { return rows[static_cast<std::size_t>(place) - 1]; };
+    for (int behind = 0; const auto& [before, now] : pair_rows(read, stored)) {
+        Row* const row = before ? shown[before] : &insert(behind + 1);
+        if (!row)
+            continue;  // it was removed here
+        const bool is_typed = before && !same_row(this->stored(*row), record(read, before));
+        if (!now && !is_typed) {
+            remove(*row);
+            continue;
+        }
+        if (!is_typed && (!before || !same_row(record(read, before), record(stored, now)))) {
+            row->empty();
+            row->assign(record(stored, now));
+            rules.run(*row, RowRules::Moment::shown);
+        }
+        row->stored_place = now;
+        behind = row->place;
+    }
+}
+
 void Rows::copied()
 {
     close_gaps();

@@ -108,6 +108,10 @@ public:
     void show_in(FormHandle table, FormHandle current_row = nullptr);
     void start_over();  // no rows, before a card is loaded
     void load(std::span<const std::byte> record);
+    // Others have changed the stored rows since they were read. What nobody has typed into here follows them:
+    // rows come, go and change.
+    using Records = std::span<const std::vector<std::byte>>;
+    void take_in(Records read, Records stored);
     void copied();
     void shown();
     void take_as_unchanged();  // from now on a change counts

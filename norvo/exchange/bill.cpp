@@ -78,18 +78,16 @@ bool Ceiling::takes(const rules::LireEuro& amount)
 // As a card, so that the customer's exposure follows.
 static Result mark_one(std::int32_t number, BillMark mark)
 {
-    auto bill = find_record(DBEF::by_number(number));
-    if (!bill)
-        return bill.missing() ? Result() : bill.result;
     if (mark == BillMark::deleted)
-        return ZRTDeleteArc(DBEF::code, bill.id);
-    bill.set(mark == BillMark::in_list ? DBEF::in_list
-            : mark == BillMark::paid   ? DBEF::paid
-                                       : DBEF::definitive);
-    return write_card(bill);
+        return has_record(DBEF::by_number(number)) ? ZRTDeleteArc(DBEF::code, number) : Result();
+    const Bit<DBEF::Stored>& bit = mark == BillMark::in_list ? DBEF::in_list
+        : mark == BillMark::paid                             ? DBEF::paid
+                                                             : DBEF::definitive;
+    const Result marked = change_card<DBEF::Stored>(number, [&](auto& bill) { return bill.set(bit), 0; });
+    return marked == database::code::key_not_found ? Result() : marked;
 }
 
-Result flageff(std::span<const std::int32_t> bills, BillMark mark)
+static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, std::string& left_out)
 {
     constexpr std::int32_t while_writing = -20010;
     constexpr std::int32_t while_deleting = -20026;
@@ -102,15 +100,27 @@ Result flageff(std::span<const std::int32_t> bills, BillMark mark)
         const auto place = static_cast<Code>(mark == BillMark::deleted ? while_deleting : while_writing);
         ignore(ZRTAdd_Internal_Err(DBEF::code, marked, place, std::to_string(number)), "the person is told");
         first_failure = first_failure.ok() ? marked : first_failure;
+        left_out += (left_out.empty() ? "" : ", ") + std::to_string(number);
     }
     const Result committed = transaction.commit();
     return committed.ok() ? first_failure : committed;
 }
 
+Result flageff(std::span<const std::int32_t> bills, BillMark mark)
+{
+    std::string left_out;
+    return mark_all(bills, mark, left_out);
+}
+
 void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question)
 {
-    if (!bills.empty() && agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
-        ignore(tell_failure(flageff(bills, mark), MGetString(text_id::EFNM)), "it has been told");
+    if (bills.empty() || !agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
+        return;
+    std::string left_out;
+    const Result marked = mark_all(bills, mark, left_out);
+    const std::string which
+        = left_out.empty() ? MGetString(text_id::EFNM) : MGetString(text_id::EFNN, {left_out});
+    ignore(tell_failure(marked, which), "it has been told");
 }
 
 }

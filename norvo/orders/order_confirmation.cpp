@@ -13,10 +13,12 @@ template <class Side> static Result write_confirmed(OrderOf<Side>& order, TypeLo
 {
     const TradeHead head(Side::fields.head, order.head.bytes());
     Transaction transaction;
-    order.head.set(Side::confirmed);
     Result result = numbers.store(head[&OfHead::number], head[&OfHead::date]);
     if (result.ok())
-        result = write_card(order);
+        result = change_card<typename Side::Head>(order.number(), [&](auto& stored) {
+            TradeHead(Side::fields.head, stored.bytes()).set(&OfHead::number, head[&OfHead::number]);
+            return stored.set(Side::confirmed), 0;
+        });
     return result.ok() ? transaction.commit() : result;
 }
 

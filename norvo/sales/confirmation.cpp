@@ -43,10 +43,20 @@ static Result post(const Document& document)
     return result;
 }
 
+// Who confirms a stored draft has held it since he read it.
+static Result store(Document& document)
+{
+    if (document.number() == 0)
+        return add_card(document);
+    const Result changed = change_card<DBDF::Stored, DBRI::Stored>(
+        document.number(), [&](Document& draft) { return draft = document, 0; });
+    return changed.ok() ? read_card(document.number(), document) : changed;
+}
+
 static Result write_all(Document& document, TypeLock& numbers)
 {
     Transaction transaction;
-    Result result = write_card(document);
+    Result result = store(document);
     if (result.ok())
         result = post(document);
     if (result.ok())

@@ -181,13 +181,17 @@ Result purge_document(std::int32_t document)
     return result.ok() ? transaction.commit() : result;
 }
 
-static Result mark_as_invoiced(Document note, const Document& invoice)
+static Result mark_as_invoiced(std::int32_t note, const Document& invoice)
 {
-    note.head.set(DBDF::moved_elsewhere)
-        .set(DBDF::invoice_number, invoice.head[DBDF::number])
-        .set(DBDF::invoice_suffix, invoice.head[DBDF::suffix]);
-    const Result unlinked = unlink_mv_from_df(note.number(), &invoice);
-    return unlinked.ok() ? write_card(note) : unlinked;
+    const Result unlinked = unlink_mv_from_df(note, &invoice);
+    return unlinked.ok() ? change_card<DBDF::Stored>(note,
+               [&](auto& head) {
+                   head.set(DBDF::moved_elsewhere)
+                       .set(DBDF::invoice_number, invoice.head[DBDF::number])
+                       .set(DBDF::invoice_suffix, invoice.head[DBDF::suffix]);
+                   return 0;
+               })
+                         : unlinked;
 }
 
 Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers)
@@ -199,7 +203,7 @@ Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers)
     }
     Transaction transaction;
     for (const Document& note : deferred.notes) {
-        if (const Result marked = mark_as_invoiced(note, deferred.invoice); !marked.ok())
+        if (const Result marked = mark_as_invoiced(note.number(), deferred.invoice); !marked.ok())
             return marked;
     }
     const Result issued = issue_document(deferred.invoice, numbers);

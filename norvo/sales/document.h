@@ -4,7 +4,7 @@
 //     DocumentTrade trade(invoice);                 // all of norvo/trade works on it
 //     trade.head.set(&OfHead::party, "C00001");
 //     ... take_party(trade), add_article(trade, "MAC", 4)
-//     total_document(invoice), then write_card(invoice) for a draft or issue_document() to confirm it
+//     total_document(invoice), then add_card(invoice) for a draft or issue_document() to confirm it
 #pragma once
 
 #include "norvo/trade/trade_totals.h"

@@ -37,17 +37,15 @@ static auto free_place(const Bill& bill)
         DBEF::document, [&](const auto& place) { return bill[place].blank(DBEF::Document::reference); });
 }
 
-// The bill becomes one of the archive that can take the document too, if there is any.
-static Result join_another(Bill& bill)
+// The number of a bill of the archive that can take the document too; 0 when there is none.
+static Result find_another(const Bill& bill)
 {
     auto of_the_day = scan(DBEF::by_due_date(bill[DBEF::due]));
-    for (const Bill& other : of_the_day) {
+    for (const auto& other : of_the_day) {
         const auto same = [&](const auto&... field) { return ((other[field] == bill[field]) && ...); };
         if (same(DBEF::party, DBEF::bank, DBEF::our_bank, DBEF::kind, DBEF::state)
-            && free_place(other) != DBEF::document.end()) {
-            bill = other;
-            break;
-        }
+            && free_place(other) != DBEF::document.end())
+            return other.id;
     }
     return of_the_day.result();
 }
@@ -55,16 +53,20 @@ static Result join_another(Bill& bill)
 static Result write_bill(
     Bill bill, DocumentHead head, const rules::LireEuro& total, const rules::LireEuro& amount)
 {
-    if (const Result joined = company_status()[SYST::joins_bills] ? join_another(bill) : Result();
-        !joined.ok())
-        return joined;
-    bill[*free_place(bill)]
-        .set(DBEF::Document::reference, reference_of(head))
-        .set(DBEF::Document::date, head[DBDF::date])
-        .set(DBEF::Document::total, total)
-        .set(DBEF::Document::instalment, amount);
-    bill.add(DBEF::amount, amount);
-    return write_card(bill);
+    const auto take_document = [&](Bill& taking) {
+        taking[*free_place(taking)]
+            .set(DBEF::Document::reference, reference_of(head))
+            .set(DBEF::Document::date, head[DBDF::date])
+            .set(DBEF::Document::total, total)
+            .set(DBEF::Document::instalment, amount);
+        taking.add(DBEF::amount, amount);
+        return 0;
+    };
+    const Result other = company_status()[SYST::joins_bills] ? find_another(bill) : Result();
+    if (other != 0)
+        return other.ok() ? change_card<DBEF::Stored>(other, take_document) : other;
+    take_document(bill);
+    return add_card(bill);
 }
 
 Result create_eff_from_df(const Document& document)

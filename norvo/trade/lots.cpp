@@ -65,7 +65,7 @@ static Result find_or_make_lot(const std::string& article, const LotEntry& entry
     Record<DBLO::Stored> lot;
     lot.set(DBLO::article, article).set(DBLO::lot, entry.code);
     lot.set(DBLO::produced, entry.produced).set(DBLO::expires, entry.expires);
-    return write_card(lot);
+    return add_card(lot);
 }
 
 static void fill_ml_head_from_mv(Record<DBML::Stored>& head, RecordView<DBMV::Stored> movement)
@@ -89,7 +89,7 @@ static Result addml_rows(LotMovement& card, std::int32_t movement, const RowWith
 
 static Result do_createml(LotMovement& card)
 {
-    return card.rows.empty() ? Result(0) : write_card(card);
+    return card.rows.empty() ? Result(0) : add_card(card);
 }
 
 static Result kill_movlotti_from_numint(std::int32_t number)
@@ -104,16 +104,17 @@ Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWit
     if (before.failed())
         return before.result;
     LotMovement card;
-    if (const Result read = before ? read_card(before[DBRT::head], card) : Result(0); !read.ok())
-        return read;
-    fill_ml_head_from_mv(card.head, movement);
-    card.rows.clear();
     for (const RowWithLots& row : rows)
         if (const Result added = addml_rows(card, movement[DBMV::number], row); !added.ok())
             return added;
-
-    const Result written
-        = before && card.rows.empty() ? kill_movlotti_from_numint(card.number()) : do_createml(card);
+    const auto take_rows = [&](LotMovement& stored) {
+        fill_ml_head_from_mv(stored.head, movement);
+        return stored.rows = card.rows, 0;
+    };
+    fill_ml_head_from_mv(card.head, movement);
+    const Result written = !before ? do_createml(card)
+        : card.rows.empty()        ? kill_movlotti_from_numint(before[DBRT::head])
+                                   : change_card<DBML::Stored, DBRT::Stored>(before[DBRT::head], take_rows);
     return written.ok() ? transaction.commit() : written;
 }
 

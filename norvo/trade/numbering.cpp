@@ -2,8 +2,12 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/meanwhile.h"
+#include "database/clients.h"
 #include "database/records.h"
 #include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/base/timer.h"
 #include "kt4/windows/services.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/alerts.h"
@@ -83,15 +87,19 @@ Result df_chk_lastdate(TradeHead head)
 
 // ---- The lock
 
+static std::int32_t type_held = 0;  // by this program; one at a time
+
 static void note(Code step, std::int32_t value, const Filed<TBTD::Stored>& type)
 {
     note_in_journal(step, Outcome::done, value, type[TBTD::TDCD], type.id);
 }
 
-static Result wait_for(const Filed<TBTD::Stored>& type)
+static Result wait_for(const Filed<TBTD::Stored>& type, std::int32_t holder)
 {
     constexpr int ticks_between_tries = 20;
-    MessageAlertHandle alert = OpenMessageAlert(MGetString(text_id::TDLK), 1, id("annu"));
+    const std::string name = to_utf8(database::name_of_client(holder));
+    MessageAlertHandle alert = OpenMessageAlert(
+        name.empty() ? MGetString(text_id::TDLK) : MGetString(text_id::TDLN, {name}), 1, id("annu"));
     for (int tick = 1; Listen2MessageAlert(alert) < 0; ++tick) {
         WPU_DelayNTicks(1);
         MDFlushMessages();
@@ -110,13 +118,15 @@ Result TypeLock::lock(std::string_view code)
     const auto type = find_record(TBTD::by_code(code));
     if (!type)
         return type.missing() ? Result(refusal::numbering_missing) : type.result;
-    Result locked = ZRTLock(TBTD::code, type.id);
+    std::int32_t holder = 0;
+    Result locked = ZRTLockEx(TBTD::code, type.id, &holder);
     if (locked == database::code::held_elsewhere) {
         note(id("LCK1"), locked, type);
-        locked = wait_for(type);
+        locked = wait_for(type, holder);
     }
     if (!locked.ok())
         return locked;
+    type_held = type.id;
     const auto fresh = record_by_id<TBTD::Stored>(type.id);
     counter = fresh;
     earliest_date = counter[last_date()];
@@ -146,8 +156,25 @@ void TypeLock::release()
         return;
     note(stored_number != 0 ? id("UNLK") : id("ULK1"), stored_number, counter);
     ZRTUnlock(TBTD::code, counter.id);
+    type_held = 0;
     counter = {};
     stored_number = 0;
+}
+
+Agreement agree_while_others_wait(std::string_view question, std::string_view doing)
+{
+    constexpr std::uint32_t second = 10 * ticks_a_tenth;
+    const std::uint32_t asked = tick_count();
+    std::uint32_t looked = asked;
+    bool gives_way = false;
+    const auto somebody_waits = [&] {
+        if (tick_count() - asked < 120 * second || tick_count() - looked < 2 * second)
+            return false;
+        looked = tick_count();
+        return gives_way = type_held != 0 && database::lock_is_awaited(TBTD::code, type_held);
+    };
+    const bool agreed = confirmed(question, doing, somebody_waits);
+    return gives_way ? Agreement::gave_way : agreed ? Agreement::yes : Agreement::no;
 }
 
 std::int32_t TypeLock::next_number() const

@@ -34,7 +34,7 @@ Result MovementWriter::finish()
     WholeCard<DBMV::Stored, DBRM::Stored> movement;
     movement.head = head;
     movement.rows = std::exchange(rows, {});
-    const Result result = write_card(movement);
+    const Result result = add_card(movement);
     return result.ok() ? Result(++written) : result;
 }
 

@@ -37,7 +37,8 @@ protected:
         asset.head.set(DBCE::cost, rules::in_both(10000)).set(DBCE::depreciable, rules::in_both(10000));
         asset.head.set(DBCE::fiscal_rate, 20).set(DBCE::category, category);
         asset.rows = std::move(movements);
-        return update_one_cespite(asset).code;
+        update_one_cespite(asset);
+        return add_card(asset).code;
     }
     static Asset read(std::int32_t number)
     {

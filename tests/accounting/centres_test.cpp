@@ -245,7 +245,7 @@ TEST_F(Centres, an_aggregation_never_contains_itself)
     WholeCard<DBCA::Stored, DBRF::Stored> imported;
     ASSERT_GE(read_card(1, imported), 0);
     imported.rows.emplace_back().set(DBRF::RFTI, DBRF::of_aggregation).set(DBRF::RFCA, "PIENO");
-    ASSERT_GE(write_card(imported), 0);
+    ASSERT_GE(add_card(imported), 0);
     std::vector<AggregatedCentre> centres;
     EXPECT_EQ(get_centri_di_costo_from_aggregazione("PIENO", centres), 3);
     EXPECT_EQ(get_centri_di_costo_from_aggregazione("ALTRA", centres), 0);

@@ -71,7 +71,7 @@ protected:
             .set(DBPE::PECO, "Neri")
             .set(DBPE::PETC, certificate)
             .set(DBPE::PEPF, is_person);
-        EXPECT_GT(write_card(payee.set(DBPE::PENR, !is_person)), 0);
+        EXPECT_GT(add_card(payee.set(DBPE::PENR, !is_person)), 0);
     }
     static std::int32_t remittance_of(std::int32_t fee)
     {

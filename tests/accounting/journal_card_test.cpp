@@ -293,7 +293,7 @@ TEST_F(JournalCards, a_deleted_entry_takes_its_movement_of_the_centres_along)
         const JournalEntry entry = written(transfer("GIRO", purchases, bank, "", "5"));
         fill_mc_head_from_pn(movement.head, entry);
         movement.rows.emplace_back().set(DBRB::entry, entry.number()).set(DBRB::entry_row, 1);
-        ASSERT_GT(write_card(movement), 0);
+        ASSERT_GT(add_card(movement), 0);
     }
     card().before_delete(2);
     ASSERT_GE(ZRTDeleteArc(DBPN::code, 2), 0);

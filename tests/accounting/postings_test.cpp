@@ -11,6 +11,7 @@
 #include "records/TBAI.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
+#include "tests/database/put_card.h"
 
 namespace norvo {
 
@@ -242,7 +243,7 @@ TEST_F(Ledger, a_payment_survives_the_card_of_its_item_that_was_open_meanwhile)
         .set(DBRP::date, march(25))
         .set(DBRP::amount, rules::in_both(2))
         .set(DBRP::lowers);
-    ASSERT_EQ(write_card(item), 1);
+    ASSERT_EQ(put_card(item), 1);
     EXPECT_EQ(item_balance(customer, "261"), "20.00");
 }
 
@@ -251,10 +252,8 @@ TEST_F(Ledger, a_customer_takes_its_totals_to_another_summary_account)
     JournalEntry last_year = invoice("FV", customer, "1", {line(sales, "100", "22")});
     last_year.head.set(DBPN::previous_year);
     written(last_year);
-    auto party = find_record(DBCF::by_code(customer));
-    party.set(DBCF::summary, 4);
-    database::CardImage card {{party.bytes().begin(), party.bytes().end()}, {}};
-    ASSERT_GT(database::write_card_image(DBCF::code, card).code, 0);
+    const std::int32_t party = find_record(DBCF::by_code(customer)).id;
+    ASSERT_GT(change_card<DBCF::Stored>(party, [](auto& card) { return card.set(DBCF::summary, 4), 0; }), 0);
     EXPECT_EQ(balance("11.01.001", database::previous_totals), "0.00");
     EXPECT_EQ(balance("11.01.004", database::previous_totals), "122.00");
     EXPECT_EQ(balance("11.01.004"), "0.00");

@@ -90,7 +90,7 @@ TEST_F(VatCards, a_posted_collection_is_corrected_only_where_the_firm_may)
 {
     database::DeferredVat typed;
     typed.head.set(DBFD::party, customer).set(DBFD::vat, rules::in_both(euro("220")));
-    ASSERT_GT(write_card(typed), 0);
+    ASSERT_GT(add_card(typed), 0);
     collect(1, march(20), "20");
     Sheet sheet(archive(DBFD::code));
     forms::RowSource& table = sheet.fields().rows();

@@ -95,7 +95,7 @@ static void add_cards(const FirmSize& size)
             .set(DBMG::MGCD, numbered('A', n))
             .set(DBMG::description, "Articolo " + numbered('A', n));
         copy.set(DBMG::vat_code, "22").set(DBMG::MGCP, "40.01.001").set(DBMG::kept_in_stock, true);
-        need(write_card(copy), "an article");
+        need(add_card(copy), "an article");
     }
     const auto customer = find_record(DBCF::by_code(rare_customer));
     for (int n = 0; n < size.customers; ++n) {
@@ -130,7 +130,7 @@ void save_and_confirm_invoice(const FirmSize& size)
 {
     static int made = 0;
     Document invoice = draft(1 + made++ % (rare - 1), Kt2ToDate(2026, 12, 31), size);
-    need(write_card(invoice), "a save");
+    need(add_card(invoice), "a save");
     need(confirm_document(invoice.number(), {{}, [](const Document&) { return true; }}), "a confirmation");
 }
 

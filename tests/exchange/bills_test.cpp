@@ -27,7 +27,7 @@ protected:
         bill[DBEF::document[0]].set(DBEF::Document::reference, "12/A").set(DBEF::Document::date, march(2));
         if (change)
             change(bill);
-        ASSERT_GT(write_card(bill), 0);
+        ASSERT_GT(add_card(bill), 0);
     }
     BillNumbers run()
     {

@@ -71,7 +71,7 @@ protected:
             row.set(DBRQ::quantity, rules::Dec(i))
                 .set(DBRQ::purchase_price, {rules::Dec(0), rules::Dec(-1250, 2)});
         }
-        ASSERT_GT(write_card(card), 0);
+        ASSERT_GT(add_card(card), 0);
     }
 
     // The newest folder of the export.

@@ -15,6 +15,7 @@
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRM.h"
+#include "tests/database/put_card.h"
 
 #include <random>
 
@@ -158,7 +159,7 @@ private:
     template <class Card, class Key> Result write_with_lots(Card& card, const Key& key)
     {
         Transaction transaction;
-        Result result = write_card(card);
+        Result result = put_card(card);
         if (result.ok())
             result = give_lots(find_record(key(card.number())));
         return result.ok() ? transaction.commit() : result;
@@ -333,7 +334,7 @@ private:
         if (result.ok())
             result = add_rows(trade);
         if (result.ok())
-            result = write_card(order);
+            result = put_card(order);
         return result.ok() && below(4) != 0 ? confirm_order<Side>(order.number()) : result;
     }
 
@@ -348,7 +349,7 @@ private:
         OrderTrade<Side> trade(order);
         const Result added = add_rows(trade);
         aggiorna_sip_dopo_dfsc(trade);
-        return added.ok() ? write_card(order) : added;
+        return added.ok() ? put_card(order) : added;
     }
 
     std::mt19937 dice;

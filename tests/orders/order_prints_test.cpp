@@ -146,7 +146,7 @@ TEST_F(OrderPrints, deleting_an_order_to_a_supplier_leaves_the_customers_of_the_
     const std::int32_t purchase = rules::OrderReference {1, true}.to_store();
     auto& row = load.rows.emplace_back().set(DBRM::article, "MAC").set(DBRM::quantity, 6);
     row.set(DBRM::fiscal_quantity, 6).set(DBRM::order, purchase).set(DBRM::order_row, 1);
-    ASSERT_GT(write_card(load), 0);
+    ASSERT_GT(add_card(load), 0);
     LIAQ::Options wanted;
     wanted.purges = true;
     expect([&] { EXPECT_EQ(lista_ord_acq(wanted), 0); }, {{"MAC", "6,00", "6,00", "540,00"}});

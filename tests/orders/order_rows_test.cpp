@@ -87,7 +87,7 @@ TEST_F(OrderRows, a_long_imported_order_passes_through_the_card_whole)
 {
     auto order = stored(1);
     order.rows.resize(250, order.rows[1]);
-    ASSERT_GT(write_card(order), 0);
+    ASSERT_GT(put_card(order), 0);
     Sheet sheet(archive(DBOR::code));
     ASSERT_GE(sheet.card.show(1), 0);
     ASSERT_GE(sheet.card.edit(), 0);
@@ -142,7 +142,7 @@ TEST_F(OrderRows, a_typed_agreement_must_have_the_article)
     WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
     agreement.head.set(DBAC::ACCD, "GARA");
     agreement.rows.emplace_back().set(DBRQ::article, "TAZ").set(DBRQ::purchase_price, euro(7));
-    ASSERT_GT(write_card(agreement), 0);
+    ASSERT_GT(add_card(agreement), 0);
     auto order = stored(1);
     OrderTrade<Selling> trade(order);
     const auto typed = [&](std::size_t row, const char* code) {
@@ -188,7 +188,7 @@ TEST_F(OrderRows, a_suppliers_class_prices_the_components_of_a_kit_and_not_the_w
     terms.head.set(DBCS::CScf, wholesaler);
     terms.rows.emplace_back().set(DBRL::RLar, "BAR").set(DBRL::RLpz, euro(1));
     terms.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLpz, euro(8));
-    ASSERT_GT(write_card(terms), 0);
+    ASSERT_GT(add_card(terms), 0);
     OrderOf<Buying> order;
     order.head.set(DBAQ::party, wholesaler);
     OrderTrade<Buying> trade(order);

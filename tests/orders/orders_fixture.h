@@ -60,7 +60,7 @@ protected:
         change(order);
         OrderTrade<Side> trade(order);
         aggiorna_sip_dopo_dfsc(trade);
-        EXPECT_GT(write_card(order), 0);
+        EXPECT_GT(put_card(order), 0);
         EXPECT_EQ(confirm_order<Side>(order.number()), 0);
         return order;
     }

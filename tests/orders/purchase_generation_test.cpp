@@ -134,7 +134,7 @@ TEST_F(Purchases, a_long_proposal_is_split_and_a_forced_supplier_gets_all_of_it)
     for (int i = 1; i <= 301; ++i) {
         Record<DBMG::Stored> next
             = article.set(DBMG::MGCD, "X" + std::to_string(i)).set(DBMG::minimum_stock, i);
-        ASSERT_GT(write_card(next), 0);
+        ASSERT_GT(add_card(next), 0);
     }
     wanted.articles = {"X", "Y"};
     wanted.order = GENA::Order::quantity;

@@ -77,7 +77,7 @@ TEST_F(OrdersInBoxes, what_is_evaded_follows_a_row_into_another_unit)
     order.rows[0].set(DBRO::unit, "PZ").set(DBRO::quantity, 28);
     OrderTrade<Selling> trade(order);
     aggiorna_sip_dopo_dfsc(trade);
-    ASSERT_GT(write_card(order), 0);
+    ASSERT_GT(put_card(order), 0);
     EXPECT_EQ(row_of(order)[DBRO::evaded], 14);
     EXPECT_EQ(committed() - before, 14);
     EXPECT_EQ(verifica_ordini({}), 0);

@@ -21,7 +21,7 @@ namespace norvo {
 // Writes a copy of the draft and confirms it. Who finds the numbers in use waits here, without a window.
 inline bool confirm_another(Document draft, std::int32_t counting_type)
 {
-    if (!write_card(draft).ok())
+    if (!add_card(draft).ok())
         return false;
     Result locked;
     while ((locked = ZRTLock(TBTD::code, counting_type)) == database::code::held_elsewhere)

@@ -23,7 +23,7 @@ protected:
         for (const auto& [code, percentage] : {std::pair {"A1", 7}, {"A2", 3}}) {
             Record<DBAG::Stored> agent;
             agent.set(DBAG::agent, code).set(DBAG::name, "Rossi").set(DBAG::commission, percentage);
-            EXPECT_GT(write_card(agent), 0);
+            EXPECT_GT(add_card(agent), 0);
         }
         change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::commission, 4); });
         printed.emplace();

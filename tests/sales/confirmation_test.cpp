@@ -200,7 +200,7 @@ TEST_F(Sales, a_documents_movement_follows_it_and_keeps_its_number)
     Document without_causal = note;
     without_causal.head.set(DBDF::causal, "");
     without_causal.rows[1].set(DBRI::order, 1).set(DBRI::order_row, 1);
-    EXPECT_EQ(write_card(without_causal), refusal::unsuitable_stock_reason);
+    EXPECT_EQ(add_card(without_causal), refusal::unsuitable_stock_reason);
     without_causal.rows[1].set(DBRI::order, 0);
     saved(without_causal);
     EXPECT_EQ(on_hand("TAZ"), 70);
@@ -250,7 +250,7 @@ TEST_F(Sales, revenues_are_divided_among_the_centres_and_a_credit_note_takes_the
     split.head.set(DBDR::DRCD, "40.01.001");
     for (const auto& [centre, share] : {std::pair("A", "33,33"_d), {"B", "33,33"_d}, {"C", "33,34"_d}})
         split.rows.emplace_back().set(DBRH::RHCC, centre).set(DBRH::RHPC, share);
-    ASSERT_GT(write_card(split), 0);
+    ASSERT_GT(add_card(split), 0);
     confirmed(draft("FT", 11, hotel, {{"TAZ", 1}}));
     for (const char* type : {"FT", "NC"}) {
         Document document = draft(type, 12, hotel, {{"TAZ", 1}});

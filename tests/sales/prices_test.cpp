@@ -47,7 +47,7 @@ protected:
         Agreement card;
         card.head.set(DBAC::ACCD, code).set(DBAC::ACda, from).set(DBAC::ACal, to);
         card.rows.emplace_back().set(DBRQ::article, "MAC").set(DBRQ::quantity, 1);
-        EXPECT_GT(write_card(card), 0);
+        EXPECT_GT(add_card(card), 0);
     }
     static std::string articles_of(std::string_view code)
     {

@@ -96,7 +96,7 @@ TEST_F(Quotes, a_confirmed_one_stays_so_but_its_copy_is_not)
     Quote quote;
     quote.head.set(DBOF::type, "PV").set(DBOF::date, march(2)).set(DBOF::revision, "03").set(DBOF::confirmed);
     quote.rows.emplace_back().set(DBRY::article, "#").set(DBRY::description, "Su misura");
-    ASSERT_GT(write_card(quote), 0);
+    ASSERT_GT(add_card(quote), 0);
     RowSheet sheet(DBOF::code);
     sheet.edit(quote.number());
     EXPECT_TRUE(save(sheet).head[DBOF::confirmed]);

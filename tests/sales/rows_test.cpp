@@ -24,7 +24,7 @@ static void give_class_price(std::string_view customer, std::string_view article
     WholeCard<DBCS::Stored, DBRL::Stored> terms;
     terms.head.set(DBCS::CScf, customer);
     terms.rows.emplace_back().set(DBRL::RLar, article).set(DBRL::RLpz, euro(price));
-    ASSERT_GT(write_card(terms), 0);
+    ASSERT_GT(add_card(terms), 0);
 }
 
 TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this_order)
@@ -61,7 +61,7 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
         .set(DBRQ::article, "MAC")
         .set(DBRQ::sale_price, euro(130))
         .set(DBRQ::sale_discount, "2");
-    ASSERT_GT(write_card(agreement), 0);
+    ASSERT_GT(add_card(agreement), 0);
     EXPECT_EQ(sold("GARA"), "130/2");
 }
 
@@ -232,7 +232,7 @@ TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
             .set(DBRS::article, article)
             .set(DBRS::quantity, 1)
             .set(DBRS::value, euro(value));
-    ASSERT_GT(write_card(receipt), 0);
+    ASSERT_GT(add_card(receipt), 0);
 
     Document invoice = draft("FT", 12, hotel, {});
     DocumentTrade trade(invoice);

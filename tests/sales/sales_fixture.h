@@ -7,6 +7,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/stock.h"
+#include "tests/database/put_card.h"
 #include "tests/norvo/card_fixture.h"
 
 namespace rules {
@@ -101,7 +102,7 @@ protected:
     static Document saved(Document document)
     {
         EXPECT_EQ(total_document(document), 0);
-        EXPECT_GT(write_card(document), 0);
+        EXPECT_GT(put_card(document), 0);
         return document;
     }
     static Result confirm(

@@ -152,7 +152,7 @@ TEST_F(LabelSheets, are_read_back_by_a_scanner)
 {
     for (const auto& [code, barcode] :
         {std::pair("MAC", "4006381333931"), {"TAZ", "8001234567897"}, {"ZUC-0123456789AB", ""}})
-        ASSERT_GT(write_card(Record<DBMG::Stored>().set(DBMG::MGCD, code).set(DBMG::barcode, barcode)), 0);
+        ASSERT_GT(add_card(Record<DBMG::Stored>().set(DBMG::MGCD, code).set(DBMG::barcode, barcode)), 0);
     EXPECT_EQ(scanned(), "CODE-39:MAC\nCODE-39:TAZ\nCODE-39:ZUC-0123456789AB\n");
 
     company_status().set(SYST::label_code, LabelCode::barcode).set(SYST::barcode_kind, 1);

@@ -8,6 +8,7 @@
 #include "norvo/session/status.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/TBMA.h"
+#include "tests/database/put_card.h"
 #include "tests/norvo/card_fixture.h"
 
 namespace rules {
@@ -108,7 +109,7 @@ protected:
         article.set(DBMG::unit, "PZ").set(DBMG::vat_code, "22").set(DBMG::kept_in_stock, true);
         return article;
     }
-    static void add(Record<DBMG::Stored> article) { ASSERT_GT(write_card(article), 0); }
+    static void add(Record<DBMG::Stored> article) { ASSERT_GT(add_card(article), 0); }
 
     static Record<DBMG::Stored> article(std::string_view code, std::string_view warehouse = "01")
     {
@@ -148,7 +149,7 @@ protected:
 
     template <class Card> static Card written(Card card)
     {
-        EXPECT_GT(write_card(card), 0);
+        EXPECT_GT(put_card(card), 0);
         return card;
     }
     template <class Card> static Card as_stored(Card card)

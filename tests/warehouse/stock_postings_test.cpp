@@ -79,7 +79,7 @@ TEST_F(StockPostings, a_movement_that_would_move_nothing_is_refused)
     for (const auto& c : cases) {
         StockMovement wrong = movement(c.causal, 1, {});
         wrong.head.set(c.field, c.value);
-        EXPECT_EQ(write_card(wrong), c.refusal) << c.causal << " " << c.value;
+        EXPECT_EQ(add_card(wrong), c.refusal) << c.causal << " " << c.value;
     }
 }
 

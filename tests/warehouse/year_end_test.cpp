@@ -45,7 +45,7 @@ protected:
             year.set(loaded, years[slot].loaded).set(left, years[slot].left);
             year.set(average_cost, euro(years[slot].cost)).set(last_cost, euro(years[slot].cost));
         }
-        ASSERT_GT(write_card(card), 0);
+        ASSERT_GT(add_card(card), 0);
         ASSERT_GE(store_inventory_years({2026 - static_cast<int>(years.size()), 2024}), 0);
     }
     static Record<DBIN::Year::Stored> book(std::string_view code, int slot = 0)

@@ -123,6 +123,15 @@ static void write_fields(std::ostream& out, const Archive& archive)
     write_table(out, "Field", code_text(archive.code) + "_fields", fields);
 }
 
+static std::vector<std::string> places_of_marks(const Archive& archive)
+{
+    std::vector<std::string> places;
+    for (const Field& field : fields_by_place(archive))
+        if (field.type.kind == Kind::bits || !field.bits.empty())
+            places.push_back(std::to_string(field.place));
+    return places;
+}
+
 std::string database_source(std::span<const Archive> archives)
 {
     std::ostringstream out;
@@ -133,6 +142,7 @@ std::string database_source(std::span<const Archive> archives)
         write_areas(out, archive);
         write_references(out, archive);
         write_fields(out, archive);
+        write_table(out, "std::uint16_t", code_text(archive.code) + "_marks", places_of_marks(archive));
     }
     out << "\nstatic constexpr Archive table[] = {\n";
     for (const Archive& archive : archives) {
@@ -142,7 +152,8 @@ std::string database_source(std::span<const Archive> archives)
             << home_name(archive.home) << ", " << archive.length << ", " << code_literal(archive.rows) << ", "
             << table(archive.keys.empty(), "_keys") << ", " << table(archive.areas.empty(), "_areas") << ", "
             << table(archive.references.empty(), "_references") << ", "
-            << table(fields_by_place(archive).empty(), "_fields") << ", " << quoted(archive.name) << "},\n";
+            << table(fields_by_place(archive).empty(), "_fields") << ", "
+            << table(places_of_marks(archive).empty(), "_marks") << ", " << quoted(archive.name) << "},\n";
     }
     out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
     return out.str();

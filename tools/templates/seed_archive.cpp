@@ -19,7 +19,7 @@ static Result write(const Entry& entry)
     if (!entry.is_card)
         return ZRTPutRecordFromRecID(entry.archive, 0, entry.bytes);
     database::CardImage card {entry.bytes, entry.rows};
-    return database::write_card_image(entry.archive, card);
+    return database::add_card_image(entry.archive, card);
 }
 
 static void fill(const std::vector<Entry>& entries)

@@ -21,7 +21,7 @@ rules::AssetValues opening_values(const rules::LireEuro& depreciable, const rule
 rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement);
 rules::Shortfall apply_movement(rules::AssetValues& values, RecordView<DBRC::Stored> movement);
 
-// Writes it with the values that its movements give. Answers its number.
-Result update_one_cespite(Asset& asset);
+// Gives it the values that follow from its movements.
+void update_one_cespite(Asset& asset);
 
 }

@@ -9,9 +9,6 @@
 #include "norvo/session/company_records.h"
 #include "records/TBCB.h"
 
-#include <algorithm>
-#include <vector>
-
 namespace norvo {
 
 using namespace DBCE;
@@ -22,7 +19,6 @@ class AssetCard final : public CardLogic {
     void rules(Rules& r) override;
     void row_rules(RowRules& r) override;
     void new_card(bool copy) override;
-    void to_form(bool copy) override;
     std::int32_t check() override;
     Heading heading() override;
 
@@ -30,9 +26,6 @@ class AssetCard final : public CardLogic {
     void propose_depreciable();
     void upd_tot_pcs();
     void upd_bott_stat();
-    void follow_journal();
-
-    std::vector<AssetMovement> from_journal;  // as the card has last seen them
 };
 
 }
@@ -106,48 +99,8 @@ void AssetCard::upd_bott_stat()
     set(FM03::CERE, values.residual());
 }
 
-// ---- Movements that journal entries make while the card is being changed
-
-static AssetMovement without_place(RecordView<DBRC::Stored> movement)
-{
-    return AssetMovement(movement.bytes()).set(DBRC::asset, 0).set(DBRC::row, 0);
-}
-
-void AssetCard::to_form(bool)
-{
-    from_journal.clear();
-    for (const Row& row : rows())
-        if (!row.blank(DBRC::entry))
-            from_journal.push_back(without_place(row.record<DBRC::Stored>()));
-}
-
-void AssetCard::follow_journal()
-{
-    Asset stored;
-    if (!read_card(card->number(), stored).ok())
-        return;
-    std::vector<AssetMovement> gone = std::exchange(from_journal, {});
-    for (const AssetMovement& row : stored.rows) {
-        if (row.blank(DBRC::entry))
-            continue;
-        from_journal.push_back(without_place(row));
-        if (const auto known = std::ranges::find(gone, from_journal.back()); known != gone.end())
-            gone.erase(known);
-        else
-            rows().add().assign(row.bytes());
-    }
-    for (const AssetMovement& movement : gone)
-        for (Row& row : rows())
-            if (without_place(row.record<DBRC::Stored>()) == movement) {
-                rows().remove(row);
-                break;
-            }
-}
-
 std::int32_t AssetCard::check()
 {
-    if (!card->is_new())
-        follow_journal();
     upd_bott_stat();
     return 0;
 }

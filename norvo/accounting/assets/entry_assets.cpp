@@ -105,19 +105,10 @@ static std::string document_of(const JournalEntry& entry)
     return has_document(entry) ? entry.head[DBPN::document] : "";
 }
 
-static Result write_asset(const JournalEntry& entry, const AssetLine& line)
+static void fill_asset(
+    Asset& asset, const JournalEntry& entry, const AssetLine& line, RecordView<TBCB::Stored> kind)
 {
     using namespace DBCE;
-    Asset asset;
-    if (line.action == lcea::add)
-        asset.head.set(DBCE::entry, entry.number()).set(state, lces::in_use);
-    else if (const Result read = read_card(line.asset, asset); !read.ok())
-        return read;
-    if (line.action == lcea::remove)
-        return ZRTDeleteArc(DBCE::code, line.asset);
-    const auto kind = find_record(TBCB::by_code(line.category));
-    if (!kind)
-        return kind.missing() ? Result(refusal::not_in_table) : kind.result;
     auto& head = asset.head;
     head.set(description, line.description).set(category, line.category).set(group, line.group);
     head.set(fiscal_rate, kind[TBCB::CBao]).set(ordinary_rate, kind[TBCB::CBao]);
@@ -127,7 +118,23 @@ static Result write_asset(const JournalEntry& entry, const AssetLine& line)
         .set(document, document_of(entry))
         .set(first_year, year_of_depreciation());
     head.set(reason, entry.head[DBPN::reason]).set(protocol, entry.head[DBPN::protocol]);
-    return update_one_cespite(asset);
+    update_one_cespite(asset);
+}
+
+static Result write_asset(const JournalEntry& entry, const AssetLine& line)
+{
+    if (line.action == lcea::remove)
+        return ZRTDeleteArc(DBCE::code, line.asset);
+    const auto kind = find_record(TBCB::by_code(line.category));
+    if (!kind)
+        return kind.missing() ? Result(refusal::not_in_table) : kind.result;
+    if (line.action != lcea::add)
+        return change_card<DBCE::Stored, DBRC::Stored>(
+            line.asset, [&](Asset& asset) { return fill_asset(asset, entry, line, kind), 0; });
+    Asset asset;
+    asset.head.set(DBCE::entry, entry.number()).set(DBCE::state, lces::in_use);
+    fill_asset(asset, entry, line, kind);
+    return add_card(asset);
 }
 
 static void fill_movement(AssetMovement& movement, const JournalEntry& entry, const AssetLine& line)
@@ -138,15 +145,10 @@ static void fill_movement(AssetMovement& movement, const JournalEntry& entry, co
     movement.set(anticipated_rate, line.rates.anticipated).set(accelerated_rate, line.rates.accelerated);
 }
 
-static Result write_movement(const JournalEntry& entry, const AssetLine& line)
+static Result change_movements(Asset& asset, const JournalEntry& entry, const AssetLine& line)
 {
-    Asset asset;
-    if (const Result read = read_card(line.asset, asset); !read.ok())
-        return read;
-    if (line.action == lcea::add) {
-        fill_movement(asset.rows.emplace_back(), entry, line);
-        return update_one_cespite(asset);
-    }
+    if (line.action == lcea::add)
+        return fill_movement(asset.rows.emplace_back(), entry, line), 0;
     if (line.position < 1 || line.position > std::ssize(asset.rows))
         return outside_range;
     const auto movement = asset.rows.begin() + line.position - 1;
@@ -156,7 +158,16 @@ static Result write_movement(const JournalEntry& entry, const AssetLine& line)
         asset.rows.erase(movement);
     else
         fill_movement(*movement, entry, line);
-    return update_one_cespite(asset);
+    return 0;
+}
+
+static Result write_movement(const JournalEntry& entry, const AssetLine& line)
+{
+    return change_card<DBCE::Stored, DBRC::Stored>(line.asset, [&](Asset& asset) {
+        const Result changed = change_movements(asset, entry, line);
+        update_one_cespite(asset);
+        return changed;
+    });
 }
 
 AssetOutcome pn2ce_write(const JournalEntry& entry, AssetWork work, std::vector<AssetLine> lines)

@@ -108,17 +108,19 @@ static void addmc_rows(
 
 Result manage_pn2movcentricr(const JournalEntry& entry, const Allocations& allocations)
 {
+    const auto fill = [&](CentreMovement& movement) {
+        fill_mc_head_from_pn(movement.head, entry);
+        movement.rows.clear();
+        for (const auto& [place, shares] : allocations)
+            addmc_rows(movement, entry, place, shares);
+        return 0;
+    };
     CentreMovement movement;
+    fill(movement);
     const std::int32_t stored = get_mcnumint_from_pnnumint(entry.number());
-    if (const Result read = stored ? read_card(stored, movement) : Result(); !read.ok())
-        return read;
-    fill_mc_head_from_pn(movement.head, entry);
-    movement.rows.clear();
-    for (const auto& [place, shares] : allocations)
-        addmc_rows(movement, entry, place, shares);
-    if (!movement.rows.empty())
-        return write_card(movement);
-    return stored ? kill_movcori_from_numint(stored) : Result();
+    if (movement.rows.empty())
+        return stored ? kill_movcori_from_numint(stored) : Result();
+    return stored ? change_card<DBMC::Stored, DBRB::Stored>(stored, fill) : add_card(movement);
 }
 
 Result dfpn2movcentricr(const JournalEntry& entry)

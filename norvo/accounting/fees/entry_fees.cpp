@@ -132,7 +132,7 @@ Result pn2pe_write(std::vector<Fee> fees)
 {
     Transaction transaction;
     for (Fee& fee : fees)
-        if (const Result written = write_card(fee); !written.ok())
+        if (const Result written = add_card(fee); !written.ok())
             return written;
     return transaction.commit();
 }
@@ -219,10 +219,8 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
 
 Result mark_fee_paid(std::int32_t number, DayNumber day)
 {
-    auto fee = find_record(DBPM::by_number(number));
-    if (!fee)
-        return fee.result;
-    return write_card(fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day)));
+    return change_card<DBPM::Stored>(
+        number, [&](Fee& fee) { return fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day)), 0; });
 }
 
 }

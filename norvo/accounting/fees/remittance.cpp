@@ -77,26 +77,26 @@ static Result mark_fee(Filed<DBPM::Stored> fee, RecordView<DBPM::Stored> remitta
     return store_record(fee);
 }
 
-Result confirm_remittance(std::int32_t number)
+static Result confirm(Remittance& card)
 {
-    Transaction transaction;
-    Remittance card;
-    if (const Result read = read_card(number, card); !read.ok())
-        return read;
     for (const RemittanceRow& row : card.rows) {
         if (row.blank(DBRE::fee))
             continue;
         const auto fee = find_record(DBPM::by_number(row[DBRE::fee]));
         if (!fee)
             return fee.missing() ? Result(refusal::not_in_archive) : fee.result;
-        if (is_remitted_elsewhere(fee, number))
+        if (is_remitted_elsewhere(fee, card.number()))
             return refusal::fee_already_remitted;
         if (const Result marked = mark_fee(fee, card.head); !marked.ok())
             return marked;
     }
     card.head.set(DBPM::confirmed);
-    const Result written = write_card(card);
-    return written.ok() ? transaction.commit() : written;
+    return 0;
+}
+
+Result confirm_remittance(std::int32_t number)
+{
+    return change_card<DBPM::Stored, DBRE::Stored>(number, confirm);
 }
 
 Result release_fees(const Remittance& before, std::span<const RemittanceRow> rows)

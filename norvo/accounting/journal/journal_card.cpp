@@ -303,6 +303,7 @@ void JournalCard::show_rows_of(const JournalEntry& read)
 
 void JournalCard::to_form(bool copy)
 {
+    shows_own_rows = true;
     database::StoredEntry stored;
     stored.head.assign(stored_head());
     for (int row = 1; row <= card->rows(); ++row)

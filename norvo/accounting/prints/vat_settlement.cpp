@@ -309,7 +309,7 @@ Result store_settlement(const SettlementRequest& request, const Settlement& prin
         return calculated;
     if (now != printed)
         return refusal::printed_data_changed;
-    const Result number = write_card(now.figures);
+    const Result number = add_card(now.figures);
     const ProgressiveOwner owner {number.code, printed.figures[TBLQ::year]};
     Result result = number.ok() ? count_progressives(now.rows, owner, Counting::add) : number;
     if (result.ok())

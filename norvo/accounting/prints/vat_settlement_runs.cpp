@@ -204,7 +204,7 @@ Result list_liqiva(const LIPE::Options& wanted)
     else
         result = print_and_settle(wanted, request, settlement);
     if (result.ok() && wanted.declares && work_is_agreed(MGetString(text_id::GFDD), "A&ggiungi"))
-        return write_card(declared);
+        return add_card(declared);
     return result;
 }
 

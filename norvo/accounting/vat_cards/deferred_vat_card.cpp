@@ -132,11 +132,9 @@ Result DeferredVatCard::writing()
             corrected = true;
         }
     }
-    if (!corrected)
-        return 0;
-    WholeCard<DBFD::Stored, DBRD::Stored> document;  // written again for its outstanding VAT
-    const Result read = read_card(card->number(), document);
-    return read.ok() ? write_card(document) : read;
+    return corrected  // then its outstanding VAT is worked out again
+        ? change_card<DBFD::Stored>(card->number(), [](auto&) { return 0; })
+        : Result();
 }
 
 // Its entries would be left without it.

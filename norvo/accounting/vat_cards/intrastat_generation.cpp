@@ -154,7 +154,7 @@ void Generation::take(Intrastat record)
     report.band(total).add_up(report.band(line), page::DIMN, page::DIVF);
     if (!wanted.writes || stored_before.contains(source_of(record)))
         return;
-    const Result result = write_card(record);
+    const Result result = add_card(record);
     written += result.ok();
     report.fail(result);
 }

@@ -55,7 +55,7 @@ Result genera_dbdf_from_rowlist(Document& document)
 {
     Result result = total_document(document);
     if (result.ok())
-        result = write_card(document);
+        result = add_card(document);
     return result.ok() ? Result() : result;
 }
 
@@ -95,7 +95,7 @@ Result genera_dbmv_from_rowlist(UnloadMovement& movement)
     auto& head = movement.head;
     head.set(DBMV::zone, find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFZN]);
     head.set(DBMV::kind, tipo_mov_mag(MVReadCau(head[DBMV::causal])));
-    const Result written = write_card(movement);
+    const Result written = add_card(movement);
     return written.ok() ? Result() : written;
 }
 

@@ -80,7 +80,7 @@ Result PurchaseDraft::genera_dbaq_from_rowlist()
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
         return added;
     OrderOf<Buying> stored = order;
-    return write_card(stored);
+    return add_card(stored);
 }
 
 }

@@ -119,7 +119,7 @@ static Result write_commissions(Commissions& commissions, const Range<DayNumber>
     for (Record<DBPR::Stored>& commission : commissions) {
         if (!job.step())
             return database::code::cancelled;
-        if (const Result written = write_card(commission); !written.ok())
+        if (const Result written = add_card(commission); !written.ok())
             return written;
     }
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())

@@ -103,11 +103,8 @@ Result replace_rows(const Run& run)
     RecordLock lock;
     if (const Result locked = hold_card(DBAC::code, head.id, lock); !locked.ok())
         return locked;
-    WholeCard<DBAC::Stored, DBRQ::Stored> card;
-    if (const Result read = read_card(head.id, card); !read.ok())
-        return read;
-    card.rows = run.rows;
-    return write_card(card);
+    return change_card<DBAC::Stored, DBRQ::Stored>(
+        head.id, [&](auto& agreement) { return agreement.rows = run.rows, 0; });
 }
 
 class Import {

@@ -103,7 +103,7 @@ static Result record(const BookEntry& entry, int slot)
     if (card)
         return store_record(card);
     card.set(DBIN::article, entry.article).set(DBIN::description, entry.description);
-    return write_card(card.set(DBIN::category, entry.category));
+    return add_card(card.set(DBIN::category, entry.category));
 }
 
 static Result record_all(const std::vector<BookEntry>& entries, const InventoryYears& years)
