@@ -50,6 +50,7 @@ inline constexpr ProgramOption expenses_at_old_rate {configuration::more_variant
 inline constexpr ProgramOption amounts_typed_with_vat {configuration::more_variants, 0x80};
 inline constexpr ProgramOption price_updates_class {configuration::more_variants, 0x400};
 inline constexpr ProgramOption kit_priced_as_one {configuration::more_variants, 0x800};
+inline constexpr ProgramOption nightly_books {configuration::more_variants, 0x1000};
 inline constexpr ProgramOption agent_required {configuration::more_variants, 0x4000};
 inline constexpr ProgramOption finds_anywhere {configuration::more_variants, 0x8000};
 inline constexpr ProgramOption dates_from_purchases {configuration::more_variants, 0x20000};

@@ -1,100 +1,46 @@
 #include "common/errors.h"
-#include "database/records.h"
 #include "database/sqlite.h"
 #include "kt4/base/date.h"
 #include "norvo/exchange/books/country_numbers.h"
 #include "norvo/exchange/books/digest.h"
-#include "norvo/exchange/books/dump.h"
 #include "norvo/exchange/books/tables.h"
-#include "norvo/session/company_data.h"
-#include "norvo/session/company_records.h"
-#include "norvo/session/status.h"
 #include "records/DBAC.h"
 #include "records/DBLI.h"
 #include "records/DBRQ.h"
 #include "records/TBCP.h"
-#include "records/TBMA.h"
 #include "records/TBPG.h"
 #include "records/TBRG.h"
 #include "records/TBZO.h"
 #include "rules/user_operations.h"
-#include "tests/exchange/books_receiver.h"
+#include "tests/exchange/books_fixture.h"
 #include "tests/exchange/full_disk.h"
-#include "tests/norvo/card_fixture.h"
 
 #include <regex>
 
 namespace norvo {
-namespace {
-
 using books::Export;
 
-class Books : public Cards {
-protected:
-    Books()
-        : Cards("emilia")
-    {
-        zrt_udp.company_file = scratch / "Prova.SOLV";
-        EXPECT_GE(read_status(), 0);
-        EXPECT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    }
+static void separate_customers()
+{
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::own_customers)), 0);
+}
 
-    // Like the first, with a code and a name of its own.
-    static void add_company(const std::string& code, const std::string& name)
-    {
-        ASSERT_GT(store_record(Record<SYST::Stored>(zrt_udp.status), 0), 0);
-        ASSERT_GT(store_record(Record<TBXF::Stored>(zrt_udp.fixed_codes), 0), 0);
-        Record<TBUT::Stored> company(zrt_udp.company_record);
-        const int number = store_record(company.set(TBUT::UTCO, code).set(TBUT::UTDE, name), 0);
-        ASSERT_GT(number, 1);
-        ASSERT_GE(ZRTWrite_CmmnData(common_data().set(CMMN::companies, number)), 0);
-        ASSERT_GE(ZRTClientSetCurrentAzienda(number), 0);
-        ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "0" + std::to_string(number)), 0), 0);
-        ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
-        ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    }
-    static void separate_customers()
-    {
-        ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::own_customers)), 0);
-    }
-    static void add_zones(std::initializer_list<const char*> codes)
-    {
-        for (const char* code : codes)
-            ASSERT_GT(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, code).set(TBZO::ZODE, code), 0), 0);
-    }
-    static void add_agreement(const std::string& code, int rows = 0)
-    {
-        WholeCard<DBAC::Stored, DBRQ::Stored> card;
-        card.head.set(DBAC::ACCD, code).set(DBAC::ACDE, "Accordo " + code);
-        for (int i = 1; i <= rows; ++i) {
-            auto& row = card.rows.emplace_back();
-            row.set(DBRQ::quantity, rules::Dec(i))
-                .set(DBRQ::purchase_price, {rules::Dec(0), rules::Dec(-1250, 2)});
-        }
-        ASSERT_GT(add_card(card), 0);
-    }
+static void add_zones(std::initializer_list<const char*> codes)
+{
+    for (const char* code : codes)
+        ASSERT_GT(store_record(Record<TBZO::Stored>().set(TBZO::ZOCD, code).set(TBZO::ZODE, code), 0), 0);
+}
 
-    // The newest folder of the export.
-    std::string folder() const
-    {
-        std::string newest;
-        for (const auto& entry : std::filesystem::directory_iterator(scratch.folder))
-            if (entry.is_directory() && entry.path().filename().string().starts_with("Prova"))
-                newest = std::max(newest, entry.path().string());
-        return newest;
+static void add_agreement(const std::string& code, int rows = 0)
+{
+    WholeCard<DBAC::Stored, DBRQ::Stored> card;
+    card.head.set(DBAC::ACCD, code).set(DBAC::ACDE, "Accordo " + code);
+    for (int i = 1; i <= rows; ++i) {
+        auto& row = card.rows.emplace_back();
+        row.set(DBRQ::quantity, rules::Dec(i))
+            .set(DBRQ::purchase_price, {rules::Dec(0), rules::Dec(-1250, 2)});
     }
-    Result dump() { return dump_data_in_json(Export::Lots::ours, DatedBy::day); }
-
-    static std::vector<std::string> files_of(const BooksReceiver& receiver, const std::string& table)
-    {
-        std::vector<std::string> files = receiver.files;
-        std::erase_if(files, [&](const std::string& file) { return !file.ends_with(table + ".json"); });
-        return files;
-    }
-
-    Unattended desk;
-};
-
+    ASSERT_GT(add_card(card), 0);
 }
 
 TEST_F(Books, a_shared_table_and_cards_with_rows_are_read_back)

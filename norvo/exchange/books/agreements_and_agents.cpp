@@ -1,5 +1,6 @@
 // Framework agreements, bills, commissions, agents and zones.
 #include "norvo/exchange/books/tables.h"
+#include "norvo/exchange/books/trade_columns.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBEF.h"
@@ -102,11 +103,7 @@ inline constexpr std::array<ExportColumn<DBPR::Stored>, 28> commissions {{
     {"Anno", DBPR::year},
     {"NumeroDocumento", DBPR::document},
     {"DataDocumento", DBPR::date},
-    {"code_Articolo",
-        [](JsonRow& out, const Exported<DBPR::Stored>& from) {
-            const std::string_view article = from.characters(DBPR::article);
-            out.dump_field_string(article.starts_with('#') ? "#" : article);
-        }},
+    {"code_Articolo", article_of_row<DBPR::article>},
     {"DescrizioneRiga", DBPR::description},
     {"Quantita", DBPR::quantity},
     {"PrezzoUnitario", DBPR::price},

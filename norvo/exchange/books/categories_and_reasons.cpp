@@ -1,5 +1,6 @@
 // Categories of goods, warehouses and their deposits, reasons of movements and entries, VAT registers.
 #include "norvo/exchange/books/tables.h"
+#include "norvo/exchange/books/trade_columns.h"
 #include "norvo/session/company_records.h"
 #include "records/TBCC.h"
 #include "records/TBCM.h"
@@ -91,12 +92,6 @@ void dump_TBMA(Export& run)
 {
     run.table({.names = {"QX_Magazzini", warehouses}, .shown = "Magazzini", .files = Files::one_a_turn},
         [](Table& table) { table.each_record(TBMA::by_code, warehouses); });
-}
-
-// The receiver knows a deposit of a warehouse by both codes together; one that lacks its own is none.
-static std::string deposit_title(std::string_view warehouse, std::string_view deposit)
-{
-    return deposit.empty() ? std::string() : std::string(warehouse) + std::string(deposit);
 }
 
 struct ExportedDeposit {

@@ -26,6 +26,8 @@
 //         {"Descrizione", of<&Line::row>(DBRN::description)},
 //     }};
 //
+// The fields of a record that such a struct calls its `head` stand as they are, without `of`.
+//
 // Arrays are `inline`: only so may a column stand as `to_come` in a table that isn't written yet.
 #pragma once
 
@@ -58,19 +60,30 @@ template <StoredRecord Of> struct SourceType<Of> {
     using Type = RecordView<Of>;
 };
 template <class Of> using SourceOf = typename SourceType<Of>::Type;
+template <class Of>
+concept HasHead = requires(const Of& source)
+{
+    source.head.bytes();
+};
 
 template <class Of> struct Exported {
     SourceOf<Of> source;  // a view of the record, or the struct
     Export& run;          // whose company it is, and what earlier tables gathered
     int number;           // of the head record in its file, or of the row among those written; from 1
 
-    auto operator[](const auto& field) const { return source[field]; }
+    auto operator[](const auto& field) const { return record()[field]; }
     // A text as it goes out, in the program's own characters; [] gives UTF-8.
-    std::string_view characters(const TypedField<Of, std::string>& field) const
-    {
-        return source.characters(field);
-    }
+    std::string_view characters(const auto& field) const { return record().characters(field); }
     const auto* operator->() const { return &source; }
+
+private:
+    const auto& record() const
+    {
+        if constexpr (HasHead<Of>)
+            return source.head;
+        else
+            return source;
+    }
 };
 
 // ---- Ways to write a field
@@ -235,6 +248,12 @@ public:
         : name(name)
         , field(member.way)
         , record(member.record)
+    {
+    }
+    template <class Column>
+    requires HasHead<Of> && requires(const Column& column) { way(column); }
+    constexpr ExportColumn(const char* name, const Column& column)
+        : ExportColumn(name, of<&Of::head>(column))
     {
     }
     constexpr ExportColumn(const char* name, Rule rule)

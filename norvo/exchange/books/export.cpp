@@ -73,10 +73,11 @@ void Export::compare_changes()
     }
 }
 
-void Export::walk(Code archive, int key, std::size_t length, const std::function<bool(ConstBytes)>& take)
+void Export::walk(
+    Code archive, int key, std::size_t length, const std::function<bool(ConstBytes)>& take, ConstBytes value)
 {
     read.insert(archive);
-    const database::Readable readable = database::walk_readable(archive, key, length, take);
+    const database::Readable readable = database::walk_readable(archive, key, length, take, value, value);
     fail(readable.result);
     if (readable.left_out > 0)
         note_unreadable(archive, database::code::archive_damaged, readable.left_out);

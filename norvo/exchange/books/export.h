@@ -97,11 +97,17 @@ public:
     // out.
     template <class Of, class... Values> std::vector<Filed<Of>> all(const TypedKey<Of, Values...>& key)
     {
+        return all(KeyValue<Of>(key));
+    }
+    // Those that have the value; behind a damaged record stand those that come after them too.
+    template <class Of> std::vector<Filed<Of>> all(const KeyValue<Of>& value)
+    {
         std::vector<Filed<Of>> records;
-        walk(Of::code, key.number, Of::length, [&](ConstBytes bytes) {
+        const auto take = [&](ConstBytes bytes) {
             stored::put_bytes(records.emplace_back(), bytes);
             return true;
-        });
+        };
+        walk(Of::code, value.number, Of::length, take, value.bytes());
         return records;
     }
 
@@ -131,7 +137,8 @@ private:
     };
 
     bool go_to(int company);
-    void walk(Code archive, int key, std::size_t length, const std::function<bool(ConstBytes)>& take);
+    void walk(Code archive, int key, std::size_t length, const std::function<bool(ConstBytes)>& take,
+        ConstBytes value = {});
     void compare_changes();
     void note_unreadable(Code archive, Result why, int records = 1);
     void write_file(std::string_view name, std::string_view content);
@@ -191,10 +198,19 @@ public:
         each_record(key, [&](const Filed<Of>& record) { add(columns, record); });
     }
     // The same with their rows, each card as it was at one moment: take(const WholeCard<Head, Row>& card).
+    // Only those whose head is wanted are read: wanted(const Filed<Head>& head).
     template <class Row, class Head, class... Values, class Take>
     void each_card(const TypedKey<Head, Values...>& key, const Take& take)
     {
+        each_card<Row>(
+            key, [](const Filed<Head>&) { return true; }, take);
+    }
+    template <class Row, class Head, class... Values, class Wanted, class Take>
+    void each_card(const TypedKey<Head, Values...>& key, const Wanted& wanted, const Take& take)
+    {
         each_record(key, [&](const Filed<Head>& head) {
+            if (!wanted(head))
+                return;
             WholeCard<Head, Row> card;
             const auto read = [&] {
                 const database::NamesDamage as_left_out;

@@ -1,13 +1,29 @@
 // Lots and their movements; assets and their categories.
 #include "norvo/exchange/books/tables.h"
+#include "norvo/session/firm_settings.h"
 #include "records/DBCE.h"
 #include "records/DBLO.h"
 #include "records/DBML.h"
+#include "records/DBMV.h"
 #include "records/DBRC.h"
 #include "records/DBRT.h"
 #include "records/TBCB.h"
+#include "rules/evasion.h"
+
+#include <charconv>
 
 namespace norvo::books {
+
+// The reseller's older lots are with the receiver already: these go out from the number that he has settled.
+static std::int32_t first_number(const Export& run, std::string_view setting, std::int32_t usual)
+{
+    if (!run.tolvanek_mode)
+        return 0;
+    const std::string settled = firm_setting(setting).value_or("");
+    std::int32_t first = usual;
+    std::from_chars(settled.data(), settled.data() + settled.size(), first);
+    return first;
+}
 
 inline constexpr std::array<ExportColumn<DBLO::Stored>, 8> lots {{
     {"@numrec", count},
@@ -20,11 +36,23 @@ inline constexpr std::array<ExportColumn<DBLO::Stored>, 8> lots {{
     {"@notes", notes},
 }};
 
+void dump_DBLO(Export& run)
+{
+    const std::int32_t first = first_number(run, "esporta.primo-lotto", 529351);
+    run.table({.names = {"QX_Lotti", lots}, .shown = "Lotti e matricole"}, [&](Table& table) {
+        table.each_record(DBLO::by_number, [&](const auto& lot) {
+            if (lot[DBLO::number] >= first && !rules::is_description(lot.characters(DBLO::article)))
+                table.add(lots, lot);
+        });
+    });
+}
+
 inline constexpr std::array<ExportColumn<DBML::Stored>, 11> lot_movements {{
     {"@numrec", count},
     {"NumeroInterno", DBML::number},
     {"DataRegistrazione", DBML::date},
-    {"val_TipoMovimento", to_come},
+    {"val_TipoMovimento",
+        [](JsonRow& out, const auto& movement) { out.dump_field_bin(movement[DBML::kind] != DBML::load); }},
     {"NumeroDDT", DBML::note_number},
     {"DataDDT", DBML::note_date},
     {"NumeroFatturaNC", DBML::invoice_number},
@@ -39,6 +67,26 @@ inline constexpr std::array<ExportColumn<DBRT::Stored>, 3> lot_movement_rows {{
     {"code_Lotto", DBRT::lot},
     {"Quantita", DBRT::quantity},
 }};
+
+// Those that a movement of stock took travel with it.
+void dump_DBML(Export& run)
+{
+    const std::int32_t first = first_number(run, "esporta.primo-movimento-lotti", 46609);
+    const auto is_late_enough = [&](const auto& movement) { return movement[DBML::number] >= first; };
+    const auto is_by_itself = [](const auto& rows) {
+        return !rows.empty() && !has_record(DBMV::by_number(rows.front()[DBRT::movement]));
+    };
+    run.table({.names = {"QX_MovimentiLotti", lot_movements,
+                   {{"@rows", {"QX_RigheMovimentiLotti", lot_movement_rows}}}},
+                  .shown = "Movimenti dei lotti"},
+        [&](Table& table) {
+            table.each_card<DBRT::Stored>(DBML::by_number, is_late_enough, [&](const auto& card) {
+                if (is_by_itself(card.rows))
+                    table.add(lot_movements, card.head,
+                        [&](JsonRow& out) { out.rows(lot_movement_rows, card.rows); });
+            });
+        });
+}
 
 inline constexpr std::array<ExportColumn<TBCB::Stored>, 18> asset_categories {{
     {"@numrec", count},
@@ -72,7 +120,8 @@ void dump_TBCB(Export& run)
 inline constexpr std::array<ExportColumn<DBCE::Stored>, 28> assets {{
     {"@numrec", count},
     {"NumeroInterno", empty},
-    {"Codice", to_come},
+    {"Codice",
+        [](JsonRow& out, const auto& asset) { out.dump_field_string(std::to_string(asset[DBCE::number])); }},
     {"NumeroProgressivo", empty},
     {"tra_Descrizione", two_lines(DBCE::description, DBCE::more_description)},
     {"code_CategoriaCespite", DBCE::category},
@@ -111,5 +160,12 @@ inline constexpr std::array<ExportColumn<DBRC::Stored>, 9> asset_rows {{
     {"Importo", DBRC::amount},
     {"Descrizione", DBRC::description},
 }};
+
+void dump_DBCE(Export& run)
+{
+    run.table(
+        {.names = {"QX_Cespiti", assets, {{"@rows", {"QX_RigheCespiti", asset_rows}}}}, .shown = "Cespiti"},
+        [](Table& table) { table.each_card(DBCE::by_number, assets, asset_rows); });
+}
 
 }

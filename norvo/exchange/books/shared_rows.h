@@ -35,5 +35,9 @@ inline constexpr std::array<ExportColumn<DBRT::Stored>, 2> lots_of_row {{
     {"code_Lotto", DBRT::lot},
     {"Quantita", DBRT::quantity},
 }};
+inline NestedNames nested_lots()
+{
+    return {"@QX_RigheMovimentiLotti", {"QX_RigheMovimentiLotti", lots_of_row}};
+}
 
 }

@@ -52,18 +52,18 @@ static constexpr Dump in_order[] = {
     dump_DBAC,  // AccordiQuadro
     dump_DBCS,  // ClassiSconto
     dump_TBTD,  // TipologieDocumenti
-    // to come: dump_DBOR, OrdiniClienti
-    // to come: dump_DBAQ, OrdiniFornitori
-    // to come: dump_DBLO, Lotti
-    // to come: dump_DBML, MovimentiLotti
-    // to come: dump_DBMV, CaricoScarico
-    // to come: dump_DBDF, DocumentiFiscali
+    dump_DBOR,  // OrdiniClienti
+    dump_DBAQ,  // OrdiniFornitori
+    dump_DBLO,  // Lotti
+    dump_DBML,  // MovimentiLotti
+    dump_DBMV,  // CaricoScarico
+    dump_DBDF,  // DocumentiFiscali
     // to come: dump_INDIRIZZI, Indirizzi
     // to come: dump_CONTATTI, Contatti
     dump_DBEF,  // Effetti
     dump_DBPR,  // Provvigioni
     dump_TBCB,  // CategorieCespiti
-    // to come: dump_DBCE, Cespiti
+    dump_DBCE,  // Cespiti
     dump_DBMC,  // MovimentiCentriCosto
     // to come: dump_DBPA, PartiteAperte
     // to come: dump_DBPN, PrimaNota
