@@ -3,51 +3,42 @@
 #include "common/errors-sales.h"
 #include "common/exchange.h"
 #include "database/records.h"
-#include "database/transaction.h"
 #include "kt4/files/path.h"
 #include "norvo/cards/common_lists.h"
-#include "norvo/exchange/out_file.h"
+#include "norvo/exchange/file_number.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/session.h"
 #include "rules/tax_data.h"
 
 namespace norvo {
 
-// In a transaction: no other workstation can take the same number.
-static Result take_transmission(const Document& document)
+// In the file's transaction
+static Result note_transmission(const Document& document, std::int32_t number)
 {
-    Record<SYST::Stored> status;
-    if (const Result read = ZRTUpdate_Local_Systatus(status); !read.ok())
-        return read;
-    const std::int32_t number = std::max(status[SYST::last_electronic_invoice], 0) + 1;
-    if (number > last_transmission)
-        return refusal::transmissions_used_up;
-    if (const Result written = ZRTWrite_Systatus(status.set(SYST::last_electronic_invoice, number));
-        !written.ok())
-        return written;
     auto head = find_record(DBDF::by_internal_number(document.number()));
     if (!head)
-        return head.missing() ? Result(number) : head.result;
-    const Result noted = store_record(head.set(DBDF::transmission, number), head.id);
-    return noted.ok() ? Result(number) : noted;
+        return head.missing() ? Result() : head.result;
+    return store_record(head.set(DBDF::transmission, number), head.id);
 }
 
-static Result write_file(const InvoiceData& invoice, const std::string& folder, SentInvoice& sent)
+static Result write_file(
+    const InvoiceData& invoice, const std::string& folder, FileNumber& number, SentInvoice& sent)
 {
     using fatturapa::Version;
     const Version version = is_on(program_option::older_electronic_invoice) ? Version::v1_1 : Version::v1_2;
     fatturapa::Built built;
-    if (const Result made = fatturapa::build(invoice, sent.transmission, version, built); !made.ok())
+    if (const Result made = fatturapa::build(invoice, number.value(), version, built); !made.ok())
         return made;
+    sent.transmission = number.value();
     sent.doubts = built.doubts;
     sent.path = folder
         + xml_pa_get_file_name(
             codiso_to_nazione(invoice.company[TBUT::UTci]), invoice.company[TBUT::UTpi], sent.transmission);
     OutFile file(sent.path);
     file.write(built.xml);
-    return file.check_place().ok() ? file.commit() : Result(refusal::file_not_created);
+    return number.commit(file);
 }
 
 Result write_electronic_invoice(const Document& document, SentInvoice& sent)
@@ -62,19 +53,13 @@ Result write_electronic_invoice(const Document& document, SentInvoice& sent)
     std::string folder;
     if (const Result found = outgoing_folder(folder); !found.ok())
         return found;
-    Transaction transaction;
-    const Result number = take_transmission(document);
-    if (!number.ok())
-        return number;
-    sent.transmission = number;
-    if (const Result written = write_file(invoice, folder, sent); !written.ok())
-        return written;
-    if (const Result committed = transaction.commit(); !committed.ok()) {
-        ignore(FADelete(sent.path), "the next invoice takes its number, and so its place");
-        return committed;
-    }
-    company_status().set(SYST::last_electronic_invoice, sent.transmission);
-    return 0;
+    FileNumber number(SYST::last_electronic_invoice);
+    if (!number.result().ok())
+        return number.result();
+    if (number.value() > last_transmission)
+        return refusal::transmissions_used_up;
+    const Result noted = note_transmission(document, number.value());
+    return noted.ok() ? write_file(invoice, folder, number, sent) : noted;
 }
 
 // ---- With a person

@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/session/paths.h"
 
 #include <algorithm>
@@ -116,22 +117,16 @@ std::string ediel_format_filename(std::string_view prefix, std::int32_t number)
 
 // ---- Files of the program's folder
 
-static std::vector<std::string> lines_of_program_file(std::string_view name)
+std::vector<std::string> lines_of_program_file(std::string_view name)
 {
     FileSpec path;
     std::vector<std::byte> content;
     if (!FASetFileSpec(path, norvo::program_folder() + '/', name).ok()
         || !read_file(as_on_disk(path), content).ok())
         return {};
-    std::vector<std::string> lines(1);
-    for (const std::byte byte : content) {
-        const char letter = static_cast<char>(byte);
-        if (letter == '\r' || letter == '\n')
-            lines.emplace_back();
-        else
-            lines.back() += letter;
-    }
-    return lines;
+    const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
+    const std::vector<std::string_view> lines = norvo::lines_in(text);
+    return {lines.begin(), lines.end()};
 }
 
 std::optional<std::string> ediel_custom_path_is_present(std::string_view file_name)

@@ -42,6 +42,7 @@ std::string ediel_format_filename(std::string_view prefix, std::int32_t number);
 
 // ---- Files of the program's folder
 
+std::vector<std::string> lines_of_program_file(std::string_view name);  // none where it is missing
 // The folder that the first line of this file names.
 std::optional<std::string> ediel_custom_path_is_present(std::string_view file_name);
 std::vector<DayNumber> load_ediel_holidays();

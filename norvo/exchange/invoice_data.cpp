@@ -141,20 +141,24 @@ static void gather_rows(const Document& document, const rules::VatSummary& summa
     }
 }
 
-static Result gather_summary(const rules::VatSummary& summary, InvoiceData& invoice)
+static void gather_summary(const rules::VatSummary& summary, InvoiceData& invoice)
 {
     for (const rules::VatLine& line : summary.lines) {
-        const InvoiceData::Vat vat = vat_of(line.vat_code);
-        if (vat.rate.sign() == 0 && vat.card.blank(TBAI::AIrn))
-            return refusal::legal_reference_missing;
-        invoice.summary.push_back({vat, {}, line.taxable.euro, line.vat.euro});
+        invoice.summary.push_back({vat_of(line.vat_code), {}, line.taxable.euro, line.vat.euro});
         invoice.footer_discount = invoice.footer_discount + line.footer_discount.euro;
         invoice.total = invoice.total + line.taxable.euro + line.vat.euro;
     }
     if (summary.expense_line)
         invoice.summary[*summary.expense_line].expenses
             = expenses_of({document_fields.head, invoice.head.bytes()}).total().euro;
-    return 0;
+}
+
+static Result check_references(const InvoiceData& invoice)
+{
+    const bool complete = std::ranges::all_of(invoice.summary, [](const InvoiceData::Summary& line) {
+        return line.vat.rate.sign() != 0 || !line.vat.card.blank(TBAI::AIrn);
+    });
+    return complete ? 0 : refusal::legal_reference_missing;
 }
 
 // ---- Payment
@@ -190,8 +194,6 @@ static void gather_payment(const rules::Totals& totals, InvoiceData& invoice)
     const LireEuro vat = invoice.vat_falls_due == "S" ? LireEuro() : totals.vat;
     auto due
         = terms->terms.own_intervals ? due_dates_of(head) : fill_scadenze(date, taxable, vat, terms->terms);
-    if (due.empty())
-        due.push_back({date, {{}, invoice.total}});
     invoice.payment = {static_cast<int>(terms->kind), terms->terms.instalments > 1,
         whole_iban_of(invoice.head[DBDF::our_bank]), std::move(due)};
 }
@@ -212,20 +214,37 @@ static std::string currency_of(DocumentHead head)
     return currency.blank(TBVA::symbol) ? code : currency[TBVA::symbol];
 }
 
+static Result gather_amounts(const Document& document, rules::Totals& totals, InvoiceData& invoice)
+{
+    invoice.head = document.head;
+    invoice.currency = currency_of(document.head);
+    invoice.vat_falls_due = when_vat_falls_due(document.head[DBDF::reason]);
+    if (const Result added = totals_of(as_if_sold(document), totals); !added.ok())
+        return added;
+    gather_summary(totals.summary, invoice);
+    gather_payment(totals, invoice);
+    return 0;
+}
+
+Result gather_amounts(const Document& document, InvoiceData& invoice)
+{
+    rules::Totals totals;
+    return gather_amounts(document, totals, invoice);
+}
+
 Result gather_invoice(const Document& document, InvoiceData& invoice)
 {
-    invoice = {.head = document.head,
-        .currency = currency_of(document.head),
-        .vat_falls_due = when_vat_falls_due(document.head[DBDF::reason])};
+    invoice = {.head = document.head};
     if (const Result gathered = gather_parties(invoice); !gathered.ok())
         return gathered;
     rules::Totals totals;
-    if (const Result added = totals_of(as_if_sold(document), totals); !added.ok())
-        return added;
-    if (const Result gathered = gather_summary(totals.summary, invoice); !gathered.ok())
+    if (const Result gathered = gather_amounts(document, totals, invoice); !gathered.ok())
         return gathered;
+    if (const Result checked = check_references(invoice); !checked.ok())
+        return checked;
     gather_rows(document, totals.summary, invoice);
-    gather_payment(totals, invoice);
+    if (invoice.payment && invoice.payment->due.empty())
+        invoice.payment->due.push_back({invoice.head[DBDF::date], {{}, invoice.total}});
     return 0;
 }
 

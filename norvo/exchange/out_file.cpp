@@ -2,7 +2,6 @@
 
 #include "common/errors-sales.h"
 #include "kt4/files/path.h"
-#include "kt4/files/replace.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/session/session.h"
 
@@ -19,6 +18,19 @@ OutFile::OutFile(std::string path)
 Result OutFile::check_place() const
 {
     return ::access(FAResolveFileSpec(target).c_str(), W_OK | X_OK) == 0 ? 0 : code_from_errno(errno);
+}
+
+Result OutFile::go_on()
+{
+    auto held = std::make_unique<FileLock>();
+    if (const Result taken = held->take(target); !taken.ok())
+        return taken;
+    std::vector<std::byte> old;
+    if (const Result read = read_file(target, old); !read.ok() && read != file_error::not_found)
+        return read;
+    content.insert(0, reinterpret_cast<const char*>(old.data()), old.size());
+    lock = std::move(held);
+    return 0;
 }
 
 Result OutFile::commit() const

@@ -10,7 +10,9 @@
 
 #include "database/network/traffic.h"
 #include "kt4/base/error.h"
+#include "kt4/files/replace.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -22,6 +24,9 @@ public:
 
     const std::string& path() const { return target; }
     Result check_place() const;  // a file can be made there
+    // What a file of that name holds stays, and what is written follows it. Others wait with theirs until
+    // this one ends: file_error::open_for_writing.
+    Result go_on();
 
     void write(std::string_view bytes) { content += bytes; }
     Result commit() const;
@@ -29,6 +34,7 @@ public:
 private:
     std::string target;
     std::string content;
+    std::unique_ptr<FileLock> lock;
     database::AnswerWatch answers;
 };
 

@@ -1,7 +1,6 @@
 #include "norvo/exchange/plain_text.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace norvo {
 
@@ -68,6 +67,18 @@ std::string within_latin_1(std::string_view text)
             plain += typed_plainly(letter);
     }
     return plain;
+}
+
+std::vector<std::string_view> lines_in(std::string_view text)
+{
+    std::vector<std::string_view> lines;
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find_first_of("\r\n"), text.size());
+        lines.push_back(text.substr(0, end));
+        const std::size_t ending = text.substr(end, 2) == "\r\n" ? 2 : 1;
+        text.remove_prefix(std::min(end + ending, text.size()));
+    }
+    return lines;
 }
 
 std::size_t count_letters(std::string_view text)

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace norvo {
 
@@ -12,6 +13,9 @@ namespace norvo {
 std::string in_ascii(std::string_view text);
 // UTF-8 again, of the signs of Latin-1 alone: "EUR" for the euro's, straight quotes, '-' for dashes.
 std::string within_latin_1(std::string_view text);
+
+// A file's lines, whether CR, LF or both end them. They lie in the text.
+std::vector<std::string_view> lines_in(std::string_view text);
 
 std::size_t count_letters(std::string_view text);
 std::string first_letters(std::string_view text, std::size_t count);

@@ -3,7 +3,10 @@
 #include "kt4/base/text.h"
 #include "norvo/session/paths.h"
 
+#include <chrono>
+#include <filesystem>
 #include <fstream>
+#include <map>
 
 namespace norvo {
 
@@ -12,18 +15,67 @@ std::string firm_settings_file()
     return program_folder() + "/EXCHANGE.CNF";
 }
 
-std::optional<std::string> firm_setting(std::string_view name)
+using Values = std::map<std::string, std::string, std::less<>>;
+
+static Values read_settings()
 {
+    Values values;
     std::ifstream file(firm_settings_file());
     for (std::string line; std::getline(file, line);) {
         std::erase(line, '\r');
-        const std::size_t sign = line.find('=');
-        if (sign == line.npos || trim(std::string_view(line).substr(0, sign)) != name)
-            continue;
-        if (const std::string_view value = trim(std::string_view(line).substr(sign + 1)); !value.empty())
-            return std::string(value);
+        const std::size_t sign = std::min(line.find('='), line.size());
+        const std::string_view value = trim(std::string_view(line).substr(std::min(sign + 1, line.size())));
+        if (!value.empty())
+            values.emplace(trim(std::string_view(line).substr(0, sign)), value);
     }
-    return {};
+    return values;
+}
+
+// Cards ask again and again. A file of this very moment may still change without a later date.
+static const Values& settings()
+{
+    namespace fs = std::filesystem;
+    using namespace std::chrono_literals;
+    static Values values;
+    static fs::file_time_type read_at;
+    std::error_code is_missing;
+    const fs::file_time_type written = fs::last_write_time(firm_settings_file(), is_missing);
+    if (is_missing || written != read_at || fs::file_time_type::clock::now() - written < 1s)
+        values = is_missing ? Values() : read_settings();
+    read_at = written;
+    return values;
+}
+
+std::optional<std::string> firm_setting(std::string_view name)
+{
+    const auto found = settings().find(name);
+    return found == settings().end() ? std::nullopt : std::optional(found->second);
+}
+
+std::string FirmSettings::value(std::string_view name) const
+{
+    return firm_setting(group + "." + std::string(name)).value_or("");
+}
+
+std::string FirmSettings::needed(std::string_view name)
+{
+    std::string found = value(name);
+    if (found.empty())
+        without += (without.empty() ? "" : ", ") + group + "." + std::string(name);
+    return found;
+}
+
+std::vector<std::string> FirmSettings::list(std::string_view name) const
+{
+    std::vector<std::string> items;
+    const std::string all = value(name);
+    for (std::string_view rest = all; !rest.empty();) {
+        const std::size_t comma = std::min(rest.find(','), rest.size());
+        if (const std::string_view item = trim(rest.substr(0, comma)); !item.empty())
+            items.emplace_back(item);
+        rest.remove_prefix(std::min(comma + 1, rest.size()));
+    }
+    return items;
 }
 
 }
