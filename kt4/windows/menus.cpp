@@ -10,6 +10,7 @@
 static std::vector<platform::MenuItem> bar;
 static std::vector<MenuChoice> choices;  // command 1 is the first
 static bool displayed = false;
+static std::function<bool(Code)> is_shown;
 
 MenuChoice windows::menu_choice(int command)
 {
@@ -23,6 +24,21 @@ bool windows::is_edit_command(Code item)
     return std::ranges::find(commands, item) != commands.end();
 }
 
+// Without its lines nothing is left of a submenu, nor of what divided them.
+static void drop_gaps(std::vector<platform::MenuItem>& items)
+{
+    const auto is_divider = [](const platform::MenuItem& item) { return item.title.empty(); };
+    const auto first = std::ranges::find_if_not(items, is_divider);
+    items.erase(items.begin(), first);
+    const auto doubled
+        = std::ranges::unique(items, [&](const platform::MenuItem& a, const platform::MenuItem& b) {
+              return is_divider(a) && is_divider(b);
+          });
+    items.erase(doubled.begin(), doubled.end());
+    if (!items.empty() && is_divider(items.back()))
+        items.pop_back();
+}
+
 static Result load_menu(std::int32_t number, int level, platform::MenuItem& out)
 {
     constexpr int deepest = 4;
@@ -33,10 +49,16 @@ static Result load_menu(std::int32_t number, int level, platform::MenuItem& out)
         return loaded;
     out.title = stored.title;
     for (const auto& item : stored.items) {
+        if (item.code && !item.submenu && is_shown && !is_shown(item.code))
+            continue;
         platform::MenuItem& added = out.items.emplace_back();
         if (item.submenu) {
             if (const Result loaded = load_menu(item.submenu, level + 1, added); loaded < 0)
                 return loaded;
+            if (added.items.empty()) {
+                out.items.pop_back();
+                continue;
+            }
         }
         if (!item.title.empty())
             added.title = item.title;
@@ -46,7 +68,13 @@ static Result load_menu(std::int32_t number, int level, platform::MenuItem& out)
         added.command = static_cast<int>(choices.size());
         added.shortcut = item.shortcut;
     }
+    drop_gaps(out.items);
     return 0;
+}
+
+void DMShowItems(std::function<bool(Code)> shows)
+{
+    is_shown = std::move(shows);
 }
 
 Result DMNewMBar(std::span<const std::int32_t> menus)

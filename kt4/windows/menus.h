@@ -1,7 +1,10 @@
-// What the loop asks of the menus.
+// What the loop asks of the menus, and which of their lines there are.
 #pragma once
 
 #include "kt4/windows/window.h"
+
+// The lines that it declines are left out of every bar that is made from now on.
+void DMShowItems(std::function<bool(Code item)> shows);
 
 namespace windows {
 

@@ -23,6 +23,7 @@ struct Command {
     std::int32_t (*refusal)() = nullptr;  // asked first: 0, or why nothing opens
     bool (*has_sense)() = nullptr;        // grey while it hasn't
     std::string (*title)() = nullptr;     // of a line whose words follow the company
+    bool (*has_use)() = nullptr;          // left out of the menus of a firm that has none for it
 };
 
 // For an archive that can't be worked in while something else is missing.

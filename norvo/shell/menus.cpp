@@ -3,6 +3,7 @@
 
 #include "database/client.h"
 #include "kt4/base/exception.h"
+#include "kt4/windows/menus.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/columns_window.h"
@@ -58,11 +59,14 @@ static std::int32_t tables_of(std::int32_t menu)
     return tables == stored.items.end() ? 0 : tables->submenu;
 }
 
+static bool has_use(Code command);
+
 void Prog_SetUpMenus()
 {
     constexpr std::int32_t bar_number = 1;
     forms::StoredMenu bar;
     Result built = forms::load(id("MENU"), bar_number, forms::read_menu, bar);
+    DMShowItems(has_use);
     std::vector<std::int32_t> wanted;
     for (const forms::StoredMenu::Item& menu : bar.items)
         if (is_wanted(menu.code))
@@ -234,6 +238,12 @@ const std::vector<Command>& commands()
     return all;
 }
 
+const Command* find_command(Code code)
+{
+    const auto found = std::ranges::find(commands(), code, &Command::code);
+    return found == commands().end() ? nullptr : &*found;
+}
+
 const ArchiveDef* archive_of(Code command)
 {
     const auto definitions = archive_definitions();
@@ -281,9 +291,15 @@ void execute(const Command& command)
 
 std::int32_t Prog_MenuExec(const MenuChoice& choice)
 {
-    const auto found = std::ranges::find(commands(), choice.item, &Command::code);
-    execute(found == commands().end() ? Command {choice.item} : *found);
+    const Command* const found = find_command(choice.item);
+    execute(found ? *found : Command {choice.item});
     return 0;
+}
+
+static bool has_use(Code command)
+{
+    const Command* const found = find_command(command);
+    return !found || !found->has_use || found->has_use();
 }
 
 // ---- Phases
