@@ -65,7 +65,6 @@ private:
     std::int32_t check_evasion_type() const;
     void take_contact();
     void show_choices();
-    void update_orsf();
     void propose_delivery(Row& row);
     void mark_agreements();
 
@@ -131,20 +130,8 @@ std::int32_t CustomerOrderCard::check_causal(std::string_view code) const
 Result CustomerOrderCard::add_up(DueDates due)
 {
     const Result added = OrderCard::add_up(due);
-    update_orsf();
+    update_orsf(head);
     return added;
-}
-
-// An order is within the customer's credit when a new document of its total would be.
-void CustomerOrderCard::update_orsf()
-{
-    Record<DBDF::Stored> document;
-    const rules::Exchange exchange {.rates = exchange_rates(head[DBOR::currency])};
-    document.set(DBDF::party, head[DBOR::party]);
-    document.set(DBDF::total, do_changeval(exchange, head[DBOR::total]));
-    document.set(DBDF::credit_state, head[DBOR::credit_state]);
-    update_dfsf(document, Record<DBDF::Stored>());
-    head.set(DBOR::credit_state, document[DBDF::credit_state]);
 }
 
 void CustomerOrderCard::show_totals()

@@ -3,9 +3,11 @@
 #include "common/stock.h"
 #include "database/records.h"
 #include "norvo/orders/order_prices.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/trade_head.h"
 
 namespace norvo {
 
@@ -56,6 +58,7 @@ static constexpr OfHead customer_head()
         .second_carrier = second_carrier,
         .second_carrier_text = second_carrier_text,
         .delivery_terms = delivery_terms,
+        .delivery_text = delivery_text,
         .weight = weight,
         .packing = packing,
         .transport = transport,
@@ -255,6 +258,26 @@ LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index)
 LireEuro advances_of(RecordView<DBOR::Stored> order)
 {
     return sum(advance_of(order, 0), advance_of(order, 1));
+}
+
+void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party)
+{
+    if (!party.blank(DBCF::delivery_terms))
+        return;
+    const std::int32_t carriage = party[DBCF::carriage];
+    if (carriage == DBCF::franco || carriage == DBCF::assegnato)
+        order.set(&OfHead::delivery_text, carriage == DBCF::franco ? "Franco" : "Assegnato");
+}
+
+void update_orsf(RecordRef<DBOR::Stored> order)
+{
+    Record<DBDF::Stored> document;
+    const rules::Exchange exchange {.rates = exchange_rates(order[DBOR::currency])};
+    document.set(DBDF::party, order[DBOR::party]);
+    document.set(DBDF::total, do_changeval(exchange, order[DBOR::total]));
+    document.set(DBDF::credit_state, order[DBOR::credit_state]);
+    update_dfsf(document, Record<DBDF::Stored>());
+    order.set(DBOR::credit_state, document[DBDF::credit_state]);
 }
 
 std::int32_t recall_number(RecordView<DBOR::Stored> order)

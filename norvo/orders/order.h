@@ -89,6 +89,10 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
 // Invoiced beforehand, with their VAT: one of the two, and both
 rules::LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index);
 rules::LireEuro advances_of(RecordView<DBOR::Stored> order);
+// The words of a party's card that has no delivery terms yet.
+void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party);
+// An order is within the customer's credit when a new document of its total would be.
+void update_orsf(RecordRef<DBOR::Stored> order);
 // The number by which the company asks for this order in a document or a movement.
 std::int32_t recall_number(RecordView<DBOR::Stored> order);
 std::int32_t recall_number(RecordView<DBAQ::Stored> order);

@@ -28,16 +28,6 @@ Result check_purchase_type(std::string_view code)
     return kind_of(type) == Buying::document ? 0 : refusal::not_an_order_type;
 }
 
-// Of cards without delivery terms, which the draft has taken already.
-static void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> supplier)
-{
-    if (!supplier.blank(DBCF::delivery_terms))
-        return;
-    const std::int32_t carriage = supplier[DBCF::carriage];
-    if (carriage == DBCF::franco || carriage == DBCF::assegnato)
-        order.set(&OfHead::delivery_text, carriage == DBCF::franco ? "Franco" : "Assegnato");
-}
-
 PurchaseDraft::PurchaseDraft(
     std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit)
     : trade(at_standing_prices(), order.head.bytes(), rows)
@@ -68,6 +58,20 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
             static_cast<DayNumber>(order.head[DBAQ::date] + (*article)[DBMG::planned_reorder_days]));
     scrivo_rigastato(trade, row);
     return true;
+}
+
+bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity, const rules::LireEuro& price)
+{
+    if (!ro_to_acq(code, quantity))
+        return false;
+    order.rows.back().set(DBRA::quantity, quantity).set(DBRA::price, price).set(DBRA::discount, "");
+    scrivo_rigastato(trade, trade.row(trade.row_count() - 1));
+    return true;
+}
+
+void PurchaseDraft::describe(std::string_view text)
+{
+    aggiungi_righe_desc(trade, trade.row_count(), text);
 }
 
 Result PurchaseDraft::genera_dbaq_from_rowlist()

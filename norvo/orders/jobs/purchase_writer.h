@@ -19,9 +19,15 @@ public:
     PurchaseDraft(
         std::string_view supplier, std::string_view type, DayNumber date, std::string_view deposit = {});
 
+    // For what a flow wants otherwise: destination, delivery, agreement, payment, texts.
+    RecordRef<DBAQ::Stored> head() { return RecordRef<DBAQ::Stored>(order.head.bytes()); }
+
     // Never less than the article's least purchase, and due after its days of reordering. False for an
     // article that isn't on file.
     bool ro_to_acq(std::string_view article, const rules::Dec& quantity);
+    // The same, in just this quantity and at this price.
+    bool ro_to_acq(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price);
+    void describe(std::string_view text);  // in rows of 40 letters
     // Totals and writes it, to be confirmed. Answers its internal number.
     Result genera_dbaq_from_rowlist();
 

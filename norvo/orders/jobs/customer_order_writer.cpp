@@ -1,0 +1,116 @@
+#include "norvo/orders/jobs/customer_order_writer.h"
+
+#include "common/errors.h"
+#include "common/orders.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/sales/document.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+static const TradeFields& at_given_prices()
+{
+    static const TradeFields fields {.head = Selling::fields.head,
+        .row = Selling::fields.row,
+        .payments = Selling::fields.payments,
+        .price = [](Trade&, TradeRow) { return true; },
+        .has_net_prices = true,
+        .keeps_last_band = Selling::fields.keeps_last_band};
+    return fields;
+}
+
+CustomerOrderDraft::CustomerOrderDraft(std::string_view customer, std::string_view type, DayNumber date)
+    : trade(at_given_prices(), order.head.bytes(), stored_rows)
+{
+    order.head = new_order<Selling>(date);
+    order.head.set(DBOR::type, type).set(DBOR::party, customer);
+    take_type(trade.head);
+    ignore(take_party(trade), "a discount that is an amount stays out, as on the card");
+    take_older_carriage(trade.head, trade.party());
+    order.head.set(DBOR::charges_expenses, trade.party()[DBCF::CFsp]);
+    if (order.head.blank(DBOR::carrier))
+        order.head.set(DBOR::carried_by, DBDF::by_sender);
+}
+
+void CustomerOrderDraft::use_own_currency()
+{
+    if (!rules::is_foreign(order.head[DBOR::currency]))
+        return;
+    order.head.set(DBOR::currency, "");
+    take_currency(trade.head);
+}
+
+bool CustomerOrderDraft::take_destination(std::string_view customer)
+{
+    if (customer.empty() || !has_record(DBCF::by_code(customer)))
+        return false;
+    order.head.set(DBOR::destination, customer);
+    norvo::take_destination(trade);
+    return true;
+}
+
+bool CustomerOrderDraft::ro_to_ord(
+    std::string_view code, const rules::Dec& quantity, const rules::LireEuro& price, DayNumber delivery)
+{
+    const Article* const article = trade.article(code);
+    if (!article)
+        return false;
+    const TradeRow row = trade.insert_row(trade.row_count());
+    scrivo_riga(trade, row, *article);
+    row.set(&OfRow::quantity, quantity);
+    row.set(&OfRow::price, price);
+    row.set(&OfRow::surcharge, {});
+    row.set(&OfRow::cost, purchase_price(*article));
+    order.rows.back()
+        .set(DBRO::currency, order.head[DBOR::currency])
+        .set(DBRO::delivery_date, delivery ? delivery : order.head[DBOR::delivery_date]);
+    scrivo_rigastato(trade, row);
+    return true;
+}
+
+void CustomerOrderDraft::describe(std::string_view text)
+{
+    aggiungi_righe_desc(trade, trade.row_count(), text);
+}
+
+Result CustomerOrderDraft::genera_dbor_from_rowlist(Number number)
+{
+    if (kind_of(find_record(TBTD::by_code(order.head[DBOR::type]))) != Selling::document)
+        return refusal::not_an_order_type;
+    if (trade.party().blank(DBCF::CFCD))
+        return refusal::not_in_archive;
+    rules::Totals totals;
+    if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())
+        return added;
+    update_orsf(order.head);
+    return write(number);
+}
+
+Result CustomerOrderDraft::write(Number number)
+{
+    OrderOf<Selling> stored = order;
+    if (number == Number::at_confirmation)
+        return write_card(stored);
+    TypeLock numbers;
+    if (number == Number::next) {
+        if (const Result taken = getlock_td_num(stored.head[DBOR::type], numbers); !taken.ok())
+            return taken;
+        stored.head.set(DBOR::number, numbers.next_number());
+    }
+    Transaction transaction;
+    stored.head.set(DBOR::confirmed);
+    Result result = number == Number::next ? numbers.store(stored.head[DBOR::number], stored.head[DBOR::date])
+                                           : Result();
+    if (result.ok())
+        result = write_card(stored);
+    if (result.ok())
+        if (const Result committed = transaction.commit(); !committed.ok())
+            return committed;
+    return result;
+}
+
+}

@@ -1,0 +1,45 @@
+// A customer's order, made without a card: his terms, and rows at prices that are given.
+//
+//     CustomerOrderDraft draft("C00001", "OC", today());
+//     draft.head().set(DBOR::their_reference, "4711");
+//     draft.take_destination("C00007");
+//     draft.ro_to_ord("TAZ", 60, price);
+//     return draft.genera_dbor_from_rowlist();
+#pragma once
+
+#include "norvo/orders/order.h"
+
+namespace norvo {
+
+class CustomerOrderDraft {
+public:
+    CustomerOrderDraft(std::string_view customer, std::string_view type, DayNumber date);
+
+    // The discount of the whole order counts in the rows' net prices: set it before them.
+    RecordRef<DBOR::Stored> head() { return RecordRef<DBOR::Stored>(order.head.bytes()); }
+    std::span<const Record<DBRO::Stored>> rows() const { return order.rows; }
+    void use_own_currency();  // instead of the customer's, for prices that are in euro
+    bool take_destination(std::string_view customer);  // with its address; false for one that isn't on file
+
+    // False for an article that isn't on file. The price is in the order's currency.
+    bool ro_to_ord(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price,
+        DayNumber delivery = 0);
+    void describe(std::string_view text);  // in rows of 40 letters
+
+    enum class Number {
+        at_confirmation,  // until then it is a proposal
+        next,             // taken now, and the order is confirmed
+        given             // that of the head, and the order is confirmed
+    };
+    // Totals and writes it; whole or not at all. Answers its internal number.
+    Result genera_dbor_from_rowlist(Number number = Number::at_confirmation);
+
+private:
+    Result write(Number number);
+
+    OrderOf<Selling> order;
+    StoredRows<DBRO::Stored> stored_rows {order.rows};
+    Trade trade;
+};
+
+}
