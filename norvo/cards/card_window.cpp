@@ -5,6 +5,7 @@
 #include "database/network/traffic.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/card_files.h"
 #include "norvo/cards/card_template.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/dialog.h"
@@ -24,6 +25,7 @@ namespace norvo {
 static constexpr Code buttons_object = id("buts");
 static constexpr Code notes_object = id("NOTE");
 static constexpr Code types_object = id("TIPO");
+static constexpr Code sending_object = id("send");
 
 static std::map<int, std::unique_ptr<CardWindow>> card_windows;  // by member
 
@@ -94,6 +96,7 @@ void CardWindow::accept()
         = get_permission(archive.code, right::modify) ? only_viewed : refusal::not_permitted;
     card.forms().each_form([&](FMDesc& form) { FMLock(form, is_viewed ? viewed : card.logic->lock_reason); });
     WMSendMsg(window, record, 0, WMMessage::clear_modified);
+    show_sending();
     view.show_card();
 }
 
@@ -482,6 +485,20 @@ void CardWindow::idle()
     card.logic->idle();
 }
 
+void CardWindow::show_sending()
+{
+    const bool has_partner = card.id() != 0 && leaves_as_file(archive.code, card.logic->card->bytes());
+    WMSendMsg(window, record, sending_object, has_partner ? WMMessage::show : WMMessage::hide);
+}
+
+void CardWindow::send()
+{
+    if (!save_and_stay())
+        return;
+    send_card(archive.code, card.logic->card->bytes(), card.logic->card->number());
+    show_again();
+}
+
 bool CardWindow::key(const platform::Event& event)
 {
     using platform::Key;
@@ -536,6 +553,8 @@ bool CardWindow::used(Code object, int number)
         edit_notes(*this);
     else if (object == types_object)
         choose_type(number);
+    else if (object == sending_object)
+        send();
     else if (view.is_pages(object))
         view.turn_to(number);
     else

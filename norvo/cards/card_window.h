@@ -25,6 +25,7 @@ public:
     bool save_and_stay() override;
     void show_again() override;
     void go_to(FieldId field, int row = 0) override { view.go_to(field, row); }
+    void send();  // the files that the card leaves as, once it is saved
     void cancel();
     bool arch_modified() const override;
     bool may_leave();
@@ -57,6 +58,7 @@ private:
     void step(int rows);
     void command(Code object, int number);  // of the archive's own buttons
     void press(int button);                 // of the common ones
+    void show_sending();
     std::uint32_t buttons();
 
     archinfo& archive;

@@ -22,4 +22,10 @@ void install_electronic_invoice(ElectronicInvoice write);
 // one. The card tells what it refuses; false: nothing was taken.
 bool list_2_df(OrderHead order, std::span<RowToDeliver> wanted = {});
 
+// For the files of warehouses that ship for the firm: the document that somebody is writing.
+std::optional<std::string> customer_being_served();  // none while nobody writes one
+// Its first order gives it the head.
+Result ship_into_document(OrderHead order, std::span<ShippedRow> shipped);
+void set_parcels_of_document(int parcels);
+
 }

@@ -2,6 +2,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "database/records.h"
+#include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/opening.h"
 #include "norvo/sales/confirmation.h"
@@ -155,6 +156,8 @@ static bool is_agreed(const Document& document)
 
 void DocumentCard::print_docfi_from_form()
 {
+    if (platform::held_modifiers() & platform::modifier::command && leaves_as_file(DBDF::code, head.bytes()))
+        return open_card_window(*archive)->send();
     if (lock_reason != 0 && !is_final())
         return static_cast<void>(formalert(lock_reason));
     if (!holder->save_and_stay())
@@ -303,6 +306,36 @@ std::int32_t DocumentCard::ord_2_df()
     return taken == database::code::cancelled ? 0 : taken;
 }
 
+Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shipped)
+{
+    if (!takes_orders())
+        return refusal::printed_takes_no_orders;
+    take_from_forms();
+    const int first = static_cast<int>(end_of_rows(trade)) + 1;
+    const Record<DBDF::Stored> before(head.bytes());
+    if (first == 1) {
+        dbor2fmdf(order, head);
+        show_kind();
+        party_taken();
+    }
+    const Document without_rows = typed_document();
+    const Result taken = add_one_dbro2df(trade, order, stored.rows, shipped);
+    if (!taken.ok()) {
+        head.assign(before);
+        show_kind();
+        party_taken();
+        return taken;
+    }
+    take_payments_of(order, without_rows);
+    show_head();
+    change_head({}, DueDates::afresh);
+    rows_added(first);
+    for (const ShippedRow& row : shipped)
+        if (row.taken.sign() > 0)
+            lots->give(rows()[static_cast<int>(row.place) + 1], row.serials);
+    return 0;
+}
+
 void DocumentCard::choose_order()
 {
     if (const std::int32_t refusal = takes_orders() ? lock_reason : refusal::printed_takes_no_orders)
@@ -334,16 +367,36 @@ void DocumentCard::take_receipt()
     rows_added(first);
 }
 
+static DocumentCard* writing()
+{
+    CardWindow* const window = open_card_window(*getnamedarchinfo(DBDF::code));
+    const CardState state = window ? window->card.state() : CardState::empty;
+    return state == CardState::adding || state == CardState::editing
+        ? static_cast<DocumentCard*>(window->card.logic.get())
+        : nullptr;
+}
+
+std::optional<std::string> customer_being_served()
+{
+    DocumentCard* const card = writing();
+    return card ? std::optional(card->text(DBDF::party)) : std::nullopt;
+}
+
+Result ship_into_document(OrderHead order, std::span<ShippedRow> shipped)
+{
+    DocumentCard* const card = writing();
+    return card ? card->take_shipment(order, shipped) : Result(database::code::cancelled);
+}
+
+void set_parcels_of_document(int parcels)
+{
+    if (DocumentCard* const card = writing())
+        card->set(DBDF::parcels, parcels);
+}
+
 bool list_2_df(OrderHead order, std::span<RowToDeliver> wanted)
 {
     const archinfo& archive = *getnamedarchinfo(DBDF::code);
-    const auto writing = [&]() -> DocumentCard* {
-        CardWindow* const window = open_card_window(archive);
-        const CardState state = window ? window->card.state() : CardState::empty;
-        return state == CardState::adding || state == CardState::editing
-            ? static_cast<DocumentCard*>(window->card.logic.get())
-            : nullptr;
-    };
     const bool was_writing = writing() != nullptr;
     if (!was_writing && !permitted_on_member(archive.definition->card_member, right::create))
         return false;

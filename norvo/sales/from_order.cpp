@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/row_windows.h"
@@ -128,6 +129,8 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
     take_currency({document_fields.head, head.bytes()});
     take_delivery_terms({document_fields.head, head.bytes()});
+    if (head.blank(DBDF::delivery_text))
+        head.set(DBDF::delivery_text, order[DBOR::delivery_text]);
 }
 
 Differences check_congruenza(OrderHead order, DocumentHead head)
@@ -182,6 +185,14 @@ std::vector<std::string> build_rowagg_ord(OrderHead order)
     return lines;
 }
 
+// The row's own reference keeps 11 letters before the parcel's code.
+static std::string with_parcel(const std::string& reference, const std::string& parcel)
+{
+    constexpr std::size_t own_letters = 11;
+    const std::string stored = from_utf8(reference).substr(0, own_letters);
+    return to_utf8(trim_end(stored)) + "#" + parcel;
+}
+
 namespace {
 
 class Evasion {
@@ -213,23 +224,47 @@ public:
         return quantity;
     }
 
+    void take_shipped(OrderRow row, ShippedRow& shipped)
+    {
+        const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
+        const Dec open = rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
+            return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
+        });
+        shipped.taken = shipped.pieces.compare(open) < 0 ? shipped.pieces : open;
+        if (shipped.taken.sign() <= 0)
+            return;
+        shipped.place = taken.size();
+        add(row, unit.holding(shipped.taken));
+        if (!shipped.parcel.empty())
+            taken.back().set(DBRI::reference, with_parcel(row[DBRO::reference], shipped.parcel));
+        has_articles = true;
+    }
+
+    // What is owed with the goods before it
+    void take_levy(OrderRow row, const Dec& pieces)
+    {
+        add(row, rules::unit_of<rules::CustomerOrders>(row).holding(pieces));
+    }
+
     void take_description(OrderRow row)
     {
         if (row[DBRO::on_delivery_note] || row[DBRO::on_invoice] || !row.blank(DBRO::quantity))
             add(row, rules::open_in_row<rules::CustomerOrders>(row));
     }
 
-    // Into the document, behind its last row.
-    void finish()
+    // Into the document, behind its last row and the lines that name the order. Answers where they begin.
+    std::size_t finish(const std::vector<std::string>& lines)
     {
         std::size_t at = end_of_rows(document);
         if (last_order() != order[DBOR::internal_number]) {
-            for (const std::string& line : build_rowagg_ord(order))
+            for (const std::string& line : lines)
                 make_description(document.insert_row(at++), line);
         }
+        const std::size_t first = at;
         for (const auto& row : taken)
             std::ranges::copy(row.bytes(), document.insert_row(at++).bytes.begin());
         aggiorna_sip_dopo_dfsc(document);
+        return first;
     }
 
     bool has_articles = false;
@@ -320,7 +355,56 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
         return missed;
     if (!evasion.has_articles)
         return refusal::nothing_to_deliver;
-    evasion.finish();
+    evasion.finish(build_rowagg_ord(order));
+    return 0;
+}
+
+// ---- Shipments
+
+std::string fill_desc_rode(OrderHead order)
+{
+    constexpr std::size_t longest = 40;
+    std::string line = "P.O. ";
+    const std::string parts[] = {order[DBOR::their_reference],
+        " " + date_text(order[DBOR::date], date_form::separators), " " + std::to_string(order[DBOR::number])};
+    for (const std::string& part : parts) {
+        if (from_utf8(line + part).size() > longest)
+            break;
+        line += part;
+    }
+    return line;
+}
+
+Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
+    std::span<ShippedRow> shipped)
+{
+    constexpr std::string_view levies = "SVSIAE";
+    const database::AnswerWatch answers;
+    Evasion evasion(document, order, stored);
+    Dec before;  // the pieces that descriptions and a levy follow
+    for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number]))) {
+        if (rules::is_description(row[DBRO::article])) {
+            if (before.sign() > 0)
+                evasion.take_description(row);
+            continue;
+        }
+        if (before.sign() > 0 && row[DBRO::category] == levies)
+            evasion.take_levy(row, before);
+        before = {};
+        for (ShippedRow& parcel : shipped) {
+            if (parcel.row != row[DBRO::row])
+                continue;
+            evasion.take_shipped(row, parcel);
+            before = before + parcel.taken;
+        }
+    }
+    if (const Result missed = answers.result(); !missed.ok())
+        return missed;
+    if (!evasion.has_articles)
+        return refusal::nothing_to_deliver;
+    const std::size_t first = evasion.finish({fill_desc_rode(order)});
+    for (ShippedRow& row : shipped)
+        row.place += first;
     return 0;
 }
 

@@ -40,4 +40,23 @@ struct RowToDeliver {
 Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored = {},
     std::span<RowToDeliver> wanted = {});
 
+// ---- Shipments of somebody else's warehouse
+
+// So much of a row of an order has left in one parcel, whatever our own stock says.
+struct ShippedRow {
+    int row = 0;
+    rules::Dec pieces;
+    std::string parcel = {};  // its code goes into the row's reference
+    std::vector<std::string> serials = {};
+    // The answers: at most what was open, and where the document has it
+    rules::Dec taken = {};
+    std::size_t place = 0;
+};
+
+// A line that names an order: "P.O. A-4711 09/03/26 12", as far as 40 letters have room.
+std::string fill_desc_rode(OrderHead order);
+// Adds the rows under that line, each with the descriptions and the levy that follow it in the order.
+Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
+    std::span<ShippedRow> shipped);
+
 }

@@ -89,6 +89,15 @@ std::string RowLots::summary(const Row& row) const
     return codes;
 }
 
+void RowLots::give(Row& row, std::span<const std::string> serials)
+{
+    if (!takes_lots(row))
+        return;
+    for (const std::string& code : serials)
+        row.extra<KeptLots>().lots.push_back({.code = code, .quantity = 1});
+    mark(row);
+}
+
 bool RowLots::open_loma(Row& row)
 {
     if (!takes_lots(row))

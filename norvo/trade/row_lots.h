@@ -31,7 +31,8 @@ public:
     bool takes_lots(const Row& row) const;
     std::string summary(const Row& row) const;  // in words; empty where it takes none
 
-    bool open_loma(Row& row);                             // true: the person has confirmed them
+    void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
+    bool open_loma(Row& row);                                   // true: the person has confirmed them
     std::int32_t check_congruenza(const Row& row) const;  // 0, or the refusal of a row that they don't cover
     // Whether there are lots to store, or perhaps to take back: else the save needs no look at its movement.
     bool has_something_to_write() const;

@@ -25,6 +25,7 @@ static constexpr int between = 10;  // forms, from one down to the next
 static constexpr int beside = 40;   // and those of the foot
 static constexpr int row_line_width = 380;
 static constexpr Code row_tools_object = id("rbut");
+static constexpr Code sending_object = id("send");
 
 static Code numbered(const char (&name)[4], std::size_t type)
 {
@@ -217,6 +218,9 @@ private:
             for (forms::Button& button : data.buttons)
                 left = place_from_left(button, left);
             forms::WindowObject group = make_buttons(name.code(), place, std::move(data));
+            if (name.code()
+                == sending_object)  // shown where the card has a partner; letters go to others first
+                group.flags |= forms::object_flag::hidden;
             if (name.code() == row_tools_object) {
                 group.place.right = left;
                 row_tools = std::move(group);

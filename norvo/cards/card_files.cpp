@@ -1,0 +1,56 @@
+#include "norvo/cards/card_files.h"
+
+#include "common/cards.h"
+#include "kt4/files/path.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+static std::vector<CardFile> kinds;
+
+void install_card_files(std::span<const CardFile> more)
+{
+    for (const CardFile& file : more)
+        if (!std::ranges::count(kinds, file.write, &CardFile::write))
+            kinds.push_back(file);
+}
+
+static bool is_for(const CardFile& file, Code archive, stored::ConstPlace head)
+{
+    return file.archive == archive && file.applies(head);
+}
+
+bool leaves_as_file(Code archive, stored::ConstPlace head)
+{
+    return std::ranges::any_of(kinds, [&](const CardFile& file) { return is_for(file, archive, head); });
+}
+
+static std::string in_words(const SentFile& sent)
+{
+    constexpr std::size_t most_shown = 10;
+    std::string words = sent.said + "\n" + FAResolveFileSpec(sent.path) + FAGetFileName(sent.path);
+    if (!sent.left_out.empty())
+        words += "\n\n" + MGetString(text_id::CFLO);
+    for (const std::string& what : std::span(sent.left_out).first(std::min(most_shown, sent.left_out.size())))
+        words += "\n" + what;
+    return sent.left_out.size() > most_shown ? words + "\n…" : words;
+}
+
+void send_card(Code archive, stored::ConstPlace head, std::int32_t card)
+{
+    for (const CardFile& file : kinds) {
+        if (!is_for(file, archive, head))
+            continue;
+        SentFile sent;
+        const Result written = file.write(card, sent);
+        const std::string what = MGetString(text_id::CFNO, {MGetString(file.title)});
+        if (!tell_failure(written, sent.at.empty() ? what : what + "\n" + sent.at).ok())
+            return;
+        GenericAlert(in_words(sent), 0, id("cont"));
+    }
+}
+
+}
