@@ -2,6 +2,7 @@
 // change. What postings write needs no line here. Rows go by their head, unless single fields are named.
 #include "database/door.h"
 #include "kt4/base/memory.h"
+#include "records/DBCF.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
 #include "records/DBPN.h"
@@ -43,7 +44,10 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "XAZI"},
     {"SYST", rewrites, "TBXF", {SYST::extraordinary_income_group}},
     {"SYST", rewrites, "DBMG", {SYST::last_barcode, SYST::last_service_code, SYST::till_price_list}},
-    {"SYST", rewrites, "DBDF", {SYST::last_electronic_invoice}},
+    {"SYST", rewrites, "DBCS", {SYST::exported_stock, SYST::exported_article}},
+    {"DBCF", rewrites, "DBCS", {DBCF::product_masters}},
+    {"SYST", rewrites, "DBDF",
+        {SYST::last_electronic_invoice, SYST::last_edi_invoice, SYST::exported_delivery_notice}},
 
     // The ledger
     {"SYST", rewrites, "LIPE LIAN CALP", of_settlements},
@@ -71,6 +75,7 @@ constexpr Writers table[] = {
     {"DBOR", rewrites, "COOR CODD COFA VERO"},
     {"DBAQ", rewrites, "COAQ VERO"},
     {"DBAQ", adds, "GENA"},
+    {"DBOR", adds, "ORDE"},
     {"DBDF DBMV", adds, "EVAS"},
     {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
     {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},

@@ -6,6 +6,7 @@
 #include "norvo/exchange/electronic_invoice.h"
 #include "norvo/exchange/stock_survey.h"
 #include "norvo/orders/area.h"
+#include "norvo/partners/area.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
 #include "norvo/sales/document_card.h"
@@ -20,7 +21,7 @@ namespace norvo {
 static std::vector<Area> areas()
 {
     return {prints_area(), tables_area(), accounting_area(), warehouse_area(), sales_area(), orders_area(),
-        exchange_area(), upkeep_area()};
+        exchange_area(), partners_area(), upkeep_area()};
 }
 
 void install_areas()
@@ -32,6 +33,7 @@ void install_areas()
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);
+        install_card_files(area.files);
     }
 }
 

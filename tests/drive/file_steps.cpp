@@ -2,6 +2,7 @@
 // read.
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
+#include "tests/partners/placed_records.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -49,8 +50,15 @@ static void make_file(Story& story, const Line& line)
         throw StepFailed {line.label + " can't be written"};
 }
 
+static void make_records(Story& story, const Line& line)
+{
+    if (!(std::ofstream(fs::path(story.home) / line.label) << placed_records(line.value) << std::flush))
+        throw StepFailed {line.label + " can't be written"};
+}
+
 static const Steps steps {
     {"make file", make_file},
+    {"make records", make_records},
     {"written", [](Story& story, const Line& line) { expect_in_file(story, line, true); }},
     {"not written", [](Story& story, const Line& line) { expect_in_file(story, line, false); }},
     {"written lines", expect_lines},

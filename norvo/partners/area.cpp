@@ -1,0 +1,53 @@
+#include "norvo/partners/area.h"
+
+#include "common/partners.h"
+#include "norvo/partners/edi/class_files.h"
+#include "norvo/partners/edi/dispatch_advice.h"
+#include "norvo/partners/edi/invoice_file.h"
+#include "norvo/partners/edi/order_import.h"
+#include "norvo/partners/edi/settings.h"
+#include "norvo/partners/shipment_import.h"
+#include "norvo/sales/document.h"
+#include "records/DBCS.h"
+
+namespace norvo {
+
+static bool is_edi_invoice(stored::ConstPlace head)
+{
+    return has_edi() && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
+}
+
+static constexpr Command commands[] = {
+    {id("ORDE"), [] { ::import_orders(); }},
+    {.code = id("SSCC"), .run = import_file_sscc, .has_use = has_edi},
+};
+
+static bool is_edi_note(stored::ConstPlace head)
+{
+    return has_edi() && kind_of(DocumentHead(head)) == rules::DocumentKind::delivery_note;
+}
+
+static bool is_of_online_retailer(stored::ConstPlace head)
+{
+    return has_edi() && codice_cliente_is_amazon(RecordView<DBCS::Stored>(head)[DBCS::CScf]);
+}
+
+static bool is_of_customer(stored::ConstPlace head)
+{
+    return has_edi() && RecordView<DBCS::Stored>(head)[DBCS::CScf].starts_with('C');
+}
+
+// In the order in which a card's files are written.
+static constexpr CardFile files[] = {
+    {DBDF::code, is_edi_invoice, text_id::EDIF, export_documento_fiscale},
+    {DBDF::code, is_edi_note, text_id::EDID, export_ddt},
+    {DBCS::code, is_of_online_retailer, text_id::EDIS, export_classe_di_sconto},
+    {DBCS::code, is_of_customer, text_id::EDIA, export_anaprod},
+};
+
+Area partners_area()
+{
+    return {.commands = commands, .files = files};
+}
+
+}

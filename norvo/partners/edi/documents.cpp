@@ -1,0 +1,63 @@
+#include "norvo/partners/edi/documents.h"
+
+#include "common/errors-sales.h"
+#include "common/partners.h"
+#include "database/network/traffic.h"
+#include "database/records.h"
+#include "kt4/files/path.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/session.h"
+
+namespace norvo::edi {
+
+Result send_document(const MessageKind& kind, std::int32_t number, Code said, SentFile& sent,
+    const std::function<Result(const Document& document, std::string& text)>& make)
+{
+    const database::AnswerWatch answers;
+    Document document;
+    if (const Result read = read_card(number, document); !read.ok())
+        return read;
+    if (!document.head[DBDF::confirmed] && !work_is_agreed(MGetString(text_id::EDDR), "&Scrivi"))
+        return database::code::cancelled;
+    std::string text;
+    Result result = make(document, text);
+    if (result.ok())
+        result = answers.result();
+    if (result.ok())
+        result = put(kind, sent, [&](std::int32_t, std::string& all) {
+            all = text;
+            return Result();
+        });
+    if (result.ok())
+        sent.said = MGetString(said, {FAGetFileName(sent.path), std::to_string(document.head[DBDF::number])});
+    return result;
+}
+
+std::string row_in_words(const Document& document, std::size_t place)
+{
+    return MGetString(
+        text_id::EDRA, {std::to_string(place + 1), std::string(document.rows[place][DBRI::article])});
+}
+
+Result read_row(const Document& document, std::size_t place, SentFile& sent, DocumentRow& row)
+{
+    constexpr std::string_view levies = "SVSIAE";
+    row = {};
+    const std::string code = document.rows[place][DBRI::article];
+    if (code.empty() || code.starts_with('#'))
+        return 0;
+    const auto article = find_record(DBMG::by_code(code));
+    if (article.failed())
+        return article.result;
+    if (!article) {
+        sent.left_out.push_back(MGetString(text_id::EDSA, {std::to_string(place + 1), code}));
+        return 0;
+    }
+    row = {article[DBMG::category] == levies ? RowKind::levy : RowKind::article, article};
+    if (row.kind == RowKind::levy || !article.blank(DBMG::barcode))
+        return 0;
+    sent.at = row_in_words(document, place);
+    return refusal::barcode_missing;
+}
+
+}

@@ -1,0 +1,453 @@
+#include "norvo/partners/edi/order_import.h"
+
+#include "common/errors-sales.h"
+#include "common/partners.h"
+#include "database/network/traffic.h"
+#include "database/records.h"
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
+#include "kt4/files/path.h"
+#include "kt4/files/replace.h"
+#include "kt4/windows/file_box.h"
+#include "norvo/orders/jobs/customer_order_writer.h"
+#include "norvo/partners/edi/customer_table.h"
+#include "norvo/partners/edi/levies.h"
+#include "norvo/partners/edi/order_file.h"
+#include "norvo/partners/edi/settings.h"
+#include "norvo/partners/references.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/discount_classes.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/sale_prices.h"
+#include "records/DBCS.h"
+#include "records/DBMG.h"
+#include "rules/amounts.h"
+
+namespace norvo::edi {
+
+using rules::Dec;
+using rules::LireEuro;
+
+static constexpr std::size_t most_rows = 100;
+
+// As the journal has always numbered them.
+static constexpr std::int32_t customer_missing = -998;
+static constexpr std::int32_t place_missing = -1234;
+
+static std::string why_refused(Result refused)
+{
+    const std::int32_t code = refused == customer_missing ? refusal::order_without_customer
+        : refused == place_missing                        ? refusal::order_without_place
+                                                          : refused.code;
+    return failure_in_words(code);
+}
+
+static Dec as_unit_price(const Dec& price)
+{
+    return price.at(rules::settings().euro_price_decimals);
+}
+
+static LireEuro in_euro(const Dec& price)
+{
+    LireEuro pair {{}, as_unit_price(price)};
+    changeUNIT_euro_in_lit(pair.euro, pair.lire);
+    return pair;
+}
+
+static bool differenza_maggiore_un_cent(const Dec& a, const Dec& b)
+{
+    return (a - b).absolute().compare(Dec(1, 2)) > 0;
+}
+
+// ---- Articles
+
+// A master stands for those that are associated with it. Kits are ordered by their own code alone.
+static Found<DBMG::Stored> find_ordered(const OrderedArticle& row)
+{
+    constexpr std::size_t code_length = DBMG::MGCD.length;
+    constexpr std::size_t short_barcode = 12;
+    auto found = find_record(DBMG::by_code(row.code.substr(0, code_length)));
+    for (const std::string& code : {row.code, row.other_code}) {
+        if (found || code.empty())
+            continue;
+        const std::string other = code.size() == short_barcode ? "0" + code : code.substr(0, code_length);
+        found = find_record(DBMG::by_alternative_code(other));
+        if (found && found[DBMG::kind] == DBMG::kit)
+            found = {};
+    }
+    if (found && found[DBMG::kind] == DBMG::associated)
+        found = find_record(DBMG::by_code(found[DBMG::leader]));
+    return found;
+}
+
+// ---- One order
+
+namespace {
+
+struct Sources {
+    CustomerReferences customers;
+    CustomerTable checks;
+    std::string own_code;
+    std::string own_vat_number;
+    std::string type;
+};
+
+class OrderTaker {
+public:
+    OrderTaker(const ReceivedOrder& order, const Sources& sources, PartnerJournal& journal)
+        : order(order)
+        , sources(sources)
+        , journal(journal)
+    {
+    }
+
+    Result take();
+    bool is_too_long() const { return too_long; }
+
+private:
+    template <class... Arguments> void note(int record, std::string_view format, const Arguments&... values)
+    {
+        journal.add(formatted("num. rec %d - ", record) + formatted(format, values...));
+    }
+
+    void find_parties();
+    void find_party(const OrderedParty& party);
+    void find_place(const OrderedParty& party);
+    void find_class();
+    void take_row(CustomerOrderDraft& draft, const OrderedArticle& row);
+    std::optional<Dec> class_price_of(const std::string& article) const;
+    void controlli_finali_prezzi(const OrderedArticle& row, RecordView<DBMG::Stored> card,
+        const std::optional<Dec>& class_price, const Dec& levy);
+    void check_totals();
+    void name_twin(std::string_view customer);
+    Result write(CustomerOrderDraft& draft);
+
+    const ReceivedOrder& order;
+    const Sources& sources;
+    PartnerJournal& journal;
+
+    std::optional<Record<DBCF::Stored>> invoicee;
+    std::optional<Record<DBCF::Stored>> buyer;
+    std::optional<Record<DBCF::Stored>> place;
+    std::string buyer_code;
+    std::string class_customer;
+    bool levy_in_base_price = false;
+    bool levy_in_row_price = false;
+    Dec found_quantity;
+    int parcels = 0;
+    bool too_long = false;
+};
+
+}
+
+// Customers have a card for each of their parts; the one that is invoiced is marked.
+void OrderTaker::find_party(const OrderedParty& party)
+{
+    constexpr std::string_view mark = "NAI";
+    const bool invoices = party.role == OrderedParty::Role::invoicee;
+    if (!invoices)
+        buyer_code = party.code;
+    Record<DBCF::Stored> card;
+    const char* const named = invoices ? "NAI" : "NAB";
+    Result found = 0;
+    if (party.code_kind == "14") {
+        found = sources.customers.get_cfdata_from_cfri_cfca(party.code, mark, card);
+        if (found <= 0)
+            note(party.record,
+                invoices ? "NAI - cod_fatt = %.13s (CFRI) - CLIENTE NON TROVATO - err = %d"
+                         : "NAB - cod_buyer = %.13s (CFRI) - CLIENTE NON TROVATO - err = %d",
+                party.code, found.code);
+    } else if (party.code_kind == "VA") {
+        found = sources.customers.get_cfdata_from_cfpi_cfca(party.code, mark, card);
+        if (found <= 0)
+            note(party.record, "%s - cod_fatt = %.13s (PIVA) - CLIENTE NON TROVATO - err = %d", named,
+                party.code, found.code);
+    }
+    if (found > 0)
+        (invoices ? invoicee : buyer) = card;
+}
+
+void OrderTaker::find_place(const OrderedParty& party)
+{
+    Record<DBCF::Stored> card;
+    const Result found = sources.customers.get_cfdata_from_cfri_cfr3(buyer_code, party.code, card);
+    if (found > 0)
+        place = card;
+    else
+        note(party.record, "NAD - cod_cons = %.13s - DESTINO NON TROVATO - err = %d", party.code, found.code);
+}
+
+void OrderTaker::find_parties()
+{
+    if (order.recipient != sources.own_code
+        && order.recipient.substr(0, sources.own_vat_number.size()) != sources.own_vat_number)
+        note(order.record, "BGM - id_edi_dest_1 = %.13s - GLN o P.IVA DESTIN. ERRATO", order.recipient);
+    for (const OrderedParty& party : order.parties) {
+        if (party.role != OrderedParty::Role::place)
+            find_party(party);
+        else if (!place)
+            find_place(party);
+    }
+}
+
+// Whose prices count for the checks.
+void OrderTaker::find_class()
+{
+    const std::string customer = (*invoicee)[DBCF::CFCD];
+    class_customer = customer;
+    if (const auto agreed = sources.checks.find(customer); agreed != sources.checks.end()) {
+        class_customer = agreed->second.empty() ? "" : agreed->second.front();
+        levy_in_base_price = is_yes(agreed->second, 1);
+        levy_in_row_price = is_yes(agreed->second, 2);
+    }
+    Record<DBCS::Stored> of_group;
+    const auto card = find_record(DBCF::by_code(class_customer));
+    if (!has_record(DBCS::by_partner(class_customer))
+        && !find_gruppo_in_clasco(card[DBCF::CFgr], of_group).ok())
+        note(order.rows.empty() ? order.record : order.rows.front().record,
+            "NAI/NAB - codice cf = %.6s CLASSE DI SCONTO NON TROVATA", class_customer);
+}
+
+std::optional<Dec> OrderTaker::class_price_of(const std::string& article) const
+{
+    constexpr int net_price = 2;
+    std::string expression;
+    LireEuro price;
+    return getclasco(article, expression, price, class_customer) == net_price ? std::optional(price.euro)
+                                                                              : std::nullopt;
+}
+
+void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
+{
+    const auto article = find_ordered(row);
+    const std::string price = as_unit_price(row.price).text();
+    if (!article || article.id == 0) {
+        note(row.record, "LIN - cod_for_tu = %.16s - prz ediel = %s - ARTICOLO NON TROVATO - err = %d",
+            row.code, price, article.result.code);
+        return;
+    }
+    const std::string code = article[DBMG::MGCD];
+    found_quantity = found_quantity + row.quantity;
+    parcels += article[DBMG::parcels] * NAsciiToLong(row.quantity.at(0, Rounding::cut).text());
+
+    const std::optional<Dec> class_price = class_price_of(code);
+    if (!class_price)
+        note(row.record, "LIN - cod_for_tu = %.16s - ARTICOLO NON PRESENTE IN CS (prz ediel = %s MG = %s)",
+            code, price, article[DBMG::sale_price].euro.text());
+
+    const std::vector<Levy> levies = levies_of(article);
+    Dec levy;
+    for (const Levy& one : levies)
+        levy = levy + one.price.euro;
+    const Dec own_price = levy_in_row_price ? row.price - levy : row.price;
+    const Dec quantity = row.quantity.at(rules::settings().quantity_decimals);
+    draft.ro_to_ord(code, quantity, in_euro(own_price), row.delivery);
+    draft.describe(article[DBMG::long_description]);
+    for (const Levy& one : levies)
+        draft.ro_to_ord(one.article, quantity, one.price, row.delivery);
+    controlli_finali_prezzi(row, article, class_price, levy);
+}
+
+// They only say what differs.
+void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<DBMG::Stored> card,
+    const std::optional<Dec>& class_price, const Dec& levy)
+{
+    const auto text = [](const Dec& price) { return as_unit_price(price).text(); };
+    const std::string article = card[DBMG::MGCD];
+    const Dec sale_price = card[DBMG::sale_price].euro;
+    const Dec reference = class_price.value_or(sale_price);
+    const Dec net = levy_in_row_price ? row.price - levy : row.price;
+    if (differenza_maggiore_un_cent(net, reference))
+        note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO IN VIGORE (prz ediel = %s velto = %s)",
+            article, text(net), text(reference));
+    if (!row.allowances.empty()) {
+        Dec gross = row.allowances.front().gross_price;
+        Dec discounted = gross;
+        for (const Allowance& allowance : row.allowances)
+            discounted = discounted
+                - (allowance.percentage
+                        ? discounted.times(*allowance.percentage, 6).over(Dec(100).widened(6), 6)
+                        : allowance.amount);
+        if (levy_in_row_price)
+            discounted = discounted - levy;
+        if (levy_in_base_price) {
+            gross = gross - levy;
+            discounted = discounted - levy;
+        }
+        if (differenza_maggiore_un_cent(net, discounted))
+            note(row.record,
+                "LIN - cod_for_tu = %.16s - PREZZO RIGA DIVERSO DA PREZZO SCONTATO (LIN = %s prz scnt = %s)",
+                article, text(net), text(discounted));
+        if (!class_price)
+            note(row.record,
+                "LIN - cod_for_tu = %.16s - ARTICOLO NON PRESENTE IN BASE-CS (base ediel = %s MG = %s)",
+                article, text(gross), text(sale_price));
+        else if (differenza_maggiore_un_cent(*class_price, gross))
+            note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO BASE (base ediel = %s BASE-CS = %s)",
+                article, text(gross), text(*class_price));
+    }
+    if (row.charges > 0 && row.levy != levy)
+        note(row.record, "LIN - cod_for_tu = %.16s - IMPORTO SIAE DIFFERENTE (ALD = %s velto = %s)", article,
+            text(row.levy), text(levy));
+}
+
+void OrderTaker::check_totals()
+{
+    if (!order.totals)
+        return;
+    if (order.totals->quantity.value_or(Dec()).sign() != 0 && *order.totals->quantity != found_quantity)
+        note(order.totals->record, "CNT - ERRORE TOTALE QUANTITA'");
+    if (order.totals->rows != Dec(static_cast<std::int64_t>(order.rows.size())))
+        note(order.totals->record, "CNT - ERRORE TOTALE REC TIPO LIN");
+}
+
+// Nobody can know whether the customer has ordered twice, or the file was read twice.
+void OrderTaker::name_twin(std::string_view customer)
+{
+    for (const auto& known : scan(DBOR::by_party(customer)))
+        if (!order.number.empty() && known[DBOR::their_reference] == order.number)
+            return journal.add(MGetString(text_id::EDOT,
+                {order.number, std::to_string(known[DBOR::internal_number]),
+                    date_text(known[DBOR::date], date_form::separators)}));
+}
+
+Result OrderTaker::write(CustomerOrderDraft& draft)
+{
+    std::string notes;
+    for (const std::string& text : order.notes)
+        notes += text;
+    draft.head().set(DBOR::remarks, notes).set(DBOR::parcels, parcels);
+    return draft.genera_dbor_from_rowlist();
+}
+
+Result OrderTaker::take()
+{
+    const database::AnswerWatch answers;
+    for (const int record : order.unreadable)
+        journal.add(MGetString(text_id::EDUR, {std::to_string(record), order.number}));
+    if (!order.unreadable.empty())
+        return refusal::order_unreadable;
+    find_parties();
+    if (!invoicee)
+        invoicee = buyer;
+    for (const std::string& text : order.notes)
+        journal.add(formatted("FTX - NOTE: %s", text));
+    const std::string customer = invoicee ? std::string((*invoicee)[DBCF::CFCD]) : "";
+    if (invoicee) {
+        find_class();
+        name_twin(customer);
+    } else {
+        journal.add("CODICE CLIENTE FATT. NON TROVATO");
+    }
+
+    CustomerOrderDraft draft(customer, sources.type, order.date);
+    draft.use_own_currency();
+    draft.head()
+        .set(DBOR::discount, "")
+        .set(DBOR::their_reference, order.number)
+        .set(DBOR::delivery_date, order.delivery)
+        .set(DBOR::groups_notes, true)
+        .set(DBOR::partial_evasion, false)
+        .set(DBOR::groups_orders, false);
+    const std::string agent = place && !place->blank(DBCF::CFAG) ? (*place)[DBCF::CFAG]
+        : invoicee                                               ? (*invoicee)[DBCF::CFAG]
+                                                                 : "";
+    const bool has_place = place && draft.take_destination((*place)[DBCF::CFCD]);
+    draft.head().set(DBOR::agent, agent);
+    for (const OrderedArticle& row : order.rows) {
+        take_row(draft, row);
+        if (too_long = draft.rows().size() > most_rows; too_long)
+            return refusal::order_too_long;
+    }
+    check_totals();
+    if (const Result missed = answers.result(); !missed.ok())
+        return missed;
+    return !invoicee ? Result(customer_missing) : !has_place ? Result(place_missing) : write(draft);
+}
+
+// ---- The file
+
+static std::string order_type()
+{
+    const std::string wanted = FirmSettings("edi").value("tipo_ordine");
+    constexpr std::string_view usual = "09";
+    if (!wanted.empty())
+        return wanted;
+    return kind_of(find_record(TBTD::by_code(usual))) == Selling::document ? std::string(usual)
+                                                                           : proposed_type<Selling>();
+}
+
+static Result read_sources(Sources& sources)
+{
+    sources.checks = read_customer_table("ORDERS-CONFIG.TXT");
+    sources.own_code = FirmSettings("edi").value("mittente");
+    sources.own_vat_number = company_record()[TBUT::UTpi];
+    sources.type = order_type();
+    return sources.customers.read();
+}
+
+static Result take_all(
+    const std::vector<ReceivedOrder>& received, PartnerJournal& journal, ImportedOrders& count)
+{
+    Sources sources;
+    if (const Result read = read_sources(sources); !read.ok())
+        return read;
+    Job job(id("ORDE"), MGetString(text_id::EDOJ), static_cast<std::int32_t>(received.size()));
+    if (!job)
+        return database::code::cancelled;
+    bool goes_on = true;
+    for (const ReceivedOrder& order : received) {
+        if (!goes_on) {
+            ++count.unread;
+            journal.add(MGetString(text_id::EDON, {order.number}));
+            continue;
+        }
+        OrderTaker taker(order, sources, journal);
+        const Result taken = taker.take();
+        if (taken > 0) {
+            ++count.taken;
+            journal.add(formatted("Ordine numero %.35s acquisito correttamente con numero int. %d (OK)",
+                order.number, taken.code));
+        } else {
+            ++count.refused;
+            journal.add(taker.is_too_long() ? "IMPOSSIBILE ACQUISIRE UN ORDINE > 100 RIGHE"
+                                            : formatted("ERRORE DURANTE L'INSERIMENTO = %d", taken.code));
+            journal.add(MGetString(text_id::EDNO, {order.number, why_refused(taken)}));
+        }
+        goes_on = job.step(order.number) && !taker.is_too_long();
+    }
+    return 0;
+}
+
+}
+
+namespace norvo {
+
+Result import_orders(const std::string& path, PartnerJournal& journal, ImportedOrders& orders)
+{
+    std::vector<std::byte> file;
+    if (const Result read = read_file(as_on_disk(path), file); !read.ok())
+        return read;
+    const auto received = edi::parse_orders({reinterpret_cast<const char*>(file.data()), file.size()});
+    return received.empty() ? Result(refusal::no_edi_orders) : edi::take_all(received, journal, orders);
+}
+
+}
+
+void import_orders()
+{
+    using namespace norvo;
+    const FileSpec file = WPU_GetFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(text_id::EDOF));
+    if (file.empty())
+        return;
+    PartnerJournal journal(MGetString(text_id::EDOI));
+    ImportedOrders orders;
+    if (!tell_failure(import_orders(file, journal, orders), MGetString(text_id::EDOX)).ok()
+        || orders.taken + orders.refused + orders.unread == 0)
+        return;
+    journal.show(MGetString(text_id::EDOS,
+                     {std::to_string(orders.taken), std::to_string(orders.refused + orders.unread)}),
+        file);
+}

@@ -1,0 +1,29 @@
+// The firm, its customer and the places that he has, as the EDI files name them.
+#pragma once
+
+#include "norvo/partners/edi/records.h"
+#include "norvo/partners/edi/settings.h"
+#include "norvo/partners/edi/special_fields.h"
+#include "records/DBCF.h"
+
+namespace norvo::edi {
+
+struct Partner {
+    explicit Partner(const std::string& code);
+
+    bool is_known = false;
+    Record<DBCF::Stored> card;
+    SpecialFields wanted;
+};
+
+// The firm with its address, as every message begins.
+Line our_record(const EdiSettings& settings, std::size_t length);
+
+// Of the message INVOIC. The online retailer wants VAT numbers with their country.
+Line supplier_record(const EdiSettings& settings, bool for_online_retailer);
+Line buyer_record(const Partner& buyer);
+Line invoicee_record(const Partner& customer, bool is_online_retailer);
+Line recipient_record(const Partner& destination);  // of goods that travel with the invoice
+Line delivery_record(const Partner& place);         // of one line's goods
+
+}

@@ -1,0 +1,112 @@
+#include "norvo/partners/references.h"
+
+#include "database/records.h"
+#include "kt4/base/format.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+template <class Of, class Card> static Result first_of(std::int32_t count, std::int32_t id, Card& card)
+{
+    if (count == 0)
+        return 0;
+    const auto found = record_by_id<Of>(id);
+    card = found;
+    return found.result.ok() ? Result(count) : found.result;
+}
+
+Result CustomerReferences::read()
+{
+    customers.clear();
+    auto cards = scan(DBCF::by_code());
+    for (const auto& card : cards)
+        customers.push_back(
+            {card.id, card[DBCF::CFRI], card[DBCF::CFR3], card[DBCF::CFPI], card[DBCF::CFCA]});
+    return cards.result();
+}
+
+Result CustomerReferences::find(
+    std::initializer_list<std::pair<Text, std::string_view>> wanted, Record<DBCF::Stored>& customer) const
+{
+    std::int32_t count = 0;
+    std::int32_t first = 0;
+    for (const Known& known : customers) {
+        const bool fits = std::ranges::all_of(
+            wanted, [&](const auto& condition) { return known.*condition.first == condition.second; });
+        if (fits && count++ == 0)
+            first = known.id;
+    }
+    return first_of<DBCF::Stored>(count, first, customer);
+}
+
+Result CustomerReferences::get_cfdata_from_cfri(
+    std::string_view reference, Record<DBCF::Stored>& customer) const
+{
+    return find({{&Known::reference, reference}}, customer);
+}
+
+Result CustomerReferences::get_cfdata_from_cfr3(
+    std::string_view third_reference, Record<DBCF::Stored>& customer) const
+{
+    return find({{&Known::third_reference, third_reference}}, customer);
+}
+
+Result CustomerReferences::get_cfdata_from_cfri_cfca(
+    std::string_view reference, std::string_view other_code, Record<DBCF::Stored>& customer) const
+{
+    return find({{&Known::reference, reference}, {&Known::other_code, other_code}}, customer);
+}
+
+Result CustomerReferences::get_cfdata_from_cfpi_cfca(
+    std::string_view vat_number, std::string_view other_code, Record<DBCF::Stored>& customer) const
+{
+    return find({{&Known::vat_number, vat_number}, {&Known::other_code, other_code}}, customer);
+}
+
+Result CustomerReferences::get_cfdata_from_cfri_cfr3(
+    std::string_view reference, std::string_view third_reference, Record<DBCF::Stored>& customer) const
+{
+    return find({{&Known::third_reference, third_reference}, {&Known::reference, reference}}, customer);
+}
+
+// ---- Orders
+
+Result LinkedOrders::read()
+{
+    orders.clear();
+    purchases.clear();
+    auto sold = scan(DBOR::by_internal_number());
+    for (const auto& order : sold)
+        if (const std::int32_t purchase = order[DBOR::advance[1]][DBOR::Advance::number])
+            orders.emplace(purchase, order.id);
+    if (!sold.result().ok())
+        return sold.result();
+    auto bought = scan(DBAQ::by_internal_number());
+    for (const auto& purchase : bought)
+        if (!purchase.blank(DBAQ::carrier_text))
+            purchases.emplace_back(purchase[DBAQ::carrier_text], purchase.id);
+    return bought.result();
+}
+
+Result LinkedOrders::get_ordata_from_orf2(std::int32_t purchase, Filed<DBOR::Stored>& order) const
+{
+    const auto [first, last] = orders.equal_range(purchase);
+    const auto count = static_cast<std::int32_t>(std::distance(first, last));
+    return first_of<DBOR::Stored>(count, count ? first->second : 0, order);
+}
+
+Result LinkedOrders::get_aqdata_from_aqvt(std::string_view tag, Filed<DBAQ::Stored>& purchase) const
+{
+    const auto fits = [&](const auto& known) { return known.first.starts_with(tag); };
+    const auto first = std::ranges::find_if(purchases, fits);
+    const auto count = static_cast<std::int32_t>(std::ranges::count_if(purchases, fits));
+    return first_of<DBAQ::Stored>(count, count ? first->second : 0, purchase);
+}
+
+std::string create_xmlpos_string(std::string_view order, std::string_view item)
+{
+    return formatted("XML %-10.10s POS: %-5.5s", order, item);
+}
+
+}

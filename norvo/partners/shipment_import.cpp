@@ -1,0 +1,289 @@
+#include "norvo/partners/shipment_import.h"
+
+#include "common/errors-sales.h"
+#include "common/partners.h"
+#include "database/records.h"
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
+#include "kt4/files/path.h"
+#include "kt4/files/replace.h"
+#include "kt4/windows/file_box.h"
+#include "norvo/exchange/plain_text.h"
+#include "norvo/partners/edi/settings.h"
+#include "norvo/sales/document_card.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+#include "norvo/trade/letter.h"
+#include "records/DBMG.h"
+#include "rules/evasion.h"
+
+#include <algorithm>
+#include <set>
+
+namespace norvo {
+
+using rules::Dec;
+
+// ---- The file
+
+static std::string next_field(std::string_view& line, std::size_t width)
+{
+    const std::size_t end = std::min(line.find('\t'), line.size());
+    const std::string_view field = trim(line.substr(0, std::min(end, width)));
+    line.remove_prefix(std::min(end + 1, line.size()));
+    return to_utf8(field);
+}
+
+static std::optional<std::int32_t> whole_number(const std::string& text)
+{
+    constexpr std::size_t most_digits = 9;
+    if (text.size() > most_digits || !std::ranges::all_of(text, is_digit))
+        return {};
+    return text.empty() ? 0 : std::stoi(text);
+}
+
+namespace {
+
+class ShipmentFile {
+public:
+    explicit ShipmentFile(PartnerJournal& journal)
+        : journal(journal)
+    {
+    }
+
+    void take(int number, std::string_view line)
+    {
+        constexpr std::size_t serial_width = 30;
+        const std::string kind = next_field(line, 2);
+        if (kind == "3" && missing_serials > 0) {
+            rows.back().serials.push_back(next_field(line, serial_width));
+            --missing_serials;
+        } else if (kind == "3") {
+            journal.add(formatted("Matricola in eccesso riga %d", number));
+        } else {
+            tell_missing(number);
+            if (kind == "1" || kind == "2")
+                take_row(number, line, kind == "2");
+        }
+    }
+
+    std::vector<ShippedLine> done(int last_line)
+    {
+        tell_missing(last_line);
+        return std::move(rows);
+    }
+
+private:
+    void tell_missing(int number)
+    {
+        if (const int count = std::exchange(missing_serials, 0))
+            journal.add(formatted("%d Matricole non presenti riga %d", count, number));
+    }
+
+    void take_row(int number, std::string_view line, bool has_serials)
+    {
+        const auto order = whole_number(next_field(line, 16));
+        std::string article = next_field(line, 16);
+        const auto pieces = whole_number(next_field(line, 10));
+        if (!order || !pieces) {
+            journal.add(MGetString(text_id::SHNU, {std::to_string(number)}));
+            return;
+        }
+        rows.push_back({number, *order, std::move(article), *pieces, next_field(line, 30), {}});
+        missing_serials = has_serials ? *pieces : 0;
+    }
+
+    PartnerJournal& journal;
+    std::vector<ShippedLine> rows;
+    int missing_serials = 0;
+};
+
+}
+
+std::vector<ShippedLine> parse_shipment(std::string_view file, PartnerJournal& journal)
+{
+    constexpr std::size_t longest = 1024;
+    ShipmentFile shipment(journal);
+    int number = 0;
+    for (const std::string_view line : lines_in(file))
+        shipment.take(++number, line.substr(0, longest));
+    return shipment.done(number);
+}
+
+// ---- Into the document
+
+namespace {
+
+// A row of an order that the file has reached.
+struct ReachedRow {
+    std::string article;
+    Dec open;
+    Dec shipped;
+
+    bool is_covered() const { return shipped.compare(open) >= 0; }
+};
+
+class ShipmentTaker {
+public:
+    ShipmentTaker(std::string customer, PartnerJournal& journal)
+        : customer(std::move(customer))
+        , journal(journal)
+    {
+    }
+
+    void match(const ShippedLine& line);
+    ImportedShipment write();
+
+private:
+    using Place = std::pair<std::int32_t, int>;  // the order and its row
+
+    struct Parcel {
+        const ShippedLine* line;
+        ShippedRow row;
+    };
+
+    bool find_row(const ShippedLine& line, const std::string& article);
+    void write_order(std::int32_t number, std::vector<Parcel>& parcels);
+    void name_open_rows();
+
+    const std::string customer;
+    PartnerJournal& journal;
+    std::vector<std::pair<std::int32_t, std::vector<Parcel>>> orders;  // as the file names them
+    std::map<Place, ReachedRow> reached;
+    std::set<std::string> containers;
+    ImportedShipment count;
+};
+
+}
+
+void ShipmentTaker::match(const ShippedLine& line)
+{
+    const auto article = find_record(DBMG::by_alternative_code(line.article));
+    if (!article || line.article.empty()) {
+        ++count.refused;
+        journal.add(formatted("Codice Articolo %.16s non trovato! riga %d", line.article, line.line));
+    } else if (!find_row(line, article[DBMG::MGCD])) {
+        ++count.refused;
+        journal.add(formatted("Riga ordine cliente NON TROVATA! num %d - %.16s - %.6s - riga %d", line.order,
+            line.article, customer, line.line));
+    }
+}
+
+// Two rows of one article are filled one after the other.
+bool ShipmentTaker::find_row(const ShippedLine& line, const std::string& article)
+{
+    constexpr std::size_t before_code = 2;  // of a container: what kind of code it is
+    for (const auto& row : scan(DBRO::by_article(article, customer, line.order))) {
+        if (!row[DBRO::counts] || row[DBRO::fully_evaded])
+            continue;
+        const auto [found, is_new] = reached.try_emplace({line.order, row[DBRO::row]},
+            ReachedRow {article, rules::open_pieces<rules::CustomerOrders>(row), {}});
+        if (!is_new && found->second.is_covered())
+            continue;
+        found->second.shipped = found->second.shipped + line.pieces;
+        if (orders.empty() || orders.back().first != line.order) {
+            const auto known
+                = std::ranges::find(orders, line.order, [](const auto& order) { return order.first; });
+            if (known == orders.end())
+                orders.emplace_back(line.order, std::vector<Parcel>());
+            else
+                std::rotate(known, known + 1, orders.end());
+        }
+        const std::string parcel
+            = line.parcel.size() > before_code ? line.parcel.substr(before_code) : line.parcel;
+        orders.back().second.push_back({&line,
+            {.row = row[DBRO::row], .pieces = line.pieces, .parcel = parcel, .serials = line.serials}});
+        if (!line.parcel.empty())
+            containers.insert(line.parcel);
+        return true;
+    }
+    return false;
+}
+
+void ShipmentTaker::write_order(std::int32_t number, std::vector<Parcel>& parcels)
+{
+    const auto order = find_record(DBOR::by_internal_number(number));
+    std::vector<ShippedRow> rows;
+    for (const Parcel& parcel : parcels)
+        rows.push_back(parcel.row);
+    if (const Result taken = ship_into_document(order, rows); !taken.ok()) {
+        count.refused += static_cast<int>(rows.size());
+        return print_kpz_error_line(
+            journal, taken, MGetString(text_id::SHNO, {std::to_string(number), failure_in_words(taken)}));
+    }
+    if (order.blank(DBOR::their_reference))
+        journal.add(formatted("Riferimento Ordine NON TROVATO! num. int. %d - num. prog. %d - riga %d",
+            number, order[DBOR::number], parcels.front().line->line));
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const ShippedLine& line = *parcels[i].line;
+        const Dec& taken = rows[i].taken;
+        if (taken != rows[i].pieces)
+            journal.add(MGetString(text_id::SHMO,
+                {std::to_string(line.line), std::to_string(line.pieces), figure_in_words(taken)}));
+        if (taken.sign() <= 0) {
+            ++count.refused;
+            continue;
+        }
+        ++count.taken;
+        journal.add(formatted("OK num %d - %.16s - %.6s - qta %s riga %d", number, line.article, customer,
+            figure_in_words(taken), line.line));
+    }
+}
+
+void ShipmentTaker::name_open_rows()
+{
+    for (const auto& [place, row] : reached) {
+        if (row.is_covered())
+            continue;
+        const auto order = find_record(DBOR::by_internal_number(place.first));
+        journal.add(
+            formatted("ATTENZIONE: RIGA NON EVASA TOTALMENTE num int. %d - num prog. %d - cod. art. %.16s!",
+                place.first, order[DBOR::number], row.article));
+    }
+}
+
+ImportedShipment ShipmentTaker::write()
+{
+    for (auto& [number, parcels] : orders)
+        write_order(number, parcels);
+    if (codice_cliente_is_amazon(customer))
+        name_open_rows();
+    if (count.taken > 0)
+        set_parcels_of_document(static_cast<int>(containers.size()));
+    return count;
+}
+
+Result import_shipment(const std::string& path, PartnerJournal& journal, ImportedShipment& shipment)
+{
+    const auto customer = customer_being_served();
+    if (!customer || customer->empty()) {
+        journal.add("ERRORE BLOCCANTE: Specificare il codice del cliente!");
+        return refusal::no_open_document;
+    }
+    std::vector<std::byte> file;
+    if (const Result read = read_file(as_on_disk(path), file); !read.ok())
+        return read;
+    const std::vector<ShippedLine> lines
+        = parse_shipment({reinterpret_cast<const char*>(file.data()), file.size()}, journal);
+    ShipmentTaker taker(*customer, journal);
+    for (const ShippedLine& line : lines)
+        taker.match(line);
+    shipment = taker.write();
+    return 0;
+}
+
+}
+
+void import_file_sscc()
+{
+    using namespace norvo;
+    const FileSpec file = WPU_GetFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(text_id::EDOF));
+    if (file.empty())
+        return;
+    PartnerJournal journal(MGetString(text_id::SHTI));
+    ImportedShipment shipment;
+    if (tell_failure(import_shipment(file, journal, shipment), MGetString(text_id::SHNI)).ok())
+        journal.show(
+            MGetString(text_id::SHSU, {std::to_string(shipment.taken), std::to_string(shipment.refused)}),
+            file);
+}

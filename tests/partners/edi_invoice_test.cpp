@@ -1,0 +1,201 @@
+#include "common/errors-sales.h"
+#include "common/partners.h"
+#include "kt4/base/text.h"
+#include "norvo/exchange/electronic_invoice.h"
+#include "norvo/partners/edi/invoice_file.h"
+#include "norvo/prints/job.h"
+#include "tests/exchange/full_disk.h"
+#include "tests/partners/edi_fixture.h"
+
+namespace norvo {
+namespace {
+
+class EdiInvoices : public EdiPartners {
+protected:
+    EdiInvoices()
+    {
+        // The levy, under a VAT code of its own
+        auto vat = find_record(TBAI::by_code("22"));
+        EXPECT_GT(store_record(vat.set(TBAI::AICD, "22SI"), 0), 0);
+        auto levy = find_record(DBMG::by_code("TAZ"));
+        levy.set(DBMG::MGCD, "SIAE").set(DBMG::category, "SVSIAE").set(DBMG::vat_code, "22SI");
+        levy.set(DBMG::sale_price, euro("0,69"_d)).set(DBMG::kept_in_stock, false);
+        EXPECT_GT(store_record(static_cast<const Record<DBMG::Stored>&>(levy), 0), 0);
+    }
+
+    Document invoice()
+    {
+        return confirmed(draft("FT", 19, bar, {{"MAC", 3, "10"}, {"TAZ", 4}, {"SIAE", 4}, {"ZUC", 2}}));
+    }
+
+    std::vector<EdiRecord> sent_records(const Document& document)
+    {
+        sent = {};
+        const Unattended nobody;
+        EXPECT_EQ(export_documento_fiscale(document.number(), sent), 0);
+        return read_edi(invoic(), contents_of(sent.path));
+    }
+};
+
+TEST_F(EdiInvoices, say_what_the_invoice_says)
+{
+    const auto records = sent_records(invoice());
+    EXPECT_EQ(sent.path, scratch / "Prova_Out/INVOIC0000001.txt");
+    EXPECT_EQ(sent.said, "Generato il file INVOIC0000001.txt (fattura nr. 1).");
+    EXPECT_EQ(tags(records),
+        (Texts {"BGM", "NAS", "NAB", "NAI", "NAT", "FTX", "PAT", "PAT", "DET", "DES", "TAX", "NAD", "DET",
+            "DES", "TAX", "ALD", "NAD", "DET", "DES", "TAX", "NAD", "FTT", "FTT", "FTT", "FTT", "FTT", "FTT",
+            "FTT", "FTT", "FTT", "FTT", "IVA", "IVA", "TMA"}));
+
+    const struct {
+        const char *tag, *field;
+        Texts texts;
+    } expected[] = {
+        {"BGM", "recipient", {"8098765000013"}},
+        {"BGM", "recipient kind", {"14"}},
+        {"BGM", "message", {"INVACC"}},
+        {"BGM", "number", {"1"}},
+        {"BGM", "date", {"20260319"}},
+        {"NAS", "name", {"Emilia Forniture Srl"}},
+        {"NAS", "rea", {"RE-123456"}},
+        {"NAI", "vat", {"09235810349"}},
+        {"PAT", "kind", {"21", "21"}},
+        {"PAT", "account", {"IT-24-H-09872-02600-000000031870", "IT-24-H-09872-02600-000000031870"}},
+        {"DET", "line", {"000001", "000002", "000003"}},
+        {"DET", "barcode", {"8001234500011", "8001234500028", "8001234500035"}},
+        {"DET", "invoiced", {"+000000000003000", "+000000000004000", "+000000000002000"}},
+        {"DET", "price", {"+000000000171000", "+000000000022500", "+000000000026000"}},
+        {"DET", "total", {"+000000000513000", "+000000000090000", "+000000000052000"}},
+        {"TAX", "rate", {"0220000", "0220000", "0100000"}},
+        {"TAX", "vat", {"+000000000112860", "+000000000020410", "+000000000005200"}},
+        {"ALD", "amount", {"+000000000000690"}},
+        {"NAD", "note", {"1", "1", "1"}},
+        {"IVA", "taxable", {"+000000000605760", "+000000000052000"}},
+        {"IVA", "vat", {"+000000000133270", "+000000000005200"}},
+        {"TMA", "total", {"+000000000796230"}},
+        {"TMA", "lines", {"+000000000655000"}},
+    };
+    for (const auto& e : expected)
+        EXPECT_EQ(all(records, e.tag, e.field), e.texts) << e.tag << " " << e.field;
+}
+
+// Both files of an invoice ask for the same money on the same days.
+TEST_F(EdiInvoices, agree_with_the_electronic_form)
+{
+    const Document document = invoice();
+    const auto records = sent_records(document);
+    SentInvoice electronic;
+    ASSERT_EQ(write_electronic_invoice(document, electronic), 0);
+    const std::string xml = contents_of(electronic.path);
+    const auto in_xml = [&](const std::string& element, std::string digits, std::size_t decimals) {
+        digits.erase(0, digits.find_first_not_of("+0"));
+        digits.resize(digits.size() - (3 - decimals));
+        digits.insert(digits.size() - decimals, decimals ? "." : "");
+        return xml.find("<" + element + ">" + digits + "</") != xml.npos;
+    };
+    EXPECT_TRUE(in_xml("ImportoTotaleDocumento", all(records, "TMA", "total").front(), 2));
+    for (const std::string& amount : all(records, "PAT", "amount"))
+        EXPECT_TRUE(in_xml("ImportoPagamento", amount, 2)) << amount;
+    for (std::string day : all(records, "PAT", "due"))
+        EXPECT_NE(xml.find("Pagamento>" + day.insert(6, "-").insert(4, "-") + "</"), xml.npos) << day;
+}
+
+TEST_F(EdiInvoices, for_the_online_retailer_have_the_levy_in_the_price)
+{
+    agree(std::string(agreed_values) + "edi.clienti_online = C00009, C00001\nedi.online = 8055555000011\n");
+    const auto records = sent_records(invoice());
+    EXPECT_EQ(all(records, "BGM", "recipient"), Texts {"8055555000011"});
+    EXPECT_EQ(all(records, "NAS", "vat"), Texts {"IT09142700351"});
+    EXPECT_EQ(all(records, "DET", "price")[1], "+000000000023190");
+    EXPECT_EQ(all(records, "DET", "total")[1], "+000000000092760");
+    EXPECT_EQ(all(records, "DET", "their code")[1], "8001234500028");
+    EXPECT_EQ(all(records, "TAX", "vat")[1], "+000000000020410");
+    EXPECT_TRUE(all(records, "ALD", "amount").empty());
+    EXPECT_EQ(all(records, "TMA", "lines"), Texts {"+000000000657760"});
+}
+
+TEST_F(EdiInvoices, deferred_and_credited_name_their_documents)
+{
+    agree("edi.mittente = 8012345000017\n");
+    Document document = draft("FT", 19, bar, {{"MAC", 1}});
+    auto& first = *document.rows.emplace(document.rows.begin());
+    first.set(DBRI::article, "################").set(DBRI::description, "DdT nr. 125 del 03/02/17");
+    auto records = sent_records(saved(document));
+    EXPECT_EQ(all(records, "BGM", "message"), Texts {"INVOIC"});
+    EXPECT_EQ(all(records, "NAD", "note"), Texts {"125"});
+    EXPECT_EQ(all(records, "NAD", "note date"), Texts {"20170203"});
+
+    agree(std::string(agreed_values));
+    document = draft("NC", 19, bar, {{"MAC", 1}});
+    document.head.set(DBDF::reason, "NCVF").set(DBDF::open_item, "2612");
+    records = sent_records(saved(document));
+    EXPECT_EQ(all(records, "BGM", "message"), Texts {"NOTACC"});
+    EXPECT_EQ(all(records, "RFN", "invoice"), Texts {"2612"});
+}
+
+// Two boxes of twelve are 24 pieces of a twelfth of the price.
+TEST_F(EdiInvoices, count_in_pieces)
+{
+    change(DBMG::by_code("MAC"),
+        [](auto& card) { card.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });
+    Document document = draft("FT", 19, bar, {{"MAC", 2}});
+    DocumentTrade trade(document);
+    trade.row(0).set(&OfRow::unit, "SC");
+    trade.row(0).set(&OfRow::price, euro(2280));
+    scrivo_rigastato(trade, trade.row(0));
+    const auto records = sent_records(saved(document));
+    EXPECT_EQ(all(records, "DET", "invoiced"), Texts {"+000000000024000"});
+    EXPECT_EQ(all(records, "DET", "price"), Texts {"+000000000190000"});
+    EXPECT_EQ(all(records, "DET", "total"), Texts {"+000000004560000"});
+}
+
+// Whatever stands in the cards, the number of records and their lengths stay.
+TEST_F(EdiInvoices, take_any_text)
+{
+    const std::string wild = "L'\"Età\";\t5 €\r\nDET\nfine";
+    change(DBCF::by_code(bar), [&](auto& card) { card.set(DBCF::CFDE, wild).set(DBCF::CFin, wild); });
+    change(DBMG::by_code("MAC"), [&](auto& card) { card.set(DBMG::description, wild); });
+    Document document = draft("FT", 19, bar, {{"MAC", 1}});
+    document.head.set(DBDF::remarks, wild);
+    const auto records = sent_records(saved(document));
+    EXPECT_EQ(records.size(), 24u);
+    EXPECT_EQ(to_utf8(all(records, "DES", "text").front()), "L'\"Età\"; 5 €  DET fine");
+}
+
+TEST_F(EdiInvoices, what_a_partner_would_refuse_is_named_and_uses_no_number)
+{
+    const auto refused = [&](const Document& document) {
+        sent = {};
+        const Unattended nobody;
+        const Result result = export_documento_fiscale(document.number(), sent);
+        EXPECT_FALSE(std::filesystem::exists(scratch / "Prova_Out/INVOIC0000001.txt"));
+        return std::pair(result.code, sent.at);
+    };
+    using Refused = std::pair<std::int32_t, std::string>;
+    const Document document = saved(draft("FT", 19, bar, {{"ZUC", 1}, {"MAC", 1}}));
+
+    agree("edi.rea = 1\n");
+    EXPECT_EQ(refused(document), Refused(refusal::firm_setting_missing, "edi.mittente"));
+    agree("edi.mittente = 8012345000017\n");
+    EXPECT_EQ(refused(document), Refused(refusal::first_row_without_delivery, ""));
+    agree(std::string(agreed_values));
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, ""); });
+    EXPECT_EQ(refused(document), Refused(refusal::barcode_missing, "Riga 2, articolo MAC"));
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "8001234500011"); });
+    {
+        const FullDisk disk;
+        EXPECT_LT(refused(document).first, 0);
+    }
+    Document dollars = draft("FT", 19, bar, {{"MAC", 1}});
+    dollars.head.set(DBDF::currency, "US");
+    EXPECT_EQ(refused(saved(dollars)), Refused(refusal::file_needs_euro, ""));
+
+    sent_records(document);
+    EXPECT_EQ(sent.path, scratch / "Prova_Out/INVOIC0000001.txt");
+    change_settings([](auto status) { status.set(SYST::last_edi_invoice, 9'999'999); });
+    sent_records(document);
+    EXPECT_EQ(sent.path, scratch / "Prova_Out/INVOIC0000001.txt");
+}
+
+}
+}

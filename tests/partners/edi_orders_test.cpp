@@ -1,0 +1,201 @@
+#include "common/errors-sales.h"
+#include "common/partners.h"
+#include "norvo/partners/edi/order_import.h"
+#include "norvo/prints/job.h"
+#include "records/DBCS.h"
+#include "records/DBMX.h"
+#include "records/DBOR.h"
+#include "records/DBRL.h"
+#include "records/DBRO.h"
+#include "tests/partners/placed_records.h"
+#include "tests/sales/sales_fixture.h"
+
+#include <fstream>
+
+namespace norvo {
+namespace {
+
+using Texts = std::vector<std::string>;
+using StoredOrder = WholeCard<DBOR::Stored, DBRO::Stored>;
+
+// By Bar Aurora, for its only shop
+const std::string head = "BGM 56 09142700351, 115 A-4711, 150 20260330;NAI 3 8098765000013, 20 14;"
+                         "NAB 3 8098765000013, 20 14;NAD 3 8098765000020, 20 14;";
+
+class EdiOrders : public Sales {
+protected:
+    EdiOrders()
+    {
+        change(DBCF::by_code(bar), [](auto& card) {
+            card.set(DBCF::CFRI, "8098765000013").set(DBCF::CFCA, "NAI").set(DBCF::CFR3, "8098765000020");
+        });
+        // A class with net prices: what the customer should pay
+        WholeCard<DBCS::Stored, DBRL::Stored> prices;
+        prices.head.set(DBCS::CScf, bar).set(DBCS::kind, DBCS::of_partner);
+        for (const auto& [article, price] : {std::pair("TAZ", "21"_d), std::pair("MAC", "100"_d)})
+            prices.rows.emplace_back().set(DBRL::RLar, article).set(DBRL::RLpz, euro(price));
+        EXPECT_GT(write_card(prices), 0);
+        before = static_cast<int>(all(DBOR::by_internal_number()).size());
+    }
+
+    void read(const std::string& records)
+    {
+        const std::string path = scratch / "orders.txt";
+        std::ofstream(path, std::ios::binary) << placed_records(records);
+        const Unattended nobody;
+        journal = PartnerJournal("");
+        count = {};
+        result = import_orders(path, journal, count);
+    }
+
+    bool says(std::string_view text) const
+    {
+        return std::ranges::any_of(
+            journal.lines(), [&](const std::string& line) { return line.find(text) != line.npos; });
+    }
+
+    StoredOrder last_order()
+    {
+        StoredOrder order;
+        const auto orders = all(DBOR::by_internal_number());
+        EXPECT_GT(std::ssize(orders), before);
+        EXPECT_GE(read_card(orders.back()[DBOR::internal_number], order), 0);
+        return order;
+    }
+
+    PartnerJournal journal {""};
+    ImportedOrders count;
+    Result result;
+    int before = 0;
+};
+
+TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
+{
+    read(head
+        + "DTM 3 20260410;FTX 6 Consegnare;FTX 6  al mattino;"
+          "LIN 82 TAZ, 190 000000000012000, 208 000000000021500;DTR 3 20260412;"
+          "LIN 82 ZUC, 190 000000000000500, 208 000000000026000;"
+          "CNT 3 000000000012500, 21 000000000002000");
+    ASSERT_EQ(result, 0);
+    EXPECT_EQ(count.taken, 1);
+    const StoredOrder order = last_order();
+    EXPECT_TRUE(says("Ordine numero A-4711 acquisito correttamente con numero int. 2 (OK)"));
+    EXPECT_EQ(order.head[DBOR::party], bar);
+    EXPECT_EQ(order.head[DBOR::destination], bar);
+    EXPECT_EQ(order.head[DBOR::their_reference], "A-4711");
+    EXPECT_EQ(order.head[DBOR::remarks], "Consegnareal mattino");
+    EXPECT_EQ(order.head[DBOR::date], march(30));
+    EXPECT_EQ(order.head[DBOR::payment], "RB3060");
+    EXPECT_FALSE(order.head[DBOR::confirmed]);
+    ASSERT_EQ(order.rows.size(), 2u);
+    EXPECT_EQ(order.rows[0][DBRO::price].euro, "21,5"_d);
+    EXPECT_EQ(order.rows[0][DBRO::net_price].euro, "21,5"_d);
+    EXPECT_EQ(order.rows[0][DBRO::delivery_date], march(43));
+    EXPECT_EQ(order.rows[1][DBRO::quantity], "0,5"_d);
+    EXPECT_EQ(order.head[DBOR::total].euro, "329,06"_d);  // 258 with 22 %, 13 with 10 %
+    EXPECT_TRUE(says("ERRORE PREZZO IN VIGORE (prz ediel = 21,5"));
+    EXPECT_TRUE(says("ARTICOLO NON PRESENTE IN CS (prz ediel = 26"));
+    EXPECT_FALSE(says("CNT"));
+
+    read(head + "LIN 82 TAZ, 190 000000000001000, 208 000000000021000");
+    EXPECT_TRUE(says("L'ordine A-4711 era già in archivio"));
+}
+
+TEST_F(EdiOrders, find_articles_by_all_their_codes)
+{
+    change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::alternative_code, "0800123450002"); });
+    change(DBMG::by_code("BAR"), [](auto& card) { card.set(DBMG::alternative_code, "KIT"); });
+    read(head
+        + "LIN 9 X, 82 800123450002, 190 000000000001000, 208 000000000021000;"
+          "LIN 9 800123450002, 82 X, 190 000000000001000, 208 000000000021000;"
+          "LIN 82 KIT, 190 000000000001000, 208 000000000021000");
+    EXPECT_EQ(last_order().rows.size(), 2u);
+    EXPECT_TRUE(says("num. rec 7 - LIN - cod_for_tu = KIT - prz ediel = 21,00 - ARTICOLO NON TROVATO"));
+    EXPECT_TRUE(says("ARTICOLO NON TROVATO"));
+}
+
+TEST_F(EdiOrders, check_allowances_to_the_cent)
+{
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 3); });
+    const auto with_price = [&](const std::string& price) {
+        read(head + "LIN 82 MAC, 190 000000000001000, 208 " + price
+            + ";ALD 3 A, 66 0100000, 73 000000000100000;ALD 3 A, 66 0100000, 73 000000000100000");
+    };
+    with_price("000000000081005");
+    EXPECT_FALSE(says("PREZZO RIGA DIVERSO"));
+    EXPECT_FALSE(says("ERRORE PREZZO BASE"));
+    with_price("000000000081020");
+    EXPECT_TRUE(says("PREZZO RIGA DIVERSO DA PREZZO SCONTATO (LIN = 81,020 prz scnt = 81,000)"));
+}
+
+TEST_F(EdiOrders, bring_the_levy_of_the_companion_kit)
+{
+    auto levy = find_record(DBMG::by_code("TAZ"));
+    levy.set(DBMG::MGCD, "SIAE").set(DBMG::long_description, "");
+    EXPECT_GT(store_record(static_cast<const Record<DBMG::Stored>&>(levy), 0), 0);
+    WholeCard<DBMG::Stored, DBMX::Stored> kit;
+    kit.head.set(DBMG::MGCD, "TAZK").set(DBMG::kind, DBMG::kit);
+    kit.rows.emplace_back().set(DBMX::article, "TAZ").set(DBMX::quantity, 1);
+    kit.rows.emplace_back()
+        .set(DBMX::article, "SIAE")
+        .set(DBMX::quantity, 1)
+        .set(DBMX::price, euro("0,69"_d));
+    EXPECT_GT(write_card(kit), 0);
+    std::ofstream(program_folder() + "/ORDERS-CONFIG.TXT") << "# cliente\nC00001\tC00001\tN\tS\n";
+
+    read(head + "LIN 82 TAZ, 190 000000000002000, 208 000000000021690;ALD 3 C, 44 SIAE, 50 +000000000000690");
+    std::filesystem::remove(program_folder() + "/ORDERS-CONFIG.TXT");
+    const StoredOrder order = last_order();
+    ASSERT_EQ(order.rows.size(), 2u);
+    EXPECT_EQ(order.rows[0][DBRO::price].euro, "21"_d);
+    EXPECT_EQ(order.rows[1][DBRO::article], "SIAE");
+    EXPECT_EQ(order.rows[1][DBRO::net_total].euro, "1,38"_d);
+    EXPECT_FALSE(says("SIAE DIFFERENTE"));
+    EXPECT_FALSE(says("ERRORE PREZZO"));
+}
+
+// Each is one order whose fault is told, beside a good one that is taken all the same.
+TEST_F(EdiOrders, that_cannot_be_taken_are_named)
+{
+    const std::string good = head + "LIN 82 TAZ, 190 000000000001000, 208 000000000021000;";
+    const auto replaced = [](std::string text, const std::string& from, const std::string& to) {
+        return text.replace(text.find(from), from.size(), to);
+    };
+    const struct {
+        const char* what;
+        std::string bad;
+        const char* said;
+    } cases[] = {
+        {"letters in a quantity", replaced(good, "000000000001000", "00000000000I000"),
+            "num. rec 5 - Ordine A-4711"},
+        {"31 February", replaced(good, "20260330", "20260231"), "num. rec 1 - Ordine A-4711"},
+        {"cut inside a record", replaced(good, "208 000000000021000", "208 0000000"),
+            "num. rec 5 - Ordine A-4711"},
+        {"unknown customer", replaced(good, "NAI 3 8098765000013, 20 14;NAB 3 8098765000013", "NAB 3 1"),
+            "CODICE CLIENTE FATT. NON TROVATO"},
+        {"unknown shop", replaced(good, "8098765000020", "8098765000999"), "DESTINO NON TROVATO"},
+    };
+    for (const auto& c : cases) {
+        const auto stored = all(DBOR::by_internal_number()).size();
+        read(c.bad + good);
+        EXPECT_EQ(std::pair(count.taken, count.refused), std::pair(1, 1)) << c.what;
+        EXPECT_TRUE(says(c.said)) << c.what;
+        EXPECT_EQ(all(DBOR::by_internal_number()).size(), stored + 1) << c.what;
+    }
+    read("LIN 82 TAZ");
+    EXPECT_EQ(result, refusal::no_edi_orders);
+}
+
+TEST_F(EdiOrders, of_more_than_a_hundred_rows_end_the_reading)
+{
+    std::string rows;
+    for (int i = 0; i < 101; ++i)
+        rows += "LIN 82 TAZ, 190 000000000001000, 208 000000000021000;";
+    read(head + "LIN 82 TAZ, 190 000000000001000, 208 000000000021000;" + head + rows + head);
+    EXPECT_EQ(std::tuple(count.taken, count.refused, count.unread), std::tuple(1, 1, 1));
+    EXPECT_TRUE(says("IMPOSSIBILE ACQUISIRE UN ORDINE > 100 RIGHE"));
+    EXPECT_TRUE(says("Ordine A-4711 non letto."));
+}
+
+}
+}

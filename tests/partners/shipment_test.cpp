@@ -1,0 +1,55 @@
+#include "common/partners.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/partners/shipment_import.h"
+#include "norvo/sales/from_order.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+namespace {
+
+bool says(const PartnerJournal& journal, std::string_view text)
+{
+    return std::ranges::count(journal.lines(), text) > 0;
+}
+
+}
+
+TEST(Shipments, name_the_serial_numbers_that_lack_or_are_too_many)
+{
+    PartnerJournal journal("");
+    const auto lines = parse_shipment("2\t7\tT1\t3\t00123\r\n3\tS1\r\n3\tS2\r\n1\t7\tT2\t5\r\n3\tS3\r"
+                                      "2\t8\tT1\t1\n3\tS4\n3\tS5\n9\tx\n1\t8\tT1\t12,5\n",
+        journal);
+    ASSERT_EQ(lines.size(), 3u);
+    EXPECT_EQ(lines[0].serials, (std::vector<std::string> {"S1", "S2"}));
+    EXPECT_EQ(lines[0].parcel, "00123");
+    EXPECT_EQ(std::pair(lines[1].pieces, lines[1].line), std::pair(5, 4));
+    EXPECT_TRUE(says(journal, "1 Matricole non presenti riga 4"));
+    EXPECT_TRUE(says(journal, "Matricola in eccesso riga 5"));
+    EXPECT_TRUE(says(journal, "Matricola in eccesso riga 8"));
+    EXPECT_TRUE(says(journal, "Riga 10: il numero dell'ordine o la quantità non è un numero intero."));
+}
+
+class ShippedOrders : public Sales { };
+
+TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)
+{
+    const auto order = find_record(DBOR::by_number(1));
+    Document document = draft("DT", 19, bar, {});
+    DocumentTrade trade(document);
+    ShippedRow shipped[] = {{.row = 1, .pieces = 20, .parcel = "123", .serials = {}},
+        {.row = 1, .pieces = 40, .parcel = "456", .serials = {}}};
+    ASSERT_EQ(add_one_dbro2df(trade, order, {}, shipped), 0);
+    ASSERT_EQ(document.rows.size(), 3u);
+    EXPECT_EQ(document.rows[0][DBRI::description], "P.O.  09/03/26 1");
+    EXPECT_EQ(document.rows[1][DBRI::quantity], 20);
+    EXPECT_EQ(document.rows[1][DBRI::reference], "#123");
+    EXPECT_EQ(document.rows[2][DBRI::quantity], 30);
+    EXPECT_EQ(std::pair(shipped[1].taken, shipped[1].place), std::pair(Dec(30), std::size_t {2}));
+
+    Record<DBOR::Stored> named = order;
+    EXPECT_EQ(fill_desc_rode(named.set(DBOR::their_reference, "A-4711")), "P.O. A-4711 09/03/26 1");
+    EXPECT_EQ(fill_desc_rode(named.set(DBOR::their_reference, std::string(36, 'x'))), "P.O. ");
+}
+
+}

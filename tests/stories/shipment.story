@@ -1,0 +1,35 @@
+# The warehouse of a logistics provider has shipped an order: its file fills the delivery note that is being written.
+today 31/03/2026
+begin in counter
+make file .local/share/norvo/EXCHANGE.CNF: edi.mittente = 8012345000017
+quit
+start again COUNTER
+choose Magazzino > Articoli
+open TAZ
+press Modifica
+press Altri dati
+fill Codice alternativo: T1
+keys Ctrl+S
+close
+close
+
+make file shipped.txt: 1|1|T1|20|00123;1|1|T1|40|00456;1|1|X9|1|00456
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+file ~/shipped.txt
+choose Vendite > Spedizione da un file…
+printed Righe entrate nel documento: 2. Non entrate: 1.
+printed Codice Articolo X9 non trovato! riga 3
+printed Riga 2: spediti 40 pezzi, da evadere ce n'erano 30.
+picture of page shipment-journal
+close
+cell 2 Quantità: 20
+cell 3 Quantità: 30
+picture shipment
+press Destinazione e trasporto
+field Colli: 2
+keys F9 Return Return Escape
+see Da fatturare
+quit
