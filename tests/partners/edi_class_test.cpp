@@ -42,11 +42,11 @@ protected:
             .set(DBMX::article, "ZUC")
             .set(DBMX::quantity, 1)
             .set(DBMX::price, euro("1,5"_d));
-        EXPECT_GT(write_card(kit), 0);
+        EXPECT_GT(put_card(kit), 0);
         prices.head.set(DBCS::CScf, bar).set(DBCS::kind, DBCS::of_partner);
         for (const auto& [article, price] : {std::pair("TAZ", "21"_d), std::pair("MAC", "100"_d)})
             prices.rows.emplace_back().set(DBRL::RLar, article).set(DBRL::RLpz, euro(price));
-        EXPECT_GT(write_card(prices), 0);
+        EXPECT_GT(put_card(prices), 0);
     }
 
     std::vector<EdiRecord> written(
@@ -93,7 +93,7 @@ TEST_F(EdiClasses, tell_the_customer_what_there_is)
 TEST_F(EdiClasses, leave_nothing_when_an_article_is_missing)
 {
     prices.rows.emplace_back().set(DBRL::RLar, "XYZ").set(DBRL::RLpz, euro(1));
-    ASSERT_GT(write_card(prices), 0);
+    ASSERT_GT(put_card(prices), 0);
     EXPECT_EQ(export_anaprod(prices.number(), sent), refusal::not_in_archive);
     EXPECT_EQ(sent.at, "Riga 3, articolo XYZ");
     EXPECT_FALSE(std::filesystem::exists(scratch / "Prova_Out/ANPROD0000001.txt"));

@@ -117,13 +117,16 @@ TEST_F(EdiInvoices, for_the_online_retailer_have_the_levy_in_the_price)
 TEST_F(EdiInvoices, deferred_and_credited_name_their_documents)
 {
     agree("edi.mittente = 8012345000017\n");
-    Document document = draft("FT", 19, bar, {{"MAC", 1}});
-    auto& first = *document.rows.emplace(document.rows.begin());
-    first.set(DBRI::article, "################").set(DBRI::description, "DdT nr. 125 del 03/02/17");
+    Document document = draft("FT", 19, bar, {{"MAC", 1}, {"TAZ", 1}});
+    for (const auto& [place, note] :
+        {std::pair(1, "DdT nr. 126 del 04/02/17"), std::pair(0, "DdT nr. 125 del 03/02/17")})
+        document.rows.emplace(document.rows.begin() + place)
+            ->set(DBRI::article, "################")
+            .set(DBRI::description, note);
     auto records = sent_records(saved(document));
     EXPECT_EQ(all(records, "BGM", "message"), Texts {"INVOIC"});
-    EXPECT_EQ(all(records, "NAD", "note"), Texts {"125"});
-    EXPECT_EQ(all(records, "NAD", "note date"), Texts {"20170203"});
+    EXPECT_EQ(all(records, "NAD", "note"), (Texts {"125", "126"}));
+    EXPECT_EQ(all(records, "NAD", "note date"), (Texts {"20170203", "20170204"}));
 
     agree(std::string(agreed_values));
     document = draft("NC", 19, bar, {{"MAC", 1}});

@@ -34,7 +34,7 @@ protected:
         prices.head.set(DBCS::CScf, bar).set(DBCS::kind, DBCS::of_partner);
         for (const auto& [article, price] : {std::pair("TAZ", "21"_d), std::pair("MAC", "100"_d)})
             prices.rows.emplace_back().set(DBRL::RLar, article).set(DBRL::RLpz, euro(price));
-        EXPECT_GT(write_card(prices), 0);
+        EXPECT_GT(put_card(prices), 0);
         before = static_cast<int>(all(DBOR::by_internal_number()).size());
     }
 
@@ -140,7 +140,7 @@ TEST_F(EdiOrders, bring_the_levy_of_the_companion_kit)
         .set(DBMX::article, "SIAE")
         .set(DBMX::quantity, 1)
         .set(DBMX::price, euro("0,69"_d));
-    EXPECT_GT(write_card(kit), 0);
+    EXPECT_GT(put_card(kit), 0);
     std::ofstream(program_folder() + "/ORDERS-CONFIG.TXT") << "# cliente\nC00001\tC00001\tN\tS\n";
 
     read(head + "LIN 82 TAZ, 190 000000000002000, 208 000000000021690;ALD 3 C, 44 SIAE, 50 +000000000000690");

@@ -94,7 +94,7 @@ Result CustomerOrderDraft::write(Number number)
 {
     OrderOf<Selling> stored = order;
     if (number == Number::at_confirmation)
-        return write_card(stored);
+        return add_card(stored);
     TypeLock numbers;
     if (number == Number::next) {
         if (const Result taken = getlock_td_num(stored.head[DBOR::type], numbers); !taken.ok())
@@ -106,7 +106,7 @@ Result CustomerOrderDraft::write(Number number)
     Result result = number == Number::next ? numbers.store(stored.head[DBOR::number], stored.head[DBOR::date])
                                            : Result();
     if (result.ok())
-        result = write_card(stored);
+        result = add_card(stored);
     if (result.ok())
         if (const Result committed = transaction.commit(); !committed.ok())
             return committed;

@@ -286,11 +286,13 @@ Result export_anaprod(std::int32_t number, norvo::SentFile& sent)
     if (const Result read = edi::read_class(number, data, sent); !read.ok())
         return read;
     const Result written = edi::put(kind, sent, [&](std::int32_t, std::string& text) {
-        auto customer = find_record(DBCF::by_code(data.customer[DBCF::CFCD]));
-        const std::int32_t counter = customer[DBCF::product_masters] + 1;
-        if (const Result stored = store_record(customer.set(DBCF::product_masters, counter), customer.id);
-            !stored.ok())
-            return stored;
+        std::int32_t counter = 0;
+        const Result counted = change_card<DBCF::Stored>(data.customer.id, [&](auto& customer) {
+            counter = customer[DBCF::product_masters] + 1;
+            return customer.set(DBCF::product_masters, counter), 0;
+        });
+        if (!counted.ok())
+            return counted;
         return edi::sent_as(edi::product_master(data, counter), sent, text);
     });
     sent.said = MGetString(text_id::EDGE, {FAGetFileName(sent.path)});

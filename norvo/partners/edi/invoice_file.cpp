@@ -37,6 +37,7 @@ struct InvoicedLine {
     Dec total;
     Dec taxed;  // with the levies
     std::vector<Dec> levies;
+    NamedNote note;  // by which the goods were delivered
 };
 
 class InvoiceMessage {
@@ -85,7 +86,7 @@ private:
     const bool is_online;
     const bool is_electronics;
     const bool is_accompanying;
-    NamedNote note;  // by which the goods were delivered
+    NamedNote note;  // of the rows that follow: an invoice may take over several
     InvoiceData invoice;
     std::vector<InvoicedLine> lines;
     Message message;
@@ -122,6 +123,9 @@ Result InvoiceMessage::gather()
 Result InvoiceMessage::take_rows()
 {
     for (std::size_t i = 0; i < document.rows.size(); ++i) {
+        if (const auto named = delivery_note_in(document.rows[i][DBRI::description]);
+            named && !is_accompanying)
+            note = *named;
         DocumentRow row;
         if (const Result read = read_row(document, i, sent, row); !read.ok())
             return read;
@@ -148,7 +152,8 @@ void InvoiceMessage::take_article(std::size_t place, const Record<DBMG::Stored>&
         .price = row[is_in_pieces ? DBRI::net_price : DBRI::fiscal_value].euro,
         .gross_price = is_in_pieces ? gross : gross.times(count, 4).over(pieces.widened(4), gross.decimals()),
         .total = total,
-        .taxed = total});
+        .taxed = total,
+        .note = note});
 }
 
 // The online retailer wants it in the price, everybody else beside it.
@@ -325,7 +330,7 @@ void InvoiceMessage::write_tax(const InvoicedLine& invoiced)
 void InvoiceMessage::write_place(const InvoicedLine& invoiced)
 {
     Line line = delivery_record(destination.is_known ? destination : customer);
-    line.put(party::note_number, note.number).put_day(party::note_date, note.date);
+    line.put(party::note_number, invoiced.note.number).put_day(party::note_date, invoiced.note.date);
     if (const auto order = find_record(DBOR::by_internal_number(invoiced.row[DBRI::order]));
         invoiced.row[DBRI::order] > 0 && order)
         line.put(party::order_reference, order[DBOR::their_reference])
