@@ -17,6 +17,8 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
 // Confirmed delivery notes count against the customer's credit until they are invoiced; their invoice then
 // can't be deleted.
 void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after);
+// Its Intrastat records follow it.
+void post_declared_document(Books& books, const SalesDocument* before, SalesDocument* after);
 // And so do bills, until they are paid.
 void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::Stored>* after);
 

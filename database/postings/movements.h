@@ -12,5 +12,7 @@ using StockMovement = WholeCard<DBMV::Stored, DBRM::Stored>;
 // Refuses a causal of another kind, and a warehouse or deposit that is missing. A movement that is automatic
 // or final is deleted only by the posting of its document.
 void post_movement(Books& books, const StockMovement* before, StockMovement* after);
+// Its Intrastat records follow it.
+void post_declared_movement(Books& books, const StockMovement* before, StockMovement* after);
 
 }

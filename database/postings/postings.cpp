@@ -57,6 +57,7 @@ static const std::vector<Posting> postings = {
 
     // The warehouse
     post_movement,
+    post_declared_movement,
     post_lot,
     post_lot_movement,
     post_customer_order,
@@ -65,6 +66,7 @@ static const std::vector<Posting> postings = {
     // Sales and orders
     post_document_goods,
     post_document_credit,
+    post_declared_document,
     post_bill,
 };
 

@@ -1,4 +1,5 @@
 #include "common/errors-accounting.h"
+#include "database/postings/movements.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "records/DBDI.h"
 #include "tests/database/failing_write.h"
@@ -85,4 +86,48 @@ TEST_F(IntraEuOnAFullDisk, a_record_that_is_not_written_is_told_and_leaves_its_p
         key(platform::Key::enter)});
     EXPECT_FALSE(has_record(DBDI::by_number(1)));
     EXPECT_EQ(company_status()[SYST::intrastat_purchases_to], 0);
+}
+
+TEST_F(IntraEu, a_sale_in_dollars_is_declared_in_euro)
+{
+    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 6}});
+    EXPECT_TRUE(invoice.head[DBDF::intra_eu]) << "by the customer's country";
+    invoice.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, Dec::typed("1,25"));
+    invoice.rows[0].set(DBRI::price, euro(50));
+    confirmed(invoice);
+    Printed printed;
+    wanted.section = GEIN::Section::sales;
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    EXPECT_EQ(all(DBDI::by_number()).at(0)[DBDI::value].euro, Dec(240));
+}
+
+TEST_F(IntraEu, records_follow_their_movement_and_what_comes_late_joins_the_next_run)
+{
+    Printed printed;
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    const auto declared = [] { return find_record(DBDI::by_number(3)); };
+    database::StockMovement load;
+    ASSERT_GE(read_card(all(DBMV::by_number()).back()[DBMV::number], load), 0);
+    load.rows[0].set(DBRM::quantity, 30).set(DBRM::fiscal_quantity, 30);
+    ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(load.number(), [&](auto& card) { return card = load, 0; })), 0);
+    EXPECT_EQ(declared()[DBDI::value].euro, Dec(360));
+    EXPECT_EQ(declared()[DBDI::mass], Dec(15));
+    ASSERT_GE(ZRTDeleteArc(DBMV::code, load.number()), 0);
+    EXPECT_FALSE(declared());
+
+    load.head.set(DBMV::number, 0);
+    ASSERT_GT(add_card(load), 0);
+    load.head.set(DBMV::number, 0).set(DBMV::kind, DBMV::unload).set(DBMV::causal, "RESF");
+    load.head.set(DBMV::from_warehouse, "01").set(DBMV::from_deposit, "01");
+    load.rows[0].set(DBRM::quantity, 5).set(DBRM::fiscal_quantity, 5);
+    ASSERT_GT(add_card(load), 0);
+    wanted.dates = {Kt2ToDate(2026, 4, 1), Kt2ToDate(2026, 4, 30)};
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    ASSERT_EQ(all(DBDI::by_number()).size(), 3);
+    EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::value].euro, Dec(360));
+    wanted.section = GEIN::Section::sales;
+    wanted.dates.from = 1;
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::section], DBDI::sales);
+    EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::value].euro, Dec(60));
 }

@@ -1,10 +1,12 @@
 // Intrastat records of the loads and of the sales documents that are marked as within the Union.
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "common/vat-cards.h"
 #include "database/records.h"
 #include "layouts/GEDI.h"
 #include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
@@ -21,6 +23,7 @@
 #include "records/TBCM.h"
 #include "records/TBTC.h"
 #include "rules/document_kind.h"
+#include "rules/exchange.h"
 #include "rules/money.h"
 
 #include <set>
@@ -83,7 +86,7 @@ Intrastat head_of(int section, const Shipment& shipment)
 }
 
 Intrastat with_goods(
-    Intrastat record, const std::string& code, const rules::Dec& quantity, const rules::LireEuro& unit_value)
+    Intrastat record, const std::string& code, const rules::Dec& quantity, const rules::LireEuro& value)
 {
     const auto article = find_record(DBMG::by_code(code));
     const rules::Dec weight = article[DBMG::weight];
@@ -91,13 +94,20 @@ Intrastat with_goods(
     record.set(DBDI::article, code)
         .set(DBDI::customs_code, article[DBMG::customs_code])
         .set(DBDI::mass, weight.times(quantity, weight.decimals()))
-        .set(DBDI::value, amount_of(quantity, unit_value))
+        .set(DBDI::value, value)
         .set(DBDI::statistical_value, record[DBDI::value]);
     if (record[DBDI::section] == DBDI::purchases)
         return record.set(DBDI::origin, article[DBMG::origin_country])
             .set(DBDI::destination_province, own_province);
     return record.set(DBDI::origin_province,
         article.blank(DBMG::origin_province) ? own_province : article[DBMG::origin_province]);
+}
+
+rules::Exchange exchange_of(RecordView<DBDF::Stored> document)
+{
+    if (!rules::is_foreign(document[DBDF::currency]))
+        return {};
+    return {{document[DBDF::lire_rate], document[DBDF::exchange_rate]}};
 }
 
 // The invoice of delivery notes repeats goods that those have declared.
@@ -116,6 +126,14 @@ auto source_of(RecordView<DBDI::Stored> record)
         record[DBDI::movement_row]);
 }
 
+// What was entered after the run of its period belongs to this one, as far back as the fiscal year goes.
+Period period_of(const GEIN::Options& wanted)
+{
+    const bool ran_before = company_status()[last_date_of(wanted)] != 0;
+    const DayNumber year = rules::settings().year().start;
+    return {ran_before ? std::min(wanted.dates.from, year) : wanted.dates.from, wanted.dates.to};
+}
+
 class Generation {
 public:
     Generation(const GEIN::Options& wanted, Code archive);
@@ -128,7 +146,7 @@ private:
     const GEIN::Options& wanted;
     const decltype(page::RGAI) line = is_of_sales(wanted) ? page::RGCI : page::RGAI;
     const decltype(page::TGAI) total = is_of_sales(wanted) ? page::TGCI : page::TGAI;
-    std::set<decltype(source_of(Intrastat()))> stored_before;  // by a run that didn't reach its end
+    std::set<decltype(source_of(Intrastat()))> stored_before;
     int written = 0;
 };
 
@@ -141,7 +159,8 @@ Generation::Generation(const GEIN::Options& wanted, Code archive)
     report.use_header(is_of_sales(wanted) ? page::HGCI : page::HGAI);
     report.set_title(MGetString(is_of_sales(wanted) ? text_id::DICE : text_id::DIAQ));
     report.set_selection(LedgerSelection().add("Operazioni", wanted.dates).add("Di prova", !wanted.writes));
-    auto records = scan_between(DBDI::by_date(wanted.dates.from), DBDI::by_date(wanted.dates.to));
+    const Period period = period_of(wanted);
+    auto records = scan_between(DBDI::by_date(period.from), DBDI::by_date(period.to));
     for (const auto& record : records)
         stored_before.insert(source_of(record));
     report.fail(records.result());
@@ -149,10 +168,12 @@ Generation::Generation(const GEIN::Options& wanted, Code archive)
 
 void Generation::take(Intrastat record)
 {
-    if (!report.print(report.band(line).fill(record)))
+    const bool is_stored = stored_before.contains(source_of(record));
+    if ((is_stored && record[DBDI::date] < wanted.dates.from)
+        || !report.print(report.band(line).fill(record)))
         return;
     report.band(total).add_up(report.band(line), page::DIMN, page::DIVF);
-    if (!wanted.writes || stored_before.contains(source_of(record)))
+    if (!wanted.writes || is_stored)
         return;
     const Result result = add_card(record);
     written += result.ok();
@@ -178,6 +199,34 @@ Result Generation::finish()
 
 }
 
+static void take_movements(Generation& run, const GEIN::Options& wanted, int section, const auto& belongs)
+{
+    const Period period = period_of(wanted);
+    auto movements = scan_between(DBMV::by_date(period.from), DBMV::by_date(period.to));
+    for (const auto& movement : run.report.walk(movements)) {
+        if (!movement[DBMV::intra_eu] || !belongs(movement))
+            continue;
+        const Intrastat head = head_of(section,
+            {movement[DBMV::date], movement[DBMV::party], movement[DBMV::causal],
+                movement[DBMV::delivery_terms], movement[DBMV::transport_mode]});
+        auto rows = scan(DBRM::by_head(movement.id));
+        for (const auto& row : rows) {
+            const rules::Dec pieces = row[DBRM::fiscal_quantity];
+            run.take(with_goods(head, row[DBRM::article], pieces, amount_of(pieces, row[DBRM::fiscal_value]))
+                         .set(DBDI::movement, movement.id)
+                         .set(DBDI::movement_row, row[DBRM::row]));
+        }
+        run.report.fail(rows.result());
+    }
+}
+
+// What goes back to a supplier leaves the country like a sale. A document declares its own goods.
+static bool is_returned_to_supplier(RecordView<DBMV::Stored> movement)
+{
+    return movement[DBMV::kind] == DBMV::unload && !movement[DBMV::automatic]
+        && find_record(TBCM::by_code(movement[DBMV::causal]))[TBCM::CMTP] == lcmt::supplier_return;
+}
+
 Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
 {
     if (const std::int32_t refusal = check_period_is_new(wanted))
@@ -185,20 +234,8 @@ Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
     Generation run(wanted, DBMV::code);
     if (!run.report)
         return 0;
-    auto movements = scan_between(DBMV::by_date(wanted.dates.from), DBMV::by_date(wanted.dates.to));
-    for (const auto& movement : run.report.walk(movements)) {
-        if (movement[DBMV::kind] != DBMV::load || !movement[DBMV::intra_eu])
-            continue;
-        const Intrastat head = head_of(DBDI::purchases,
-            {movement[DBMV::date], movement[DBMV::party], movement[DBMV::causal],
-                movement[DBMV::delivery_terms], movement[DBMV::transport_mode]});
-        auto rows = scan(DBRM::by_head(movement.id));
-        for (const auto& row : rows)
-            run.take(with_goods(head, row[DBRM::article], row[DBRM::quantity], row[DBRM::fiscal_value])
-                         .set(DBDI::movement, movement.id)
-                         .set(DBDI::movement_row, row[DBRM::row]));
-        run.report.fail(rows.result());
-    }
+    take_movements(run, wanted, DBDI::purchases,
+        [](RecordView<DBMV::Stored> movement) { return movement[DBMV::kind] == DBMV::load; });
     return run.finish();
 }
 
@@ -209,19 +246,25 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     Generation run(wanted, DBDF::code);
     if (!run.report)
         return 0;
-    auto documents = scan_between(DBDF::by_date(wanted.dates.from), DBDF::by_date(wanted.dates.to));
+    take_movements(run, wanted, DBDI::sales, is_returned_to_supplier);
+    const Period period = period_of(wanted);
+    auto documents = scan_between(DBDF::by_date(period.from), DBDF::by_date(period.to));
     for (const auto& document : run.report.walk(documents)) {
         if (!declares_goods(document))
             continue;
         const Intrastat head = head_of(DBDI::sales,
             {document[DBDF::date], document[DBDF::party], document[DBDF::causal],
                 document[DBDF::delivery_terms], document[DBDF::transport_mode]});
+        const rules::Exchange exchange = exchange_of(document);
         auto rows = scan(DBRI::by_head(document.id));
-        for (const auto& row : rows)
+        for (const auto& row : rows) {
+            const rules::Dec pieces = row[DBRI::fiscal_quantity];
             if (!row[DBRI::article].starts_with('#'))
-                run.take(with_goods(head, row[DBRI::article], row[DBRI::quantity], row[DBRI::fiscal_value])
+                run.take(with_goods(head, row[DBRI::article], pieces,
+                    do_changeval(exchange, amount_of(pieces, row[DBRI::fiscal_value])))
                              .set(DBDI::document, document.id)
                              .set(DBDI::document_row, row[DBRI::row]));
+        }
         run.report.fail(rows.result());
     }
     return run.finish();

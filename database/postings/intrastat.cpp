@@ -1,0 +1,112 @@
+// Intrastat records follow the movement or the sales document that they were made of. One whose goods have
+// left its row goes too: the next generation makes what is missing.
+#include "database/postings/documents.h"
+#include "database/postings/ledger.h"
+#include "database/postings/movements.h"
+#include "records/DBDI.h"
+#include "records/DBMG.h"
+#include "rules/awaited_vat.h"
+#include "rules/money.h"
+
+namespace database {
+
+using rules::Dec;
+using rules::LireEuro;
+
+namespace {
+
+struct Goods {
+    std::string article;
+    Dec pieces;
+    LireEuro unit_value;
+
+    LireEuro value() const { return rules::amount_of(pieces, unit_value); }
+};
+
+struct Source {
+    std::int32_t number = 0;
+    DayNumber date = 0;
+    std::vector<Goods> rows;
+};
+
+template <class Head, class Row>
+Source source_of(const WholeCard<Head, Row>* card, const auto& date, const auto& article, const auto& pieces,
+    const auto& unit_value)
+{
+    if (!card)
+        return {};
+    Source source {card->number(), card->head[date], {}};
+    for (const auto& row : card->rows)
+        source.rows.push_back({row[article], row[pieces], row[unit_value]});
+    return source;
+}
+
+}
+
+static void set_date(Record<DBDI::Stored>& record, DayNumber date)
+{
+    const CalendarDate day = calendar_date(date);
+    record.set(DBDI::date, date)
+        .set(DBDI::month, day.month)
+        .set(DBDI::quarter, (day.month + 2) / 3)
+        .set(DBDI::year, day.year);
+}
+
+// An amount in another currency was converted: it changes in proportion.
+static LireEuro followed(const LireEuro& declared, const LireEuro& was, const LireEuro& is)
+{
+    if (declared == was || rules::in_account_currency(was).sign() == 0)
+        return is;
+    return rules::in_both(rules::share(rules::in_account_currency(declared), rules::in_account_currency(is),
+        rules::in_account_currency(was)));
+}
+
+static void follow_goods(Books& books, Record<DBDI::Stored>& record, const Goods& was, const Goods& is)
+{
+    for (const auto& field : {DBDI::value, DBDI::statistical_value})
+        record.set(field, followed(record[field], was.value(), is.value()));
+    const auto article = books.find(DBMG::by_code(is.article));
+    const Dec weight = article ? (*article)[DBMG::weight] : Dec();
+    if (record[DBDI::mass] == weight.times(was.pieces, weight.decimals()))
+        record.set(DBDI::mass, weight.times(is.pieces, weight.decimals()));
+}
+
+static void follow(Books& books, const Source& was, const Source& is, const auto& number, const auto& place)
+{
+    if (was.number == 0)
+        return;
+    for (auto& record : books.all(DBDI::by_date(was.date))) {
+        if (record[number] != was.number)
+            continue;
+        const auto row = static_cast<std::size_t>(record[place] - 1);
+        if (row >= is.rows.size() || row >= was.rows.size()
+            || is.rows[row].article != was.rows[row].article) {
+            books.remove(record);
+            continue;
+        }
+        follow_goods(books, record, was.rows[row], is.rows[row]);
+        if (is.date != was.date)
+            set_date(record, is.date);
+        books.write(record);
+    }
+}
+
+void post_declared_movement(Books& books, const StockMovement* before, StockMovement* after)
+{
+    const auto source = [](const StockMovement* movement) {
+        return source_of(movement, DBMV::date, DBRM::article, DBRM::fiscal_quantity, DBRM::fiscal_value);
+    };
+    follow(books, source(before), after && after->head[DBMV::intra_eu] ? source(after) : Source(),
+        DBDI::movement, DBDI::movement_row);
+}
+
+void post_declared_document(Books& books, const SalesDocument* before, SalesDocument* after)
+{
+    const auto source = [](const SalesDocument* document) {
+        return source_of(document, DBDF::date, DBRI::article, DBRI::fiscal_quantity, DBRI::fiscal_value);
+    };
+    follow(books, source(before), after && after->head[DBDF::intra_eu] ? source(after) : Source(),
+        DBDI::document, DBDI::document_row);
+}
+
+}
