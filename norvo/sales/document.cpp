@@ -48,6 +48,7 @@ static constexpr OfHead head_fields()
         .charges_expenses = charges_expenses,
         .groups_notes = groups_notes,
         .to_invoice = to_invoice,
+        .intra_eu = intra_eu,
         .causal = causal,
         .transport_reason = transport_reason,
         .from_warehouse = from_warehouse,

@@ -53,7 +53,7 @@ struct OfHead {
     Role<std::int32_t> price_list {};
     Text agreement {}, payment {}, bank {}, our_bank {}, reason {}, currency {};
     Role<rules::Dec> lire_rate {}, exchange_rate {};
-    Role<bool> charges_expenses {}, groups_notes {}, to_invoice {};
+    Role<bool> charges_expenses {}, groups_notes {}, to_invoice {}, intra_eu {};
 
     Text causal {}, transport_reason {}, from_warehouse {}, to_warehouse {}, from_deposit {}, to_deposit {};
     Role<std::int32_t> carried_by {}, transport_mode {}, parcels {};

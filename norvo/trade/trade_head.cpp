@@ -57,6 +57,12 @@ static void take_identity(TradeHead head, Party party)
     head.set(&OfHead::group, party[DBCF::CFgr]);
 }
 
+bool is_intra_eu(RecordView<DBCF::Stored> party)
+{
+    constexpr std::int32_t italy = 9;
+    return party[DBCF::CFCI] != 0 && party[DBCF::CFCI] != italy;
+}
+
 static void take_terms(TradeHead head, Party party)
 {
     if (!company_status()[SYST::agent_of_destination])
@@ -67,6 +73,7 @@ static void take_terms(TradeHead head, Party party)
     head.set(&OfHead::price_list, party[DBCF::CFli]);
     head.set(&OfHead::charges_expenses, party[DBCF::CFsp]);
     head.set(&OfHead::groups_notes, party[DBCF::CFdt]);
+    head.set(&OfHead::intra_eu, is_intra_eu(party));
     head.set(&OfHead::currency, party[DBCF::CFva]);
     take_currency(head);
 }

@@ -10,6 +10,7 @@ namespace norvo {
 // Names, terms, discount, carrier and, unless another was chosen, the destination; `before` is the party that
 // the head had. Answers the refusal of a party's discount that is an amount, which stays out.
 Result take_party(Trade& trade, std::string_view before = {});
+bool is_intra_eu(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
 // One of a party's addresses; his own stands in for one that he hasn't.
 enum class PartyAddress { own, first_destination, second_destination };

@@ -11,6 +11,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/labels/shop_window_labels.h"
 #include "norvo/warehouse/movement_from_orders.h"

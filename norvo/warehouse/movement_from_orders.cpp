@@ -16,12 +16,6 @@ namespace norvo {
 
 using namespace rules;
 
-bool is_intra_eu(RecordView<DBCF::Stored> party)
-{
-    constexpr std::int32_t italy = 9;
-    return party[DBCF::CFCI] != 0 && party[DBCF::CFCI] != italy;
-}
-
 static Dec in_the_books(const LireEuro& expenses, std::string_view currency)
 {
     return in_account_currency(do_changeval({.rates = exchange_rates(currency)}, expenses));

@@ -1,7 +1,6 @@
 // A movement's card takes the open rows of an order. The order changes only when the movement is written.
 #pragma once
 
-#include "records/DBCF.h"
 #include "records/DBMV.h"
 #include "records/DBOR.h"
 #include "records/DBRM.h"
@@ -30,7 +29,5 @@ std::int32_t list_2_mov(MovementCard& card, std::int32_t order, std::span<Wanted
 // quantity.
 Record<DBMV::Stored> movement_head_of(RecordView<DBOR::Stored> order);
 Record<DBRM::Stored> movement_row_of(RecordView<DBOR::Stored> order, RecordView<DBRO::Stored> line);
-
-bool is_intra_eu(RecordView<DBCF::Stored> party);
 
 }
