@@ -48,18 +48,37 @@ using OpenItem = WholeCard<DBPA::Stored, DBRP::Stored>;
 
 }
 
+// What the document's earlier bills still take of what has lowered its item: one that came back has opened
+// its part again.
+static rules::Dec taken_by_earlier_bills(BillRecord bill, const OpenItem& item)
+{
+    using namespace DBEF::Document;
+    rules::Dec taken;
+    for (const auto& other : scan(DBEF::by_party(bill[DBEF::party])))
+        for (const auto& place : DBEF::document)
+            if (other[DBEF::number] < bill[DBEF::number] && !other[DBEF::unpaid]
+                && database::item_reference(other[place][date], other[place][reference])
+                    == item.head[DBPA::year] + item.head[DBPA::document])
+                taken = taken + in_account_currency(other[place][DBEF::Document::instalment]);
+    return taken;
+}
+
 // Whether the instalment has left its item, as it does when the bills are carried to the portfolio. What
 // lowers an item settles its first instalments.
-static bool is_settled(const OpenItem& item, DayNumber due, const rules::Dec& instalment)
+static bool is_settled(BillRecord bill, const OpenItem& item, const rules::Dec& instalment)
 {
+    const DayNumber due = bill[DBEF::due];
     rules::Dec needed = instalment;
     for (const rules::Instalment& scheduled : schedule_of(item.head))
         if (scheduled.due < due)
             needed = needed + in_account_currency(scheduled.amount);
     rules::Dec lowered;
+    rules::Dec raised;
     for (const auto& row : item.rows)
-        if (row[DBRP::lowers])
-            lowered = lowered + in_account_currency(row[DBRP::amount]);
+        (row[DBRP::lowers] ? lowered : raised)
+            = (row[DBRP::lowers] ? lowered : raised) + in_account_currency(row[DBRP::amount]);
+    if ((lowered - raised - taken_by_earlier_bills(bill, item) - instalment).sign() < 0)
+        return false;
     return (lowered - needed).sign() >= 0
         || (lowered - in_account_currency(item.head[DBPA::total])).sign() >= 0;
 }
@@ -78,7 +97,7 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
         if (document.blank(reference) || found.missing())
             continue;
         const auto move_item = [&](OpenItem& item) -> Result {
-            if (!lowers && !is_settled(item, bill[DBEF::due], in_account_currency(document[instalment])))
+            if (!lowers && !is_settled(bill, item, in_account_currency(document[instalment])))
                 return still_open;
             item.rows.emplace_back()
                 .set(DBRP::date, today())
@@ -205,7 +224,7 @@ class BillCard final : public CardLogic {
     void command(Code object, int button) override
     {
         if (object == own_buttons && button == paid && agreed(about(text_id::PAEF), "&Segna pagato"))
-            save_with(DBEF::paid);
+            declare_paid();
         else if (object == own_buttons && button == unpaid)
             declare_unpaid();
     }
@@ -236,6 +255,17 @@ class BillCard final : public CardLogic {
         const bool saved = holder->save_and_stay();
         state.set(mark, saved);
         return saved;
+    }
+
+    // One that had come back unpaid closes again what that has opened.
+    void declare_paid()
+    {
+        ignore(ZRTUpdate_Local_CoFix(zrt_udp.fixed_codes), "the last copy serves");
+        if (state[DBEF::unpaid] && !fixed_codes().blank(TBXF::FXPA))
+            pending = {fixed_codes()[TBXF::FXPA], text_id::EFIC};
+        outcome = {};
+        save_with(DBEF::paid);
+        pending.reset();
     }
 
     // Bill and open items change together, or a second try would post twice.

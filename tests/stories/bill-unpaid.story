@@ -25,4 +25,29 @@ choose Contabilità > Partite
 open C00001
 cell 2 Importo: 984,86
 field Saldo: 1.969,73
+close
+close
+
+# The first bill is tried again by another one, which comes back too: its part is owed once.
+choose Vendite > Effetti
+open 984,87
+keys Ctrl+D
+fill Scadenza: 31/07/2026
+keys Ctrl+S
+close
+open 31/07/2026
+press Insoluto
+press Segna insoluto
+see La rata era ancora aperta
+keys Return
+close
+
+# Then its money comes.
+open 984,86
+press Pagato
+press Segna pagato
+close
+choose Contabilità > Partite
+open C00001
+field Saldo: 984,87
 quit

@@ -1,8 +1,10 @@
 #include "norvo/accounting/prints/reminders.h"
 
+#include "database/entry_facts.h"
 #include "layouts/PASO.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "records/DBAG.h"
+#include "records/DBEF.h"
 
 namespace norvo {
 
@@ -30,6 +32,20 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     report.print(ending);
 }
 
+// A bill that is marked as paid has brought its money, also while the entry of it is still to come.
+static bool is_paid_by_bill(const scadpa& entry)
+{
+    const std::string of_item = entry.item[DBPA::year] + entry.item[DBPA::document];
+    for (const auto& bill : scan(DBEF::by_party(entry.item[DBPA::party])))
+        if (bill[DBEF::paid] && bill[DBEF::due] == entry.due())
+            for (const auto& place : DBEF::document)
+                if (database::item_reference(
+                        bill[place][DBEF::Document::date], bill[place][DBEF::Document::reference])
+                    == of_item)
+                    return true;
+    return false;
+}
+
 // His credit notes may outweigh what is due.
 static bool owes(std::span<const scadpa> dues)
 {
@@ -52,11 +68,12 @@ void listsole(LIPA::Options wanted)
         || (!wanted.agents.from.empty() && wanted.parties.from.empty());
     const auto letter_of
         = [&](ItemHead item) { return by_agent ? agent_and_party(item) : item[DBPA::party]; };
-    each_run(report, due_list(report, wanted, Counterpart::customers, letter_of), &scadpa::group,
-        [&](std::span<const scadpa> dues) {
-            if (owes(dues))
-                print_letter(report, dues);
-        });
+    std::vector<scadpa> dues = due_list(report, wanted, Counterpart::customers, letter_of);
+    std::erase_if(dues, is_paid_by_bill);
+    each_run(report, dues, &scadpa::group, [&](std::span<const scadpa> dues) {
+        if (owes(dues))
+            print_letter(report, dues);
+    });
     report.finish();
 }
 
