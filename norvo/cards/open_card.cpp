@@ -74,8 +74,20 @@ void OpenCard::take_type(int type)
             return found == logic->field_locks.end() ? 0 : found->second;
         });
     });
-    for (const FieldOption& option : archive.field_options)
+    std::set<Code> typed;  // what only the program fills follows all the same
+    sheet->each_form([&](FMDesc& shown) {
+        const forms::Form& form = form_definition(shown);
+        for (std::size_t i = 0; i < form.fields.size(); ++i)
+            if (!(form.fields[i].flags & forms::field_flag::not_editable))
+                typed.insert(form.items[i].id);
+    });
+    locked_values.clear();
+    for (const FieldOption& option : archive.field_options) {
+        Kt2DataItem item;
+        if (typed.contains(option.field) && SubSearchKt2DataItem(archive.layout, option.field, &item) > 0)
+            locked_values.push_back(item);
         logic->set_option(option.field, forms::field_flag::not_editable, true);
+    }
     make_rules(*logic);
     if (sheet->rows())
         logic->row_rules(sheet->rows()->rules);
@@ -244,8 +256,27 @@ Result OpenCard::learn_fate()
     return 0;
 }
 
+// What follows from another field doesn't change them either.
+void OpenCard::keep_locked_values()
+{
+    if (now != CardState::editing || locked_values.empty())
+        return;
+    const Kt2Image stored {locked_values, as_read.bytes()};
+    for (const Kt2DataItem& item : locked_values) {
+        const auto shown = field_bytes(logic->values, item.id);
+        const std::vector<std::byte> before(shown.begin(), shown.end());
+        CopyKt2Image({std::span(&item, 1), as_read.bytes()}, logic->values);
+        if (std::ranges::equal(before, shown))
+            continue;
+        ignore(logic->typed(item.id), "what rests on it follows the value that stays");
+        CopyKt2Image(stored, logic->values);
+        sheet->each_form([](FMDesc& form) { ignore(FMFieldUpdate(form, 0), "all fields are always there"); });
+    }
+}
+
 void OpenCard::settle()
 {
+    keep_locked_values();
     for (Rows& rows : sheet->tables())
         rows.settle();
 }

@@ -80,6 +80,7 @@ private:
     void to_form();
     void to_card();
     void shown();
+    void keep_locked_values();
     std::string notes_key() const;
     std::int32_t arch_check_zrtcard();
     Result learn_fate();
@@ -91,6 +92,7 @@ private:
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 
+    std::vector<Kt2DataItem> locked_values;  // that the user may not change
     Card card;
     Card as_read;  // when its changes began
     std::unique_ptr<CardForms> sheet;

@@ -97,4 +97,7 @@ void update_orsf(RecordRef<DBOR::Stored> order);
 std::int32_t recall_number(RecordView<DBOR::Stored> order);
 std::int32_t recall_number(RecordView<DBAQ::Stored> order);
 
+// Whether the user may make what an order is evaded into, on its card or by the batch.
+bool may_deliver();
+
 }

@@ -240,7 +240,7 @@ template <class Side> std::int32_t OrderCard<Side>::check()
 
 // ---- Buttons and keys
 
-static bool may_deliver()
+bool may_deliver()
 {
     return get_permission(id("DBDF"), right::create) != 0 || get_permission(id("DBMV"), right::create) != 0;
 }

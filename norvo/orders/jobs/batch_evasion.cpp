@@ -249,6 +249,8 @@ Refusal BatchEvasionPanel::check()
 {
     if (!options.generates)
         return {};
+    if (!may_deliver())
+        return {refusal::not_permitted, options.generates};
     if (options.date == 0)
         return {refusal::document_date_missing, options.date};
     if (options.into == EVAS::Into::documents && is_on(program_option::supplier_service))

@@ -1,0 +1,51 @@
+# What a user may not change stays as it is, whatever would change it.
+today 31/03/2026
+begin in counter
+choose Manutenzione > Attiva parole chiave
+press OK
+fill Nuova parola chiave: mela42
+fill Ripeti: mela42
+press OK
+press OK
+choose Manutenzione > Utenti
+fill Parola chiave: mela42
+press OK
+press Nuovo
+fill Utente: Anna
+press Permessi
+type Articoli
+press Campi
+type Ricarico
+keys Down Return
+picture locked-fields-choice
+press OK
+keys Home
+type Clienti e fornitori
+press Campi
+type Conto corrente
+keys Return
+press OK
+press OK
+press Salva
+press Annulla
+quit
+
+start again COUNTER
+fill Utente: Anna
+press OK
+choose Magazzino > Articoli
+open MAC
+press Modifica
+press Acquisto
+fill Prezzo di acquisto: 100
+fill Ricarico: 50
+keys Ctrl+S
+see Salvato
+field Prezzo: 190,00
+close
+close
+choose Archivi > Clienti e fornitori
+open F00005
+press Modifica
+grey Nuovo IBAN
+quit
