@@ -1,6 +1,7 @@
 #include "norvo/accounting/assets/asset_card.h"
 
 #include "common/assets.h"
+#include "common/errors-accounting.h"
 #include "database/records.h"
 #include "norvo/accounting/assets/asset.h"
 #include "norvo/cards/card.h"
@@ -102,7 +103,8 @@ void AssetCard::upd_bott_stat()
 std::int32_t AssetCard::check()
 {
     upd_bott_stat();
-    return 0;
+    const bool is_kept = (*this)[state] != lces::sold && (*this)[state] != lces::scrapped;
+    return is_kept && rules::in_account_currency((*this)[FM03::CERE]).sign() < 0 ? warning::asset_below_zero : 0;
 }
 
 Heading AssetCard::heading()

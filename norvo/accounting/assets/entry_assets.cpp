@@ -105,14 +105,36 @@ static std::string document_of(const JournalEntry& entry)
     return has_document(entry) ? entry.head[DBPN::document] : "";
 }
 
+static void take_rates(Asset& asset, RecordView<TBCB::Stored> kind)
+{
+    using namespace DBCE;
+    asset.head.set(fiscal_rate, kind[TBCB::CBao])
+        .set(ordinary_rate, kind[TBCB::CBao])
+        .set(anticipated_rate, kind[TBCB::CBaa])
+        .set(accelerated_rate, kind[TBCB::CBac]);
+}
+
+// Only what was changed in the window: the rest may have been typed on the asset's own card.
+static void revise_asset(Asset& asset, const AssetLine& line, RecordView<TBCB::Stored> kind)
+{
+    using namespace DBCE;
+    auto& head = asset.head;
+    const auto kind_before = find_record(TBCB::by_code(head[category]));
+    const auto proposed = rules::percent(kind_before[TBCB::CBde], head[cost]);
+    if (head[category] != line.category)
+        take_rates(asset, kind);
+    if (head[depreciable] == proposed)
+        head.set(depreciable, rules::percent(kind[TBCB::CBde], line.amount));
+    head.set(cost, line.amount).set(description, line.description).set(category, line.category).set(group, line.group);
+}
+
 static void fill_asset(
     Asset& asset, const JournalEntry& entry, const AssetLine& line, RecordView<TBCB::Stored> kind)
 {
     using namespace DBCE;
     auto& head = asset.head;
     head.set(description, line.description).set(category, line.category).set(group, line.group);
-    head.set(fiscal_rate, kind[TBCB::CBao]).set(ordinary_rate, kind[TBCB::CBao]);
-    head.set(anticipated_rate, kind[TBCB::CBaa]).set(accelerated_rate, kind[TBCB::CBac]);
+    take_rates(asset, kind);
     head.set(cost, line.amount).set(depreciable, rules::percent(kind[TBCB::CBde], line.amount));
     head.set(bought_on, date_of(entry))
         .set(document, document_of(entry))
@@ -130,7 +152,7 @@ static Result write_asset(const JournalEntry& entry, const AssetLine& line)
         return kind.missing() ? Result(refusal::not_in_table) : kind.result;
     if (line.action != lcea::add)
         return change_card<DBCE::Stored, DBRC::Stored>(
-            line.asset, [&](Asset& asset) { return fill_asset(asset, entry, line, kind), 0; });
+            line.asset, [&](Asset& asset) { return revise_asset(asset, line, kind), 0; });
     Asset asset;
     asset.head.set(DBCE::entry, entry.number()).set(DBCE::state, lces::in_use);
     fill_asset(asset, entry, line, kind);
@@ -140,7 +162,9 @@ static Result write_asset(const JournalEntry& entry, const AssetLine& line)
 static void fill_movement(AssetMovement& movement, const JournalEntry& entry, const AssetLine& line)
 {
     using namespace DBRC;
-    movement.set(DBRC::entry, entry.number()).set(date, date_of(entry)).set(document, document_of(entry));
+    if (movement.blank(DBRC::entry))
+        movement.set(date, date_of(entry)).set(document, document_of(entry));
+    movement.set(DBRC::entry, entry.number());
     movement.set(kind, line.kind).set(amount, line.amount).set(ordinary_rate, line.rates.ordinary);
     movement.set(anticipated_rate, line.rates.anticipated).set(accelerated_rate, line.rates.accelerated);
 }

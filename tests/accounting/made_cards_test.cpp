@@ -1,0 +1,179 @@
+// The fees and assets that an entry has made, when that entry is corrected, paid otherwise or deleted.
+#include "tests/accounting/ledger_fixture.h"
+
+#include "common/assets.h"
+#include "common/errors-accounting.h"
+#include "common/fees.h"
+#include "norvo/accounting/assets/entry_assets.h"
+#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/fees/remittance.h"
+
+using namespace norvo;
+
+namespace {
+
+class MadeCards : public Ledger {
+protected:
+    static constexpr const char* lawyer = "F00010";
+    static constexpr const char* vehicles = "02.01.006";
+
+    MadeCards()
+        : Ledger("professionals")
+    {
+    }
+
+    static JournalEntry of_lawyer(const char* document, std::vector<VatRow> rows, const char* terms = "BB30")
+    {
+        JournalEntry entry = invoice("FA", lawyer, document, std::move(rows));
+        entry.head.set(DBPN::terms, terms).set(DBPN::payee_in_credit);
+        return entry;
+    }
+    static JournalEntry with_fee(const JournalEntry& typed)
+    {
+        JournalEntry entry = written(typed);
+        const FeeProposal proposal = move_data_in_genpe(entry);
+        EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+        return entry;
+    }
+    // Answers how many fees the payment is said to cover, and marks them.
+    static int mark_paid(const JournalEntry& payment)
+    {
+        FeePayment paid;
+        EXPECT_TRUE(fees_paid_by(payment, paid).ok());
+        int marked = 0;
+        for (const OpenFee& open : paid.fees)
+            if (open.covered)
+                marked += mark_fee_paid(open.fee[DBPM::number], open.paid_on).ok();
+        return marked;
+    }
+    static std::string fee(std::int32_t number)
+    {
+        const auto found = find_record(DBPM::by_number(number));
+        return !found ? "none"
+                      : shown(found[DBPM::gross].euro) + ' ' + shown(found[DBPM::withholding].euro) + ' '
+                + (found.blank(DBPM::paid_on) ? "open"
+                                              : date_text(found[DBPM::paid_on], date_form::separators));
+    }
+    static std::string asset(std::int32_t number)
+    {
+        const auto found = find_record(DBCE::by_number(number));
+        return found ? shown(found[DBCE::cost].euro) + ' ' + shown(found[DBCE::depreciable].euro) + ' '
+                + shown(found[DBCE::updated].euro)
+                     : "none";
+    }
+    static JournalEntry with_asset(const char* code, const char* amount)
+    {
+        const JournalEntry entry = written(invoice("FA", supplier, "7", {line(vehicles, amount, code)}));
+        AssetProposal proposal;
+        EXPECT_TRUE(propose_assets(entry, AssetWork::cards, proposal).ok());
+        for (AssetLine& made : proposal.lines)
+            made.category = "AV";
+        EXPECT_TRUE(pn2ce_write(entry, AssetWork::cards, proposal.lines).failures.empty());
+        return entry;
+    }
+};
+
+}
+
+TEST_F(MadeCards, a_fee_follows_its_invoice)
+{
+    JournalEntry entry
+        = with_fee(of_lawyer("12", {line(purchases, "700", "22"), line(purchases, "30", "N1")}));
+    EXPECT_EQ(fee(1), "700.00 140.00 open") << "what she advanced is no fee";
+    EXPECT_EQ(shown(find_record(DBPM::by_number(1))[DBPM::to_pay].euro), "590.00");
+    entry.vat_rows[0] = line(purchases, "650", "22");
+    written(entry);
+    EXPECT_EQ(fee(1), "650.00 130.00 open");
+
+    auto typed = find_record(DBPM::by_number(1));
+    typed.set(DBPM::taxable, rules::in_both(500)).set(DBPM::withholding, rules::in_both(100));
+    ASSERT_TRUE(store_record(typed).ok());
+    entry.vat_rows[0] = line(purchases, "600", "22");
+    written(entry);
+    EXPECT_EQ(fee(1), "600.00 100.00 open") << "what was typed stays";
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
+    EXPECT_EQ(fee(1), "none");
+}
+
+TEST_F(MadeCards, instalments_keep_what_was_typed_for_the_whole)
+{
+    FeeProposal proposal
+        = move_data_in_genpe(written(of_lawyer("12", {line(purchases, "900", "22")}, "RB3060")));
+    proposal.fee.set(DBPM::taxable, rules::in_both(500))
+        .set(DBPM::not_taxable, rules::in_both(400))
+        .set(DBPM::withholding, rules::in_both(100));
+    ASSERT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
+    EXPECT_EQ(fee(1) + ", " + fee(2), "450.00 50.00 open, 450.00 50.00 open");
+}
+
+TEST_F(MadeCards, a_payment_pays_the_fee_of_the_item_that_it_names)
+{
+    with_fee(of_lawyer("12", {line(purchases, "900", "22")}));
+    with_fee(of_lawyer("13", {line(purchases, "200", "22")}));
+    EXPECT_EQ(mark_paid(written(transfer("PAG", lawyer, bank, "2612", "500"))), 0);
+    JournalEntry rest = transfer("PAG", lawyer, bank, "2612", "418");
+    rest.head.set(DBPN::date, march(28)).set(DBPN::document, "12").set(DBPN::document_date, march(15));
+    rest = written(rest);
+    EXPECT_EQ(mark_paid(rest), 1);
+    EXPECT_EQ(fee(1) + ", " + fee(2), "900.00 180.00 28/03/26, 200.00 40.00 open");
+
+    rest.head.set(DBPN::date, march(30));
+    written(rest);
+    EXPECT_EQ(fee(1), "900.00 180.00 30/03/26");
+
+    Remittance remittance;
+    remittance.head.set(DBPM::type, lpmt::remittance);
+    remittance.rows.emplace_back().set(DBRE::fee, 1).set(DBRE::tribute, "1040");
+    ASSERT_TRUE(add_card(remittance).ok() && confirm_remittance(remittance.number()).ok());
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, rest.number()), refusal::fee_already_remitted);
+    ASSERT_TRUE(release_fees(remittance, {}).ok());
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, rest.number()).ok());
+    EXPECT_EQ(fee(1), "900.00 180.00 open");
+}
+
+TEST_F(MadeCards, what_is_paid_at_once_is_paid_without_the_withholding)
+{
+    JournalEntry entry = of_lawyer("12", {line(purchases, "800", "22")});
+    entry.head.set(DBPN::collection_reason, "CONT");
+    entry = with_fee(entry);
+    written(entry);
+    EXPECT_EQ(balance("14.02.001"), "-816.00");
+    EXPECT_EQ(fee(1), "800.00 160.00 15/03/26");
+    entry.vat_rows = {line(purchases, "500", "22")};
+    written(entry);
+    EXPECT_EQ(balance("14.02.001") + ' ' + fee(1), "-510.00 500.00 100.00 15/03/26");
+}
+
+TEST_F(MadeCards, an_asset_follows_its_purchase)
+{
+    JournalEntry entry = with_asset("22D4", "5000");
+    EXPECT_EQ(asset(1260001), "5660.00 1132.00 1132.00") << "with the VAT that can't be deducted";
+    entry.vat_rows = {line(vehicles, "4000", "22D4")};
+    written(entry);
+    EXPECT_EQ(asset(1260001), "4528.00 905.60 905.60");
+
+    auto typed = find_record(DBCE::by_number(1260001));
+    typed.set(DBCE::depreciable, rules::in_both(900)).set(DBCE::first_year, 2027);
+    ASSERT_TRUE(store_record(typed).ok());
+    entry.vat_rows[0].description = "Furgone";
+    entry = written(entry);
+    AssetProposal proposal;
+    ASSERT_TRUE(propose_assets(entry, AssetWork::cards, proposal).ok());
+    pn2ce_write(entry, AssetWork::cards, proposal.lines);
+    EXPECT_EQ(asset(1260001), "4528.00 900.00 900.00") << "what was typed stays";
+    EXPECT_EQ(find_record(DBCE::by_number(1260001))[DBCE::first_year], 2027);
+
+    JournalEntry back = written(invoice("NCA", supplier, "8", {line(vehicles, "100", "22")}));
+    pn2ce_write(back, AssetWork::movements,
+        {{.amount = rules::in_both(100), .asset = 1260001, .kind = lcem::decrease}});
+    EXPECT_EQ(asset(1260001), "4528.00 900.00 800.00");
+    ASSERT_TRUE(read_entry(back.number(), back).ok());
+    back.vat_rows = {line(vehicles, "300", "22")};
+    written(back);
+    EXPECT_EQ(asset(1260001), "4528.00 900.00 600.00");
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, entry.number()), refusal::asset_has_moved);
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, back.number()).ok());
+    EXPECT_EQ(asset(1260001), "4528.00 900.00 900.00");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
+    EXPECT_EQ(asset(1260001), "none");
+}
