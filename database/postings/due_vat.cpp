@@ -117,6 +117,7 @@ private:
     void find_payers();
     void add_payer(std::int32_t number, std::optional<Dec> paid);
     bool is_fixed(const Payer& payer) const;
+    bool follows_entry(const Record<DBRD::Stored>& row) const;
     Dec stored_vat(std::int32_t entry) const;
     Dec free_by(const Payer& payer);
     Dec deferred_by_invoice() const;
@@ -176,8 +177,7 @@ DueVat::DueVat(Books& books, DeferredVat document, const StoredEntry* before, co
 
 void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
 {
-    const StoredEntry* in_hand = after ? after : before;
-    if (in_hand && in_hand->number() == number) {
+    if ((after ? after : before)->number() == number) {
         if (after)
             payers.push_back({*after, paid, true});
     } else if (const auto entry = books.read_card<StoredEntry>(number);
@@ -254,7 +254,13 @@ Dec DueVat::free_by(const Payer& payer)
 // made its own payment: then that is worked out again when its rows are known.
 Dec DueVat::deferred_by_invoice() const
 {
-    const std::int32_t number = document.head[DBFD::entry];
+    const auto& head = document.head;
+    std::int32_t number = head[DBFD::entry];
+    if (number == 0 && head[DBFD::protocol] != 0)  // its link was cleared with a closed period
+        if (const auto unlinked = books.find(
+                DBPN::by_register(head[DBFD::vat_register], head[DBFD::date], head[DBFD::protocol]));
+            unlinked && (*unlinked)[DBPN::deferred_vat_unlinked])
+            number = unlinked->id;
     const bool in_hand = after && after->number() == number;
     const auto invoice = in_hand ? std::optional(*after) : books.read_card<StoredEntry>(number);
     if (number == 0 || !invoice)
@@ -300,6 +306,16 @@ static Record<DBRD::Stored> row_of(const StoredEntry& entry, const Dec& vat)
         .set(DBRD::vat, rules::in_both(vat));
 }
 
+// Not what was typed on the card, nor what an entry has left behind that went with its year.
+bool DueVat::follows_entry(const Record<DBRD::Stored>& row) const
+{
+    const std::int32_t entry = row[DBRD::entry];
+    const StoredEntry* in_hand = after ? after : before;
+    return entry != 0
+        && (entry == in_hand->number()
+            || std::ranges::any_of(payers, [&](const Payer& payer) { return payer.entry.number() == entry; }));
+}
+
 Freed DueVat::follow()
 {
     find_payers();
@@ -308,7 +324,7 @@ Freed DueVat::follow()
     std::vector<Record<DBRD::Stored>> rows;
     Dec freed;
     for (const auto& row : document.rows)
-        if (row[DBRD::entry] == 0) {
+        if (!follows_entry(row)) {
             rows.push_back(row);
             freed = freed + awaited.free(in_account_currency(row[DBRD::vat]));
         }

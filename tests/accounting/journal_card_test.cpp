@@ -185,6 +185,28 @@ TEST_F(JournalCards, a_printed_register_takes_no_entry_and_locks_those_that_it_h
     EXPECT_EQ(type(DBPN::date, march(14)), refusal::before_last_protocol);
 }
 
+TEST_F(JournalCards, a_purchase_whose_mirror_is_refused_is_not_saved)
+{
+    change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, march(31)); });
+    begin(DBPN::intra_eu, "FAUE", supplier, "7");
+    add_line(purchases, "400", "22");
+    EXPECT_EQ(sheet.card.check(), 0);
+    EXPECT_EQ(sheet.card.save(), refusal::mirror_refused);
+    EXPECT_FALSE(has_record(DBPN::by_number()));
+}
+
+TEST_F(JournalCards, the_document_date_follows_until_it_is_typed)
+{
+    begin(DBPN::invoice, "FV", customer, "1");
+    sheet.card.start_new(DBPN::invoice);
+    EXPECT_EQ(type(DBPN::date, march(10)), 0);
+    EXPECT_EQ(type(DBPN::date, march(20)), 0);
+    EXPECT_EQ(card()[DBPN::document_date], march(20));
+    EXPECT_EQ(type(DBPN::document_date, march(18)), 0);
+    EXPECT_EQ(type(DBPN::date, march(25)), 0);
+    EXPECT_EQ(card()[DBPN::document_date], march(18));
+}
+
 TEST_F(JournalCards, a_payment_makes_the_deductible_part_of_deferred_vat_due)
 {
     written(invoice("FAC", supplier, "1", {line(purchases, "1000", "22D5")}));

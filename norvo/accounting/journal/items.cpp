@@ -158,6 +158,7 @@ void JournalCard::fill_mogistuff()
     set(DBPN::deferred_document, document_of_items);
     if (is_general())
         set(DBPN::vat, vat);
+    enable_mofd_stuff(true);
 }
 
 static void open_item_card(const std::string& party, const std::string& reference)

@@ -153,6 +153,7 @@ std::int32_t JournalCard::deferred_document_changed()
         return refusal::not_in_archive;
     if (is_general() && number != document_of_items)
         set(DBPN::vat, in_account_currency(document[DBFD::outstanding]));
+    enable_mofd_stuff(true);
     return 0;
 }
 
@@ -161,7 +162,8 @@ void JournalCard::enable_mofd_stuff(bool collects)
     allow({DBPN::deferred_document}, collects);
     if (!is_general())
         return;
-    allow({DBPN::vat}, collects);
+    const bool is_of_items = document_of_items != 0 && (*this)[DBPN::deferred_document] == document_of_items;
+    allow({DBPN::vat}, collects && !is_of_items);  // else it follows what the rows pay
     hide({DBPN::deferred_document, DBPN::vat}, !collects);
 }
 

@@ -1,0 +1,52 @@
+# Two invoices with VAT on a cash basis are collected together; a supplier is paid in part, and then it was another.
+today 31/03/2026
+begin in emilia
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Data: 10/03/2026
+fill Causale: FVC
+fill Cliente/fornitore: C00002
+fill Documento n.: 1
+fill-cell 1 Conto: 40.01.001
+fill-cell 1 Imponibile: 700
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see Salvato: Registrazione 1
+
+# The next invoice's own date follows the day that it is registered.
+fill Data: 12/03/2026
+fill Causale: FVC
+field Data documento: 12/03/2026
+fill Cliente/fornitore: C00002
+fill Documento n.: 2
+fill-cell 1 Conto: 40.01.001
+fill-cell 1 Imponibile: 200
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see Salvato: Registrazione 2
+
+keys Ctrl+1
+fill Data: 20/03/2026
+fill Causale: INCC
+fill-cell 1 Conto avere: C00002
+fill-cell 1 Partita: 261
+fill-cell 2 Conto dare: 14.01.001
+fill-cell 2 Conto avere: C00002
+fill-cell 2 Partita: 262
+cell 1 Avere: 854,00
+cell 2 Avere: 244,00
+field IVA esigibile: 198,00
+picture cash-basis-collection
+keys Ctrl+S
+see Salvato: Registrazione 3
+close
+close
+
+choose Contabilità > IVA differita
+rows 2
+open 10/03/2026
+field IVA: 154,00
+field IVA da esigere:
+cell 1 IVA: 154,00
+picture cash-basis-invoice
+close
