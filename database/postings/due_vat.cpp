@@ -257,8 +257,8 @@ Dec DueVat::deferred_by_invoice() const
     const auto& head = document.head;
     std::int32_t number = head[DBFD::entry];
     if (number == 0 && head[DBFD::protocol] != 0)  // its link was cleared with a closed period
-        if (const auto unlinked = books.find(
-                DBPN::by_register(head[DBFD::vat_register], head[DBFD::date], head[DBFD::protocol]));
+        if (const auto unlinked
+            = books.find(DBPN::by_register(head[DBFD::vat_register], head[DBFD::date], head[DBFD::protocol]));
             unlinked && (*unlinked)[DBPN::deferred_vat_unlinked])
             number = unlinked->id;
     const bool in_hand = after && after->number() == number;
@@ -311,9 +311,9 @@ bool DueVat::follows_entry(const Record<DBRD::Stored>& row) const
 {
     const std::int32_t entry = row[DBRD::entry];
     const StoredEntry* in_hand = after ? after : before;
-    return entry != 0
-        && (entry == in_hand->number()
-            || std::ranges::any_of(payers, [&](const Payer& payer) { return payer.entry.number() == entry; }));
+    return entry != 0 && (entry == in_hand->number() || std::ranges::any_of(payers, [&](const Payer& payer) {
+        return payer.entry.number() == entry;
+    }));
 }
 
 Freed DueVat::follow()

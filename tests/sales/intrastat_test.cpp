@@ -109,7 +109,9 @@ TEST_F(IntraEu, records_follow_their_movement_and_what_comes_late_joins_the_next
     database::StockMovement load;
     ASSERT_GE(read_card(all(DBMV::by_number()).back()[DBMV::number], load), 0);
     load.rows[0].set(DBRM::quantity, 30).set(DBRM::fiscal_quantity, 30);
-    ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(load.number(), [&](auto& card) { return card = load, 0; })), 0);
+    ASSERT_GT(
+        (change_card<DBMV::Stored, DBRM::Stored>(load.number(), [&](auto& card) { return card = load, 0; })),
+        0);
     EXPECT_EQ(declared()[DBDI::value].euro, Dec(360));
     EXPECT_EQ(declared()[DBDI::mass], Dec(15));
     ASSERT_GE(ZRTDeleteArc(DBMV::code, load.number()), 0);

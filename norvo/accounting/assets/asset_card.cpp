@@ -104,7 +104,8 @@ std::int32_t AssetCard::check()
 {
     upd_bott_stat();
     const bool is_kept = (*this)[state] != lces::sold && (*this)[state] != lces::scrapped;
-    return is_kept && rules::in_account_currency((*this)[FM03::CERE]).sign() < 0 ? warning::asset_below_zero : 0;
+    return is_kept && rules::in_account_currency((*this)[FM03::CERE]).sign() < 0 ? warning::asset_below_zero
+                                                                                 : 0;
 }
 
 Heading AssetCard::heading()

@@ -125,7 +125,10 @@ static void revise_asset(Asset& asset, const AssetLine& line, RecordView<TBCB::S
         take_rates(asset, kind);
     if (head[depreciable] == proposed)
         head.set(depreciable, rules::percent(kind[TBCB::CBde], line.amount));
-    head.set(cost, line.amount).set(description, line.description).set(category, line.category).set(group, line.group);
+    head.set(cost, line.amount)
+        .set(description, line.description)
+        .set(category, line.category)
+        .set(group, line.group);
 }
 
 static void fill_asset(
