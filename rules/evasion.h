@@ -95,10 +95,11 @@ template <class Orders> RowUnit unit_of(RecordView<typename Orders::Row> row)
 
 // Still to deliver or to receive, never below 0: in the row's own unit, for its card and for the row that a
 // delivery makes of it.
-template <class Orders> Dec open_in_row(RecordView<typename Orders::Row> row)
+template <class Orders> RowQuantity open_in_row(RecordView<typename Orders::Row> row)
 {
-    const Dec open = row[Orders::ordered] - row[Orders::evaded] - row[Orders::not_evadable];
-    return open.sign() > 0 ? open : Dec();
+    const Dec open
+        = row[Orders::ordered].typed() - row[Orders::evaded].typed() - row[Orders::not_evadable].typed();
+    return open.sign() > 0 ? RowQuantity(open) : RowQuantity();
 }
 
 // The same in pieces, for whatever adds rows up or holds them against the article's stock.
@@ -118,7 +119,7 @@ inline Dec pieces_of(RecordView<DBRI::Stored> row)
 }
 
 // What a row has evaded when movements have taken so many pieces of it, in the row's own unit.
-template <class Orders> Dec evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces)
+template <class Orders> RowQuantity evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces)
 {
     const RowUnit unit = unit_of<Orders>(row);
     return unit.holding(unit.pieces_in(row[Orders::carried_over]) + pieces);
@@ -132,7 +133,7 @@ void mark_evasion(
 
 struct RowTraits {
     std::string article;
-    Dec ordered;
+    Dec ordered;  // pieces
     Dec evaded;
 
     bool operator==(const RowTraits&) const = default;

@@ -18,8 +18,8 @@ LireEuro price_in_kit(const RowPrice& component, const LireEuro& kit_value, cons
         const Dec percentage = (value.*half).times(100, decimals).over(kit_value.*half, decimals);
         return percentage.times(kit_price.*half, decimals).over(100, decimals);
     };
-    return unit_price_of(
-        rounded({share(&LireEuro::lire), share(&LireEuro::euro)}, Figure::unit_price), component.quantity);
+    return unit_price_of(rounded({share(&LireEuro::lire), share(&LireEuro::euro)}, Figure::unit_price),
+        component.quantity.typed());
 }
 
 }

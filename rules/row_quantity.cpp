@@ -1,26 +1,24 @@
 #include "rules/row_quantity.h"
 
-#include "rules/settings.h"
+#include "rules/money.h"
 
 namespace rules {
 
-bool RowUnit::converts() const
+LireEuro RowQuantity::at(const LireEuro& price) const
 {
-    return quantity.sign() != 0 && pieces.sign() != 0 && quantity != pieces;
+    return amount_of(quantity, price);
 }
 
-Dec RowUnit::pieces_in(const Dec& part) const
+static bool converts(const RowUnit& unit)
 {
-    return converts() ? part.times(pieces, 6).over(quantity.widened(4), settings().quantity_decimals) : part;
+    return unit.quantity.sign() != 0 && unit.pieces.sign() != 0 && unit.quantity.typed() != unit.pieces;
 }
 
-Dec RowUnit::within(const Dec& available, const Dec& part) const
+Dec RowUnit::pieces_in(const RowQuantity& part) const
 {
-    if (pieces_in(part).compare(available) <= 0)
-        return part;
-    if (available.sign() <= 0)
-        return {};
-    return converts() ? holding(available).at(0, Rounding::cut) : available;
+    if (!converts(*this))
+        return part.typed();
+    return part.typed().times(pieces, 6).over(quantity.typed().widened(4), settings().quantity_decimals);
 }
 
 // Records have more room for a figure that doesn't carry zeros behind it.
@@ -32,9 +30,26 @@ static Dec shortened(const Dec& figure)
     return figure.at(decimals);
 }
 
-Dec RowUnit::holding(const Dec& of_pieces) const
+RowQuantity RowUnit::holding(const Dec& of_pieces) const
 {
-    return converts() ? shortened(of_pieces.times(quantity, 6).over(pieces.widened(7), 6)) : of_pieces;
+    if (!converts(*this))
+        return RowQuantity(of_pieces);
+    return RowQuantity(shortened(of_pieces.times(quantity.typed(), 6).over(pieces.widened(7), 6)));
+}
+
+RowQuantity RowUnit::covering(const Dec& least) const
+{
+    return converts(*this) ? RowQuantity(holding(least).typed().at(0, Rounding::up)) : RowQuantity(least);
+}
+
+RowQuantity RowUnit::within(const Dec& available, const RowQuantity& part) const
+{
+    if (pieces_in(part).compare(available) <= 0)
+        return part;
+    if (available.sign() <= 0)
+        return {};
+    const Dec possible = holding(available).typed();
+    return RowQuantity(converts(*this) ? possible.at(0, Rounding::cut) : possible);
 }
 
 }

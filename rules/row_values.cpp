@@ -4,6 +4,8 @@
 #include "rules/discount.h"
 #include "rules/vat.h"
 
+#include <functional>
+
 namespace rules {
 
 LireEuro discount_of(const LireEuro& amount, std::string_view expression, const Dec& quantity)
@@ -20,8 +22,8 @@ RowValues row_amounts(const RowPrice& row)
     RowValues values;
     if (row.quantity.sign() == 0)
         return values;
-    values.gross = amount_of(row.quantity, row.price);
-    values.discount = discount_of(values.gross, row.discount, row.quantity);
+    values.gross = row.quantity.at(row.price);
+    values.discount = discount_of(values.gross, row.discount, row.quantity.typed());
     values.net = sum(values.gross, -values.discount);
     if (row.surcharge.sign() != 0)
         values.net = sum(values.net, percent(row.surcharge, values.net));
@@ -31,7 +33,8 @@ RowValues row_amounts(const RowPrice& row)
 RowValues row_values(const RowPrice& row, std::string_view footer_discount)
 {
     RowValues values = row_amounts(row);
-    values.net_unit = unit_price_of(sum(values.net, -discount_of(values.net, footer_discount)), row.quantity);
+    values.net_unit
+        = unit_price_of(sum(values.net, -discount_of(values.net, footer_discount)), row.quantity.typed());
     return values;
 }
 
@@ -42,13 +45,53 @@ LireEuro price_without_vat(const LireEuro& price, const Dec& rate)
     return sum(price, -vat, Figure::unit_price);
 }
 
-FiscalValues fiscal_values(
-    std::string_view unit, const Dec& quantity, const LireEuro& net_unit, const Units& article)
+static bool is_second_unit(std::string_view unit, const Units& article)
 {
-    if (trim(unit).empty() || trim(unit) == trim(article.first) || article.factor.sign() == 0)
-        return {quantity, net_unit};
-    return {xx_calcola_qta_fiscale(unit, quantity, article.first, article.factor),
-        trim(unit) == trim(article.second) ? unit_price_of(net_unit, article.factor) : net_unit};
+    return !trim(unit).empty() && trim(unit) == trim(article.second) && trim(unit) != trim(article.first)
+        && article.factor.sign() != 0;
+}
+
+// An article without any takes all.
+bool has_unit(const Units& article, std::string_view unit)
+{
+    return trim(article.first).empty() || trim(unit) == trim(article.first) || is_second_unit(unit, article);
+}
+
+static std::string in_unit(const std::string& expression, const std::function<Dec(const Dec&)>& converted)
+{
+    Discount discount;
+    if (!read_discount(expression, discount).ok() || discount.kind != DiscountKind::amount)
+        return expression;
+    return "=" + converted(discount.value).text();
+}
+
+UnitTerms terms_in_unit(
+    const UnitTerms& terms, std::string_view from, std::string_view to, const Units& article)
+{
+    const bool was_second = is_second_unit(from, article);
+    if (was_second == is_second_unit(to, article))
+        return terms;
+    const auto converted = [&](const Dec& amount, int decimals) {
+        return was_second ? amount.over(article.factor.widened(decimals + 2), decimals)
+                          : amount.times(article.factor, decimals);
+    };
+    const auto price = [&](const Dec& amount, Currency currency) {
+        const int decimals = settings().decimals(currency, Figure::unit_price);
+        return converted(amount, std::max(decimals, amount.decimals()));
+    };
+    return {{price(terms.price.lire, Currency::lire), price(terms.price.euro, Currency::euro)},
+        in_unit(terms.discount, [&](const Dec& amount) {
+            return converted(amount, settings().decimals(get_valuta_di_conto(), Figure::amount));
+        })};
+}
+
+FiscalValues fiscal_values(
+    std::string_view unit, const RowQuantity& quantity, const LireEuro& net_unit, const Units& article)
+{
+    if (!is_second_unit(unit, article))
+        return {quantity.typed(), net_unit};
+    return {xx_calcola_qta_fiscale(unit, quantity.typed(), article.first, article.factor),
+        unit_price_of(net_unit, article.factor)};
 }
 
 }
@@ -56,7 +99,8 @@ FiscalValues fiscal_values(
 rules::LireEuro calcola_valore_totale_netto(const rules::LireEuro& price, const rules::Dec& quantity,
     std::string_view row_discount, std::string_view footer_discount)
 {
-    const rules::LireEuro net = rules::row_values({quantity, price, std::string(row_discount), {}}).net;
+    const rules::LireEuro net
+        = rules::row_values({rules::RowQuantity(quantity), price, std::string(row_discount), {}}).net;
     return rules::sum(net, -rules::discount_of(net, footer_discount));
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "rules/money.h"
+#include "rules/row_quantity.h"
 
 #include <string>
 #include <string_view>
@@ -9,9 +10,9 @@
 namespace rules {
 
 struct RowPrice {
-    Dec quantity;
-    LireEuro price;
-    std::string discount;  // an expression; a fixed amount counts once for each piece
+    RowQuantity quantity;
+    LireEuro price;        // of the row's unit
+    std::string discount;  // an expression; a fixed amount counts once for each of the quantity
     Dec surcharge;         // a percentage of what the discount leaves
 };
 
@@ -19,7 +20,7 @@ struct RowValues {
     LireEuro gross;
     LireEuro discount;
     LireEuro net;       // with the surcharge, before the discount of the whole document
-    LireEuro net_unit;  // of one piece, after the discount of the whole document
+    LireEuro net_unit;  // of one of the row's unit, after the discount of the whole document
 };
 
 // What an expression takes off each half of an amount; nothing when it can't be read.
@@ -31,20 +32,32 @@ RowValues row_values(const RowPrice& row, std::string_view footer_discount = {})
 // A price that was given with its VAT, without it.
 LireEuro price_without_vat(const LireEuro& price, const Dec& rate);
 
-// An article is counted in its first unit; one of any other holds `factor` of those.
+// An article is counted in its first unit; one of the second holds `factor` of those.
 struct Units {
     std::string first;
     std::string second;
     Dec factor;
 };
 
-// Quantity and unit value as the warehouse and the ledger count them.
+bool has_unit(const Units& article, std::string_view unit);
+
+// What one of another unit costs, and a fixed discount on it: a box twelve times its pieces.
+struct UnitTerms {
+    LireEuro price;
+    std::string discount = {};
+    bool operator==(const UnitTerms&) const = default;
+};
+UnitTerms terms_in_unit(
+    const UnitTerms& terms, std::string_view from, std::string_view to, const Units& article);
+
+// Quantity and unit value as the warehouse and the ledger count them. A unit that the article doesn't have,
+// or has no more, counts as the first.
 struct FiscalValues {
     Dec quantity;
     LireEuro unit_value;
 };
 FiscalValues fiscal_values(
-    std::string_view unit, const Dec& quantity, const LireEuro& net_unit, const Units& article);
+    std::string_view unit, const RowQuantity& quantity, const LireEuro& net_unit, const Units& article);
 
 }
 

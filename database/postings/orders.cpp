@@ -84,7 +84,8 @@ template <class Orders> static MovedRows inherit(const Rows<Orders>& before, Row
     const auto traits = [](const Rows<Orders>& rows) {
         std::vector<RowTraits> all;
         for (const auto& row : rows)
-            all.push_back({row[Orders::article], row[Orders::ordered], row[Orders::evaded]});
+            all.push_back({row[Orders::article], unit_of<Orders>(row).all_pieces(),
+                unit_of<Orders>(row).pieces_in(row[Orders::evaded])});
         return all;
     };
     MovedRows moved;

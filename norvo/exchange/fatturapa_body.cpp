@@ -101,8 +101,8 @@ static void write_line(Writer& xml, const InvoiceData::Line& line, Version versi
     }
     xml.checked("Descrizione", line.row[DBRI::description], lfef::description);
     if (line.row[DBRI::quantity].sign() < 0)
-        xml.doubt(lfef::quantity, line.row[DBRI::quantity].at(2).text());
-    xml.exact("Quantita", line.row[DBRI::quantity]);
+        xml.doubt(lfef::quantity, line.row[DBRI::quantity].typed().at(2).text());
+    xml.exact("Quantita", line.row[DBRI::quantity].typed());
     xml.code("UnitaMisura", line.row[DBRI::unit]);
     xml.exact("PrezzoUnitario", line.price);
     xml.amount("PrezzoTotale", line.total);

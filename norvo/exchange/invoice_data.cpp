@@ -116,7 +116,7 @@ static InvoiceData::Line line_of(
 {
     InvoiceData::Line line {.row = row};
     line.total = values.net.euro - footer_discount;
-    line.price = price_that_gives(line.total, row[DBRI::quantity], values.net_unit.euro);
+    line.price = price_that_gives(line.total, row[DBRI::quantity].typed(), values.net_unit.euro);
     const auto article = find_record(DBMG::by_code(row[DBRI::article]));
     line.alternative_code = article[DBMG::alternative_code];
     line.barcode = article[DBMG::barcode];

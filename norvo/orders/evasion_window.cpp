@@ -27,8 +27,9 @@ struct Entry {
     bool is_article() const { return row && !rules::is_description(row->row[DBRO::article]); }
 };
 
-std::string in_words(const rules::Dec& quantity)
+std::string in_words(const rules::RowQuantity& of_row)
 {
+    const rules::Dec quantity = of_row.typed();
     int decimals = quantity.decimals();
     while (decimals > 0 && quantity.at(decimals - 1) == quantity)
         --decimals;

@@ -236,12 +236,11 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
         if (is_blank(row) || row[&OfRow::vat_code].empty())
             continue;
         const RecordView<typename Side::Row> line {row.bytes};
-        const rules::Dec open = rules::open_in_row<Side>(line);
+        const rules::RowQuantity open = rules::open_in_row<Side>(line);
         progress.open = progress.open + rules::open_pieces<Side>(line);
-        progress.open_value = sum(progress.open_value, amount_of(open, row[&OfRow::net_price]));
+        progress.open_value = sum(progress.open_value, open.at(row[&OfRow::net_price]));
         progress.evaded = progress.evaded + rules::unit_of<Side>(line).pieces_in(line[Side::evaded]);
-        progress.evaded_value
-            = sum(progress.evaded_value, amount_of(line[Side::evaded], row[&OfRow::net_price]));
+        progress.evaded_value = sum(progress.evaded_value, line[Side::evaded].at(row[&OfRow::net_price]));
         all_arrives = all_arrives && line.blank(Side::not_evadable);
     }
     // What has all arrived is worth what was ordered, without the cents that rounded unit prices lose.

@@ -192,7 +192,7 @@ template <class Side> void OrderCard<Side>::lock_row(Row& row)
 {
     const std::int32_t reason = why_row_stays(row);
     row.lock({Side::article}, reason);
-    row.lock({Side::ordered}, reason == refusal::row_evaded ? reason : 0);
+    row.lock({Side::ordered, trade.fields.row.unit}, reason == refusal::row_evaded ? reason : 0);
 }
 
 template <class Side> void OrderCard<Side>::article_taken(Row& row)

@@ -11,7 +11,9 @@ namespace norvo {
 // The fields that only an order's forms have.
 struct OrderForms {
     TradeForms trade;
-    Role<rules::Dec> row_open, available, expected;  // columns of the rows
+    // Columns of the rows
+    Role<rules::RowQuantity> row_open;
+    Role<rules::Dec> available, expected;
     Role<rules::LireEuro> vat;
     Role<rules::Dec> evaded_quantity, open_quantity;
     Role<rules::LireEuro> evaded_value, open_value;
@@ -44,7 +46,7 @@ protected:
     void article_taken(Row& row) override;
     virtual std::int32_t check_causal(std::string_view) const { return 0; }
 
-    static rules::Dec open_in(const Row& row)
+    static rules::RowQuantity open_in(const Row& row)
     {
         return rules::open_in_row<Side>(row.record<typename Side::Row>());
     }

@@ -54,7 +54,9 @@ template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
             ? places.try_emplace(printed_row<Side>(by_roles), order.rows.size()).first->second
             : order.rows.size();
         if (place < order.rows.size())
-            order.rows[place].add(Side::ordered, row[Side::ordered]);
+            order.rows[place]
+                .add(typed(Side::ordered), row[Side::ordered].typed())
+                .add(Side::ordered_pieces, row[Side::ordered_pieces]);
         else
             order.rows.push_back(row);
     }

@@ -109,14 +109,14 @@ private:
     void compare(std::size_t place)
     {
         auto& row = rows[place];
-        const Dec found = rules::evaded_by<Orders>(row, moved[place]);
-        if (rules::is_description(row[Orders::article]) || found.compare(row[Orders::evaded]) == 0)
+        const Dec found = rules::evaded_by<Orders>(row, moved[place]).typed();
+        if (rules::is_description(row[Orders::article]) || found == row[Orders::evaded].typed())
             return;
         OrderDifference& wrong
             = look.differences.emplace_back(difference(Kind::evaded, row[Orders::article], place + 1));
-        wrong.kept = row[Orders::evaded];
+        wrong.kept = row[Orders::evaded].typed();
         wrong.found = found;
-        row.set(Orders::evaded, found);
+        row.set(Orders::evaded, rules::RowQuantity(found));
     }
 
     void store_with_marks()

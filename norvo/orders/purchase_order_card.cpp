@@ -36,7 +36,7 @@ constexpr OfHead::Address invoice_address {
 
 // What a row of a copy lacked in the original.
 struct Missing {
-    rules::Dec quantity;
+    rules::RowQuantity quantity;
 };
 
 class PurchaseOrderCard final : public OrderCard<Buying> {
@@ -93,6 +93,7 @@ private:
     {
         for (Row& row : rows()) {
             row.set(DBRA::quantity, row.extra<Missing>().quantity);
+            row.set(DBRA::fiscal_quantity, {});
             scrivo_rigastato(trade, trade_row(row));
             if (row.blank(DBRA::quantity))
                 row.empty();

@@ -17,6 +17,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/lire_years.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
@@ -203,7 +204,11 @@ std::string DocumentCard::about(const Row& row)
         : std::nullopt;
     if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
         return TradeCard::about(row) + (of_lots.empty() ? "" : " · " + of_lots);
-    const LireEuro price = in_currency(last->price, last->currency, trade.head, rules::Figure::unit_price);
+    const Article* const article = trade.article_of(trade_row(row));
+    const LireEuro of_unit = article
+        ? terms_in_unit({last->price}, last->unit, row[DBRI::unit], units_of(*article)).price
+        : last->price;
+    const LireEuro price = in_currency(of_unit, last->currency, trade.head, rules::Figure::unit_price);
     return MGetString(text_id::DFX3,
         {std::to_string(row.number()), in_account_currency(price).text(), std::to_string(last->document),
             date_text(last->date, date_form::separators)});
@@ -396,7 +401,7 @@ struct Effect {
         leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
                                           : leaving + row[DBRI::fiscal_quantity];
         if (row[DBRI::order] != 0 && direction != DBMV::load)
-            delivered = delivered + row[DBRI::quantity];
+            delivered = delivered + row[DBRI::fiscal_quantity];
     }
 
     const std::string_view article;
@@ -466,7 +471,7 @@ void DocumentCard::row_rules(RowRules& table)
 {
     TradeCard::row_rules(table);
     lots.emplace(
-        rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::quantity, DBDF::FM02::RISL});
+        rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL});
     table.has_more([this](const Row& row) { return trade.article_of(trade_row(row)) != nullptr; });
     table.saving(DBRI::quantity, [this](Row& row) { return lots->check_congruenza(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});

@@ -152,7 +152,7 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 
 // ---- The rows
 
-Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const Dec& quantity)
+Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const rules::RowQuantity& quantity)
 {
     Record<DBRI::Stored> made;
     copy(of_rows, row, made);
@@ -205,15 +205,15 @@ public:
     }
 
     // Answers the quantity taken.
-    Dec take_article(OrderRow row, const std::optional<Dec>& at_most)
+    rules::RowQuantity take_article(OrderRow row, const std::optional<rules::RowQuantity>& at_most)
     {
         const Article* const article = document.article(row[DBRO::article]);
         const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
-        Dec quantity
+        rules::RowQuantity quantity
             = unit.holding(rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
                   return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
               }));
-        if (at_most && at_most->compare(quantity) < 0)
+        if (at_most && at_most->typed().compare(quantity.typed()) < 0)
             quantity = *at_most;
         if (article)
             quantity = within_stock(*article, unit, quantity);
@@ -290,18 +290,20 @@ private:
         return more;
     }
 
-    Dec within_stock(const Article& article, const rules::RowUnit& unit, const Dec& quantity) const
+    rules::RowQuantity within_stock(
+        const Article& article, const rules::RowUnit& unit, const rules::RowQuantity& quantity) const
     {
         if (!company_status()[SYST::delivers_within_stock] || !article[DBMG::kept_in_stock])
             return quantity;
         const std::string code = article[DBMG::MGCD];
         const Dec available = stock_in(article, order[DBOR::from_deposit])
             - unsaved_pieces([&](auto row) { return row[DBRI::article] == code; });
-        const Dec possible = unit.within(available, quantity);
-        return order[DBOR::partial_evasion] || possible == quantity ? possible : Dec();
+        const rules::RowQuantity possible = unit.within(available, quantity);
+        return order[DBOR::partial_evasion] || possible.typed() == quantity.typed() ? possible
+                                                                                    : rules::RowQuantity();
     }
 
-    void add(OrderRow row, const Dec& quantity)
+    void add(OrderRow row, const rules::RowQuantity& quantity)
     {
         taken.emplace_back(move_dbro_to_dbri(row, quantity))
             .set(DBRI::price,

@@ -23,15 +23,15 @@ struct Differences {
 Differences check_congruenza(OrderHead order, DocumentHead head);
 
 // Printed everywhere. Its net and fiscal values follow when the document is totalled.
-Record<DBRI::Stored> move_dbro_to_dbri(RecordView<DBRO::Stored> row, const rules::Dec& quantity);
+Record<DBRI::Stored> move_dbro_to_dbri(RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity);
 // The lines that name an order before its rows; none where the company wants none.
 std::vector<std::string> build_rowagg_ord(OrderHead order);
 
 // One row of the order, with the descriptions that follow it.
 struct RowToDeliver {
     int row = 0;
-    std::optional<rules::Dec> at_most;
-    rules::Dec taken;  // the answer
+    std::optional<rules::RowQuantity> at_most;
+    rules::RowQuantity taken;  // the answer
 };
 
 // Adds rows behind the document's last, after the order's references where the company wants them: the wanted

@@ -93,7 +93,7 @@ Result fattura_da_scontrino(Trade& document, const ReceiptName& name)
             continue;
         const TradeRow row = document.insert_row(at++);
         scrivo_riga(document, row, *articles[i]);
-        row.set(&OfRow::quantity, sold[i].quantity);
+        row.set(&OfRow::quantity, rules::RowQuantity(sold[i].quantity));
         const rules::LireEuro price
             = price_without_vat(unit_price_of(sold[i].value, sold[i].quantity), row[&OfRow::vat_rate]);
         row.set(&OfRow::price, in_currency(price, {}, document.head, rules::Figure::unit_price));

@@ -12,6 +12,7 @@ namespace norvo {
 
 struct LastPrice {
     rules::LireEuro price;
+    std::string unit;  // that it was for
     std::string currency;
     std::int32_t document = 0;  // its number
     DayNumber date = 0;

@@ -32,7 +32,8 @@ Kit read_kit(Trade& trade, const Article& article)
     for (const auto& row : scan(DBMX::by_head(article[any_card::number]))) {
         Filed<DBMG::Stored> sold;  // an associated article stands for its master
         kit.articles.push_back(find_sold_article(row[DBMX::article], sold).ok() ? sold[DBMG::MGCD] : "");
-        kit.components.push_back({row[DBMX::quantity], row[DBMX::price], row[DBMX::discount], {}});
+        kit.components.push_back(
+            {rules::RowQuantity(row[DBMX::quantity]), row[DBMX::price], row[DBMX::discount], {}});
     }
     kit.value = kit_value(kit.components);
     if (!kit.keeps_own_prices && lookforclasco(trade) != 0) {
@@ -93,15 +94,17 @@ std::size_t usa_descrizione_kit(
 std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, const rules::Dec& count)
 {
     const Kit kit = read_kit(trade, article);
-    std::size_t next = at + usa_descrizione_kit(trade, at, article, {count, kit.value, {}, {}});
+    std::size_t next
+        = at + usa_descrizione_kit(trade, at, article, {rules::RowQuantity(count), kit.value, {}, {}});
     for (std::size_t i = 0; i < kit.components.size(); ++i) {
         const Article* const component = trade.article(kit.articles[i]);
         if (!component)
             continue;
         const TradeRow row = trade.insert_row(next++);
         scrivo_riga(trade, row, *component);
-        row.set(
-            &OfRow::quantity, kit.components[i].quantity.times(count, rules::settings().quantity_decimals));
+        row.set(&OfRow::quantity,
+            rules::RowQuantity(
+                kit.components[i].quantity.typed().times(count, rules::settings().quantity_decimals)));
         price_component(trade, row, kit, kit.components[i]);
         scrivo_rigastato(trade, row);
         if (company_status()[SYST::prints_long_description])

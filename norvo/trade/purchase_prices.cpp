@@ -17,7 +17,7 @@ RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article)
     return article[DBMG::supplier[static_cast<std::size_t>(slot - 1)]];
 }
 
-bool take_purchase_agreement(TradeRow row)
+bool take_purchase_agreement(Trade& trade, TradeRow row)
 {
     const std::string code = row[&OfRow::agreement];
     if (code.empty())
@@ -28,8 +28,10 @@ bool take_purchase_agreement(TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return false;
-    row.set(&OfRow::price, agreed[DBRQ::purchase_price]);
-    row.set(&OfRow::discount, agreed[DBRQ::purchase_discount]);
+    const auto terms
+        = terms_of_pieces(trade, row, {agreed[DBRQ::purchase_price], agreed[DBRQ::purchase_discount]});
+    row.set(&OfRow::price, terms.price);
+    row.set(&OfRow::discount, terms.discount);
     return true;
 }
 
@@ -67,7 +69,7 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::agreement, head[&OfHead::agreement]);
-    if (take_purchase_agreement(row))
+    if (take_purchase_agreement(trade, row))
         return true;
     row.set(&OfRow::agreement, "");
     return false;

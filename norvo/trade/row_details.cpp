@@ -68,7 +68,7 @@ private:
         options.gross = values.gross;
         options.discount = values.discount;
         options.net = values.net;
-        options.row_cost = amount_of(row[&OfRow::quantity], options.cost);
+        options.row_cost = amount_of(pieces_of(row), options.cost);
         options.margin = margin_of(trade.head, options.row_cost, values.net);
     }
 
@@ -102,7 +102,7 @@ private:
     {
         if (trade.fields.agreement)
             return trade.fields.agreement(trade, row) == 0;
-        return trade.fields.buys ? take_purchase_agreement(row) : take_agreement(row);
+        return trade.fields.buys ? take_purchase_agreement(trade, row) : take_agreement(trade, row);
     }
 
     // The one that the row came with may stay, even if it has run out since.

@@ -63,7 +63,7 @@ bool RowLots::takes_lots(const Row& row) const
 std::int32_t RowLots::check_congruenza(const Row& row) const
 {
     const bool covered
-        = !takes_lots(row) || check_qta_lotti(row.value(columns.quantity), row.extra<KeptLots>().lots) == 0;
+        = !takes_lots(row) || check_qta_lotti(row[columns.pieces], row.extra<KeptLots>().lots) == 0;
     return covered ? 0 : refusal::row_without_lots;
 }
 
@@ -103,7 +103,7 @@ bool RowLots::open_loma(Row& row)
     if (!takes_lots(row))
         return false;
     LotRequest request {
-        row.text(columns.article), row.text(columns.description), row.value(columns.quantity), date, use};
+        row.text(columns.article), row.text(columns.description), row[columns.pieces], date, use};
     std::map<int, Lots> stored;
     if (movement != 0)
         ignore(lotti2dds(movement, stored), "the save tests the lots' stock again");

@@ -4,6 +4,7 @@
 
 #include "norvo/cards/rows.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/trade_fields.h"
 
 #include <string>
 
@@ -14,7 +15,7 @@ public:
     struct Columns {
         FieldId article;
         FieldId description;
-        FieldId quantity;
+        Role<rules::Dec> pieces;  // lots are kept in the article's first unit, whatever the row is in
         FieldId mark;  // a text of the table's own: "-" the row takes no lots, "*" they cover it, else blank
     };
     RowLots(Rows& rows, Columns columns);

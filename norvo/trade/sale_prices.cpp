@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -24,6 +25,13 @@ std::string discount_at_rates(const std::string& expression, const LireEuro& fro
         return expression;
     const LireEuro amount {discount.value, discount.value};
     return "=" + in_account_currency(exchanged(amount, from, to)).text();
+}
+
+rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTerms& terms)
+{
+    const Article* const article = trade.article_of(row);
+    return article ? terms_in_unit(terms, (*article)[DBMG::unit], row[&OfRow::unit], units_of(*article))
+                   : terms;
 }
 
 LireEuro get_prezzo_dal_listino(
@@ -52,12 +60,12 @@ void take_class_terms(Trade& trade, TradeRow row)
     LireEuro price;
     const int kind = getclasco(row[&OfRow::article], discount, price, trade.head[&OfHead::party]);
     if (kind != static_cast<int>(rules::ClassDiscount::Kind::net_price))
-        return row.set(&OfRow::discount, discount);
-    row.set(&OfRow::price, price);
+        return row.set(&OfRow::discount, terms_of_pieces(trade, row, {{}, discount}).discount);
+    row.set(&OfRow::price, terms_of_pieces(trade, row, {price}).price);
     row.set(&OfRow::discount, is_on(program_option::offers_alternatives) ? "0" : "");
 }
 
-bool take_agreement(TradeRow row)
+bool take_agreement(Trade& trade, TradeRow row)
 {
     const std::string code = row[&OfRow::agreement];
     const auto agreement = code.empty() ? Found<DBAC::Stored> {{}, database::code::key_not_found}
@@ -67,8 +75,9 @@ bool take_agreement(TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return false;
-    row.set(&OfRow::price, agreed[DBRQ::sale_price]);
-    row.set(&OfRow::discount, agreed[DBRQ::sale_discount]);
+    const auto terms = terms_of_pieces(trade, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
+    row.set(&OfRow::price, terms.price);
+    row.set(&OfRow::discount, terms.discount);
     if (!agreed.blank(DBRQ::purchase_price))
         row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
     return true;
@@ -96,7 +105,7 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
         take_class_terms(trade, row);
     row.set(&OfRow::cost, purchase_price(article));
     row.set(&OfRow::agreement, head[&OfHead::agreement]);
-    if (take_agreement(row))
+    if (take_agreement(trade, row))
         return true;
     row.set(&OfRow::agreement, "");
     return false;

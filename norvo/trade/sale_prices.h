@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvo/trade/trade.h"
+#include "rules/row_values.h"
 
 namespace norvo {
 
@@ -19,7 +20,10 @@ std::int32_t lookforclasco(Trade& trade);
 // What the party's class says of the row's article: a net price or a discount, which may be none.
 void take_class_terms(Trade& trade, TradeRow row);
 // Price, discount and cost from the row's agreement; false when that doesn't have the article.
-bool take_agreement(TradeRow row);
+bool take_agreement(Trade& trade, TradeRow row);
+
+// Terms of the article's first unit, for the row's own.
+rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTerms& terms);
 
 rules::LireEuro purchase_price(const Article& article);  // at its current supplier
 

@@ -77,6 +77,11 @@ bool is_blank(TradeRow row)
     return row[&OfRow::article].empty();
 }
 
+rules::Dec pieces_of(TradeRow row)
+{
+    return rules::RowUnit {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]}.all_pieces();
+}
+
 bool is_article(TradeRow row)
 {
     return names_article(row[&OfRow::article]);

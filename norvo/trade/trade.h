@@ -80,6 +80,7 @@ rules::Dec stock_in(const Article& article, std::string_view deposit);  // witho
 
 std::size_t end_of_rows(const Trade& trade);  // the place behind the last that isn't blank
 bool is_blank(TradeRow row);
-bool is_article(TradeRow row);  // neither blank nor a description
+bool is_article(TradeRow row);       // neither blank nor a description
+rules::Dec pieces_of(TradeRow row);  // all of it, in the article's first unit
 
 }

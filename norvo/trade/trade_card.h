@@ -123,6 +123,10 @@ private:
     void edit_row_details();
     void edit_description();
     void DFadd_righeagg(int first, std::size_t old_lines, const Description& lines);
+    void unit_typed(Row& row);
+    void quantity_typed(Row& row);
+    void note_terms(Row& row);
+    rules::LireEuro price_of_piece(TradeRow row);
     void price_typed(Row& row);
     void controlla_lotto_minimo(Row& row);
     void rows_changed();

@@ -3,6 +3,7 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
@@ -10,6 +11,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/alternative_articles.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/kits.h"
@@ -42,8 +44,15 @@ void TradeCard::row_rules(RowRules& table)
         show_row(row);
         return 0;
     });
-    on_change(field.unit, {});
-    on_change(field.quantity, [this](Row& row) { controlla_lotto_minimo(row); });
+    table.test(
+        field.unit,
+        [this](Row& row) {
+            const Article* const article = trade.article_of(trade_row(row));
+            return !article || has_unit(units_of(*article), trade_row(row)[&OfRow::unit]);
+        },
+        refusal::unit_not_of_article);
+    on_change(field.unit, [this](Row& row) { unit_typed(row); });
+    on_change(field.quantity, [this](Row& row) { quantity_typed(row); });
     on_change(field.price, [this](Row& row) { price_typed(row); });
     on_change(field.discount, {});
     on_change(field.vat_code, [this](Row& row) { trade_row(row).set(&OfRow::vat_rate, {}); });
@@ -52,6 +61,7 @@ void TradeCard::row_rules(RowRules& table)
     table.shown([this](Row& row) {
         if (own.row_amount.length > 0)
             row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
+        note_terms(row);
     });
     table.entered([this](Row& row) { show_stock(row); });
     table.after_change([this] { rows_changed(); });
@@ -95,6 +105,7 @@ void TradeCard::show_row(Row& row)
 {
     if (own.row_amount.length > 0)
         row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
+    note_terms(row);
     row.show(trade.fields.row.article);
 }
 
@@ -280,7 +291,8 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
     return 0;
 }
 
-// Where articles are scanned, each reading is one more piece; of a purchase, the least that can be bought.
+// Where articles are scanned, each reading is one more piece, on a row of pieces; of a purchase, the least
+// that can be bought.
 static Dec one_reading(const Trade& trade, const Article& article)
 {
     return trade.fields.buys && !article.blank(DBMG::minimum_purchase) ? article[DBMG::minimum_purchase]
@@ -293,11 +305,13 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
     const int last = trade.fields.counts_on_later_rows ? rows().count() : row.number();
     for (int number = 1; number <= last; ++number) {
         Row& other = rows()[number];
-        if (&other == &row || other[field.article] != article[DBMG::MGCD])
+        if (&other == &row || other[field.article] != article[DBMG::MGCD]
+            || other[field.unit] != article[DBMG::unit])
             continue;
         if (window)
             platform::beep();
-        other.set(field.quantity, other[field.quantity] + one_reading(trade, article));
+        other.set(
+            field.quantity, rules::RowQuantity(other[field.quantity].typed() + one_reading(trade, article)));
         scrivo_rigastato(trade, trade_row(other));
         show_row(other);
         row.empty();
@@ -314,7 +328,7 @@ void TradeCard::take_article(Row& row, const Article& article)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
     const auto texts = add_article_texts(trade, static_cast<std::size_t>(row.number()), article);
     if (company_status()[SYST::uses_barcodes]) {
-        row.set(trade.fields.row.quantity, one_reading(trade, article));
+        row.set(trade.fields.row.quantity, rules::RowQuantity(one_reading(trade, article)));
         scrivo_rigastato(trade, trade_row(row));
         rows().go_to(rows()[row.number() + static_cast<int>(texts) + 1], trade.fields.row.article);
     }
@@ -343,7 +357,7 @@ void TradeCard::take_area(Row& row, const Article& article)
     const Article* const substitute = is_small ? trade.article(article[DBMG::leader]) : nullptr;
     if (substitute)
         scrivo_riga(trade, trade_row(row), *substitute);
-    row.set(trade.fields.row.quantity, substitute ? Dec(1) : surface->area);
+    row.set(trade.fields.row.quantity, rules::RowQuantity(substitute ? Dec(1) : surface->area));
     controlla_lotto_minimo(row);
     scrivo_rigastato(trade, trade_row(row));
     make_description(trade.insert_row(static_cast<std::size_t>(row.number())),
@@ -354,16 +368,59 @@ void TradeCard::take_area(Row& row, const Article& article)
 
 void TradeCard::controlla_lotto_minimo(Row& row)
 {
-    const Dec quantity = trade_row(row)[&OfRow::quantity];
-    const Article* const article = trade.article_of(trade_row(row));
-    const Dec minimum
-        = article ? (*article)[trade.fields.buys ? DBMG::minimum_purchase : DBMG::minimum_sale] : Dec();
-    if (quantity.sign() <= 0 || quantity.compare(minimum) >= 0)
+    const TradeRow typed = trade_row(row);
+    const rules::RowQuantity quantity = typed[&OfRow::quantity];
+    const Article* const article = trade.article_of(typed);
+    if (!article || quantity.sign() <= 0)
+        return;
+    const Dec minimum = (*article)[trade.fields.buys ? DBMG::minimum_purchase : DBMG::minimum_sale];
+    const Dec pieces = fiscal_values(typed[&OfRow::unit], quantity, {}, units_of(*article)).quantity;
+    if (pieces.compare(minimum) >= 0)
         return;
     const Code text = trade.fields.buys ? text_id::INLR : text_id::INLM;
     if (!agreed(MGetString(text, {(*article)[DBMG::description], minimum.text()}), "&Lascia così",
             "&Porta al minimo"))
-        row.set(trade.fields.row.quantity, minimum);
+        row.set(trade.fields.row.quantity, rules::RowUnit {quantity, pieces}.covering(minimum));
+}
+
+void TradeCard::unit_typed(Row& row)
+{
+    const TradeRow typed = trade_row(row);
+    const Article* const article = trade.article_of(typed);
+    if (!article)
+        return;
+    const rules::UnitTerms& terms = row.extra<GivenTerms>().follow(typed[&OfRow::unit], units_of(*article));
+    typed.set(&OfRow::price, terms.price);
+    typed.set(&OfRow::discount, terms.discount);
+    typed.set(&OfRow::fiscal_quantity, {});
+}
+
+void TradeCard::quantity_typed(Row& row)
+{
+    controlla_lotto_minimo(row);
+    const TradeRow typed = trade_row(row);
+    const Article* const article = trade.article_of(typed);
+    if (!article)
+        return;
+    const rules::Units units = units_of(*article, typed[&OfRow::unit], row.extra<rules::RowUnit>());
+    typed.set(&OfRow::fiscal_quantity,
+        fiscal_values(typed[&OfRow::unit], typed[&OfRow::quantity], {}, units).quantity);
+}
+
+void TradeCard::note_terms(Row& row)
+{
+    const TradeRow shown = trade_row(row);
+    row.extra<GivenTerms>().note(shown[&OfRow::unit], {shown[&OfRow::price], shown[&OfRow::discount]});
+    row.extra<rules::RowUnit>() = {shown[&OfRow::quantity], shown[&OfRow::fiscal_quantity]};
+}
+
+rules::LireEuro TradeCard::price_of_piece(TradeRow row)
+{
+    const Article* const article = trade.article_of(row);
+    const rules::LireEuro price = row[&OfRow::price];
+    return article
+        ? terms_in_unit({price}, row[&OfRow::unit], (*article)[DBMG::unit], units_of(*article)).price
+        : price;
 }
 
 void TradeCard::price_typed(Row& row)
@@ -374,7 +431,7 @@ void TradeCard::price_typed(Row& row)
     if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices)
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
     if (is_on(program_option::price_updates_class) && discount_class != 0)
-        ignore(update_clasco(typed[&OfRow::article], typed[&OfRow::price], trade.head[&OfHead::party]),
+        ignore(update_clasco(typed[&OfRow::article], price_of_piece(typed), trade.head[&OfHead::party]),
             "a class without a price for the article stays as it is");
 }
 

@@ -2,12 +2,12 @@
 // articles. Each says once which of its fields plays which role, and gets all that this room can do.
 //
 //     constexpr TradeFields quote {.head = {.date = DBOF::date, ...}, .row = {.article = DBRY::article,
-//     ...}}; row.set(&OfRow::quantity, row[&OfRow::quantity] + 1);
+//     ...}}; row.set(&OfRow::discount, "10");
 //
 // A role that a layout lacks reads as blank, and takes nothing.
 #pragma once
 
-#include "rules/record.h"
+#include "rules/row_quantity.h"
 
 namespace norvo {
 
@@ -73,7 +73,7 @@ struct OfRow {
     using Figure = Role<rules::Dec>;
 
     Text article {}, description {}, unit {};
-    Figure quantity {};
+    Role<rules::RowQuantity> quantity {};
     Price price {};
     Text discount {};
     Figure surcharge {};

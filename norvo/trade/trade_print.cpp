@@ -231,7 +231,7 @@ private:
             .set(page::fixed_commission, rules::percent(row[&OfRow::fixed_commission], values.net))
             .set(page::variable_commission, rules::percent(row[&OfRow::variable_commission], values.net))
             .set(page::unit_discount, sum(row[&OfRow::price], -values.net_unit));
-        fill_margin(band, trade.head, amount_of(row[&OfRow::quantity], row[&OfRow::cost]), values.net);
+        fill_margin(band, trade.head, amount_of(pieces_of(row), row[&OfRow::cost]), values.net);
     }
 
     Pages::Name band_for(TradeRow row) const
@@ -246,7 +246,7 @@ private:
     void print_row(std::size_t index)
     {
         const TradeRow row = trade.row(index);
-        const rules::Dec quantity = row[&OfRow::quantity];
+        const rules::Dec quantity = row[&OfRow::quantity].typed();
         const bool is_bold = letter.is_bold && letter.is_bold(index);
         const Pages::Name name = band_for(row);
         if (name.id == page::RREF.id)
@@ -319,7 +319,7 @@ private:
     {
         constexpr std::size_t in_a_line = 3;
         std::vector<Fact> facts = letter.facts;
-        for (const auto& [category, quantity] : quantities_by_category(trade, &OfRow::fiscal_quantity))
+        for (const auto& [category, quantity] : quantities_by_category(trade))
             facts.push_back({MGetString(text_id::LTca, {category}), figure_in_words(quantity)});
         BandStack stack;
         stack.add(pages.band(page::SPAC));

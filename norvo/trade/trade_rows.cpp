@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -57,6 +58,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
         article[trade.foreign_descriptions ? DBMG::foreign_description : DBMG::description]);
     row.set(&OfRow::unit, article[DBMG::unit]);
     row.set(&OfRow::quantity, {});
+    row.set(&OfRow::fiscal_quantity, {});
     row.set(&OfRow::vat_code, exemption.empty() ? article[DBMG::vat_code] : exemption);
     row.set(&OfRow::vat_rate, {});
     row.set(&OfRow::surcharge, article[DBMG::surcharge]);
@@ -82,14 +84,14 @@ static void work_out(Trade& trade, TradeRow row)
     const rules::RowValues values = getLorScoNet(trade.head, row);
     rules::Units units;
     if (const Article* article = trade.article_of(row)) {
-        units = {(*article)[DBMG::unit], (*article)[DBMG::second_unit], (*article)[DBMG::conversion]};
+        units = units_of(*article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
         row.set(&OfRow::article_id, article->id);
     }
     const auto fiscal = fiscal_values(row[&OfRow::unit], row[&OfRow::quantity], values.net_unit, units);
     rules::LireEuro with_vat;
     cl_calcPconiva(with_vat, values.net_unit, row[&OfRow::vat_rate], rules::PriceVat::with_price);
     row.set(&OfRow::net_price, values.net_unit);
-    row.set(&OfRow::net_total, amount_of(row[&OfRow::quantity], values.net_unit));
+    row.set(&OfRow::net_total, row[&OfRow::quantity].at(values.net_unit));
     row.set(&OfRow::price_with_vat, with_vat);
     row.set(&OfRow::fiscal_quantity, fiscal.quantity);
     row.set(&OfRow::fiscal_value, fiscal.unit_value);
@@ -176,7 +178,7 @@ static rules::Commission by_discount(const Trade& trade, TradeRow row, const std
 static rules::Commission by_markup(TradeHead head, TradeRow row, const std::string& category)
 {
     return commission_by_markup(commission_category(head, category),
-        in_account_currency(amount_of(row[&OfRow::quantity], row[&OfRow::cost])),
+        in_account_currency(amount_of(pieces_of(row), row[&OfRow::cost])),
         in_account_currency(do_changeval(exchange_of(head), getLorScoNet(head, row).net)));
 }
 

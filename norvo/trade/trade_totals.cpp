@@ -107,7 +107,7 @@ static const rules::TaxedRow& amounts_of(Trade& trade, std::size_t index)
         const rules::RowValues values = rules::row_amounts(price_of(row));
         known.bytes.assign(row.bytes.begin(), row.bytes.end());
         known.amounts = {{is_blank(row) ? "" : row[&OfRow::vat_code], row[&OfRow::vat_rate]}, values.gross,
-            values.net, amount_of(row[&OfRow::quantity], row[&OfRow::cost])};
+            values.net, amount_of(pieces_of(row), row[&OfRow::cost])};
     }
     return known.amounts;
 }
@@ -253,25 +253,27 @@ void calc_pesocolli_scat(Trade& trade)
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
         const TradeRow row = trade.row(i);
         if (const Article* article = trade.article_of(row)) {
-            parcels = parcels + row[&OfRow::quantity].times((*article)[DBMG::parcels], weight_decimals);
-            weight = weight + row[&OfRow::quantity].times((*article)[DBMG::weight], weight_decimals);
+            const Dec pieces = pieces_of(row);
+            parcels = parcels + pieces.times((*article)[DBMG::parcels], weight_decimals);
+            weight = weight + pieces.times((*article)[DBMG::weight], weight_decimals);
         }
     }
     trade.head.set(&OfHead::parcels, std::stoll(parcels.at(0).text()));
     trade.head.set(&OfHead::weight, weight_in_words(weight, trade.head.roles.weight.length));
 }
 
-std::vector<CategoryQuantity> quantities_by_category(Trade& trade, OfRow::Figure OfRow::*summed)
+std::vector<CategoryQuantity> quantities_by_category(Trade& trade)
 {
     constexpr std::size_t most_categories = 5;
     std::vector<CategoryQuantity> sums;
     for (std::size_t i = 0; company_status()[SYST::sums_categories] && i < trade.row_count(); ++i) {
         const TradeRow row = trade.row(i);
+        const Dec pieces = pieces_of(row);
         const auto known = std::ranges::find(sums, row[&OfRow::category], &CategoryQuantity::category);
         if (known != sums.end())
-            known->quantity = known->quantity + row[summed];
-        else if (sums.size() < most_categories && row[summed].sign() != 0)
-            sums.push_back({row[&OfRow::category], row[summed]});
+            known->quantity = known->quantity + pieces;
+        else if (sums.size() < most_categories && pieces.sign() != 0)
+            sums.push_back({row[&OfRow::category], pieces});
     }
     return sums;
 }

@@ -32,10 +32,9 @@ void calc_pesocolli_scat(Trade& trade);  // weight and parcels
 
 struct CategoryQuantity {
     std::string category;
-    rules::Dec quantity;
+    rules::Dec quantity;  // pieces
 };
 // The first five.
-std::vector<CategoryQuantity> quantities_by_category(
-    Trade& trade, OfRow::Figure OfRow::*summed = &OfRow::quantity);
+std::vector<CategoryQuantity> quantities_by_category(Trade& trade);
 
 }

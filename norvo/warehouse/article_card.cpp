@@ -18,6 +18,9 @@
 #include "norvo/warehouse/jobs/turnover.h"
 #include "norvo/warehouse/kit_card.h"
 #include "norvo/warehouse/stock_verification_print.h"
+#include "records/DBRA.h"
+#include "records/DBRM.h"
+#include "records/DBRO.h"
 #include "records/TBCT.h"
 #include "rules/stock.h"
 
@@ -105,6 +108,7 @@ class ArticleCard final : public CardLogic {
     void start_values(Rules& r);
     std::int32_t take_category();
     std::int32_t check_lots();
+    std::int32_t check_unit();
     enum class Changing { no, yes };
     void show_buttons(Changing now);
     void work_out_turnover();
@@ -147,6 +151,7 @@ void ArticleCard::normal_rules(Rules& r)
     r.changed(MGPO, [this](CardLogic&) { return codes.proponi_default_mgcode(), 0; });
     r.changed(MGCP, [](CardLogic& card) { return card.blank(MGCP) ? 0 : cpartck(card[MGCP]); });
     r.changed(MGLO, [this](CardLogic&) { return check_lots(); });
+    r.changed(unit, [this](CardLogic&) { return check_unit(); });
     suppliers.add_rules(r);
     pricing_rules(r);
     list_price.add_rules(r);
@@ -197,6 +202,20 @@ std::int32_t ArticleCard::check_lots()
     const bool unloaded
         = status[SYST::lots_on_unloads] && used_in_dbmv_before_date(text(MGCD), status[SYST::SLGD]);
     return loaded || unloaded ? refusal::lots_after_movements : 0;
+}
+
+// The second unit may change: rows keep the conversion that they were made with.
+std::int32_t ArticleCard::check_unit()
+{
+    if (card->is_new() || stored().blank(unit) || text(unit) == stored()[unit])
+        return 0;
+    const std::string code = stored()[MGCD];
+    const bool is_counted = !stored().blank(committed) || !stored().blank(on_order)
+        || giacenza(stored()[::rules::live_stock(::rules::year_in_view())]).sign() != 0;
+    return is_counted || has_record(DBRM::by_article(code)) || has_record(DBRO::by_article(code))
+            || has_record(DBRA::by_article(code))
+        ? refusal::unit_in_use
+        : 0;
 }
 
 // ---- Between record and forms

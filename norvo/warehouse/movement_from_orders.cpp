@@ -156,7 +156,8 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
     return true;
 }
 
-Dec within_stock(MovementCard& card, const Order& order, const OrderRow& line, const Dec& wanted)
+RowQuantity within_stock(
+    MovementCard& card, const Order& order, const OrderRow& line, const RowQuantity& wanted)
 {
     const std::string article = line.row[DBRM::article];
     const std::string deposit = order.head.blank(DBMV::MVDU) ? card[DBMV::MVDU] : order.head[DBMV::MVDU];
@@ -164,12 +165,12 @@ Dec within_stock(MovementCard& card, const Order& order, const OrderRow& line, c
     const Stock stock = card.lines().stock_before(article, get_magaref_from_code(warehouse));
     const int place = std::max(0, get_offset_from_code_deposito(deposit));
     const Dec available = stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
-    const Dec possible = line.unit.within(available, wanted);
-    return order.may_go_in_part || possible == wanted ? possible : Dec();
+    const RowQuantity possible = line.unit.within(available, wanted);
+    return order.may_go_in_part || possible.typed() == wanted.typed() ? possible : RowQuantity();
 }
 
 // Answers the quantity that it took.
-Dec add_row(MovementCard& card, const Order& order, const OrderRow& line, Dec quantity)
+RowQuantity add_row(MovementCard& card, const Order& order, const OrderRow& line, RowQuantity quantity)
 {
     using namespace DBRM;
     const auto& from = line.row;
@@ -208,7 +209,7 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     bool any = false;
     for (WantedRow& row : wanted) {
         const bool exists = row.row >= 1 && row.row <= std::ssize(order.rows);
-        row.taken = exists ? add_row(card, order, order.rows[row.row - 1], row.quantity) : Dec();
+        row.taken = exists ? add_row(card, order, order.rows[row.row - 1], row.quantity) : RowQuantity();
         any = any || row.taken.sign() != 0;
     }
     return any ? 0 : refusal::nothing_to_deliver;

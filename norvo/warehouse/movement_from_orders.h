@@ -20,8 +20,8 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number);
 // less where the company delivers only what it has.
 struct WantedRow {
     int row = 0;
-    rules::Dec quantity;
-    rules::Dec taken = {};
+    rules::RowQuantity quantity;
+    rules::RowQuantity taken = {};
 };
 std::int32_t list_2_mov(MovementCard& card, std::int32_t order, std::span<WantedRow> wanted);
 

@@ -71,7 +71,7 @@ static void stampa_riepilogoMV(Sheets& report, const Whole& movement)
         const std::string of = article[kind == DBMV::load ? DBMG::purchase_account : DBMG::sales_account];
         Group& group
             = groups.try_emplace({of, row[DBRM::vat_code]}, Group {row[DBRM::vat_rate]}).first->second;
-        group.value = sum(group.value, amount_of(row[DBRM::quantity], row[DBRM::unit_value]));
+        group.value = sum(group.value, row[DBRM::quantity].at(row[DBRM::unit_value]));
     }
     if (groups.empty())
         return;

@@ -37,7 +37,7 @@ private:
         if (field == MVPI.id)
             set(MVVI, calc_p_con_iva_noarr(row[DBRM::RMVA], (*this)[MVPI]));
         if (field == MVPI.id || field == MVVI.id)
-            set(MVTI, rules::amount_of(row[DBRM::RMQT], (*this)[MVVI]));
+            set(MVTI, row[DBRM::RMQT].at((*this)[MVVI]));
         return 0;
     }
 

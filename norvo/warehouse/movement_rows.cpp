@@ -6,6 +6,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
@@ -39,7 +40,7 @@ static LireEuro car_sca_default_val(RecordView<DBMG::Stored> article, MovementTy
 
 static void show_article(Row& row, RecordView<DBMG::Stored> article)
 {
-    row.extra<Units>() = {article[DBMG::unit], article[DBMG::second_unit], article[DBMG::conversion]};
+    row.extra<Units>() = units_of(article, row[RMUM], {row[RMQT], row[fiscal_quantity]});
     row.set(MGDE, article[DBMG::description]);
     row.set(MVUF, article[DBMG::unit]);
     row.set(alternative_code, article[DBMG::alternative_code]);
@@ -47,8 +48,8 @@ static void show_article(Row& row, RecordView<DBMG::Stored> article)
 
 static void ValToTot(Row& row)
 {
-    row.set(RMVT, amount_of(row[RMQT], row[RMVA]));
-    row.set(MVTI, amount_of(row[RMQT], row[value_with_vat]));
+    row.set(RMVT, row[RMQT].at(row[RMVA]));
+    row.set(MVTI, row[RMQT].at(row[value_with_vat]));
 }
 
 static void take_value(Row& row)
@@ -58,14 +59,19 @@ static void take_value(Row& row)
 
 static bool is_unit_of_article(Row& row)
 {
-    const Units& units = row.extra<Units>();
-    return row[RMUM] == units.first || (!row.blank(RMUM) && row[RMUM] == units.second);
+    return has_unit(row.extra<Units>(), row[RMUM]);
+}
+
+static void take_value_of_unit(Row& row)
+{
+    row.set(RMVA, row.extra<GivenTerms>().follow(row[RMUM], row.extra<Units>()).price);
+    take_value(row);
 }
 
 MovementRows::MovementRows(CardLogic& card)
     : card(card)
     , rows(card.rows())
-    , of_lots(rows, {RMCA, MGDE, RMQT, RMSL})
+    , of_lots(rows, {RMCA, MGDE, fiscal_quantity, RMSL})
 {
 }
 
@@ -74,6 +80,7 @@ void MovementRows::update_after_qta(Row& row)
     const FiscalValues fiscal = fiscal_values(row[RMUM], row[RMQT], row[RMVA], row.extra<Units>());
     row.set(fiscal_quantity, fiscal.quantity);
     row.set(fiscal_value, fiscal.unit_value);
+    row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]});
     ValToTot(row);
     of_lots.mark(row);
 }
@@ -82,7 +89,7 @@ void MovementRows::update_after_qta(Row& row)
 void MovementRows::TotToVal(Row& row)
 {
     if (!row.blank(RMQT))
-        row.set(RMVA, unit_price_of(row[RMVT], row[RMQT]));
+        row.set(RMVA, unit_price_of(row[RMVT], row[RMQT].typed()));
 }
 
 std::string MovementRows::agent_for(RecordView<DBMG::Stored> article) const
@@ -115,11 +122,12 @@ void MovementRows::scrivo_rigamv(Row& row, const Article& article)
 bool MovementRows::add_to_earlier_row(Row& row, const Article& article)
 {
     for (Row& earlier : rows) {
-        if (earlier.number() >= row.number() || earlier[RMCA] != article[DBMG::MGCD])
+        if (earlier.number() >= row.number() || earlier[RMCA] != article[DBMG::MGCD]
+            || earlier[RMUM] != article[DBMG::unit])
             continue;
         if (card.window)
             platform::beep();
-        earlier.set(RMQT, earlier[RMQT] + 1);
+        earlier.set(RMQT, RowQuantity(earlier[RMQT].typed() + 1));
         update_after_qta(earlier);
         row.empty();
         rows.go_to(row, RMCA);
@@ -142,7 +150,7 @@ void MovementRows::kit2movrows(Row& row, const Article& kit)
         const LireEuro price = part[DBMX::price];
         const bool is_articles_own
             = (get_valuta_di_conto() == Currency::euro ? price.euro : price.lire) == -1;
-        made.set(RMQT, part[DBMX::quantity].times(*count, settings().quantity_decimals));
+        made.set(RMQT, RowQuantity(part[DBMX::quantity].times(*count, settings().quantity_decimals)));
         made.set(RMVA, is_articles_own ? article[DBMG::sale_price] : price);
         take_value(made);
         update_after_qta(made);
@@ -178,6 +186,7 @@ void MovementRows::add_rules(RowRules& r)
 {
     r.clears(RMCA).changed(RMCA, [this](Row& row) { return take_article(row); });
     r.test(RMUM, is_unit_of_article, refusal::unit_not_of_article);
+    r.changed(RMUM, [](Row& row) { return take_value_of_unit(row), 0; });
     r.changed(RMVT, [this](Row& row) { return TotToVal(row), 0; });
     for (const FieldId value : std::initializer_list<FieldId> {RMVA, RMVT})
         r.changed(value, [](Row& row) { return take_value(row), 0; });
@@ -186,6 +195,7 @@ void MovementRows::add_rules(RowRules& r)
     r.shown([](Row& row) {
         show_article(row, find_record(DBMG::by_code(row[RMCA])));
         ValToTot(row);
+        row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]});
     });
     r.links({order, order_row, order_number, order_mark, order_quantity});
     r.saving(RMQT, [this](Row& row) {
@@ -193,7 +203,7 @@ void MovementRows::add_rules(RowRules& r)
         return uncovered && causal().type != MovementType::initial ? uncovered : 0;
     });
     r.total(DBMV::SUMS::MVTV, RMVT).total(DBMV::SUMS::MVT2, MVTI);
-    r.total(DBMV::SUMS::MVTQ, RMQT).total(DBMV::SUMS::MVTF, fiscal_quantity);
+    r.total(DBMV::SUMS::MVTQ, typed(RMQT)).total(DBMV::SUMS::MVTF, fiscal_quantity);
     r.entered([this](Row&) { Mov_Upd_Status(); }).after_change([this] { Mov_Upd_Status(); });
 }
 
@@ -257,7 +267,7 @@ void MovementRows::reprice(Price which)
             : article[live_stock(StockYear::previous)][DBMG::Stock::last_cost];
         if (price == LireEuro())
             continue;
-        row.set(RMVA, price);
+        row.set(RMVA, terms_in_unit({price}, row.extra<Units>().first, row[RMUM], row.extra<Units>()).price);
         take_value(row);
         update_after_qta(row);
     }

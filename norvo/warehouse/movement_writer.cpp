@@ -20,7 +20,7 @@ Result MovementWriter::add(const Filed<DBMG::Stored>& article, const Dec& quanti
     row.set(DBRM::article, article[DBMG::MGCD]).set(DBRM::article_id, article.id);
     row.set(DBRM::category, article[DBMG::category]).set(DBRM::typology, article[DBMG::typology]);
     row.set(DBRM::unit, article[DBMG::unit]);
-    row.set(DBRM::quantity, quantity).set(DBRM::fiscal_quantity, quantity);
+    row.set(DBRM::quantity, rules::RowQuantity(quantity)).set(DBRM::fiscal_quantity, quantity);
     row.set(DBRM::unit_value, cost).set(DBRM::fiscal_value, cost);
     row.set(DBRM::vat_code, article[DBMG::vat_code]).set(DBRM::vat_rate, rate);
     row.set(DBRM::value_with_vat, calc_p_con_iva_noarr(cost, rate));

@@ -78,7 +78,7 @@ static Document draft(int invoice, DayNumber date, const FirmSize& size)
             = is_rare && n == 0 ? rare_article : numbered('A', (invoice * 5 + n) * 613 % size.articles);
         const TradeRow row = trade.insert_row(trade.row_count());
         scrivo_riga(trade, row, *trade.article(code));
-        row.set(&OfRow::quantity, rules::Dec(1 + n));
+        row.set(&OfRow::quantity, 1 + n);
         scrivo_rigastato(trade, row);
     }
     need(total_document(document), "a total");

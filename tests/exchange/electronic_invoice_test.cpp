@@ -199,7 +199,7 @@ TEST_F(ElectronicInvoices, any_invoice_adds_up)
     for (int round = 0; round < 25; ++round) {
         Document document = draft("FT", 19, town, {{"MAC", 1}, {"TAZ", 1}, {"ZUC", 1}});
         for (auto& row : document.rows) {
-            row.set(DBRI::quantity, Dec(1 + random() % 2000000, 3))
+            row.set(DBRI::quantity, rules::RowQuantity(Dec(1 + random() % 2000000, 3)))
                 .set(DBRI::price, euro(Dec(1 + random() % 9000, 2)));
             row.set(DBRI::discount, any({"", "10+5", "3,5"}))
                 .set(DBRI::vat_code, any({"22", "10", "N4", "N6.1"}));

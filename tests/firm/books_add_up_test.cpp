@@ -92,7 +92,7 @@ void expect_lots_of_movements()
             continue;
         for (const auto& row : scan(DBRM::by_head(movement.id)))
             if (row[DBRM::article] == Clerk::with_lots)
-                uncovered[{movement.id, row[DBRM::row]}] = row[DBRM::quantity];
+                uncovered[{movement.id, row[DBRM::row]}] = rules::pieces_of(row);
         const auto lots = find_record(DBML::by_number(get_mlnumint_from_mvnumint(movement.id)));
         if (lots && movement[DBMV::automatic]) {
             EXPECT_EQ(lots[DBML::note_number], movement[DBMV::note_number]);

@@ -9,6 +9,7 @@
 #include "norvo/sales/from_order.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/DBLO.h"
@@ -23,10 +24,18 @@ namespace norvo {
 
 class Clerk {
 public:
-    explicit Clerk(unsigned seed)
+    // How the goods of each row are counted: as they come, or by the dozen, which is typed as so many pieces,
+    // as so many boxes, or now the one and now the other.
+    enum class Packing { loose, dozens, boxes, either };
+
+    explicit Clerk(unsigned seed, Packing packing = Packing::loose)
         : dice(seed)
+        , packing(packing)
     {
     }
+
+    static constexpr const char* box = "SC";
+    static constexpr int dozen = 12;
 
     static constexpr std::string_view with_lots = "ZUC";  // where the company keeps any
     static constexpr char own_entry = 'M';  // begins the document of the entries that no invoice has made
@@ -53,7 +62,19 @@ private:
     std::size_t below(std::size_t limit) { return dice() % limit; }
     std::string one_of(std::initializer_list<const char*> all) { return all.begin()[below(all.size())]; }
     Change any_change() { return static_cast<Change>(below(3)); }
-    Dec quantity() { return static_cast<int>(1 + below(9)); }
+    enum class Unit { piece, box_of_pieces };
+    Unit any_unit()
+    {
+        const bool boxes = packing == Packing::boxes || (packing == Packing::either && coin() % 2 != 0);
+        return boxes ? Unit::box_of_pieces : Unit::piece;
+    }
+    static Unit unit_of(const std::string& row) { return row == box ? Unit::box_of_pieces : Unit::piece; }
+    rules::RowQuantity quantity(Unit unit)
+    {
+        const bool is_packed = packing != Packing::loose && unit == Unit::piece;
+        const Dec count = static_cast<int>((1 + below(9)) * (is_packed ? dozen : 1));
+        return rules::RowQuantity(count.widened(2));
+    }
     Dec amount() { return Dec::typed(std::to_string(below(300)) + ',' + std::to_string(10 + below(90))); }
     std::string article() { return one_of({"MAC", "TAZ", "ZUC"}); }
     std::string customer() { return one_of({"C00001", "C00002", "C00003"}); }
@@ -151,7 +172,7 @@ private:
         auto moved = scan(DBRM::by_head(movement.id));
         for (int number = 1; const auto& row : moved)
             rows.push_back({number++, row[DBRM::article],
-                row[DBRM::article] == with_lots ? lots_for(row[DBRM::quantity]) : Lots()});
+                row[DBRM::article] == with_lots ? lots_for(rules::pieces_of(row)) : Lots()});
         return moved.result().ok() ? manage_mv2lotti(movement, rows) : moved.result();
     }
 
@@ -175,7 +196,13 @@ private:
                 return nothing_to_do;
             const TradeRow row = trade.insert_row(trade.row_count());
             scrivo_riga(trade, row, *sold);
-            row.set(&OfRow::quantity, quantity());
+            const Unit unit = any_unit();
+            if (unit == Unit::box_of_pieces) {
+                const rules::UnitTerms of_piece {row[&OfRow::price], row[&OfRow::discount]};
+                row.set(&OfRow::unit, box);
+                row.set(&OfRow::price, terms_of_pieces(trade, row, of_piece).price);
+            }
+            row.set(&OfRow::quantity, quantity(unit));
             scrivo_rigastato(trade, row);
         }
         return 0;
@@ -206,7 +233,8 @@ private:
         Document note = new_document("DT", today);
         DocumentTrade trade(note);
         dbor2fmdf(order, note.head);
-        RowToDeliver part[] = {{.row = 1, .at_most = quantity()}};
+        const Unit unit = unit_of(find_record(DBRO::by_head(order.id, 1))[DBRO::unit]);
+        RowToDeliver part[] = {{.row = 1, .at_most = quantity(unit)}};
         const Result taken
             = dbro2fmdf(trade, order, {}, below(2) ? std::span(part) : std::span<RowToDeliver>());
         return taken.ok() ? save(note) : taken;
@@ -279,11 +307,15 @@ private:
 
     Record<DBRM::Stored> movement_row(std::string_view code)
     {
-        const Dec moved = quantity();
-        const rules::LireEuro value = rules::in_both(amount(), rules::Currency::euro);
+        const Unit unit = any_unit();
+        const int pieces = unit == Unit::box_of_pieces ? dozen : 1;
+        const rules::RowQuantity moved = quantity(unit);
+        const Dec value = amount();
         Record<DBRM::Stored> row;
-        row.set(DBRM::article, code).set(DBRM::quantity, moved).set(DBRM::fiscal_quantity, moved);
-        return row.set(DBRM::unit_value, value).set(DBRM::fiscal_value, value);
+        row.set(DBRM::article, code).set(DBRM::quantity, moved);
+        row.set(DBRM::fiscal_quantity, moved.typed().times(pieces, 2));
+        row.set(DBRM::unit_value, rules::in_both(value.times(pieces, 2), rules::Currency::euro));
+        return row.set(DBRM::fiscal_value, rules::in_both(value, rules::Currency::euro));
     }
 
     Result write_movement()
@@ -345,14 +377,17 @@ private:
             return read;
         if (below(3) == 0)
             return ZRTDeleteArc(Side::Head::code, order.number());
-        order.rows[0].add(Side::ordered, quantity());
         OrderTrade<Side> trade(order);
+        const Dec more = quantity(unit_of(trade.row(0)[&OfRow::unit])).typed();
+        order.rows[0].add(typed(Side::ordered), more).set(Side::ordered_pieces, {});
         const Result added = add_rows(trade);
         aggiorna_sip_dopo_dfsc(trade);
         return added.ok() ? put_card(order) : added;
     }
 
     std::mt19937 dice;
+    std::mt19937 coin;
+    const Packing packing;
 };
 
 }

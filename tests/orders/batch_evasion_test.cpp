@@ -80,7 +80,8 @@ TEST_F(BatchEvasion, what_was_paid_beforehand_counts_once_and_no_part_falls_belo
             .set(DBOR::Advance::vat, euro(110));
     });
     const struct {
-        Dec grinders, taxable, total, down_payment, on_delivery;
+        rules::RowQuantity grinders;
+        Dec taxable, total, down_payment, on_delivery;
     } parts[] = {{2, 0, 0, 0, 0}, {3, 450, 549, 549, 0}, {5, 950, 1159, 51, 100}};
     for (const auto& part : parts) {
         const auto row = find_record(DBRO::by_head(order.number(), 1));
@@ -147,7 +148,7 @@ TEST_F(BatchEvasion, zone_and_pages_are_as_asked_and_a_description_keeps_its_qua
     evade();
     EXPECT_EQ(printed.pages.size(), 2);
     ASSERT_EQ(documents(), 2);
-    EXPECT_EQ(document(1).rows.back()[DBRI::quantity], 2);
+    EXPECT_EQ(document(1).rows.back()[DBRI::quantity].typed(), 2);
 }
 
 TEST_F(BatchEvasion, picking_by_location_sorts_the_rows_and_each_deposit_has_its_own_stock)

@@ -19,13 +19,13 @@ TEST_F(Orders, totals_tell_what_is_evaded_and_what_is_left)
     Row& row = sheet.order("TAZ", 10, "12,50"_d);
     row.set(DBRO::evaded, 4);
     EXPECT_EQ(sheet.enter(row, DBRO::discount, "10+5"), 0);
-    EXPECT_EQ(sheet.enter(row, DBRO::not_evadable, Dec(1)), 0);
+    EXPECT_EQ(sheet.enter(row, DBRO::not_evadable, 1), 0);
     fields.set(DBOR::transport, euro(8));
     fields.set(DBOR::COST::ORM1, euro(30));
     EXPECT_EQ(sheet.type(DBOR::discount, "3"), 0);
 
     EXPECT_EQ(row[DBOR::FM02::amount].euro, "106,87"_d);
-    EXPECT_EQ(row[DBOR::FM02::ROQV], 5);
+    EXPECT_EQ(row[DBOR::FM02::ROQV].typed(), 5);
     EXPECT_EQ(fields[DBOR::FM04::vat].euro, "24,57"_d);
     EXPECT_EQ(fields[DBOR::total].euro, "136,23"_d);
     EXPECT_EQ(fields[DBOR::COST::ORT1].euro, 30);
@@ -41,7 +41,7 @@ TEST_F(Orders, the_cards_refuse_what_does_not_suit_them)
     EXPECT_EQ(sale.enter(row, DBRO::delivery_date, march(8)), refusal::delivery_before_order);
     Row& text = sale.fields().rows().add();
     EXPECT_EQ(sale.enter(text, DBRO::article, "#"), 0);
-    EXPECT_EQ(sale.enter(text, DBRO::quantity, Dec(2)), refusal::quantity_of_description);
+    EXPECT_EQ(sale.enter(text, DBRO::quantity, 2), refusal::quantity_of_description);
     EXPECT_EQ(sale.type(DBOR::evasion_type, "OF"), refusal::not_a_document_type);
     EXPECT_EQ(sale.type(DBOR::evasion_type, "FT"), 0);
     EXPECT_EQ(sale.type(DBOR::causal, "ACQ"), refusal::unsuitable_stock_reason);
@@ -108,14 +108,14 @@ TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_ha
     EXPECT_EQ(sheet.type(DBOR::their_reference, "77"), 0);
     ASSERT_GT(sheet.card.save(), 0);
     ASSERT_GE(sheet.card.show(1), 0);
-    EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV], 20);
+    EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV].typed(), 20);
     EXPECT_EQ(sheet.fields().heading().chip, "Evaso in parte");
 
     sheet.fields().rows()[1].set(DBRO::delivery_date, march(10));
     sheet.card.start_copy();
     EXPECT_EQ(sheet.fields()[DBOR::internal_number], 2);
     EXPECT_TRUE(sheet.fields().rows()[1].blank(DBRO::delivery_date));
-    EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV], 50);
+    EXPECT_EQ(sheet.fields().rows()[1][DBOR::FM02::ROQV].typed(), 50);
     EXPECT_EQ(sheet.card.check(), 0);
     OrderOf<Selling> copy;
     ASSERT_GE(read_card(sheet.card.save(), copy), 0);
@@ -130,7 +130,7 @@ TEST_F(Orders, open_rows_begin_with_the_first_article_that_has_something_to_evad
         EXPECT_EQ(sheet.enter(sheet.fields().rows().add(), DBRO::article, "#"), 0);
         sheet.order(article, 3);
     }
-    EXPECT_EQ(sheet.enter(sheet.fields().rows()[4], DBRO::not_evadable, Dec(3)), 0);
+    EXPECT_EQ(sheet.enter(sheet.fields().rows()[4], DBRO::not_evadable, 3), 0);
     const auto order = sheet.save();
     std::vector<OpenOrderRows> open;
     ASSERT_EQ(righe_altri_ord(bar, open), 0);

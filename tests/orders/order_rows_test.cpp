@@ -45,13 +45,13 @@ TEST_F(OrderRows, an_evasion_stays_with_its_row_when_the_same_article_is_put_abo
     ASSERT_GE(sheet.card.edit(), 0);
     Row& above = sheet.fields().rows().insert(1);
     EXPECT_EQ(OrderSheet<Selling>::enter(above, DBRO::article, "TAZ"), 0);
-    EXPECT_EQ(OrderSheet<Selling>::enter(above, DBRO::quantity, Dec(2)), 0);
+    EXPECT_EQ(OrderSheet<Selling>::enter(above, DBRO::quantity, 2), 0);
     EXPECT_EQ(OrderSheet<Selling>::enter(sheet.fields().rows().insert(2), DBRO::article, "#"), 0);
     ASSERT_GT(sheet.card.save(), 0);
 
     const auto order = stored(1);
-    EXPECT_EQ(order.rows[0][DBRO::evaded], 0);
-    EXPECT_EQ(order.rows[2][DBRO::evaded], 30);
+    EXPECT_EQ(order.rows[0][DBRO::evaded].typed(), 0);
+    EXPECT_EQ(order.rows[2][DBRO::evaded].typed(), 30);
     EXPECT_EQ(find_record(DBRI::by_head(1, 1))[DBRI::order_row], 3);
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 22);
     EXPECT_EQ(verifica_ordini({}), 0);
@@ -91,7 +91,7 @@ TEST_F(OrderRows, a_long_imported_order_passes_through_the_card_whole)
     Sheet sheet(archive(DBOR::code));
     ASSERT_GE(sheet.card.show(1), 0);
     ASSERT_GE(sheet.card.edit(), 0);
-    EXPECT_EQ(OrderSheet<Selling>::enter(sheet.fields().rows()[250], DBRO::quantity, Dec(1)), 0);
+    EXPECT_EQ(OrderSheet<Selling>::enter(sheet.fields().rows()[250], DBRO::quantity, 1), 0);
     EXPECT_EQ(sheet.card.check(), 0);
     ASSERT_GT(sheet.card.save(), 0);
     EXPECT_EQ(stored(1).rows.size(), 250u);
@@ -172,14 +172,14 @@ TEST_F(OrderRows, a_scanned_article_counts_on_the_row_that_has_it_and_leaves_wha
     EXPECT_EQ(sale.enter(first, DBRO::vat_code, "10"), 0);
     EXPECT_EQ(sale.enter(sale.fields().rows().add(), DBRO::article, "MAC"), 0);
     EXPECT_EQ(sale.enter(sale.fields().rows().insert(1), DBRO::article, "MAC"), 0);
-    EXPECT_EQ(first[DBOR::FM02::ROQV], 3);
+    EXPECT_EQ(first[DBOR::FM02::ROQV].typed(), 3);
     EXPECT_EQ(first[DBRO::vat_code], "10");
     EXPECT_EQ(sale.save().rows.size(), 1u);
 
     OrderSheet<Buying> purchase(wholesaler);
     for (int reading = 0; reading < 2; ++reading)
         EXPECT_EQ(purchase.enter(purchase.fields().rows().add(), DBRA::article, "MAC"), 0);
-    EXPECT_EQ(purchase.fields().rows()[1][DBRA::quantity], 12);
+    EXPECT_EQ(purchase.fields().rows()[1][DBRA::quantity].typed(), 12);
 }
 
 TEST_F(OrderRows, a_suppliers_class_prices_the_components_of_a_kit_and_not_the_whole)

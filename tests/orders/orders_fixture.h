@@ -29,7 +29,7 @@ public:
     {
         Row& row = fields().rows().add();
         EXPECT_EQ(enter(row, Side::article, article), 0);
-        EXPECT_EQ(enter(row, Side::ordered, quantity), 0);
+        EXPECT_EQ(enter(row, Side::ordered, rules::RowQuantity(quantity)), 0);
         if (price.sign() != 0) {
             EXPECT_EQ(enter(row, Side::fields.row.price, euro(price)), 0);
         }

@@ -42,8 +42,8 @@ protected:
         std::string words;
         const auto rows = all(DBRA::by_head());
         for (const auto& row : std::span(rows).subspan(before))
-            words
-                += (words.empty() ? "" : ", ") + row[DBRA::article] + " " + row[DBRA::quantity].at(0).text();
+            words += (words.empty() ? "" : ", ") + row[DBRA::article] + " "
+                + row[DBRA::quantity].typed().at(0).text();
         return words;
     }
 

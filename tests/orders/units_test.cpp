@@ -57,7 +57,7 @@ TEST_F(OrdersInBoxes, commit_their_pieces_and_are_evaded_by_them)
     std::vector<Document> notes;
     for (const auto& delivery : deliveries) {
         notes.push_back(delivered(order, delivery.quantity, delivery.unit));
-        EXPECT_EQ(row_of(order)[DBRO::evaded], delivery.evaded);
+        EXPECT_EQ(row_of(order)[DBRO::evaded].typed(), delivery.evaded);
         EXPECT_EQ(committed() - before, delivery.open);
         EXPECT_EQ(verifica_ordini({}), 0);
     }
@@ -78,7 +78,7 @@ TEST_F(OrdersInBoxes, what_is_evaded_follows_a_row_into_another_unit)
     OrderTrade<Selling> trade(order);
     aggiorna_sip_dopo_dfsc(trade);
     ASSERT_GT(put_card(order), 0);
-    EXPECT_EQ(row_of(order)[DBRO::evaded], 14);
+    EXPECT_EQ(row_of(order)[DBRO::evaded].typed(), 14);
     EXPECT_EQ(committed() - before, 14);
     EXPECT_EQ(verifica_ordini({}), 0);
 }
@@ -105,7 +105,7 @@ TEST_F(OrdersInBoxes, the_next_delivery_takes_what_pieces_have_left)
         EXPECT_EQ(result.ok(), c.taken.sign() != 0);
         Dec taken;
         for (const auto& row : note.rows)
-            taken = row[DBRI::article] == "TAZ" ? row[DBRI::quantity] : taken;
+            taken = row[DBRI::article] == "TAZ" ? row[DBRI::quantity].typed() : taken;
         EXPECT_EQ(taken, c.taken) << c.on_shelf.text();
     }
 }

@@ -91,7 +91,7 @@ TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
     EXPECT_EQ(order.rows[0][DBRO::price].euro, "21,5"_d);
     EXPECT_EQ(order.rows[0][DBRO::net_price].euro, "21,5"_d);
     EXPECT_EQ(order.rows[0][DBRO::delivery_date], march(43));
-    EXPECT_EQ(order.rows[1][DBRO::quantity], "0,5"_d);
+    EXPECT_EQ(order.rows[1][DBRO::quantity].typed(), "0,5"_d);
     EXPECT_EQ(order.head[DBOR::total].euro, "329,06"_d);  // 258 with 22 %, 13 with 10 %
     EXPECT_TRUE(says("ERRORE PREZZO IN VIGORE (prz ediel = 21,5"));
     EXPECT_TRUE(says("ARTICOLO NON PRESENTE IN CS (prz ediel = 26"));

@@ -42,9 +42,9 @@ TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)
     ASSERT_EQ(add_one_dbro2df(trade, order, {}, shipped), 0);
     ASSERT_EQ(document.rows.size(), 3u);
     EXPECT_EQ(document.rows[0][DBRI::description], "P.O.  09/03/26 1");
-    EXPECT_EQ(document.rows[1][DBRI::quantity], 20);
+    EXPECT_EQ(document.rows[1][DBRI::quantity].typed(), 20);
     EXPECT_EQ(document.rows[1][DBRI::reference], "#123");
-    EXPECT_EQ(document.rows[2][DBRI::quantity], 30);
+    EXPECT_EQ(document.rows[2][DBRI::quantity].typed(), 30);
     EXPECT_EQ(std::pair(shipped[1].taken, shipped[1].place), std::pair(Dec(30), std::size_t {2}));
 
     Record<DBOR::Stored> named = order;

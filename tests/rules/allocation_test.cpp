@@ -28,8 +28,12 @@ TEST(Allocation, serves_the_earliest_delivery_and_never_cuts_an_order_that_must_
         {"boxes of two", {{1, 0, 10, 3, false, {3, 6}}, d}, {3, 1}},
         {"and no half of one", {{1, 0, 10, 4, false, {4, 8}}, d}, {3, 1}},
     };
-    for (const auto& test : cases)
-        EXPECT_TRUE(allocate(test.claims, stocks) == test.shares) << test.name;
+    for (const auto& test : cases) {
+        std::vector<Dec> shares;
+        for (const RowQuantity& share : allocate(test.claims, stocks))
+            shares.push_back(share.typed());
+        EXPECT_TRUE(shares == test.shares) << test.name;
+    }
 }
 
 TEST(PurchaseNeed, the_forecast_keeps_the_decimals_of_quantities_at_each_step)

@@ -43,7 +43,7 @@ protected:
     {
         const RowValues values = row_values(row, conditions.footer_discount);
         taxed.push_back({vat, values.gross, values.net, {}});
-        revenues.push_back({vat.code, account, {row.quantity, values.net_unit}});
+        revenues.push_back({vat.code, account, {row.quantity.typed(), values.net_unit}});
         return values;
     }
     Totals totals() const
@@ -193,8 +193,8 @@ TEST_F(DocumentTotals, parts_total_and_due_dates_agree_in_any_document)
         conditions.goods = below(6) ? Goods::sold : below(2) ? Goods::given : Goods::given_with_amounts;
         for (int rows = 1 + below(7); rows > 0; --rows) {
             const Dec quantity((1 + below(900)) * (below(5) ? 1 : -1), 1);
-            add({quantity, euro({10000 + below(900000), 4}), discounts[below(4)], below(3)}, codes[below(3)],
-                below(2) ? "A" : "B");
+            add({RowQuantity(quantity), euro({10000 + below(900000), 4}), discounts[below(4)], below(3)},
+                codes[below(3)], below(2) ? "A" : "B");
         }
         const Totals t = totals();
         ASSERT_FALSE(parts().row_without_account) << round;
@@ -233,7 +233,8 @@ TEST_F(DocumentTotals, a_second_unit_counts_in_the_first)
 {
     const FiscalValues boxes = fiscal_values("CF", 3, euro(24), {"PZ", "CF", 12});
     EXPECT_EQ(std::pair(boxes.quantity, boxes.unit_value.euro), std::pair(Dec(36), Dec(2)));
-    EXPECT_EQ(fiscal_values("KG", 3, euro(24), {"PZ", "", {}}).quantity, 3);
+    const FiscalValues unknown = fiscal_values("KG", 3, euro(24), {"PZ", "CF", 12});
+    EXPECT_EQ(std::pair(unknown.quantity, unknown.unit_value.euro), std::pair(Dec(3), Dec(24)));
     EXPECT_EQ(price_without_vat(euro("9,99"_d), 22).euro, "8,1885"_d);
 }
 

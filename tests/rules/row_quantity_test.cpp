@@ -9,11 +9,11 @@
 using namespace rules;
 
 // Through the six bytes that an order's row has for it.
-static Dec kept(const Dec& quantity)
+static RowQuantity kept(const RowQuantity& quantity)
 {
     std::array<std::byte, 6> place {};
-    quantity.store(place);
-    return place;
+    quantity.typed().store(place);
+    return RowQuantity(Dec(place));
 }
 
 TEST(RowUnit, pieces_become_parts_of_a_unit_and_come_back_whole)
@@ -28,7 +28,7 @@ TEST(RowUnit, pieces_become_parts_of_a_unit_and_come_back_whole)
                 for (const int pieces : {1, of_a_unit / 2, of_a_unit + 1, units * of_a_unit})
                     ASSERT_EQ(row.pieces_in(kept(row.holding(pieces))), Dec(pieces))
                         << pieces << " of " << units << " × " << of_a_unit;
-                ASSERT_EQ(row.holding(units * of_a_unit), Dec(units));
+                ASSERT_EQ(row.holding(units * of_a_unit).typed(), Dec(units));
             }
         }
     }
@@ -52,5 +52,12 @@ TEST(RowUnit, a_part_of_a_row_is_what_the_stock_allows_in_whole_units)
         {"a row that doesn't say", {10, 0}, 4, 10, 4},
     };
     for (const auto& c : cases)
-        EXPECT_EQ(c.unit.within(c.available, c.wanted), c.expected) << c.name;
+        EXPECT_EQ(c.unit.within(c.available, RowQuantity(c.wanted)).typed(), c.expected) << c.name;
+}
+
+TEST(RowUnit, the_least_quantity_is_reached_by_whole_units)
+{
+    EXPECT_EQ((RowUnit {2, 48}).covering(50).typed(), 3);
+    EXPECT_EQ((RowUnit {2, 48}).covering(72).typed(), 3);
+    EXPECT_EQ((RowUnit {2, 2}).covering(Dec(75, 1)).typed(), Dec(75, 1));
 }

@@ -38,7 +38,7 @@ protected:
         Row& row = fields.rows().add();
         row.set(DBRI::article, article);
         EXPECT_EQ(row.typed(DBRI::article), 0);
-        row.set(DBRI::quantity, quantity);
+        row.set(DBRI::quantity, rules::RowQuantity(quantity));
         EXPECT_EQ(row.typed(DBRI::quantity), 0);
         return row;
     }
@@ -272,7 +272,7 @@ TEST_F(DocumentVariants, a_kit_priced_as_one_has_its_price_on_the_heading_articl
     ASSERT_EQ(SLkit2dfrows(trade, 0, *trade.article("BAR"), 2), 4u);
     ASSERT_EQ(total_document(document), 0);
     EXPECT_EQ(document.rows[0][DBRI::description], "Corredo per bar");
-    EXPECT_EQ(document.rows[2][DBRI::quantity], 4);
+    EXPECT_EQ(document.rows[2][DBRI::quantity].typed(), 4);
     EXPECT_EQ(document.head[DBDF::taxable].euro, 198);
 }
 

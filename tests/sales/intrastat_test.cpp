@@ -133,3 +133,19 @@ TEST_F(IntraEu, records_follow_their_movement_and_what_comes_late_joins_the_next
     EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::section], DBDI::sales);
     EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::value].euro, Dec(60));
 }
+
+TEST_F(IntraEu, boxes_are_declared_with_the_mass_and_the_value_of_their_pieces)
+{
+    change(
+        DBMG::by_code("MOKA"), [](auto& pot) { pot.set(DBMG::second_unit, "SC").set(DBMG::conversion, 8); });
+    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 3}});
+    invoice.head.set(DBDF::intra_eu, true);
+    invoice.rows[0].set(DBRI::unit, "SC").set(DBRI::price, euro(240)).set(DBRI::fiscal_quantity, {});
+    confirmed(invoice);
+    wanted.section = GEIN::Section::sales;
+    const Printed printed;
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    const auto records = all(DBDI::by_number());
+    ASSERT_EQ(records.size(), 1);
+    EXPECT_EQ(std::pair(records[0][DBDI::mass], records[0][DBDI::value].euro), std::pair(Dec(12), Dec(720)));
+}

@@ -45,7 +45,7 @@ TEST_F(Quotes, the_whole_discount_lowers_the_total_but_no_row_and_nothing_moves)
     EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
     sheet.fields().rows().add();
     Row& row = sheet.add(DBRY::article, "TAZ");
-    EXPECT_EQ(sheet.enter(row, DBRY::quantity, Dec(10)), 0);
+    EXPECT_EQ(sheet.enter(row, DBRY::quantity, 10), 0);
     EXPECT_EQ(sheet.enter(row, DBRY::discount, "=2,5"), 0);
     EXPECT_EQ(sheet.type(DBOF::discount, "=5"), refusal::discount_not_percentage);
     EXPECT_EQ(sheet.type(DBOF::discount, "10"), 0);
@@ -64,7 +64,7 @@ TEST_F(Quotes, two_that_are_written_at_once_get_two_numbers_and_none_of_the_invo
     change(TBTD::by_code("PV"), [](auto& type) { type.set(TBTD::TDu1, -1); });
     RowSheet first(DBOF::code), second(DBOF::code), typed(DBOF::code);
     for (RowSheet* sheet : {&first, &second, &typed})
-        sheet->enter(sheet->add(DBRY::article, "MAC"), DBRY::quantity, Dec(1));
+        sheet->enter(sheet->add(DBRY::article, "MAC"), DBRY::quantity, 1);
     EXPECT_EQ(typed.choose(DBOF::number, 40), 0);
 
     EXPECT_EQ(save(second).head[DBOF::number], 1);
@@ -127,7 +127,7 @@ TEST_F(Quotes, one_in_dollars_says_so_also_when_only_the_quote_has_their_rate)
     RowSheet sheet(DBOF::code);
     EXPECT_EQ(sheet.type(DBOF::currency, "US"), 0);
     sheet.fields().set(DBOF::exchange_rate, "1,1"_d);
-    sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, Dec(1));
+    sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, 1);
     const Printed printed;
     EXPECT_TRUE(print_quote(save(sheet)));
     EXPECT_TRUE(printed.has_line({"Totale", "254,98 USD"})) << printed.text();
@@ -137,8 +137,8 @@ TEST_F(Quotes, a_hundred_rows_are_the_most)
 {
     RowSheet sheet(DBOF::code);
     for (int number = 1; number <= 100; ++number)
-        sheet.add(DBRY::article, "SU MISURA").set(DBRY::quantity, Dec(1));
+        sheet.add(DBRY::article, "SU MISURA").set(DBRY::quantity, 1);
     EXPECT_EQ(sheet.card.check(), 0);
-    sheet.add(DBRY::article, "TAZ").set(DBRY::quantity, Dec(1));
+    sheet.add(DBRY::article, "TAZ").set(DBRY::quantity, 1);
     EXPECT_EQ(sheet.card.check(), refusal::quote_too_long);
 }

@@ -96,7 +96,7 @@ TEST_F(Sales, three_kits_at_a_class_price_cost_three_times_that_price)
     EXPECT_EQ(SLkit2dfrows(trade, 0, *trade.article("BAR"), 3), 6u);
     ASSERT_EQ(total_document(document), 0);
     EXPECT_EQ(document.rows[0][DBRI::description], "Corredo per bar");
-    EXPECT_EQ(document.rows[2][DBRI::quantity], 6);
+    EXPECT_EQ(document.rows[2][DBRI::quantity].typed(), 6);
     EXPECT_EQ(document.rows[4][DBRI::description], "x");
     EXPECT_EQ(document.head[DBDF::taxable].euro, 270);
 }
@@ -189,7 +189,7 @@ TEST_F(Sales, an_order_gives_what_is_open_once_and_is_evaded_by_the_save)
     aggiorna_sip_dopo_dfsc(trade);
     RowToDeliver wanted[] = {{1, {}, {}}};
     ASSERT_EQ(dbro2fmdf(trade, order, stored.rows, wanted), 0);
-    EXPECT_EQ(wanted[0].taken, 25);
+    EXPECT_EQ(wanted[0].taken.typed(), 25);
     saved(note);
     EXPECT_EQ(find_open_order(1, "C00001", order), refusal::order_delivered);
 }
@@ -214,7 +214,7 @@ TEST_F(Sales, an_evasion_within_the_stock_takes_a_part_only_where_the_order_allo
         DocumentTrade trade(note);
         ASSERT_EQ(dbro2fmdf(trade, order.set(DBOR::partial_evasion, partial)), 0);
         EXPECT_EQ(note.rows[0][DBRI::article], partial ? "TAZ" : "ZUC");
-        EXPECT_EQ(note.rows[0][DBRI::quantity], partial ? 10 : 30);
+        EXPECT_EQ(note.rows[0][DBRI::quantity].typed(), partial ? 10 : 30);
     }
 }
 

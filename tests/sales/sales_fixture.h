@@ -91,7 +91,7 @@ protected:
         for (const Sold& sold : goods) {
             const TradeRow row = trade.insert_row(trade.row_count());
             scrivo_riga(trade, row, *trade.article(sold.article));
-            row.set(&OfRow::quantity, sold.quantity);
+            row.set(&OfRow::quantity, rules::RowQuantity(sold.quantity));
             if (!sold.discount.empty())
                 row.set(&OfRow::discount, sold.discount);
             scrivo_rigastato(trade, row);

@@ -69,7 +69,7 @@ TEST_F(MovementCards, stock_counts_in_the_first_unit_and_the_panel_shows_it_afte
     EXPECT_EQ(sheet.enter(1, DBRM::RMUM, "KG"), refusal::unit_not_of_article);
     sheet.enter(1, DBRM::RMUM, "CF");
     sheet.enter(1, RMVT, euro(99));  // without a quantity
-    EXPECT_EQ(row(1)[RMVA].euro, 4);
+    EXPECT_EQ(row(1)[RMVA].euro, 48);
     sheet.enter(1, RMQT, 2);
     sheet.enter(1, RMVT, euro(48));
     const Result number = sheet.save();
@@ -167,26 +167,26 @@ TEST_F(MovementCards, rows_of_an_order_keep_their_link_through_a_change_and_lose
     sale = written(sale);
     begin(unload, "VEN");
     ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
-    EXPECT_EQ(std::pair(row(1)[RMQT], row(1)[RMVA].euro), std::pair(Dec(5), Dec(8)));
+    EXPECT_EQ(std::pair(row(1)[RMQT].typed(), row(1)[RMVA].euro), std::pair(Dec(5), Dec(8)));
     EXPECT_EQ(sheet.enter(LOAD::MVNO, 77), refusal::nothing_to_deliver);
     const Result number = sheet.save();
 
     sheet.edit(number.code);
     sheet.enter(1, RMVA, euro(7));
     ASSERT_GT(sheet.save(), 0);
-    EXPECT_EQ(as_stored(sale).rows[0][DBRO::evaded], 9);
+    EXPECT_EQ(as_stored(sale).rows[0][DBRO::evaded].typed(), 9);
     EXPECT_EQ(find_record(DBRM::by_head(number.code))[DBRM::order_number], 77);
 
     ASSERT_GE(sheet.card.show(number.code), 0);
     sheet.card.start_copy();
     ASSERT_GT(sheet.save(), 0);
-    EXPECT_EQ(as_stored(sale).rows[0][DBRO::evaded], 9);
+    EXPECT_EQ(as_stored(sale).rows[0][DBRO::evaded].typed(), 9);
 
     const Unattended desk;
     change_settings([](auto status) { status.set(SYST::movements_final_to, day(9)); });
     ASSERT_EQ(ConsolidationPanel().run({.cut_off = day(9)}), 0);
     EXPECT_FALSE(has_record(DBMV::by_number()));
-    EXPECT_EQ(written(as_stored(sale)).rows[0][DBRO::evaded], 9);
+    EXPECT_EQ(written(as_stored(sale)).rows[0][DBRO::evaded].typed(), 9);
 }
 
 TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in_stock)
@@ -201,7 +201,7 @@ TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in
     sheet.enter(1, DBRM::RMUM, "CF");
     sheet.enter(1, RMQT, 1);
     ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
-    EXPECT_EQ(row(2)[RMQT], 2);
+    EXPECT_EQ(row(2)[RMQT].typed(), 2);
 }
 
 TEST_F(MovementCards, the_accounting_date_is_that_of_the_movement_and_not_of_the_one_before)
@@ -235,7 +235,7 @@ TEST_F(MovementCards, of_two_orders_with_one_number_the_open_one_is_taken_as_far
     whole.head.set(DBOR::partial_evasion, true);
     written(whole);
     ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
-    EXPECT_EQ(std::pair(row(2)[RMQT], row(2)[DBRM::order]), std::pair(Dec(1), whole.number()));
+    EXPECT_EQ(std::pair(row(2)[RMQT].typed(), row(2)[DBRM::order]), std::pair(Dec(1), whole.number()));
 }
 
 }

@@ -28,8 +28,9 @@ TEST_F(OrderPostings, an_order_opens_and_closes_with_its_movements)
     made = written(made);
     const auto state = [&] {
         const auto now = as_stored(made);
-        return std::tuple(now.rows[0][DBRO::evaded], now.rows[0][DBRO::flags], now.rows[1][DBRO::flags],
-            now.head[DBOR::flags], now.head[DBOR::state], article("A")[DBMG::committed]);
+        return std::tuple(now.rows[0][DBRO::evaded].typed(), now.rows[0][DBRO::flags],
+            now.rows[1][DBRO::flags], now.head[DBOR::flags], now.head[DBOR::state],
+            article("A")[DBMG::committed]);
     };
     using State = decltype(state());
     EXPECT_EQ(state(), State(0, 0x2F, 0x2F, 1, lors::confirmed, 10));
@@ -63,7 +64,7 @@ TEST_F(OrderPostings, what_cannot_be_evaded_closes_a_purchase_and_a_new_row_open
 
     purchase.rows[0].set(DBRA::not_evadable, 7);
     purchase = written(purchase);
-    EXPECT_EQ(purchase.rows[0][DBRA::evaded], 3);
+    EXPECT_EQ(purchase.rows[0][DBRA::evaded].typed(), 3);
     EXPECT_EQ(purchase.head[DBAQ::state], lors::evaded);
     EXPECT_EQ(article("A")[DBMG::on_order], 0);
     EXPECT_EQ(article("A")[DBMG::committed], 10);
@@ -83,14 +84,14 @@ TEST_F(OrderPostings, movements_follow_the_rows_of_an_order_when_these_move)
     changed.head = made.head;
     changed = written(changed);
     EXPECT_EQ(as_stored(third).rows[0][DBRM::order_row], 5);
-    EXPECT_EQ(changed.rows[0][DBRO::evaded], 0);
-    EXPECT_EQ(changed.rows[3][DBRO::evaded], 1);
+    EXPECT_EQ(changed.rows[0][DBRO::evaded].typed(), 0);
+    EXPECT_EQ(changed.rows[3][DBRO::evaded].typed(), 1);
 
     std::swap(changed.rows[3], changed.rows[4]);
     changed = written(changed);
     EXPECT_EQ(as_stored(third).rows[0][DBRM::order_row], 4);
-    EXPECT_EQ(
-        std::pair(changed.rows[3][DBRO::evaded], changed.rows[4][DBRO::evaded]), std::pair(Dec(3), Dec(1)));
+    EXPECT_EQ(std::pair(changed.rows[3][DBRO::evaded].typed(), changed.rows[4][DBRO::evaded].typed()),
+        std::pair(Dec(3), Dec(1)));
     EXPECT_EQ(
         std::pair(article("A")[DBMG::committed], article("B")[DBMG::committed]), std::pair(Dec(1), Dec(1)));
 }
@@ -130,8 +131,8 @@ TEST_F(OrderPostings, after_any_changes_the_rows_and_the_articles_say_what_the_m
         for (const auto& row : scan(DBRO::by_head())) {
             Dec moved;
             for (const auto& by : scan(DBRM::by_order(row[DBRO::head], row[DBRO::row])))
-                moved = by[DBRM::article] == row[DBRO::article] ? moved + by[DBRM::quantity] : moved;
-            ASSERT_EQ(row[DBRO::evaded], moved) << "step " << step;
+                moved = by[DBRM::article] == row[DBRO::article] ? moved + by[DBRM::quantity].typed() : moved;
+            ASSERT_EQ(row[DBRO::evaded].typed(), moved) << "step " << step;
             open[row[DBRO::article]] = open[row[DBRO::article]] + rules::open_pieces<CustomerOrders>(row);
         }
         for (const char* code : {"A", "B"})

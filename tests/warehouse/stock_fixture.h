@@ -131,7 +131,8 @@ protected:
         for (const Line& line : lines) {
             auto& row = made.rows.emplace_back();
             row.set(DBRM::article, line.article).set(DBRM::unit, "PZ");
-            row.set(DBRM::quantity, line.quantity).set(DBRM::fiscal_quantity, line.quantity);
+            row.set(DBRM::quantity, rules::RowQuantity(line.quantity))
+                .set(DBRM::fiscal_quantity, line.quantity);
             row.set(DBRM::unit_value, euro(line.value)).set(DBRM::fiscal_value, euro(line.value));
             row.set(DBRM::order, line.order.to_store()).set(DBRM::order_row, line.order_row);
         }
@@ -143,7 +144,9 @@ protected:
         WholeCard<typename Orders::Head, typename Orders::Row> made;
         made.head.set(Orders::confirmed);
         for (const Line& line : lines)
-            made.rows.emplace_back().set(Orders::article, line.article).set(Orders::ordered, line.quantity);
+            made.rows.emplace_back()
+                .set(Orders::article, line.article)
+                .set(Orders::ordered, rules::RowQuantity(line.quantity));
         return made;
     }
 

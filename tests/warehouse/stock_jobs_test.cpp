@@ -81,7 +81,7 @@ TEST_F(StockJobs, consolidation_keeps_stock_and_evasion_and_is_whole_or_nothing)
         ASSERT_LT(steps, 40);
         ASSERT_EQ(movements(), 11);
         ASSERT_EQ(verifica_giacenze({}), 0);
-        ASSERT_EQ(as_stored(ordered).rows[0][DBRO::carried_over], Dec(0));
+        ASSERT_EQ(as_stored(ordered).rows[0][DBRO::carried_over].typed(), Dec(0));
     }
     EXPECT_EQ(movements(), 5);
     EXPECT_EQ(verifica_giacenze({}), 0);

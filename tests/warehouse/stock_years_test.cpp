@@ -106,7 +106,8 @@ private:
         const auto& row = made.movement.rows[0];
         std::vector<RowWithLots> lots;
         if (made.reason.arrives != made.reason.leaves && below(2) == 0)
-            lots.push_back({1, row[DBRM::article], {{0, below(2) ? "L1" : "L2", row[DBRM::quantity]}}});
+            lots.push_back(
+                {1, row[DBRM::article], {{0, below(2) ? "L1" : "L2", row[DBRM::quantity].typed()}}});
         EXPECT_GE(manage_mv2lotti(made.movement.head, lots), 0);
         all.insert_or_assign(made.movement.number(), made);
     }
@@ -134,7 +135,7 @@ private:
                 - (made.reason.leaves && head[DBMV::from_warehouse] == warehouse);
             if ((has_turned && made.on < new_years_day) == (year == StockYear::previous))
                 for (const auto& row : made.movement.rows)
-                    sum = row[DBRM::article] == code ? sum + row[DBRM::quantity].times(sign, 2) : sum;
+                    sum = row[DBRM::article] == code ? sum + row[DBRM::quantity].typed().times(sign, 2) : sum;
         }
         return sum;
     }
@@ -144,7 +145,8 @@ private:
         Dec sum;
         for (const auto& [number, made] : all)
             for (const auto& row : made.movement.rows)
-                sum = row[DBRM::article] == code && row[DBRM::order] != 0 ? sum + row[DBRM::quantity] : sum;
+                sum = row[DBRM::article] == code && row[DBRM::order] != 0 ? sum + row[DBRM::quantity].typed()
+                                                                          : sum;
         return sum;
     }
 
@@ -157,7 +159,7 @@ private:
                         moved(code, warehouse, year))
                         << code << " in " << warehouse;
         for (const auto& row : scan(DBRO::by_head(sale)))
-            EXPECT_EQ(row[DBRO::evaded], sold(row[DBRO::article]));
+            EXPECT_EQ(row[DBRO::evaded].typed(), sold(row[DBRO::article]));
         EXPECT_EQ(verifica_giacenze({}), 0);
         EXPECT_EQ(verifica_ordini({}), 0);
         EXPECT_EQ(verifica_lotti({}), 0);

@@ -36,8 +36,9 @@ static std::string value_type(const FieldType& type)
         return "holds::Bits";
     case Kind::date:
         return "holds::Date";
-    case Kind::money:
     case Kind::quantity:
+        return type.in_row ? "rules::RowQuantity" : "rules::Dec";
+    case Kind::money:
     case Kind::percent:
     case Kind::decimal:
         return "rules::Dec";
@@ -229,15 +230,17 @@ std::string fields_header(const Archive& archive)
     scope.record(archive.code, archive.length, archive.length >= header_length, archive.fields);
     scope.groups(archive.groups);
     scope.keys(archive);
+    std::string fields = scope.text();
+    for (const FormSource& form : archive.forms)
+        fields += form_declarations(form, archive);
+    const bool has_row_quantities = fields.find("rules::RowQuantity") != std::string::npos;
     std::ostringstream out;
     out << "// " << archive.name << ". Made from data/archives/" << name << ".yaml.\n"
-        << "#pragma once\n\n#include \"rules/record.h\"\n\nnamespace " << name << " {\n\n"
+        << "#pragma once\n\n#include \"rules/" << (has_row_quantities ? "row_quantity.h" : "record.h")
+        << "\"\n\nnamespace " << name << " {\n\n"
         << "inline constexpr Code code = " << code_literal(archive.code) << ";\n"
         << "inline constexpr std::size_t record_length = " << archive.length << ";\n\n"
-        << scope.text();
-    for (const FormSource& form : archive.forms)
-        out << form_declarations(form, archive);
-    out << "\n}\n";
+        << fields << "\n}\n";
     return out.str();
 }
 

@@ -28,6 +28,7 @@ static constexpr TypeRule rules[] = {
     {"pair", Kind::pair, 16, item_type::raw, 14, 0x0303},
     {"price", Kind::price, 16, item_type::raw, 14, 0x0303},
     {"qty", Kind::quantity, 6, item_type::fixed, 12, 0x0303},
+    {"row_qty", Kind::quantity, 6, item_type::fixed, 12, 0x0303},
     {"pct", Kind::percent, 4, item_type::fixed, 6, 0x0303},
     {"yesno", Kind::yes_no, 2, item_type::raw, 3, 0},
     {"list", Kind::list, 2, item_type::raw, list_entry_room, 0},
@@ -53,6 +54,7 @@ FieldType read_type(const Node& at)
         at.refuse("'" + at.text() + "' is no type; known are " + known);
     }
     FieldType type {rule->kind, rule->length};
+    type.in_row = rule->name == "row_qty";
     std::size_t next = 1;
     if (rule->length == 0) {
         const int length = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;

@@ -35,6 +35,7 @@ struct FieldType {
     Code archive = 0;          // of a code: where it is looked up
     std::vector<Code> others;  // and then there
     int decimals = 0;          // of a `dec`
+    bool in_row = false;       // a quantity in the unit of its own row
     Code list = 0;             // of a list, and of yes and no
 };
 

@@ -32,6 +32,7 @@
 #pragma once
 
 #include "database/filed.h"
+#include "rules/row_quantity.h"
 
 #include <array>
 #include <concepts>
@@ -124,6 +125,7 @@ template <> inline constexpr auto by_type<holds::Bits> = number;
 template <> inline constexpr auto by_type<holds::Date> = date;
 template <> inline constexpr auto by_type<bool> = yes;
 template <> inline constexpr auto by_type<rules::Dec> = decimal;
+template <> inline constexpr auto by_type<rules::RowQuantity> = decimal;
 template <> inline constexpr auto by_type<rules::LireEuro> = euro;
 }
 

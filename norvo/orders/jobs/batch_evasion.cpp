@@ -108,12 +108,12 @@ private:
         }
         const auto amounts = rules::row_amounts(
             {row[DBRO::quantity], row[DBRO::price], row[DBRO::discount], row[DBRO::surcharge]});
-        line.fill(row).set(location, candidate.location).set(evading, candidate.quantity);
-        line.set(evaded_after, row[DBRO::evaded] + candidate.quantity);
-        line.set(residual, rules::open_in_row<Selling>(row) - candidate.quantity);
+        line.fill(row).set(location, candidate.location).set(evading, candidate.quantity.typed());
+        line.set(evaded_after, row[DBRO::evaded].typed() + candidate.quantity.typed());
+        line.set(residual, rules::open_in_row<Selling>(row).typed() - candidate.quantity.typed());
         line.set(gross, amounts.gross).set(reduction, amounts.discount).set(net, amounts.net);
         line.set(vat, rules::vat_on(row[DBRO::vat_rate], amounts.net));
-        line.set(value, amount_of(candidate.quantity, row[DBRO::net_price]));
+        line.set(value, candidate.quantity.at(row[DBRO::net_price]));
         report.print(line);
         total.add_up(line, gross, reduction, net, vat, value);
     }
@@ -160,7 +160,7 @@ bool print_labels(std::span<const RowToEvade> rows)
 {
     return std::ranges::all_of(rows, [](const RowToEvade& leaving) {
         const auto article = find_record(DBMG::by_code(leaving.row[DBRO::article]));
-        return !article || stampa_etichette_brek(leaving.order, article, leaving.quantity);
+        return !article || stampa_etichette_brek(leaving.order, article, leaving.quantity.typed());
     });
 }
 

@@ -61,7 +61,7 @@ bool CustomerOrderDraft::ro_to_ord(
         return false;
     const TradeRow row = trade.insert_row(trade.row_count());
     scrivo_riga(trade, row, *article);
-    row.set(&OfRow::quantity, quantity);
+    row.set(&OfRow::quantity, rules::RowQuantity(quantity));
     row.set(&OfRow::price, price);
     row.set(&OfRow::surcharge, {});
     row.set(&OfRow::cost, purchase_price(*article));

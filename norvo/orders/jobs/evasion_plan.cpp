@@ -68,7 +68,8 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
         const bool is_article = !rules::is_description(row[DBRO::article]);
         if (is_article)
             location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
-        open.push_back({&order, row, is_article ? rules::open_in_row<Selling>(row) : Dec(), location});
+        open.push_back(
+            {&order, row, is_article ? rules::open_in_row<Selling>(row) : rules::RowQuantity(), location});
     }
     if (std::ranges::any_of(open, has_goods))
         all.insert(all.end(), open.begin(), open.end());
@@ -149,7 +150,7 @@ static void share_stock(Candidates& candidates)
             claimants.push_back(&candidate);
         }
     }
-    const std::vector<Dec> shares = rules::allocate(claims, shelves.stocks);
+    const std::vector<rules::RowQuantity> shares = rules::allocate(claims, shelves.stocks);
     std::set<const Record<DBOR::Stored>*> incomplete;
     for (std::size_t i = 0; i < claims.size(); ++i) {
         claimants[i]->quantity = shares[i];

@@ -14,7 +14,7 @@ class BasicReport;
 struct EvasionCandidate {
     const Record<DBOR::Stored>* order = nullptr;
     Record<DBRO::Stored> row;
-    rules::Dec quantity;  // 0 for a description, and for goods that wait
+    rules::RowQuantity quantity;  // 0 for a description, and for goods that wait
     std::string location;
     bool waits = false;  // for stock
 };

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/movement_from_orders.h"
@@ -103,8 +104,8 @@ static Record<DBRM::Stored> ro_to_mov(const RowToEvade& evaded, const Article& a
 {
     const auto line = evaded.row;
     Record<DBRM::Stored> row = movement_row_of(evaded.order, line);
-    const auto fiscal = rules::fiscal_values(line[DBRO::unit], evaded.quantity, row[DBRM::unit_value],
-        {article[DBMG::unit], article[DBMG::second_unit], article[DBMG::conversion]});
+    const auto fiscal
+        = rules::fiscal_values(line[DBRO::unit], evaded.quantity, row[DBRM::unit_value], units_of(article));
     return row.set(DBRM::article_id, article.id)
         .set(DBRM::quantity, evaded.quantity)
         .set(DBRM::fiscal_quantity, fiscal.quantity)

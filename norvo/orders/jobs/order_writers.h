@@ -22,7 +22,7 @@ struct EvasionDates {
 struct RowToEvade {
     OrderHead order;
     RecordView<DBRO::Stored> row;
-    rules::Dec quantity;
+    rules::RowQuantity quantity;
 };
 
 // A draft without rows, of the type that the order is evaded with; its number is a proposal.

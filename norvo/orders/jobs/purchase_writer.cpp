@@ -51,7 +51,7 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
     const TradeRow row = trade.insert_row(trade.row_count());
     scrivo_riga(trade, row, *article);
     order.rows.back()
-        .set(DBRA::quantity, quantity.compare(least) < 0 ? least : quantity)
+        .set(DBRA::quantity, rules::RowQuantity(quantity.compare(least) < 0 ? least : quantity))
         .set(DBRA::account, (*article)[DBMG::purchase_account])
         .set(DBRA::currency, order.head[DBAQ::currency])
         .set(DBRA::delivery_date,
@@ -64,7 +64,10 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity,
 {
     if (!ro_to_acq(code, quantity))
         return false;
-    order.rows.back().set(DBRA::quantity, quantity).set(DBRA::price, price).set(DBRA::discount, "");
+    order.rows.back()
+        .set(DBRA::quantity, rules::RowQuantity(quantity))
+        .set(DBRA::price, price)
+        .set(DBRA::discount, "");
     scrivo_rigastato(trade, trade.row(trade.row_count() - 1));
     return true;
 }

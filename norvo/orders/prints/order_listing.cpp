@@ -112,8 +112,8 @@ template <class Side> static void list_row(Report<page::Stored>& report, TradeHe
     line.set(description, row[&OfRow::description]);
     if (is_article(row)) {
         line.set(article, row[&OfRow::article]).set(unit, row[&OfRow::unit]);
-        line.set(delivery, stored[Side::row_delivery_date]).set(ordered, stored[Side::ordered]);
-        line.set(evaded, stored[Side::evaded]).set(open, rules::open_in_row<Side>(stored));
+        line.set(delivery, stored[Side::row_delivery_date]).set(ordered, stored[Side::ordered].typed());
+        line.set(evaded, stored[Side::evaded].typed()).set(open, rules::open_in_row<Side>(stored).typed());
         line.set(price, row[&OfRow::price]).set(discount, row[&OfRow::discount]);
         line.set(vat_code, row[&OfRow::vat_code]).set(amount, getLorScoNet(head, row).net);
     }

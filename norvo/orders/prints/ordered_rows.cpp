@@ -70,7 +70,7 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
     const TradeRow row(Side::fields.row, line.bytes());
     const rules::LireEuro price
         = price_at_rates(row[&OfRow::net_price], exchange_rates(head[&OfHead::currency]));
-    const rules::Dec open = rules::open_in_row<Side>(line);
+    const rules::RowQuantity open = rules::open_in_row<Side>(line);
     return {.order = order[Side::internal_number],
         .row = line[Side::number_of_row],
         .number = head[&OfHead::number],
@@ -81,11 +81,11 @@ static OrderedRow ordered_row(RecordRef<typename Side::Head> order, RecordRef<ty
         .article = row[&OfRow::article],
         .description = row[&OfRow::description],
         .unit = row[&OfRow::unit],
-        .ordered = line[Side::ordered],
+        .holds = rules::unit_of<Side>(line),
         .evaded = line[Side::evaded],
         .open = open,
-        .evaded_value = amount_of(line[Side::evaded], price),
-        .open_value = amount_of(open, price)};
+        .evaded_value = line[Side::evaded].at(price),
+        .open_value = open.at(price)};
 }
 
 template <class Side>

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/prints/options.h"
+#include "rules/row_quantity.h"
 
 #include <vector>
 
@@ -38,9 +39,9 @@ struct OrderedRow {
     std::string article;
     std::string description;
     std::string unit;
-    rules::Dec ordered;
-    rules::Dec evaded;
-    rules::Dec open;
+    rules::RowUnit holds;  // the row's pieces
+    rules::RowQuantity evaded;
+    rules::RowQuantity open;
     rules::LireEuro evaded_value;
     rules::LireEuro open_value;
 };

@@ -122,13 +122,20 @@ public:
 private:
     bool names_articles() const { return arrangement.section == Same::party; }
 
-    Band<page::Stored> totalled(BandName<page::Stored> name, Rows rows)
+    // Pieces, unless all are in one unit that stands beside them.
+    enum class Counted { in_pieces, in_their_unit };
+    Band<page::Stored> totalled(BandName<page::Stored> name, Rows rows, Counted counted = Counted::in_pieces)
     {
         using namespace page;
         auto band = report.band(name);
         band.clear();
         for (const OrderedRow& row : rows) {
-            band.add(ordered, row.ordered).add(evaded, row.evaded).add(open, row.open);
+            const auto count = [&](const rules::RowQuantity& quantity) {
+                return counted == Counted::in_pieces ? row.holds.pieces_in(quantity) : quantity.typed();
+            };
+            band.add(ordered, count(row.holds.quantity))
+                .add(evaded, count(row.evaded))
+                .add(open, count(row.open));
             band.add(evaded_value, row.evaded_value).add(open_value, row.open_value);
         }
         return band;
@@ -182,7 +189,10 @@ private:
         using namespace page;
         const OrderedRow& first = rows.front();
         show_cards(report, first);
-        auto line = totalled(names_articles() ? SORO : SOR2, rows);
+        const bool has_one_unit
+            = std::ranges::all_of(rows, [&](const OrderedRow& row) { return row.unit == first.unit; });
+        auto line = totalled(
+            names_articles() ? SORO : SOR2, rows, has_one_unit ? Counted::in_their_unit : Counted::in_pieces);
         if (names_articles())
             line.set(article, first.article).set(description, first.description);
         else
@@ -191,7 +201,7 @@ private:
             line.set(order, first.order).set(number, first.number).set(date, first.date);
         if (std::ranges::all_of(rows, [&](const OrderedRow& row) { return row.delivery == first.delivery; }))
             line.set(delivery, first.delivery);
-        if (std::ranges::all_of(rows, [&](const OrderedRow& row) { return row.unit == first.unit; }))
+        if (has_one_unit)
             line.set(unit, first.unit);
         report.print(line);
     }

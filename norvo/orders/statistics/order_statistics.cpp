@@ -62,7 +62,7 @@ static bool takes_causal(GoodsOfCausal goods, const StatisticPlan& plan, TradeHe
 
 // None for a row that doesn't count.
 template <class Side>
-static std::optional<rules::Dec> quantity_of(const Record<typename Side::Row>& row, Basis basis)
+static std::optional<rules::RowQuantity> quantity_of(const Record<typename Side::Row>& row, Basis basis)
 {
     if (row.blank(Side::ordered))
         return {};
@@ -99,7 +99,8 @@ static Result count_rows(RecordRef<typename Side::Head> order, Basis basis, Stat
         const rules::LireEuro price
             = price_at_rates(counted_price(row[&OfRow::net_price], row[&OfRow::price_with_vat]),
                 exchange_rates(head[&OfHead::currency]));
-        counted.figures = {.quantity = *quantity, .value = rules::amount_of(*quantity, price)};
+        counted.figures
+            = {.quantity = rules::unit_of<Side>(record).pieces_in(*quantity), .value = quantity->at(price)};
         statistic.count(counted);
     }
     return rows.result();

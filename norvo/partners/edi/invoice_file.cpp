@@ -140,7 +140,7 @@ Result InvoiceMessage::take_rows()
 void InvoiceMessage::take_article(std::size_t place, const Record<DBMG::Stored>& article)
 {
     const Record<DBRI::Stored>& row = document.rows[place];
-    const Dec count = row[DBRI::quantity];
+    const Dec count = row[DBRI::quantity].typed();
     const Dec pieces = rules::pieces_of(row);
     const bool is_in_pieces = pieces == count;
     const Dec total = rules::amount_of(count, row[DBRI::net_price]).euro;
@@ -168,14 +168,14 @@ void InvoiceMessage::take_levy(std::size_t place)
     InvoicedLine& line = lines.back();
     const Dec levy = row[DBRI::net_price].euro;
     if (is_online && customer.is_known) {
-        const Dec count = row[DBRI::quantity];
+        const Dec count = row[DBRI::quantity].typed();
         line.price = line.price
             + (count == line.quantity ? levy : levy.times(count, 4).over(line.quantity.widened(4), 4));
         line.total = line.price.times(line.quantity, 2);
         line.taxed = line.total;
     } else {
         line.levies.push_back(levy);
-        line.taxed = line.taxed + levy.times(row[DBRI::quantity], 2);
+        line.taxed = line.taxed + levy.times(row[DBRI::quantity].typed(), 2);
     }
 }
 

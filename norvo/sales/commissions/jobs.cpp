@@ -64,7 +64,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(document_discount, head[DBDF::discount])
         .set(article, row[DBRI::article])
         .set(description, row[DBRI::description])
-        .set(quantity, row[DBRI::quantity])
+        .set(quantity, row[DBRI::quantity].typed())
         .set(price, with_sign(rules::price_at_rates(row[DBRI::price], rates)))
         .set(net_price, with_sign(rules::price_at_rates(row[DBRI::net_price], rates)))
         .set(discount, row[DBRI::discount])

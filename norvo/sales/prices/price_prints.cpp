@@ -212,8 +212,8 @@ std::vector<Component> components_of(const Article& kit, BasicReport& report)
             continue;
         const bool has_own_price = in_account_currency(row[DBMX::price]) == -1;
         components.push_back({article,
-            {row[DBMX::quantity], has_own_price ? article[DBMG::sale_price] : row[DBMX::price],
-                row[DBMX::discount], {}}});
+            {rules::RowQuantity(row[DBMX::quantity]),
+                has_own_price ? article[DBMG::sale_price] : row[DBMX::price], row[DBMX::discount], {}}});
     }
     report.fail(rows.result());
     return components;
@@ -234,7 +234,8 @@ void print_kit(Report<layouts::LILK::Stored>& report, const Article& kit, const 
     report.keep_together(RODK, ROLK);
     report.print(whole.fill(kit));
     for (const auto& [article, terms] : components) {
-        auto line = report.band(ROLK).fill(article).set(quantity, terms.quantity).set(price, terms.price);
+        auto line
+            = report.band(ROLK).fill(article).set(quantity, terms.quantity.typed()).set(price, terms.price);
         report.print(line.set(discount, terms.discount));
     }
 }

@@ -48,7 +48,7 @@ static constexpr OfHead quote_head()
         .total = total};
 }
 
-// Its net prices have no role: of_getLorScoNet makes them.
+// Its net prices and its fiscal value have no role: of_getLorScoNet makes them.
 static constexpr OfRow quote_row()
 {
     using namespace DBRY;
@@ -69,7 +69,8 @@ static constexpr OfRow quote_row()
         .purchase_price = purchase_price,
         .sale_price = sale_price,
         .cost = cost,
-        .printed_on = flags};
+        .printed_on = flags,
+        .fiscal_quantity = fiscal_quantity};
 }
 
 constexpr TradeFields quote_fields {.head = quote_head(), .row = quote_row(), .keeps_codes = true};
@@ -80,8 +81,10 @@ void of_getLorScoNet(RecordRef<DBRY::Stored> row)
     rules::LireEuro with_vat;
     cl_calcPconiva(with_vat, net, row[DBRY::vat_rate], rules::PriceVat::with_price);
     row.set(DBRY::net_price, net).set(DBRY::price_with_vat, with_vat);
-    row.set(DBRY::fiscal_quantity, row[DBRY::quantity]).set(DBRY::fiscal_value, net);
-    row.set(DBRY::net_total, amount_of(row[DBRY::quantity], net));
+    row.set(DBRY::net_total, row[DBRY::quantity].at(net));
+    row.set(DBRY::fiscal_value,
+        row.blank(DBRY::fiscal_quantity) ? net
+                                         : unit_price_of(row[DBRY::net_total], row[DBRY::fiscal_quantity]));
 }
 
 // ---- Numbers

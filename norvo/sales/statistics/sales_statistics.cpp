@@ -98,7 +98,7 @@ static Result count_rows(SalesHead head, Statistic& statistic)
     const rules::Exchange exchange = exchange_of(head);
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows) {
-        const rules::Dec quantity = with_sign(row[DBRI::quantity]);
+        const rules::Dec quantity = with_sign(row[DBRI::quantity].typed());
         if (quantity.sign() == 0)
             continue;
         counted.article = row[DBRI::article];

@@ -70,7 +70,7 @@ void print_movement_labels(const WholeCard<DBMV::Stored, DBRM::Stored>& movement
         const auto article = find_record(DBMG::by_code(row[DBRM::article]));
         if (article.failed())
             return output->finish(article.result);
-        const int copies = article[DBMG::has_labels] ? whole_pieces(row[DBRM::quantity]) : 0;
+        const int copies = article[DBMG::has_labels] ? whole_pieces(row[DBRM::quantity].typed()) : 0;
         if (!output->step() || (copies >= 1 && !output->stampa_n_etichette({article, copies, movement.head})))
             break;
     }

@@ -28,11 +28,11 @@ void print_movement_rows(MovementSheets& report, const WholeCard<DBMV::Stored, D
     auto total = report.band(FORM);
     total.clear();
     for (const auto& row : movement.rows) {
-        const Sides sides = sides_of(movement.head, row[DBRM::quantity]);
+        const Sides sides = sides_of(movement.head, row[DBRM::quantity].typed());
         const rules::LireEuro value = row[with_vat ? DBRM::value_with_vat : DBRM::unit_value];
         line.fill(row).set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]);
         line.set(ordered_by, order_of(row)).set(loaded, sides.loaded).set(unloaded, sides.unloaded);
-        if (!report.print(line.set(RMVA, value).set(amount, amount_of(row[DBRM::quantity], value))))
+        if (!report.print(line.set(RMVA, value).set(amount, row[DBRM::quantity].at(value))))
             return;
         total.add(amount, line[amount]);
     }

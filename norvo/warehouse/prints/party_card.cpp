@@ -27,7 +27,7 @@ void cfscheda_from_form(std::string_view party)
         line.fill(head).set(document, document_of(head));
         auto rows = scan(DBRM::by_head(head[DBMV::number]));
         for (const auto& row : rows) {
-            const Sides sides = sides_of(head, row[DBRM::quantity]);
+            const Sides sides = sides_of(head, row[DBRM::quantity].typed());
             line.fill(row).set(
                 description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]);
             line.set(loaded, sides.loaded).set(loaded_value, amount_of(sides.loaded, row[DBRM::unit_value]));

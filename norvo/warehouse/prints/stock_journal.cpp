@@ -26,7 +26,7 @@ static void list_giormag(const Range<DayNumber>& period)
             const auto article = find_record(DBMG::by_code(row[DBRM::article]));
             if (article && !article[DBMG::kept_in_stock])
                 continue;
-            const Sides sides = sides_of(head, row[DBRM::quantity]);
+            const Sides sides = sides_of(head, row[DBRM::quantity].typed());
             line.fill(row).set(description, article[DBMG::description]);
             report.print(line.set(loaded, sides.loaded).set(unloaded, sides.unloaded));
         }

@@ -6,6 +6,7 @@
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
+#include "rules/evasion.h"
 
 namespace norvo {
 
@@ -66,8 +67,11 @@ static Result count_rows(
         counted.category = one[category];
         counted.typology = one[typology];
         counted.figures = {};
-        upd_rstat(
-            counted.figures, type, one[quantity], counted_price(one[unit_value], one[value_with_vat]), signs);
+        const rules::Dec pieces = rules::pieces_of(one);
+        rules::LireEuro price = counted_price(one[unit_value], one[value_with_vat]);
+        if (pieces != one[quantity].typed())
+            price = unit_price_of(one[quantity].at(price), pieces);
+        upd_rstat(counted.figures, type, pieces, price, signs);
         statistic.count(counted);
     }
     return rows.result();

@@ -74,7 +74,7 @@ static LireEuro unit_cost_of(const StatisticPlan& plan, const std::string& artic
 
 static GroupFigures with_cost(GroupFigures figures, const LireEuro& unit_cost)
 {
-    figures.cost = rules::amount_of(figures.quantity, unit_cost);
+    figures.cost = rules::amount_of(figures.fiscal_quantity, unit_cost);
     return figures;
 }
 

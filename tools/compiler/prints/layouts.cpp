@@ -59,6 +59,15 @@ static std::int32_t pitch_for(std::span<const Band> bands)
                        : 0;
 }
 
+// On paper each quantity stands beside its unit: there it is a figure like any other.
+static std::vector<Field> as_figures(std::span<const Field> values)
+{
+    std::vector<Field> figures(values.begin(), values.end());
+    for (Field& figure : figures)
+        figure.type.in_row = false;
+    return figures;
+}
+
 static std::string header_of(const Node& source, std::span<const Field> values, std::span<const Band> bands)
 {
     const Code code = source["layout"].code();
@@ -66,7 +75,7 @@ static std::string header_of(const Node& source, std::span<const Field> values, 
     const int length = values.empty() ? 0 : values.back().place + values.back().type.length;
     std::string text = "// Made from data/layouts/" + name
         + ".yaml.\n#pragma once\n\n#include \"norvo/prints/band.h\"\n\nnamespace layouts::" + name + " {\n\n"
-        + record_declarations(code, length, values)
+        + record_declarations(code, length, as_figures(values))
         + "\ninline constexpr norvo::LayoutName<Stored> layout;\n";
     for (const Band& band : bands) {
         if (find_field(values, code_text(band.id)))

@@ -1,0 +1,33 @@
+// The two units that an article is sold in, and the terms of a row that follow its unit.
+#pragma once
+
+#include "records/DBMG.h"
+#include "rules/row_values.h"
+
+namespace norvo {
+
+rules::Units units_of(RecordView<DBMG::Stored> article);
+// As the row was made with them: a conversion that has changed since doesn't change the rows that exist.
+rules::Units units_of(
+    RecordView<DBMG::Stored> article, std::string_view unit_of_row, const rules::RowUnit& row);
+
+// Kept with a row of a card: price and discount as they were last given, and for which unit. So a row that
+// goes to boxes and comes back has its price to the last digit.
+class GivenTerms {
+public:
+    // How the row is now, after whatever has changed it.
+    void note(const std::string& unit, const rules::UnitTerms& terms);
+    // Another unit has been typed: what the row costs now.
+    const rules::UnitTerms& follow(const std::string& unit, const rules::Units& article);
+
+private:
+    struct Terms {
+        std::string unit;
+        rules::UnitTerms terms;
+        bool operator==(const Terms&) const = default;
+    };
+    Terms given;
+    Terms now;
+};
+
+}

@@ -1,0 +1,120 @@
+// Rows in the article's second unit: what they cost, weigh and take from the stock is that of their pieces.
+#include "common/errors-warehouse.h"
+#include "norvo/cards/rows.h"
+#include "norvo/prints/job.h"
+#include "norvo/trade/trade_totals.h"
+#include "records/DBCS.h"
+#include "records/DBRL.h"
+#include "tests/sales/sales_fixture.h"
+
+using namespace norvo;
+
+namespace {
+
+// Cups come in sacks of eight.
+class RowsInSacks : public Sales {
+protected:
+    RowsInSacks()
+    {
+        change_settings([](auto status) { status.set(SYST::works_out_weight); });
+        change(DBMG::by_code("TAZ"), [](auto& cups) {
+            cups.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, 8);
+            cups.set(DBMG::weight, "0,25"_d).set(DBMG::parcels, 0);
+            cups[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(9));
+        });
+        begin();
+    }
+
+    void begin()
+    {
+        sheet.card.start_new();
+        EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
+    }
+    template <class Field, class Value>
+    static std::int32_t enter(Row& row, const Field& field, const Value& value)
+    {
+        row.set(field, value);
+        return row.typed(field);
+    }
+    Row& cups(const rules::RowQuantity& quantity, const char* unit)
+    {
+        Row& row = fields.rows().add();
+        EXPECT_EQ(enter(row, DBRI::article, "TAZ"), 0);
+        EXPECT_EQ(enter(row, DBRI::unit, unit), 0);
+        EXPECT_EQ(enter(row, DBRI::quantity, quantity), 0);
+        return row;
+    }
+    void change_again(const Document& document)
+    {
+        ASSERT_GE(sheet.card.show(document.number()), 0);
+        ASSERT_GE(sheet.card.edit(), 0);
+    }
+    Document save()
+    {
+        EXPECT_EQ(sheet.card.check(), 0);
+        Document document;
+        EXPECT_GE(read_card(sheet.card.save(), document), 0);
+        return document;
+    }
+
+    Sheet sheet {archive(DBDF::code)};
+    CardLogic& fields = sheet.fields();
+    const Unattended desk;
+};
+
+}
+
+TEST_F(RowsInSacks, cost_and_weigh_what_their_pieces_do)
+{
+    const struct {
+        rules::RowQuantity quantity;
+        const char* unit;
+    } cases[] = {{40, "PZ"}, {5, "SC"}};
+    for (const auto& c : cases) {
+        begin();
+        cups(c.quantity, c.unit);
+        fields.rows().settle();
+        EXPECT_EQ(fields[DBDF::weight], "10") << c.unit;
+        Document note = save();
+        EXPECT_EQ(note.head[DBDF::taxable].euro, 900) << c.unit;
+        rules::Totals totals;
+        ASSERT_GE(totals_of(note, totals), 0);
+        EXPECT_EQ(totals.summary.cost.euro, 360) << c.unit;
+        EXPECT_EQ(note.rows[0][DBRI::fiscal_quantity], 40) << c.unit;
+        EXPECT_EQ(note.rows[0][DBRI::fiscal_value].euro, "22,5"_d) << c.unit;
+        ASSERT_EQ(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    }
+}
+
+TEST_F(RowsInSacks, take_their_price_from_one_unit_into_the_other_and_back)
+{
+    Row& row = cups(3, "SC");
+    EXPECT_EQ(row[DBRI::price].euro, 180);
+    EXPECT_EQ(enter(row, DBRI::price, euro(100)), 0);
+    EXPECT_EQ(enter(row, DBRI::discount, "=4"), 0);
+    EXPECT_EQ(enter(row, DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(
+        std::pair(row[DBRI::price].euro, row[DBRI::discount]), std::pair("12,5"_d, std::string("=0,50")));
+    EXPECT_EQ(enter(row, DBRI::unit, "KG"), refusal::unit_not_of_article);
+    EXPECT_EQ(enter(row, DBRI::unit, "SC"), 0);
+    EXPECT_EQ(std::pair(row[DBRI::price].euro, row[DBRI::discount]), std::pair(Dec(100), std::string("=4")));
+    EXPECT_EQ(row[DBRI::fiscal_quantity], 24);
+}
+
+TEST_F(RowsInSacks, keep_the_conversion_that_they_were_made_with)
+{
+    cups(4, "SC");
+    Document note = save();
+    EXPECT_EQ(on_hand("TAZ"), 38);
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::conversion, 5); });
+    change_again(note);
+    EXPECT_EQ(enter(fields.rows()[1], DBRI::discount, "10"), 0);
+    note = save();
+    EXPECT_EQ(on_hand("TAZ"), 38);
+    change_again(note);
+    EXPECT_EQ(enter(fields.rows()[1], DBRI::quantity, 5), 0);
+    cups(2, "SC");
+    save();
+    EXPECT_EQ(on_hand("TAZ"), 70 - 40 - 10);
+}
