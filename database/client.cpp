@@ -6,6 +6,7 @@
 #include "database/network/remote.h"
 #include "database/operations.h"
 #include "database/program.h"
+#include "kt4/base/cut_numbers.h"
 #include "kt4/base/memory.h"
 
 using database::Ask;
@@ -27,8 +28,13 @@ void use_client_session(std::int32_t session)
 
 static thread_local Load so_far;
 
+// An amount that has lost its highest digits is no answer either.
 const Load& load()
 {
+    constexpr std::int32_t number_too_large = -2920;  // for its field
+    static thread_local std::int64_t counted = 0;
+    if (const std::int64_t cut = numbers_cut(); std::exchange(counted, cut) != cut)
+        so_far.count_unanswered(number_too_large);
     return so_far;
 }
 
@@ -61,6 +67,7 @@ static bool is_unanswered(std::int32_t operation, std::int32_t status)
         return true;
     case code::archive_damaged:
         return damage_named == 0 && reads(operation);
+    case code::not_permitted:
     case code::archive_busy:
     case code::server_disk_fails:
     case file_error::input_output:

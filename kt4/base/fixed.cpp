@@ -1,5 +1,7 @@
 #include "kt4/base/fixed.h"
 
+#include "kt4/base/cut_numbers.h"
+
 #include "kt4/base/integer.h"
 #include "kt4/base/locale.h"
 #include "kt4/base/text.h"
@@ -179,12 +181,14 @@ Value load(int n, const void* f)
     return value;
 }
 
+thread_local std::int64_t cut = 0;
+
 void store(const Value& value, int n, void* f)
 {
     const auto kept = std::min<std::size_t>(n - 1, sizeof(Wide));
     Wide stored;
     std::memcpy(stored.limbs.data(), value.magnitude.limbs.data(), kept);
-    if (stored.limbs != value.magnitude.limbs)
+    if (stored.limbs != value.magnitude.limbs && ++cut)
         std::fprintf(stderr, "A number needs more than its %d bytes and lost its highest digits\n", n);
 
     auto* to = static_cast<char*>(f);
@@ -296,6 +300,11 @@ Result add_to(int n, int decimals, Rounding rounding, const Value& a, void* b)
     return 0;
 }
 
+}
+
+std::int64_t numbers_cut()
+{
+    return cut;
 }
 
 Result AddFixed(int n, int decimals, Rounding rounding, const void* a, void* b)
