@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cstdio>
 #include <filesystem>
 #include <utility>
@@ -16,7 +17,7 @@
 namespace database {
 
 static constexpr std::int64_t application = 0x4E4F5256;
-static constexpr std::int64_t schema_version = 3;
+static constexpr std::int64_t schema_version = 4;
 
 static constexpr const char* first_schema = R"(
     PRAGMA page_size = 8192;
@@ -50,10 +51,17 @@ static constexpr const char* third_schema = R"(
     PRAGMA user_version = 3;
 )";
 
+// Since then each record has a sum of its bytes. Those that were written before have none, until they change.
+static constexpr const char* fourth_schema = R"(
+    ALTER TABLE record ADD COLUMN sum INTEGER;
+    ALTER TABLE area ADD COLUMN sum INTEGER;
+    PRAGMA user_version = 4;
+)";
+
 struct CompanyFile::Statements {
     sqlite3* connection;
-    Statement read {connection, "SELECT data FROM record WHERE place = ?"};
-    Statement store {connection, "REPLACE INTO record (place, data) VALUES (?, ?)"};
+    Statement read {connection, "SELECT data, sum FROM record WHERE place = ?"};
+    Statement store {connection, "REPLACE INTO record (place, data, sum) VALUES (?, ?, ?)"};
     Statement remove {connection, "DELETE FROM record WHERE place = ?"};
     Statement ids_after {connection,
         "SELECT place FROM record WHERE place > ? AND place <= ? ORDER BY place LIMIT ? OFFSET ?"};
@@ -65,22 +73,25 @@ struct CompanyFile::Statements {
     Statement entries_before {connection,
         "SELECT key, id FROM entry WHERE part = ? AND (key, id) < (?, ?) ORDER BY key DESC, id DESC LIMIT ?"};
     Statement read_after {connection,
-        "SELECT entry.id, entry.key, record.data FROM entry LEFT JOIN record ON record.place = ?1 | entry.id "
+        "SELECT entry.id, entry.key, record.data, record.sum FROM entry LEFT JOIN record ON record.place = "
+        "?1 | entry.id "
         "WHERE part = ?2 AND (key, id) > (?3, ?4) ORDER BY key, id LIMIT ?5"};
-    Statement read_ids_after {
-        connection, "SELECT place, data FROM record WHERE place > ? AND place <= ? ORDER BY place LIMIT ?"};
+    Statement read_ids_after {connection,
+        "SELECT place, data, sum FROM record WHERE place > ? AND place <= ? ORDER BY place LIMIT ?"};
     Statement count_between {connection,
         "SELECT count(*) FROM entry WHERE part = ? AND (key, id) >= (?, ?) AND (key, id) <= (?, ?)"};
     Statement whole_key {connection, "SELECT key, id FROM entry WHERE part = ? ORDER BY key, id"};
     Statement count_entries {connection, "SELECT count(*) FROM entry WHERE part = ?"};
     Statement highest_id {
         connection, "SELECT place FROM record WHERE place > ? AND place <= ? ORDER BY place DESC LIMIT 1"};
-    Statement read_area {connection, "SELECT data FROM area WHERE place = ? AND owner = ? AND begin = ?"};
+    Statement read_area {
+        connection, "SELECT data, sum FROM area WHERE place = ? AND owner = ? AND begin = ?"};
     Statement store_area {connection,
-        "INSERT INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?) "
-        "ON CONFLICT DO UPDATE SET data = excluded.data"};
+        "INSERT INTO area (place, owner, begin, data, sum) VALUES (?, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET data = excluded.data, sum = excluded.sum"};
     Statement copy_areas {connection,
-        "INSERT INTO area (place, owner, begin, data) SELECT place + ?, owner, begin, data FROM area "
+        "INSERT INTO area (place, owner, begin, data, sum) SELECT place + ?, owner, begin, data, sum FROM "
+        "area "
         "WHERE place > ? AND place <= ? AND owner >> 16 = ? AND owner & 65535 != 0"};
     Statement remove_areas {connection, "DELETE FROM area WHERE place = ?"};
     Statement read_tally {connection, "SELECT count, last FROM tally WHERE part = ?"};
@@ -112,6 +123,48 @@ static std::int64_t place_of(const OwnedArchive& owned, std::int64_t id)
     return first_place(owned.archive->number) | std::int64_t {owned.home} << 32 | id;
 }
 
+// ---- The sum of a record: SQLite would give back whatever has taken its bytes' place
+
+// Four words at a time: a read takes hardly longer for it. Whichever word changes, its lane does.
+static std::int32_t sum_of(ConstBytes record)
+{
+    constexpr std::size_t words = 4;
+    constexpr std::size_t step = words * sizeof(std::uint64_t);
+    const auto mixed = [](std::uint64_t sum, std::uint64_t word) {
+        return std::rotl((sum ^ word) * 0x9E3779B97F4A7C15u, 29);
+    };
+    std::array<std::uint64_t, words> lanes {1, 2, 3, 4};
+    const auto add = [&](const std::byte* at) {
+        for (std::size_t i = 0; i < words; ++i)
+            lanes[i] = mixed(lanes[i], load_little<std::uint64_t>(at + i * sizeof(std::uint64_t)));
+    };
+    std::size_t at = 0;
+    for (; at + step <= record.size(); at += step)
+        add(&record[at]);
+    std::array<std::byte, step> rest {};
+    std::ranges::copy(record.subspan(at), rest.begin());
+    add(rest.data());
+    std::uint64_t sum = record.size();
+    for (const std::uint64_t lane : lanes)
+        sum = mixed(sum, lane);
+    const auto kept = static_cast<std::int32_t>(sum >> 32);
+    return kept != 0 ? kept : 1;
+}
+
+static bool is_whole(ConstBytes record, std::int64_t sum)
+{
+    return sum == 0 || sum == sum_of(record);
+}
+
+// The bytes of a column, whose sum is in the next one.
+static ConstBytes summed_bytes(const Run& run, int column)
+{
+    const ConstBytes bytes = run.bytes(column);
+    if (!is_whole(bytes, run.number(column + 1)))
+        Kt2ExcLeave(code::archive_damaged, 0);
+    return bytes;
+}
+
 void CompanyFile::create(const std::string& path)
 {
     if (std::filesystem::exists(path))
@@ -130,8 +183,8 @@ CompanyFile::CompanyFile(const std::string& path)
     // SQLite's own 2 MB of pages are enough: the system keeps the file's as well, and gives them faster than
     // new memory for more.
     execute(file,
-        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA cell_size_check = ON;"
-        "PRAGMA temp_store = MEMORY; PRAGMA journal_size_limit = 67108864");
+        "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = FULL; PRAGMA temp_store = MEMORY; "
+        "PRAGMA journal_size_limit = 67108864");
     watch_log();
     if (ask_number(file, "PRAGMA application_id") != application)
         Kt2ExcLeave(code::not_an_archive, 0);
@@ -142,8 +195,10 @@ CompanyFile::CompanyFile(const std::string& path)
     execute(file, "BEGIN IMMEDIATE");
     if (version < 2)
         execute(file, second_schema);
-    if (version < schema_version)
+    if (version < 3)
         execute(file, third_schema);
+    if (version < schema_version)
+        execute(file, fourth_schema);
     execute(file, "COMMIT");
     sql.reset(new Statements {file});
     follow_layouts();
@@ -219,12 +274,13 @@ void CompanyFile::lay_out(const Archive& archive, const std::function<void()>& o
             if (!run.next())
                 return;
             last = run.number(0);
-            record.assign(run.bytes(1).begin(), run.bytes(1).end());
+            const ConstBytes stored = summed_bytes(run, 1);
+            record.assign(stored.begin(), stored.end());
         }
         if (record.size() > archive.length)
             Kt2ExcLeave(code::archive_too_new, 0);
         record.resize(archive.length);
-        sql->store(last, ConstBytes(record));
+        sql->store(last, ConstBytes(record), sum_of(record));
         const OwnedArchive owned {&archive, static_cast<std::int32_t>(last >> 32 & 0xFFFF)};
         add_entries(owned, static_cast<std::int32_t>(last & INT32_MAX), record);
         one_done();
@@ -260,8 +316,10 @@ ConstBytes CompanyFile::image(const OwnedArchive& owned, std::int64_t place, Con
         const auto part = std::span(composed).subspan(area.begin, area.length);
         std::ranges::fill(part, std::byte {});  // until its owner writes it
         Run run = sql->read_area.run(place, owner, std::int64_t {area.begin});
-        if (run.next())
-            std::ranges::copy(run.bytes(0).first(std::min(run.bytes(0).size(), part.size())), part.begin());
+        if (!run.next())
+            continue;
+        const ConstBytes apart = summed_bytes(run, 0);
+        std::ranges::copy(apart.first(std::min(apart.size(), part.size())), part.begin());
     }
     return stored;
 }
@@ -270,14 +328,17 @@ ConstBytes CompanyFile::image(const OwnedArchive& owned, std::int64_t place, Con
 void CompanyFile::store_parts(const OwnedArchive& owned, std::int64_t place, ConstBytes record)
 {
     std::vector<std::byte> stored;
-    if (Run run = sql->read.run(place); run.next())
-        stored.assign(run.bytes(0).begin(), run.bytes(0).end());
+    if (Run run = sql->read.run(place); run.next()) {
+        const ConstBytes whole = summed_bytes(run, 0);
+        stored.assign(whole.begin(), whole.end());
+    }
     std::vector<std::byte> rest(record.begin(), record.end());
     for (const Area& area : owned.archive->areas) {
         const std::int64_t owner = owner_of(owned, area);
         if (owner == 0)
             continue;
-        sql->store_area(place, owner, std::int64_t {area.begin}, record.subspan(area.begin, area.length));
+        const ConstBytes apart = record.subspan(area.begin, area.length);
+        sql->store_area(place, owner, std::int64_t {area.begin}, apart, sum_of(apart));
         const auto part = std::span(rest).subspan(area.begin, area.length);
         if (stored.size() == rest.size())
             std::ranges::copy(std::span(stored).subspan(area.begin, area.length), part.begin());
@@ -285,7 +346,7 @@ void CompanyFile::store_parts(const OwnedArchive& owned, std::int64_t place, Con
             std::ranges::fill(part, std::byte {});
     }
     if (rest != stored)
-        sql->store(place, ConstBytes(rest));
+        sql->store(place, ConstBytes(rest), sum_of(rest));
 }
 
 // ---- Reading
@@ -295,7 +356,7 @@ bool CompanyFile::read(const OwnedArchive& owned, std::int32_t id, std::vector<s
     Run run = sql->read.run(place_of(owned, id));
     if (!run.next())
         return false;
-    const auto data = image(owned, place_of(owned, id), run.bytes(0));
+    const auto data = image(owned, place_of(owned, id), summed_bytes(run, 0));
     out.insert(out.end(), data.begin(), data.end());
     return true;
 }
@@ -309,7 +370,7 @@ bool CompanyFile::any_record(const OwnedArchive& owned, const std::function<bool
 {
     Run run = sql->read_ids_after.run(place_of(owned, 0), place_of(owned, INT32_MAX), INT32_MAX);
     while (run.next())
-        if (fits(image(owned, run.number(0), run.bytes(1))))
+        if (fits(image(owned, run.number(0), summed_bytes(run, 1))))
             return true;
     return false;
 }
@@ -520,7 +581,7 @@ void CompanyFile::store(const OwnedArchive& owned, std::int32_t id, ConstBytes r
 {
     const std::int64_t place = place_of(owned, id);
     if (owned.archive->areas.empty())
-        sql->store(place, record);
+        sql->store(place, record, sum_of(record));
     else
         store_parts(owned, place, record);
     note_change(part_of(owned));
@@ -637,14 +698,14 @@ void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& la
         Run run = sql->read_ids_after.run(
             place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count);
         while (run.next())
-            page.append(
-                static_cast<std::int32_t>(run.number(0)), {}, image(owned, run.number(0), run.bytes(1)));
+            page.append(static_cast<std::int32_t>(run.number(0)), {},
+                image(owned, run.number(0), summed_bytes(run, 1)));
         return;
     }
     Run run = sql->read_after.run(place_of(owned, 0), part_of(owned, key), last.key, last.id, count);
     while (run.next())
         page.append(static_cast<std::int32_t>(run.number(0)), run.bytes(1),
-            image(owned, place_of(owned, run.number(0)), run.bytes(2)));
+            image(owned, place_of(owned, run.number(0)), summed_bytes(run, 2)));
 }
 
 const Page* CompanyFile::find(
@@ -736,6 +797,15 @@ std::int32_t CompanyFile::changes(const OwnedArchive& owned)
     return change_counts[part_of(owned)];
 }
 
+// The marks of all entries add up to the same number, in whatever order they come.
+static std::uint64_t mark_of(std::int64_t part, std::string_view key, std::int64_t id)
+{
+    const std::uint64_t place = static_cast<std::uint64_t>(part) << 32 ^ static_cast<std::uint64_t>(id);
+    std::uint64_t mark = (std::hash<std::string_view>()(key) ^ place) * 0x9E3779B97F4A7C15u;
+    mark ^= mark >> 32;
+    return mark * 0xD6E8FEB86659FD93u;
+}
+
 // Records and keys both lie in the order of the archives: one walk over each, whatever the file's size.
 bool CompanyFile::is_sound(const std::string& path)
 {
@@ -744,27 +814,35 @@ bool CompanyFile::is_sound(const std::string& path)
     Statement pages {file, "PRAGMA integrity_check(1)"};
     if (Run run = pages.run(); !run.next() || run.text(0) != "ok")
         return false;
-    Statement records {file, "SELECT place, length(data) FROM record WHERE place > ? AND place < ?"};
-    Statement keys {file, "SELECT part, id FROM entry WHERE part >= ? AND part < ?"};
+    const bool has_sums = ask_number(file, "PRAGMA user_version") >= 4;
+    Statement areas {file, has_sums ? "SELECT data, sum FROM area" : "SELECT data, 0 FROM area"};
+    for (Run area = areas.run(); area.next();)
+        if (!is_whole(area.bytes(0), area.number(1)))
+            return false;
+    Statement records {file,
+        has_sums ? "SELECT place, data, sum FROM record WHERE place > ? AND place < ?"
+                 : "SELECT place, data, 0 FROM record WHERE place > ? AND place < ?"};
+    Statement keys {file, "SELECT part, key, id FROM entry WHERE part >= ? AND part < ?"};
     for (const Archive& archive : archives()) {
         const std::int64_t number = archive.number;
-        std::map<std::int64_t, std::vector<bool>> known;  // ids by their home
+        std::uint64_t wanted = 0;
         Run record = records.run(first_place(number), first_place(number + 1));
         while (record.next()) {
-            if (record.number(1) != std::int64_t {archive.length})
+            const ConstBytes data = record.bytes(1);
+            if (data.size() != archive.length || !is_whole(data, record.number(2)))
                 return false;
-            const auto id = static_cast<std::size_t>(record.number(0) & INT32_MAX);
-            auto& ids = known[record.number(0) >> 32 & 0xFFFF];
-            ids.resize(std::max(ids.size(), id + 1));
-            ids[id] = true;
+            const OwnedArchive owned {&archive, static_cast<std::int32_t>(record.number(0) >> 32 & 0xFFFF)};
+            each_entry(archive, [&](int place, const Key& key, int side) {
+                wanted += mark_of(part_of(owned, place), encode_whole(key, native_key(key, data, side)),
+                    record.number(0) & INT32_MAX);
+            });
         }
+        std::uint64_t found = 0;
         Run key = keys.run(number << archive_shift, (number + 1) << archive_shift);
-        while (key.next()) {
-            const auto& ids = known[key.number(0) >> 8 & 0xFFFF];
-            const auto id = static_cast<std::size_t>(key.number(1));
-            if (id >= ids.size() || !ids[id])
-                return false;
-        }
+        while (key.next())
+            found += mark_of(key.number(0), key.text(1), key.number(2));
+        if (found != wanted)
+            return false;
     }
     return true;
 }

@@ -107,7 +107,8 @@ public:
     // Answers cancelled when the procedure says so. It may let others write meanwhile.
     Result copy_to(const std::string& path, const std::function<bool(int done, int total)>& progress);
 
-    // Its pages hold together, every record has its archive's length, and every key leads to a record.
+    // Its pages hold together, every record has its length and its sum, and the keys are those of the
+    // records.
     static bool is_sound(const std::string& path);
 
     std::int64_t setting(std::string_view name);

@@ -213,6 +213,8 @@ TEST(Durability, a_backup_takes_the_place_of_an_archive_that_was_never_closed)
 TEST(Durability, a_damaged_archive_never_replaces_a_good_backup)
 {
     for (const char* damage : {"UPDATE record SET data = x'00' WHERE place = (8 << 48) + 1",
+             "UPDATE record SET data = zeroblob(2176) WHERE place = (8 << 48) + 1",
+             "UPDATE entry SET key = x'41' WHERE part = (8 << 24) + 2",
              "DELETE FROM record WHERE place = (8 << 48) + 1"}) {
         Scratch scratch;
         const std::string path = scratch / "Prova.norv";
@@ -240,15 +242,16 @@ TEST(Durability, a_damaged_archive_never_replaces_a_good_backup)
 
 TEST(Durability, damage_is_told_by_whoever_meets_it_and_ends_nothing)
 {
+    constexpr auto reads_notes = [] {
+        Buffer notes;
+        return ZRTRead_Notes2(customers, key_bytes("C00001"), notes);
+    };
     const struct {
         const char* damage;
         Result (*meets_it)();
     } cases[] = {
-        {"DELETE FROM record WHERE place >> 48 = 90",
-            [] {
-                Buffer notes;
-                return ZRTRead_Notes2(customers, key_bytes("C00001"), notes);
-            }},
+        {"DELETE FROM record WHERE place >> 48 = 90", reads_notes},
+        {"UPDATE record SET data = zeroblob(length(data)) WHERE place >> 48 = 90", reads_notes},
         {"UPDATE tally SET last = 2147483647",
             [] { return ZRTPutRecordFromRecID(customers, 0, customer("C00002", "Neri")); }},
         {"UPDATE entry SET id = -2147483648 WHERE part = (8 << 24) + 1",

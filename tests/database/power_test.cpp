@@ -168,12 +168,15 @@ TEST(Power, an_older_file_is_brought_up_to_date_whole_or_not_at_all)
         const char* as_it_was;
         std::string stock;
     } versions[] = {
-        {"DROP TABLE area; PRAGMA user_version = 1", std::string(4, '\0')},
+        {"ALTER TABLE record DROP COLUMN sum; DROP TABLE area; PRAGMA user_version = 1",
+            std::string(4, '\0')},
         {"ALTER TABLE area RENAME TO later;"
          "CREATE TABLE area (place INTEGER, owner INTEGER, begin INTEGER, data BLOB NOT NULL,"
          " PRIMARY KEY (place, owner, begin)) WITHOUT ROWID;"
          "INSERT INTO area SELECT place, owner, begin, data FROM later; DROP TABLE later;"
-         "PRAGMA user_version = 2",
+         "ALTER TABLE record DROP COLUMN sum; PRAGMA user_version = 2",
+            "7,50"},
+        {"ALTER TABLE record DROP COLUMN sum; ALTER TABLE area DROP COLUMN sum; PRAGMA user_version = 3",
             "7,50"},
     };
     for (const auto& [as_it_was, stock] : versions) {
