@@ -171,6 +171,7 @@ std::int32_t next_number(Call& call);
 
 // ---- Sessions, users, locks
 Session& begin_session(Engine& engine, std::int32_t client_type);
+bool has_place_for_client(Engine& engine, int most);
 void end_session(Engine& engine, std::int32_t number);
 void put_session_away(Engine& engine, std::int32_t number);
 Session* bring_session_back(Engine& engine, const Ticket& ticket);  // null when there is none

@@ -87,18 +87,33 @@ static bool is_unrestricted(const Session& session)
     return !session.permits.are_checked || session.administrator;
 }
 
-// These hold something of every company. One's own status and fixed codes are read by their number.
-bool may_read(const Session& session, const Archive& archive)
-{
-    constexpr Code of_all_companies[] = {id("SYST"), id("TBXF"), notes, journal};
-    return session.permits.company == 0 || session.administrator
-        || std::ranges::count(of_all_companies, archive.code) == 0;
-}
-
 static Code head_of(const Archive& archive)
 {
     const auto head = std::ranges::find(archives(), archive.code, &Archive::rows);
     return head == archives().end() ? archive.code : head->code;
+}
+
+// As in the menus, what a user's record doesn't name is allowed: but only while it names none of these.
+static bool holds_one_of(const Session& session, std::span<const Code> wanted)
+{
+    const auto& rights = session.permits.rights;
+    const auto is_named = [&](Code right) { return rights.contains(right); };
+    const auto is_given = [&](Code right) { return is_named(right) && rights.at(right) != 0; };
+    return std::ranges::any_of(wanted, is_given) || std::ranges::none_of(wanted, is_named);
+}
+
+// Some hold something of every company: one's own status and fixed codes are read by their number. The users
+// and all notes together are the administrator's.
+bool may_read(const Session& session, const Archive& archive)
+{
+    constexpr Code of_all_companies[] = {id("SYST"), id("TBXF"), journal};
+    if (is_unrestricted(session))
+        return true;
+    if (archive.code == users || archive.code == notes)
+        return false;
+    if (session.permits.company != 0 && std::ranges::count(of_all_companies, archive.code) != 0)
+        return false;
+    return holds_one_of(session, readers_of(head_of(archive)));
 }
 
 static bool is_held(const Session& session, Code writer)
@@ -149,9 +164,15 @@ static bool may_change_so(const Session& session, Code archive, ConstBytes befor
     return holds_any && std::ranges::equal(permitted, after);
 }
 
+// Without it nobody could open the company again.
+static bool is_needed_by_company(Code archive)
+{
+    return is_shared_record(archive) || archive == id("TBUT");
+}
+
 bool may_change(const Session& session, const Archive& archive, Change change)
 {
-    if (archive.code == journal || (change == Change::remove && is_shared_record(archive.code)))
+    if (archive.code == journal || (change == Change::remove && is_needed_by_company(archive.code)))
         return false;
     if (is_unrestricted(session) || archive.code == users)  // they have a guard of their own
         return true;
@@ -183,6 +204,20 @@ static bool is_another_company(const Call& call)
 {
     const std::int32_t limit = call.session.permits.company;
     return limit != 0 && is_numbered_by_company(*call.owned.archive) && call.ask.record != limit;
+}
+
+// What the program needs of him who works in it: his rights, and the options that are his notes.
+static bool reads_himself(const Call& call)
+{
+    if (call.owned.archive->code != users)
+        return false;
+    if ((call.ask.operation & ~request::check_only) == request::read_master)
+        return call.ask.record == call.session.user;
+    std::string number(sizeof(std::int32_t), '\0');
+    store_little<std::int32_t>(number.data(), call.session.user);
+    return is(call.ask, Ask::read_notes)
+        ? call.text() == std::to_string(call.session.user)
+        : (is(call.ask, Ask::find_key) || is(call.ask, Ask::read_by_key)) && call.text() == number;
 }
 
 static std::vector<std::byte> written_over(std::vector<std::byte> record, ConstBytes data)
@@ -241,6 +276,18 @@ static bool lets_write_notes(const Call& call)
     return lets_write(call, Change::add) || lets_write(call, Change::rewrite);
 }
 
+// Who can write nothing there would only keep others from it.
+static bool may_lock(const Call& call)
+{
+    const Archive& archive = *call.owned.archive;
+    if (archive.code == users)
+        return is_unrestricted(call.session) || call.ask.record == call.session.user;
+    const auto writes_fields = [&](const Writer& writer) { return is_held(call.session, writer.code); };
+    return std::ranges::any_of(std::initializer_list {Change::add, Change::rewrite, Change::remove},
+               [&](Change change) { return may_change(call.session, archive, change); })
+        || std::ranges::any_of(other_writers(archive.code, Change::rewrite), writes_fields);
+}
+
 static bool lets_in(const Call& call, Ask ask)
 {
     const auto may = [&](Code archive, Change change) {
@@ -269,12 +316,13 @@ static bool lets_in(const Call& call, Ask ask)
     case Ask::console:
         return may_command(call.session, id("PDER"));
     case Ask::lock:
+        return may_lock(call);
     case Ask::unlock:
     case Ask::key_info:
     case Ask::archive_status:
         return true;
     default:
-        return !call.owned.archive || may_read(call.session, *call.owned.archive);
+        return !call.owned.archive || may_read(call.session, *call.owned.archive) || reads_himself(call);
     }
 }
 
@@ -296,7 +344,8 @@ static bool lets_in(const Call& call)
     case request::read_master:
     case request::read_card:
         return may_read(call.session, *call.owned.archive)
-            || (is_numbered_by_company(*call.owned.archive) && !is_another_company(call));
+            || (is_numbered_by_company(*call.owned.archive) && !is_another_company(call))
+            || reads_himself(call);
     case request::count_key:
         return true;
     default:

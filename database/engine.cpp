@@ -142,28 +142,18 @@ void close_session(std::int32_t session)
     file_is_free.notify_all();
 }
 
-// One machine can't take the places of all colleagues without ever logging in.
-static bool crowds_the_door(const Visitor& visitor)
-{
-    constexpr int most_of_one_machine = 4;
-    const auto waits_there = [&](const auto& one) {
-        return !one.second.logged_in && one.second.visitor.address == visitor.address;
-    };
-    return visitor.address != this_machine
-        && std::ranges::count_if(engine->sessions, waits_there) >= most_of_one_machine;
-}
-
 Result admit(const Visitor& visitor, Capacity capacity, Admission& admission)
 {
     const std::lock_guard guard(engine_lock);
     if (!engine)
         return code::no_company;
-    if (std::ssize(engine->sessions) >= capacity.clients || crowds_the_door(visitor))
+    if (!has_place_for_client(*engine, capacity.clients))
         return code::no_free_connection;
     fill_at_random(admission.ticket);
     Session& session = begin_session(*engine, visitor.client_type);
     session.visitor = visitor;
     session.ticket = admission.ticket;
+    session.most_clients = capacity.clients;
     session.most_locks = capacity.locks;
     admission.session = session.id;
     return 0;

@@ -132,7 +132,7 @@ bool is_write(std::int32_t number)
 bool reads(std::int32_t number)
 {
     const Operation* operation = find_operation(number);
-    return operation && operation->does == Does::read;
+    return operation && operation->does == Does::read && operation->procedure != lock;
 }
 
 bool is_log_in(const Header& ask)

@@ -42,7 +42,7 @@ std::string hash_of(std::string_view password)
 
 static bool is_right(const Claim& claim)
 {
-    if (claim.user != 0 && claim.hash.empty() && claim.password.empty())
+    if (claim.user != 0 && claim.hash.empty() && claim.password.empty() && claim.is_at_desk)
         return true;
     static std::mutex one_at_a_time;  // each takes 64 MB
     const std::lock_guard guard(one_at_a_time);
@@ -100,17 +100,25 @@ private:
 
 }
 
+// Who is refused at once asks again at once, and each question costs the server a hash.
+static std::int32_t refuse(const Claim& claim, std::int32_t why)
+{
+    if (claim.address != 0)
+        std::this_thread::sleep_for(500ms);
+    return why;
+}
+
 std::int32_t prove(const Claim& claim)
 {
     static Attempts attempts;
     if (claim.address != 0) {
         const auto turn = attempts.begin(claim.address);
         if (!turn)
-            return code::too_many_attempts;
+            return refuse(claim, code::too_many_attempts);
         std::this_thread::sleep_until(*turn);
     }
     if (!is_right(claim))
-        return code::wrong_password;
+        return refuse(claim, code::wrong_password);
     if (claim.address != 0)
         attempts.was_right(claim.address);
     return claim.user;

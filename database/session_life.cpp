@@ -31,6 +31,15 @@ Session& begin_session(Engine& engine, std::int32_t client_type)
     return session;
 }
 
+// Who hasn't said who he is takes no colleague's place. Without passwords nobody has to say it.
+bool has_place_for_client(Engine& engine, int most)
+{
+    const bool all_count = !passwords_are_on(engine.file);
+    return std::ranges::count_if(engine.sessions, [&](const auto& one) {
+        return all_count || one.second.logged_in || !one.second.is_remote();
+    }) < most;
+}
+
 static void give_up_work(Engine& engine, Session& session)
 {
     session.lapsed_locks = engine.locks.release_all(session.id);

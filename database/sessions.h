@@ -94,6 +94,7 @@ struct Session {
     // Of another machine
     Visitor visitor;
     Ticket ticket {};
+    int most_clients = INT32_MAX;  // beside whom he may log in
     int most_locks = INT32_MAX;
     std::int32_t last_stored = 0;
     std::int32_t last_lock = 0;  // that it got, and

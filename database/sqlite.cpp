@@ -53,6 +53,10 @@ Connection connect(const std::string& path, int flags)
     if (result != SQLITE_OK)
         Kt2ExcLeave(code_from_sqlite(result), 0);
     sqlite3_extended_result_codes(raw, 1);
+    // A file from elsewhere may be made to do harm when it is read.
+    sqlite3_db_config(raw, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
+    sqlite3_db_config(raw, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
+    execute(raw, "PRAGMA cell_size_check = ON");
     return connection;
 }
 

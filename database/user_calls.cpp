@@ -2,6 +2,7 @@
 
 #include "database/door.h"
 #include "database/marks.h"
+#include "database/network/door_codes.h"
 #include "database/program.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
@@ -87,7 +88,10 @@ void guard_user(
     const auto given = text_at(record, password_place, password_length);
     const auto shown = old ? text_at(*old, password_place, password_length) : std::string_view {};
     const bool had_password = old && is_marked(*old, Mark::password_is_token);
+    const bool needs_password = is_administrator(record) && passwords_are_on(call.file);
     if (is_marked(record, Mark::password_is_token) || (had_password && given == shown)) {
+        if (needs_password && !had_password)
+            Kt2ExcLeave(code::administrator_needs_password, 0);
         // A copied card brings another user's token along.
         std::fill_n(record.begin() + password_place, password_length, std::byte {' '});
         if (old)
@@ -98,6 +102,8 @@ void guard_user(
     if (had_password && !call.session.administrator && !has_confirmed(call.file, call.session, user))
         Kt2ExcLeave(code::not_permitted, 0);
     const std::string password(typed(given));
+    if (password.empty() && needs_password)
+        Kt2ExcLeave(code::administrator_needs_password, 0);
     const std::string hash = password.empty() ? "" : hash_for(call, password);
     call.file.store_password(user, hash);
     if (call.session.confirmed.contains(user))
@@ -134,7 +140,8 @@ Claim claim_in(CompanyFile& file, const Session& session, ConstBytes data)
         Kt2ExcLeave(bad_argument, 0);
     const std::int32_t user = find_user(file, text_at(data, 0, name_length));
     return {user, file.password(user),
-        std::string(typed(text_at(data, name_length, data.size() - name_length))), session.visitor.address};
+        std::string(typed(text_at(data, name_length, data.size() - name_length))), session.visitor.address,
+        !session.is_remote() || session.visitor.is_own};
 }
 
 // Who is kept to one company is there from his first request on.
@@ -147,6 +154,8 @@ std::int32_t authenticate(Call& call)
     if (!record)
         return code::wrong_password;
     Session& session = call.session;
+    if (!session.logged_in && session.is_remote() && !has_place_for_client(call.engine, session.most_clients))
+        return code::user_at_limit;
     if (!session.logged_in)
         session.company = std::max(1, company_limit(call.file, user));
     if (!session.logged_in || session.user == 0)
@@ -163,10 +172,18 @@ std::int32_t needs_user_name(Call& call)
     return passwords_are_on(call.file) ? 0 : passwords_off;
 }
 
+// They are worth nothing while somebody can become the administrator without one.
 std::int32_t set_password_mode(Call& call)
 {
     if (!call.session.administrator)
         return code::not_permitted;
+    const bool on = call.ask.value != 0;
+    const auto lacks_password = [&](ConstBytes record) {
+        return is_administrator(record)
+            && call.file.password(load_little<std::int32_t>(record.data())).empty();
+    };
+    if (on && call.file.any_record(users(), lacks_password))
+        return code::administrator_needs_password;
     call.file.store_setting("passwords", call.ask.value != 0);
     return 0;
 }

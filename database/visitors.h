@@ -10,14 +10,18 @@
 namespace database {
 
 struct Visitor {
-    std::uint32_t address = 0;
+    std::uint32_t address = 0;  // 0 = this program's own
     std::uint16_t port = 0;
     std::int32_t client_type = 0;
     std::string machine;
+    bool is_own = false;  // of the account that holds the archive: he has proved it
 };
 
 // Known to a session's client alone; with it he gets the session back after a broken connection.
 using Ticket = std::array<std::byte, 32>;
+
+// Made of the server's private key: who has it is the account that holds the archive. Zeros prove nothing.
+using OwnProof = std::array<std::byte, 32>;
 
 struct Admission {
     std::int32_t session = 0;

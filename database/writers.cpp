@@ -122,14 +122,14 @@ constexpr Writers table[] = {
     {"DBAG", rewrites, "AZZM"},
 };
 
+}
+
 std::vector<Code> codes_in(std::string_view words)
 {
     std::vector<Code> codes;
     for (std::size_t at = 0; at < words.size(); at += sizeof(Code) + 1)
         codes.push_back(load_big<Code>(&words[at]));
     return codes;
-}
-
 }
 
 std::vector<Writer> other_writers(Code archive, Change change)

@@ -63,6 +63,7 @@ ServerConnection::Made ServerConnection::make(
         made.result = code::other_server_key;
     if (made.result.ok()) {
         greeting.machine = machine_name();
+        greeting.proof = destination.proof;
         made.link->add(frame_of(greeting));
         Frame frame;
         made.result = made.link->receive(frame, longest_request_at_door, in(destination.patience))

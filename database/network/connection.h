@@ -20,6 +20,7 @@ using Frame = std::vector<std::byte>;
 struct Destination {
     Endpoint endpoint;
     std::string fingerprint;  // no word is sent to a server with another
+    OwnProof proof {};
     std::chrono::seconds patience {10};
 };
 

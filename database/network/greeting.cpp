@@ -12,7 +12,7 @@ namespace database {
 // Both ends must mean the same by an operation, an archive's place in the status, and a record's bytes.
 static std::int32_t version()
 {
-    constexpr std::uint32_t of_protocol = 1;
+    constexpr std::uint32_t of_protocol = 2;
     std::uint32_t mark = of_protocol;
     for (const Archive& archive : archives())
         for (const std::size_t value :
@@ -21,8 +21,9 @@ static std::int32_t version()
     return static_cast<std::int32_t>(mark);
 }
 
-// Both are a header and a ticket; the greeting goes on with the machine's name.
-static constexpr std::size_t name_place = request::header_length + sizeof(Ticket);
+// Both are a header and a ticket; the greeting goes on with a proof and the machine's name.
+static constexpr std::size_t proof_place = request::header_length + sizeof(Ticket);
+static constexpr std::size_t name_place = proof_place + sizeof(OwnProof);
 
 static Ticket ticket_in(ConstBytes frame)
 {
@@ -39,6 +40,7 @@ std::vector<std::byte> frame_of(const Greeting& greeting)
     header.value = greeting.client_type;
     header.other = greeting.transactions;
     std::vector<std::byte> frame = request_of(header, greeting.ticket.value_or(Ticket {}));
+    std::ranges::copy(greeting.proof, std::back_inserter(frame));
     std::ranges::copy(key_bytes(greeting.machine), std::back_inserter(frame));
     return frame;
 }
@@ -56,6 +58,7 @@ Result read_greeting(ConstBytes frame, Greeting& greeting)
     greeting = {header.value,
         std::string(text_at(frame, name_place, std::min(frame.size() - name_place, longest_name))),
         header.key != 0 ? std::optional(ticket_in(frame)) : std::nullopt, header.other};
+    std::ranges::copy(frame.subspan(proof_place, sizeof(OwnProof)), greeting.proof.begin());
     return 0;
 }
 
@@ -70,7 +73,7 @@ std::vector<std::byte> frame_of(Result status, const Admission& admission)
 
 Result read_admission(ConstBytes frame, Admission& admission)
 {
-    if (frame.size() < name_place)
+    if (frame.size() < proof_place)
         return code::other_version;
     const Header header = read_header(frame);
     if (header.status >= 0)

@@ -19,6 +19,7 @@ struct Greeting {
     std::string machine;
     std::optional<Ticket> ticket;  // of a session that is to go on
     int transactions = 0;          // that are open in it
+    OwnProof proof {};
 };
 
 std::vector<std::byte> frame_of(const Greeting& greeting);

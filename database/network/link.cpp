@@ -11,6 +11,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <sodium.h>
 #include <unistd.h>
 
 namespace database {
@@ -45,6 +46,16 @@ static Result read_secret(const std::string& file, Secret& secret)
     std::ifstream stored(file, std::ios::binary);
     return stored.read(reinterpret_cast<char*>(secret.data()), std::ssize(secret)) ? 0
                                                                                    : file_error::end_of_file;
+}
+
+static OwnProof proof_of(const Secret& secret)
+{
+    static constexpr std::string_view purpose = "Norvo: of this account";
+    OwnProof proof;
+    crypto_generichash(reinterpret_cast<unsigned char*>(proof.data()), proof.size(),
+        reinterpret_cast<const unsigned char*>(purpose.data()), purpose.size(),
+        reinterpret_cast<const unsigned char*>(secret.data()), secret.size());
+    return proof;
 }
 
 static std::string fingerprint_of(const X509* certificate)
@@ -104,7 +115,7 @@ Result load_server_key(const std::string& file, ServerKey& loaded)
         || !ssl.SSL_CTX_use_certificate(context.get(), certificate.get())
         || !ssl.SSL_CTX_use_PrivateKey(context.get(), key.get()))
         return code::no_encryption;
-    loaded = {context, fingerprint_of(ssl.SSL_CTX_get0_certificate(context.get()))};
+    loaded = {context, fingerprint_of(ssl.SSL_CTX_get0_certificate(context.get())), proof_of(secret)};
     return 0;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/network/socket.h"
+#include "database/visitors.h"
 #include "kt4/base/error.h"
 
 #include <memory>
@@ -18,6 +19,7 @@ namespace database {
 struct ServerKey {
     std::shared_ptr<ssl_ctx_st> context;
     std::string fingerprint;  // eight groups of four signs, for people to compare
+    OwnProof proof {};
 };
 
 Result load_server_key(const std::string& file, ServerKey& key);  // makes the file at first use

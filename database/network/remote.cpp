@@ -8,6 +8,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 
+#include <filesystem>
 #include <ranges>
 
 namespace database {
@@ -134,7 +135,8 @@ Remote* remote_session()
 Result open_remote_session(std::int32_t client_type)
 {
     session.reset();
-    auto fresh = std::make_unique<Remote>(Destination {chosen->endpoint, chosen->fingerprint, patience});
+    auto fresh = std::make_unique<Remote>(
+        Destination {chosen->endpoint, chosen->fingerprint, chosen->proof, patience});
     const Result opened = fresh->connection.open(client_type);
     if (opened.ok())
         session = std::move(fresh);
@@ -166,6 +168,16 @@ Result meet_server(server_record& server)
         return met;
     server.endpoint.port = std::exchange(server.second_port, 0);
     return meet_server(server);
+}
+
+bool is_own_server(server_record& server, const std::string& key_file)
+{
+    ServerKey key;
+    std::error_code unknown;
+    const bool is_own = std::filesystem::exists(key_file, unknown) && load_server_key(key_file, key).ok()
+        && key.fingerprint == server.fingerprint;
+    server.proof = is_own ? key.proof : OwnProof {};
+    return is_own;
 }
 
 bool server_is_answering()

@@ -5,10 +5,12 @@
 #include "database/client.h"
 #include "database/network/meeting.h"
 #include "database/network/traffic.h"
+#include "database/visitors.h"
 
 struct server_record : database::FoundServer {
     std::uint16_t second_port = 0;  // tried when the first doesn't answer
     std::string fingerprint;        // of the key that it must have
+    database::OwnProof proof {};
 };
 
 // The client's part of the program's configuration: its port and its patience.
@@ -26,6 +28,8 @@ namespace database {
 // Asks the server for its key and fills in the fingerprint, and the port that answered. Whether that key is
 // the right one is for the caller to say.
 Result meet_server(server_record& server);
+// Whether it has the key in that file, and so is this account's own: it will know its user too.
+bool is_own_server(server_record& server, const std::string& key_file);
 
 // After session_ended: a new session on the same server. It takes the old one's place if `is_the_same` finds
 // there what the program works in; else everything stays as it was.

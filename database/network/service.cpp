@@ -2,14 +2,17 @@
 
 #include "database/engine.h"
 #include "database/network/codes.h"
+#include "database/network/door_codes.h"
 #include "database/network/greeting.h"
 #include "database/network/link.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 
+#include <algorithm>
 #include <atomic>
 #include <list>
 #include <mutex>
+#include <sodium.h>
 #include <thread>
 
 namespace database {
@@ -35,10 +38,14 @@ public:
         thread.join();
     }
 
-    void hang_up() { link.socket.shut(); }
+    void hang_up()
+    {
+        is_waiting = false;
+        link.socket.shut();
+    }
 
     const Endpoint from;
-    std::atomic<bool> is_admitted = false;
+    std::atomic<bool> is_waiting = true;  // at the door: he hasn't logged in
     std::atomic<bool> has_left = false;
 
 private:
@@ -62,11 +69,13 @@ private:
             return false;
         Greeting greeting;
         Result status = read_greeting(frame, greeting);
-        const Visitor visitor {from.address, from.port, greeting.client_type, greeting.machine};
+        const Visitor visitor {from.address, from.port, greeting.client_type, greeting.machine,
+            sodium_memcmp(greeting.proof.data(), key.proof.data(), key.proof.size()) == 0};
+        if (status.ok() && !visitor.is_own && settings.reach != Reach::network)
+            status = code::closed_to_others;
         if (status.ok())
             status = greeting.ticket ? readmit(visitor, *greeting.ticket, greeting.transactions, admission)
                                      : admit(visitor, settings.capacity, admission);
-        is_admitted = status.ok();
         link.add(frame_of(status, admission));
         return link.flush(deadline) && status.ok();
     }
@@ -87,6 +96,8 @@ private:
         std::vector<std::byte> request;
         std::vector<std::byte> reply;
         for (Standing standing; (standing = standing_of(admission.session)) != Standing::gone;) {
+            if (standing != Standing::at_the_door)
+                is_waiting = false;
             const std::size_t longest
                 = standing == Standing::at_the_door ? longest_request_at_door : longest_request;
             if (!link.receive(request, longest, next_word_by(standing)))
@@ -160,25 +171,25 @@ private:
         return Signboard {from_utf8(machine_name()), from_utf8(archive), identity_of_open_archive()};
     }
 
-    // Those who only stand there can't take all the room, neither together nor from one address.
-    bool has_room_for(Endpoint from)
+    // Those who only stand there keep nobody out: who waits longest gives way to who comes new, first those
+    // of his own address.
+    void make_room_for(Endpoint from)
     {
         constexpr int most_waiting = 64;
         constexpr int most_of_one_address = 32;
-        int waiting = 0;
-        int of_this_address = 0;
-        for (const Guest& guest : guests) {
-            waiting += !guest.is_admitted;
-            of_this_address += !guest.is_admitted && guest.from.address == from.address;
-        }
-        return waiting < most_waiting && of_this_address < most_of_one_address;
+        const auto waits = [](const Guest& guest) { return guest.is_waiting.load(); };
+        const auto waits_beside
+            = [&](const Guest& guest) { return guest.is_waiting && guest.from.address == from.address; };
+        if (std::ranges::count_if(guests, waits_beside) >= most_of_one_address)
+            std::ranges::find_if(guests, waits_beside)->hang_up();
+        else if (std::ranges::count_if(guests, waits) >= most_waiting)
+            std::ranges::find_if(guests, waits)->hang_up();
     }
 
     void welcome(Socket socket, Endpoint from)
     {
         guests.remove_if([](const Guest& guest) { return guest.has_left.load(); });
-        if (!has_room_for(from))
-            return;
+        make_room_for(from);
         const std::lock_guard guard(settings_lock);
         try {
             guests.emplace_back(
@@ -197,14 +208,28 @@ private:
 };
 
 ServiceSettings configured;
+bool others_stay_out = false;
 std::unique_ptr<Service> service;
+
+Result listen_again()
+{
+    ServiceSettings settings = configured;
+    if (others_stay_out)
+        settings.reach = Reach::this_machine;
+    return service ? service->listen(settings) : Result();
+}
 
 }
 
 Result configure_service(const ServiceSettings& settings)
 {
     configured = settings;
-    return service ? service->listen(settings) : Result();
+    return listen_again();
+}
+
+Result keep_others_out(bool out)
+{
+    return std::exchange(others_stay_out, out) == out ? Result() : listen_again();
 }
 
 bool service_is_listening()
@@ -220,8 +245,7 @@ ClosedDoor::ClosedDoor()
 
 ClosedDoor::~ClosedDoor()
 {
-    if (service)
-        ignore(service->listen(configured), "the window of connected users says so");
+    ignore(listen_again(), "the window of connected users says so");
 }
 
 Result own_fingerprint(std::string& fingerprint)
@@ -260,7 +284,7 @@ Result ZRTServerStartService(const std::string& key_file)
     database::service.reset();
     database::give_identity_to_open_archive();
     database::service = std::make_unique<database::Service>(key_file);
-    return database::service->listen(database::configured);
+    return database::listen_again();
 }
 
 Result ZRTServerStopService(int)

@@ -10,7 +10,7 @@ namespace database {
 
 struct ServiceSettings {
     std::uint16_t port = service_port(0);
-    Reach reach = Reach::this_machine;
+    Reach reach = Reach::this_machine;  // then other accounts of this machine don't get in either
     Capacity capacity;
     // After so long without a word a client's connection is taken for broken.
     std::chrono::milliseconds silence_in_transaction = std::chrono::seconds(20);
@@ -19,6 +19,8 @@ struct ServiceSettings {
 
 // A running service follows at once; those who are connected stay.
 Result configure_service(const ServiceSettings& settings);
+// Whatever the settings say, only the account that holds the archive gets in until this is taken back.
+Result keep_others_out(bool out);
 bool service_is_listening();
 Result own_fingerprint(std::string& fingerprint);
 

@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "database/client.h"
 #include "database/network/codes.h"
+#include "database/network/door_codes.h"
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
 #include "kt4/forms/look.h"
@@ -291,6 +292,7 @@ std::string failure_in_words(std::int32_t code)
         {database::code::port_in_use, id("?por")},
         {database::code::no_encryption, id("?tls")},
         {database::code::archive_busy, id("?bus")},
+        {database::code::closed_to_others, id("?clo")},
         {database::code::server_disk_full, id("?sfu")},
         {database::code::server_disk_fails, id("?sdk")},
     };

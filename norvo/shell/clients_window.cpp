@@ -52,9 +52,9 @@ static std::string how_others_get_in()
         return MGetString(text_id::CLcl);
     if (!database::service_is_listening() || !database::own_fingerprint(fingerprint).ok())
         return MGetString(text_id::CLno);
-    const Code reach = !configured(configuration::open_to_network) ? text_id::CLlo
-        : ZRTNeedsUserName() == passwords_off                      ? text_id::CLop
-                                                                   : text_id::CLre;
+    const Code reach = !colleagues_are_let_in() ? text_id::CLlo
+        : ZRTNeedsUserName() == passwords_off   ? text_id::CLop
+                                                : text_id::CLre;
     return MGetString(reach) + '\n' + MGetString(text_id::CLfp, {fingerprint});
 }
 

@@ -304,6 +304,8 @@ void serve_database()
         if (company_is_open()) {
             look_at_status();
             hear_server();
+            if (!is_typing())
+                ask_about_colleagues();
         }
         follow_countdown();
         break;

@@ -8,6 +8,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/settings.h"
@@ -83,7 +84,10 @@ std::int32_t cfp_userpw(Login& login, FMDesc& form)
         return refusal::too_many_attempts;
     if (is_loss_of_connection(answer))
         return refusal::archive_unreachable;
-    return answer == database::code::user_at_limit ? refusal::too_many_users : refusal::wrong_password;
+    if (answer == database::code::user_at_limit)
+        return refusal::too_many_users;
+    return password.empty() && !holds_the_archive() ? refusal::wrong_password_from_afar
+                                                    : refusal::wrong_password;
 }
 
 void show_login(Window* window, WMRecord* record, const Login& login)
@@ -154,15 +158,19 @@ std::int32_t newpw_proc(
     return 0;
 }
 
-// From now on he works here; the next log-in proposes him.
-bool take_user(std::int32_t user)
+bool is_readable(Result read)
 {
-    const Result read = ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user);
     if (read == database::code::archive_damaged)
         GenericAlert(MGetString(id("ARDA"), {zrt_udp.archive_name}), 1, id("fmbt"));
     else
         ignore(tell_failure(read, {}), "it is told");
-    if (!read.ok())
+    return read.ok();
+}
+
+// From now on he works here; the next log-in proposes him.
+bool take_user(std::int32_t user)
+{
+    if (!is_readable(ZRTGetRecordFromRecID(id("TBPU"), user, zrt_udp.user)))
         return false;
     zrt_udp.field_options = read_field_options(load_little<std::int32_t>(zrt_udp.user.data()));
     put_ctring_from_prefs(kept_text::last_user, to_utf8(name_in(zrt_udp.user)));
@@ -173,7 +181,10 @@ bool take_user(std::int32_t user)
 
 bool get_user_and_or_passw(LoginMode mode)
 {
-    if (mode == LoginMode::company && ZRTNeedsUserName() == passwords_off)
+    const Result passwords = ZRTNeedsUserName();
+    if (!is_readable(passwords))
+        return false;
+    if (mode == LoginMode::company && passwords == passwords_off)
         return take_user(1);
     Login login {mode};
     const ModalMenus menus;

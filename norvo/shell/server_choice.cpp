@@ -5,6 +5,7 @@
 #include "database/engine.h"
 #include "database/network/codes.h"
 #include "database/network/service.h"
+#include "kt4/base/date.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
@@ -20,6 +21,7 @@
 #include <charconv>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <sstream>
 
 namespace norvo {
@@ -153,7 +155,8 @@ Result find_server_of(const std::string& path, server_record& server)
     return refusal::no_archive_found;
 }
 
-// ---- Whether it is the right one. The file has a line for each server: its address, then its fingerprint.
+// ---- Whether it is the right one. The file has a line for each server: its address, then its fingerprint;
+// and one for each archive: where it was found last, when, and its name.
 
 static std::string known_servers_file()
 {
@@ -169,14 +172,69 @@ static std::string remembered_key(const std::string& address)
     return {};
 }
 
-static Result remember_key(const std::string& address, const std::string& fingerprint)
+// In place of those lines that the procedure names.
+static Result remember(
+    const std::string& new_line, const std::function<bool(const std::string&)>& is_replaced)
 {
     std::ostringstream lines;
     std::ifstream known(known_servers_file());
     for (std::string line; std::getline(known, line);)
-        lines << line << '\n';
-    lines << address << ' ' << fingerprint << '\n';
+        if (!is_replaced(line))
+            lines << line << '\n';
+    lines << new_line << '\n';
     return replace_file(known_servers_file(), key_bytes(lines.str()));
+}
+
+static Result remember_key(const std::string& address, const std::string& fingerprint)
+{
+    return remember(address + ' ' + fingerprint, [](const std::string&) { return false; });
+}
+
+namespace {
+
+struct PlaceOfArchive {
+    std::string place;  // empty: it was never found
+    std::string day;
+};
+
+}
+
+static constexpr std::string_view of_archive = "archivio ";
+
+static bool is_about(const std::string& line, const std::string& archive)
+{
+    return line.starts_with(of_archive) && line.ends_with(' ' + archive);
+}
+
+static PlaceOfArchive last_place_of(const std::string& archive)
+{
+    PlaceOfArchive last;
+    std::ifstream known(known_servers_file());
+    for (std::string line; std::getline(known, line);)
+        if (is_about(line, archive))
+            std::istringstream(line.substr(of_archive.size())) >> last.place >> last.day;
+    return last;
+}
+
+static void remember_place(const std::string& archive, const std::string& place)
+{
+    const std::string day = date_text(today(), date_form::separators | date_form::full_year);
+    const PlaceOfArchive last = last_place_of(archive);
+    if (!archive.empty() && (last.place != place || last.day != day))
+        ignore(remember(std::string(of_archive) + place + ' ' + day + ' ' + archive,
+                   [&](const std::string& line) { return is_about(line, archive); }),
+            "then a stranger is told apart by his key alone");
+}
+
+// Who finds another server than yesterday's should look twice.
+static std::string question_about(
+    const server_record& server, const std::string& archive, const std::string& place)
+{
+    const std::string address = database::address_text(server.endpoint.address);
+    const PlaceOfArchive last = last_place_of(archive);
+    return archive.empty() || last.place.empty() || last.place == place
+        ? MGetString(text_id::SRVF, {address, server.fingerprint})
+        : MGetString(text_id::SRVO, {archive, last.place, last.day, address, server.fingerprint});
 }
 
 Result recognise_server(server_record& server)
@@ -187,18 +245,24 @@ Result recognise_server(server_record& server)
     platform::set_busy(false);
     if (!met.ok())
         return tell_failure(met, MGetString(text_id::SRVX, {address}));
+    if (database::is_own_server(server, settings_folder() + "/server.key"))
+        return 0;
     const std::string place = address + ':' + std::to_string(server.endpoint.port);
     const std::string remembered = remembered_key(place);
-    if (remembered == server.fingerprint)
+    const std::string archive = to_utf8(server.description);
+    if (remembered == server.fingerprint) {
+        remember_place(archive, place);
         return 0;
+    }
     if (!remembered.empty()) {
         GenericAlert(MGetString(text_id::SRVK, {address, known_servers_file()}), 1, id("fmbt"));
         return database::code::other_server_key;
     }
-    if (!agreed(MGetString(text_id::SRVF, {address, server.fingerprint}), "È la &stessa"))
+    if (!agreed(question_about(server, archive, place), "È la &stessa"))
         return database::code::cancelled;
     ignore(tell_failure(remember_key(place, server.fingerprint), MGetString(text_id::SRVM)),
         "he is asked again");
+    remember_place(archive, place);
     return 0;
 }
 

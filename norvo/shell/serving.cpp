@@ -1,18 +1,22 @@
 #include "norvo/shell/serving.h"
 
 #include "common/network.h"
+#include "database/engine.h"
 #include "database/network/servers.h"
 #include "database/network/service.h"
 #include "kt4/base/timer.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
 #include "norvo/shell/company.h"
+#include "norvo/shell/settings.h"
 
 #include <algorithm>
+#include <sstream>
 #include <utility>
 
 namespace norvo {
@@ -26,10 +30,75 @@ static void tell_if_unreachable(Result listening)
         ignore(tell_failure(listening, MGetString(text_id::SVSV)), "the work here goes on");
 }
 
+// ---- For which archives the network is open. The text has a word for each: its number behind a sign.
+
+enum class Colleagues { unknown, let_in, kept_out };
+
+static constexpr Code answers = id("coll");
+static bool is_to_be_asked = false;
+
+static Colleagues answer_about(std::int64_t archive)
+{
+    std::istringstream words(get_ctring_from_prefs(answers));
+    for (std::string word; words >> word;)
+        if (word.substr(1) == std::to_string(archive))
+            return word[0] == '+' ? Colleagues::let_in : Colleagues::kept_out;
+    return Colleagues::unknown;
+}
+
+bool colleagues_are_let_in()
+{
+    return configured(configuration::open_to_network)
+        && answer_about(database::identity_of_open_archive()) == Colleagues::let_in;
+}
+
+static void follow_answer()
+{
+    tell_if_unreachable(database::keep_others_out(!colleagues_are_let_in()));
+}
+
+static void keep_answer(Colleagues answer)
+{
+    const std::string archive = std::to_string(database::identity_of_open_archive());
+    std::string kept = (answer == Colleagues::let_in ? '+' : '-') + archive;
+    std::istringstream words(get_ctring_from_prefs(answers));
+    for (std::string word; words >> word;)
+        if (word.substr(1) != archive)
+            kept += ' ' + word;
+    put_ctring_from_prefs(answers, kept);
+    follow_answer();
+}
+
+void ask_about_colleagues()
+{
+    if (!std::exchange(is_to_be_asked, false) || !database::service_is_listening())
+        return;
+    std::string question = MGetString(text_id::COLL, {zrt_udp.archive_name});
+    if (ZRTNeedsUserName() == passwords_off)
+        question += "\n\n" + form_error_text(warning::open_without_passwords);
+    keep_answer(agreed(question, "&Apri la rete") ? Colleagues::let_in : Colleagues::kept_out);
+}
+
+// Who opens the network means the archive that he works in. Who looks through the settings again may have
+// thought better of it.
+static void follow_network_setting()
+{
+    static bool was_open = false;
+    const bool is_open = configured(configuration::open_to_network);
+    const bool opens_now = !std::exchange(was_open, is_open) && is_open;
+    if (!company_is_open() || !holds_the_archive() || !is_open)
+        return;
+    if (opens_now)
+        keep_answer(Colleagues::let_in);
+    else
+        is_to_be_asked = !colleagues_are_let_in();
+}
+
 void hand_over_configuration()
 {
     if (const Result set = ZRTClientSetConfPGM(convert_CPGMtoCLCP()); !set.ok())
         Kt2Err(set, id("SETC"), {}, 0);
+    follow_network_setting();
     tell_if_unreachable(ZRTServerSetConfPGM(convert_CPGMtoSRCP()));
 }
 
@@ -42,14 +111,20 @@ void start_service()
 
 void begin_due_service()
 {
-    if (std::exchange(is_due, false))
-        tell_if_unreachable(ZRTServerStartService(settings_folder() + "/server.key"));
+    if (!std::exchange(is_due, false))
+        return;
+    ignore(database::keep_others_out(true), "it doesn't run yet");
+    tell_if_unreachable(ZRTServerStartService(settings_folder() + "/server.key"));
+    follow_answer();
+    is_to_be_asked = configured(configuration::open_to_network)
+        && answer_about(database::identity_of_open_archive()) == Colleagues::unknown;
 }
 
 void stop_service()
 {
     stop_countdown();
     is_due = false;
+    is_to_be_asked = false;
     ignore(ZRTServerStopService(0), "it is gone in any case");
 }
 

@@ -15,6 +15,10 @@ void start_service();
 void begin_due_service();
 void stop_service();
 
+// The network is opened to one archive at a time: who opens another one is asked, once.
+void ask_about_colleagues();  // if there is something to ask
+bool colleagues_are_let_in();
+
 int get_real_num_clients();  // beside this program; 0 in a client
 
 // What happens once no other client is left.

@@ -73,8 +73,8 @@ static void compare_invoices(Table& table, const std::string& file)
     server.endpoint = {database::this_machine, static_cast<std::uint16_t>(30'000 + ::getpid() % 2'700)};
     need(
         database::configure_service({.port = server.endpoint.port, .capacity = {.clients = clients + 1}}).ok()
-            && ZRTServerStartService(file + ".key").ok()
-            && database::own_fingerprint(server.fingerprint).ok(),
+            && ZRTServerStartService(file + ".key").ok() && database::own_fingerprint(server.fingerprint).ok()
+            && database::is_own_server(server, file + ".key"),
         "the service");
     clerks.start(server);
     const auto while_they_work = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1000)); };

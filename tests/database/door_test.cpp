@@ -5,8 +5,11 @@
 #include "database/archive.h"
 #include "database/clients.h"
 #include "database/exchange.h"
+#include "database/marks.h"
+#include "database/network/door_codes.h"
 #include "database/network/greeting.h"
 #include "database/network/link.h"
+
 #include "records/CMMN.h"
 #include "records/DBPN.h"
 #include "records/DBRI.h"
@@ -38,9 +41,10 @@ protected:
         EXPECT_EQ(ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00001", "x")), 1);
         EXPECT_EQ(ZRTPutRecordFromRecID(id("TBMA"), 0, RawRecord(70)), 1);
         EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, user("*Capo", "capo")), 1);
-        EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, user("Anna", "")), anna);
+        EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, user("Anna", "Anna")), anna);
         EXPECT_EQ(
-            ZRTPutRecordFromRecID(users, 0, user("Bruno", "", {{id("DBCF"), 3}, {id("COFA"), 15}})), bruno);
+            ZRTPutRecordFromRecID(users, 0, user("Bruno", "Bruno", {{id("DBCF"), 3}, {id("COFA"), 15}})),
+            bruno);
         const Code limit[] = {id("AZIE"), 0, id("AZIE"), 2};
         EXPECT_EQ(Exchange(Ask::write_notes, users, anna).send(std::as_bytes(std::span(limit))), 1);
         EXPECT_EQ(ZRTAuthenticateUser("*Capo", "capo", nullptr), 0);
@@ -62,9 +66,10 @@ protected:
         return record;
     }
 
-    static bool enters(Colleague& colleague, std::string_view name)
+    static bool enters(Colleague& colleague, const std::string& name)
     {
-        return colleague.does([&] { return ZRTAuthenticateUser(name, "", nullptr).ok(); });
+        const std::string password = name.substr(name.starts_with('*'));  // his name
+        return colleague.does([&] { return ZRTAuthenticateUser(name, password, nullptr).ok(); });
     }
 
     static std::string all_counts()
@@ -131,6 +136,14 @@ TEST_F(Door, refuses_a_user_without_rights)
         {"stop the stock", [] { return Exchange(Ask::set_common_flag).with(0, stock_is_rebuilt, 1); }},
         {"send everybody away", [] { return Exchange(Ask::remove_client).with(0, -1); }},
         {"the console", [] { return Exchange(Ask::console); }},
+        {"read the journal", [] { return Exchange(Ask::read_range, id("DBPN")); }},
+        {"its rows", [] { return Exchange(request::read_master, id("DBRN"), 1); }},
+        {"the fees", [] { return Exchange(request::read_card, id("DBPM"), 1); }},
+        {"the users", [] { return Exchange(Ask::read_range, users); }},
+        {"a colleague", [] { return Exchange(request::read_master, users, bruno); }},
+        {"what the archive remembers", [] { return Exchange(request::read_master, id("LGLG"), 1); }},
+        {"all notes", [] { return Exchange(Ask::read_range, id("DBNO")); }},
+        {"keep all invoices waiting", [] { return Exchange(Ask::lock, id("TBTD"), 1); }},
     };
     Colleague colleague(served.server);
     for (const Raw& raw : refused)
@@ -158,7 +171,7 @@ TEST_F(Door, lets_a_right_write_what_its_card_or_command_writes_and_no_more)
         EXPECT_EQ(ZRTPutRecordFromRecID(id("DBEF"), 0, RawRecord(100)), 1) << "an invoice makes its bills";
         EXPECT_EQ(ZRTDeleteRecordFromRecID(id("DBEF"), 1), code::not_permitted);
     });
-    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "")), bruno);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "Bruno")), bruno);
     EXPECT_EQ(
         colleague.does([] { return ZRTPutRecordFromRecID(id("DBCF"), 0, customer("C00003", "x")).code; }),
         code::not_permitted);
@@ -181,7 +194,7 @@ TEST_F(Door, opens_for_what_a_right_writes_beside_its_own_archive)
     Colleague colleague(served.server);
     ASSERT_TRUE(enters(colleague, "Bruno"));
     for (const auto& one : cases) {
-        ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "", {{one.right, 15}})), bruno);
+        ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "Bruno", {{one.right, 15}})), bruno);
         const Result answer = colleague.does([&] { return Exchange(one.operation, one.archive, 1).send(); });
         EXPECT_EQ(answer != code::not_permitted, one.is_let_in)
             << code_text(one.right) << " in " << code_text(one.archive);
@@ -199,7 +212,7 @@ TEST_F(Door, opens_for_the_fields_that_a_right_writes_and_for_no_others)
     Colleague colleague(served.server);
     ASSERT_TRUE(enters(colleague, "Bruno"));
     const auto with_right = [&](Code right, int word, const auto& write) {
-        EXPECT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "", {{right, word}})), bruno);
+        EXPECT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "Bruno", {{right, word}})), bruno);
         return colleague.does([&] { return write() != code::not_permitted; });
     };
     const auto writes_row = [&] { return ZRTPutRecordFromRecID(DBRI::code, 1, row); };
@@ -245,6 +258,7 @@ TEST_F(Door, a_new_password_sends_away_who_is_there_with_the_old_one)
         RawRecord record(1620);
         EXPECT_EQ(ZRTGetRecordFromRecID(users, bruno, record), 0);
         put_text(record, 66, "mia", 16);
+        set_mark(record, Mark::password_is_token, false);
         return ZRTPutRecordFromRecID(users, bruno, record).ok();
     });
     std::this_thread::sleep_for(20ms);
@@ -264,7 +278,7 @@ TEST_F(Door, a_new_password_sends_away_who_is_there_with_the_old_one)
     Colleague late(served.server);
     auto enters = late.begins([] { return ZRTAuthenticateUser("Bruno", "nuova", nullptr).ok(); });
     std::this_thread::sleep_for(20ms);
-    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "")), bruno);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "Bruno")), bruno);
     const bool is_inside = enters.get();
     late.does(reads);
     EXPECT_TRUE(!is_inside || asked_to_leave(late)) << "it was changed while he was giving the old one";
@@ -273,11 +287,11 @@ TEST_F(Door, a_new_password_sends_away_who_is_there_with_the_old_one)
 TEST_F(Door, an_administrator_who_loses_his_star_loses_its_powers_at_once)
 {
     const auto switches_passwords = [] { return ZRTSetTBPUMode(1).code; };
-    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("*Bruno", "")), bruno);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("*Bruno", "Bruno")), bruno);
     Colleague colleague(served.server);
     ASSERT_TRUE(enters(colleague, "*Bruno"));
     EXPECT_EQ(colleague.does(switches_passwords), 0);
-    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "")), bruno);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "Bruno")), bruno);
     EXPECT_EQ(colleague.does(switches_passwords), code::not_permitted);
 
     Transaction own_card;
@@ -287,12 +301,92 @@ TEST_F(Door, an_administrator_who_loses_his_star_loses_its_powers_at_once)
     EXPECT_EQ(switches_passwords(), code::not_permitted);
 }
 
-TEST_F(Door, one_machine_that_never_logs_in_leaves_room_for_the_others)
+// Who comes, and what he gets: S he is served, L logged in, r reads customers, j the journal, u the users, w
+// writes.
+TEST_F(Door, opens_to_each_caller_as_far_as_he_may_go)
 {
-    constexpr std::uint32_t stranger = 0x0A000001;
-    Admission admission;
-    while (admit({.address = stranger}, {}, admission).ok()) { }
-    EXPECT_EQ(admit({.address = stranger + 1}, {}, admission), 0);
+    enum Whose { own, stranger };
+    static constexpr struct {
+        Whose account;
+        Reach reach;
+        const char* user;
+        const char* password;
+        const char* gets;
+    } callers[] = {
+        {own, Reach::this_machine, "*Capo", "capo", "SLrjuw"},
+        {own, Reach::this_machine, "*Capo", "forse", "S"},
+        {own, Reach::this_machine, "Carla", "", "SLr"},
+        {stranger, Reach::this_machine, "*Capo", "capo", ""},
+        {stranger, Reach::network, "*Capo", "capo", "SLrjuw"},
+        {stranger, Reach::network, "*Capo", "", "S"},
+        {stranger, Reach::network, "Bruno", "Bruno", "SLrjw"},
+        {stranger, Reach::network, "Anna", "Anna", "SLr"},
+        {stranger, Reach::network, "Carla", "", "S"},
+        {stranger, Reach::network, "", "", "S"},
+    };
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, 0, user("Carla", "")), 4);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("DBPN"), 0, RawRecord(100)), 1);
+    int code = 1;
+    for (const auto& caller : callers) {
+        const std::string next_code = numbered('C', ++code);
+        served.settings.reach = caller.reach;
+        ASSERT_EQ(configure_service(served.settings), 0);
+        server_record server = served.server;
+        EXPECT_EQ(
+            is_own_server(server, caller.account == own ? served.keys / "key" : ""), caller.account == own);
+        Colleague colleague(server);
+        const std::string gets = colleague.does([&] {
+            RawRecord record(2176);
+            std::string got = colleague.session > 0 ? "S" : "";
+            if (!got.empty() && ZRTAuthenticateUser(caller.user, caller.password, nullptr).ok())
+                got += 'L';
+            for (const auto& [archive, sign] : {std::pair(id("DBCF"), 'r'), {id("DBPN"), 'j'}, {users, 'u'}})
+                if (!got.empty() && ZRTGetRecordFromRecID(archive, 1, record).ok())
+                    got += sign;
+            if (!got.empty() && ZRTPutRecordFromRecID(id("DBCF"), 0, customer(next_code, "x")).ok())
+                got += 'w';
+            return got;
+        });
+        EXPECT_EQ(gets, caller.gets) << caller.user << ':' << caller.password;
+    }
+}
+
+TEST_F(Door, passwords_are_never_on_while_an_administrator_has_none)
+{
+    RawRecord boss = user("*Carla", "");
+    EXPECT_EQ(ZRTPutRecordFromRecID(users, 0, boss), code::administrator_needs_password);
+    EXPECT_EQ(ZRTPutRecordFromRecID(users, 1, user("*Capo", "")), code::administrator_needs_password);
+    ASSERT_EQ(ZRTSetTBPUMode(0), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, 0, boss), 4);
+    EXPECT_EQ(ZRTSetTBPUMode(1), code::administrator_needs_password);
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, 4, user("*Carla", "carla")), 4);
+    EXPECT_EQ(ZRTSetTBPUMode(1), 0);
+}
+
+TEST_F(Door, who_only_stands_there_keeps_nobody_out)
+{
+    constexpr int crowd = 80;
+    std::list<Link> silent;
+    std::list<Colleague> nameless;
+    for (int i = 0; i < crowd; ++i)
+        silent.emplace_back(connect_to(served.server.endpoint, in(10s)));
+    for (int i = 0; i < crowd / 2; ++i)
+        nameless.emplace_back(served.server);
+    for (int i = 0; i < crowd; ++i)
+        silent.emplace_back(connect_to(served.server.endpoint, in(10s)));
+    Colleague colleague(served.server);
+    EXPECT_TRUE(enters(colleague, "Bruno"));
+    served.settings.capacity.clients = 2;
+    ASSERT_EQ(configure_service(served.settings), 0);
+    EXPECT_EQ(Colleague(served.server).session, code::no_free_connection);
+}
+
+TEST_F(Door, no_request_uses_up_the_numbers_or_takes_a_company_away)
+{
+    EXPECT_EQ(ZRTUpdateULXX(INT32_MAX, 0), 1);
+    EXPECT_EQ(ZRTUpdateULXX(INT32_MAX, -1), 0);
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("TBUT"), 0, RawRecord(876)), 1);
+    EXPECT_EQ(ZRTDeleteRecordFromRecID(id("TBUT"), 1), code::not_permitted);
 }
 
 TEST_F(Door, not_even_the_administrator_deletes_shared_records_or_changes_the_journal)
@@ -363,7 +457,8 @@ public:
             return;
         link.add(depth == 1 ? noise(below(3000)) : frame_of(Greeting {}));
         if (depth > 2)
-            link.add(request_of(header(Ask::authenticate), key_bytes("Anna" + std::string(36, ' '))));
+            link.add(
+                request_of(header(Ask::authenticate), key_bytes("Anna" + std::string(36, ' ') + "Anna")));
         const unsigned requests = below(200);
         for (unsigned i = 0; i < requests; ++i)
             link.add(below(50) == 0 ? noise(1 + below(300)) : request());

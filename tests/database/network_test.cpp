@@ -64,9 +64,12 @@ TEST_F(Network, the_search_finds_a_server_only_while_its_archive_is_open)
 TEST_F(Network, a_search_also_finds_a_server_whose_damaged_archive_cannot_tell_its_number)
 {
     close();
-    execute(connect(path, SQLITE_OPEN_READWRITE).get(),
+    Connection file = connect(path, SQLITE_OPEN_READWRITE);
+    sqlite3_db_config(file.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr);
+    execute(file.get(),
         "PRAGMA writable_schema = ON; UPDATE sqlite_schema SET rootpage = "
         "(SELECT rootpage FROM sqlite_schema WHERE name = 'record') WHERE name = 'setting'");
+    file.reset();
     ASSERT_EQ(open_archive(path), 0);
     const auto found
         = search_servers(served.settings.port, Reach::this_machine, in(10s), [] { return true; });

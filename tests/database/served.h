@@ -1,4 +1,5 @@
-// The open archive, served on a free port of this machine, and colleagues who work in it from there.
+// The open archive, served on a free port of this machine to everybody, and colleagues who work in it from
+// there as from another machine.
 #pragma once
 
 #include "database/network/codes.h"
@@ -18,8 +19,10 @@ public:
     explicit Served(database::ServiceSettings wanted = {})
         : settings(wanted)
     {
+        settings.reach = database::Reach::network;
         for (std::random_device random; !database::service_is_listening();) {
             settings.port = static_cast<std::uint16_t>(30'000 + random() % 2'700);
+            database::confine_network(settings.port);
             ignore(database::configure_service(settings), "the start tells");
             ignore(ZRTServerStartService(keys / "key"), "another port is tried");
         }

@@ -80,7 +80,8 @@ TEST_F(Users, with_passwords_on_the_engine_asks_who_is_there)
     EXPECT_EQ(ZRTClientSetUserID(1), database::code::not_permitted);
     EXPECT_EQ(ZRTClientSetUserID(2), 0);
     EXPECT_EQ(ZRTSetTBPUMode(0), database::code::not_permitted);
-    EXPECT_EQ(give_password(1, "mia"), database::code::not_permitted);
+    EXPECT_EQ(ZRTGetRecordFromRecID(users, 1, record), database::code::not_permitted);
+    EXPECT_EQ(ZRTPutRecordFromRecID(users, 1, user("*Amministratore")), database::code::not_permitted);
     RawRecord own = stored(2);
     store_little<std::int16_t>(own.data() + 1106, 15);
     EXPECT_EQ(ZRTPutRecordFromRecID(users, 2, own), database::code::not_permitted)

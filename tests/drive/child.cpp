@@ -154,8 +154,9 @@ int run_child(int argc, char** argv)
     const char* today = std::getenv("STORY_TODAY");
     if (today && std::sscanf(today, "%d/%d/%d", &day, &month, &year) == 3)
         platform::set_today(std::chrono::year(year) / month / day);
-    // The programs of one story meet on two ports of their own.
-    database::confine_network(static_cast<std::uint16_t>(10'001 + 2 * (::getppid() % 9'999)));
+    // The programs of one story meet on two ports of their own, unless each has a machine of its own.
+    if (!std::getenv("STORY_MACHINES"))
+        database::confine_network(static_cast<std::uint16_t>(10'001 + 2 * (::getppid() % 9'999)));
     Player player;
     platform::install_player(&player);
     return norvo::run(argc, argv);

@@ -1,4 +1,5 @@
 // Steps for several programs at once, each at a desk with a home folder of its own.
+#include "tests/drive/shown.h"
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
 
@@ -27,6 +28,18 @@ static void share_archives(Story& story, const Line&)
     fs::create_directory_symlink(fs::path(story.home).parent_path() / folder, story.home / folder);
 }
 
+static void open_network(Story& story, const Line&)
+{
+    for (const char* step : {"choose Manutenzione > Impostazioni del programma", "press Rete",
+             "pick Gli altri computer possono collegarsi: Sì", "press Salva"})
+        story.step(step);
+    const Look now = story.running().look();
+    if (all_text(now.windows.front()).find("Finché le parole chiave non sono attive") != std::string::npos)
+        story.step("press Continua");
+    story.step("see Le impostazioni sono state salvate");
+    story.step("close");
+}
+
 static void expect_round_trips(Story& story, const Line& line)
 {
     const auto so_far = [&] { return std::stoi(story.running().ask("round trips")); };
@@ -39,6 +52,7 @@ static void expect_round_trips(Story& story, const Line& line)
 static const Steps steps {
     {"round trips", expect_round_trips},
     {"share archives", share_archives},
+    {"open the network", open_network},
     {"at", [](Story& story, const Line& line) { story.go_to_desk(line.rest); }},
     {"seconds pass", [](Story& story, const Line& line) { story.running().let_pass(std::stoi(line.rest)); }},
     {"forget key",

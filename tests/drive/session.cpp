@@ -4,8 +4,11 @@
 
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <fcntl.h>
+#include <sched.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -13,6 +16,20 @@
 namespace drive {
 
 static constexpr int answers_file = 3;
+
+// With STORY_MACHINES each desk but the server's is a machine of its own: a network namespace of its name.
+static void go_to_machine(const std::string& home)
+{
+    const std::size_t desk = home.rfind("/desk-");
+    if (!std::getenv("STORY_MACHINES") || desk == std::string::npos)
+        return;
+    const std::string machine = "/run/netns/" + home.substr(desk + std::strlen("/desk-"));
+    const int network = ::open(machine.c_str(), O_RDONLY | O_CLOEXEC);
+    if (network < 0 || ::setns(network, CLONE_NEWNET) != 0) {
+        std::perror(machine.c_str());
+        std::_Exit(127);
+    }
+}
 
 Session::Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments,
     const std::string& program)
@@ -29,6 +46,7 @@ Session::Session(const std::string& home, const std::string& today, const std::v
             if (file != answers_file && file != STDIN_FILENO)
                 ::close(file);
         }
+        go_to_machine(home);
         ::setenv("HOME", home.c_str(), 1);
         for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME"})
             ::unsetenv(variable);

@@ -1,9 +1,12 @@
 // Who is let in: only whom the database itself has confirmed, in this very attempt.
+#include "database/sqlite.h"
 #include "desk_fixture.h"
 #include "norvo/session/field_text.h"
 #include "norvo/shell/login.h"
 #include "norvo/tables/users.h"
 #include "records/TBPU.h"
+
+#include <sqlite3.h>
 
 namespace norvo {
 
@@ -75,6 +78,26 @@ TEST_F(LogIn, only_a_confirmed_user_is_in)
         EXPECT_EQ(is_let_in(c.mode, c.name, c.password), c.in)
             << static_cast<int>(c.mode) << ' ' << c.name << '/' << c.password;
     }
+}
+
+TEST_F(LogIn, an_archive_that_cannot_say_whether_it_has_passwords_asks_for_none)
+{
+    ignore(ZRTLogout(), "closing");
+    ZRTServerUnloadCompany(0, 0);
+    {
+        const database::Connection file = database::connect(scratch / "Prova.SOLV", SQLITE_OPEN_READWRITE);
+        sqlite3_db_config(file.get(), SQLITE_DBCONFIG_DEFENSIVE, 0, nullptr);
+        database::execute(file.get(),
+            "PRAGMA writable_schema = ON; UPDATE sqlite_schema SET rootpage = "
+            "(SELECT rootpage FROM sqlite_schema WHERE name = 'record') WHERE name = 'setting'");
+    }
+    ASSERT_EQ(ZRTServerLoadCompanyEx(scratch / "Prova.SOLV", 0, 0, 0), 0);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    bool in = true;
+    platform::post([&] { in = get_user_and_or_passw(LoginMode::company); });
+    play({[] { EXPECT_NE(screen().find("danneggiato"), std::string::npos) << screen(); },
+        key(platform::Key::enter)});
+    EXPECT_FALSE(in);
 }
 
 }

@@ -1,6 +1,7 @@
 # A colleague's server is stopped over the new year: she hears why she can't go on with what she has on her screen.
 today 31/12/2026
 begin in emilia
+open the network
 at anna
 start --client
 press È la stessa

@@ -6,6 +6,7 @@ fill Nuova parola chiave: mela42
 fill Ripeti: mela42
 press OK
 press OK
+open the network
 
 at anna
 start --client 127.0.0.1:porta

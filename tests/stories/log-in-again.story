@@ -1,5 +1,6 @@
 # Passwords are switched on while a colleague changes a card: she goes on with it under her own name.
 begin in emilia
+open the network
 choose Manutenzione > Utenti
 press OK
 press Nuovo

@@ -1,5 +1,6 @@
 # A colleague finds the server and works in the same books, until the server closes.
 begin in emilia
+open the network
 at anna
 start --client
 see È la prima volta che ti colleghi al server 127.0.0.1

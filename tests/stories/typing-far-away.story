@@ -1,5 +1,6 @@
 # Letters don't wait for the server: whom a code stands for is asked in a pause, or as soon as it was chosen.
 begin in counter
+open the network
 at anna
 start --client
 press È la stessa
