@@ -1,4 +1,5 @@
 // Movements, orders, documents and lots in the exported books.
+#include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/trade.h"
 #include "records/DBML.h"
@@ -174,6 +175,21 @@ TEST_F(BooksOfTrade, have_documents_with_the_lots_of_their_rows_and_their_instal
             "1|2026-03-10|7"},
         {"SELECT code_Lotto, Quantita FROM \"QX_MovimentiLotti/@rows\"", "1|4"},
         {"SELECT count(*) FROM QX_CaricoScarico", "1"}});
+}
+
+TEST_F(BooksOfTrade, leave_out_the_lots_that_the_reseller_has_sent_before)
+{
+    for (const int lot : {1, 2, 3})
+        add_lot(lot, lot == 3 ? "#" : "ZUC");
+    take_from_lot(2, 1, 0, 0);
+    setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
+    std::ofstream(firm_settings_file()) << "esporta.primo-lotto = 2\n";
+    const Result dumped = dump_data_in_json(books::Export::Lots::of_reseller, DatedBy::day);
+    unsetenv("XDG_DATA_HOME");
+    ASSERT_EQ(dumped, 0) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(receiver.ask("SELECT Codice FROM QX_Lotti"), "2");
+    EXPECT_TRUE(files_of(receiver, "QX_MovimentiLotti").empty());
 }
 
 }
