@@ -195,6 +195,8 @@ std::int32_t touch(Call& call);
 std::int32_t lock(Call& call);
 std::int32_t unlock(Call& call);
 std::int32_t is_awaited(Call& call);
+std::int32_t take_lapsed_lock(Call& call);  // before a write of the record: 0, or why it can't be written
+void end_lapsed_locks(Call& call);          // after the write of a card by whoever holds it
 
 // ---- Status and journal
 std::int32_t database_status(Call& call);

@@ -144,6 +144,8 @@ std::int32_t rewrite_card(Call& call)
     const RecordPlace place = place_of(call.owned, call.ask.record);
     if (!call.ask.beside_windows && call.session.seen.contains(place))
         call.knows_when_written(call.session.seen, place, in_one({card_given(call).head, card.rows}));
+    if (!call.ask.beside_windows)
+        end_lapsed_locks(call);
     answer_card(call, card);
     return 0;
 }

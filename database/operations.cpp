@@ -187,8 +187,8 @@ static std::int32_t perform(const Operation& operation, Call& call)
         return operation.procedure(call);
     if (const std::int32_t refusal = refusal_of_writes(call.engine, call.session))
         return refusal;
-    if (call.owned.archive && call.session.lost_locks.contains(place_of(call.owned, call.ask.record)))
-        return code::write_refused;
+    if (const std::int32_t refusal = call.owned.archive ? take_lapsed_lock(call) : 0)
+        return refusal;
     const std::size_t depth = call.file.depth();
     if (operation.does == Does::note && depth == 0) {
         std::int32_t status = 0;

@@ -161,11 +161,29 @@ std::int32_t lock(Call& call)
     if (holder != call.session.id)
         return code::held_elsewhere;
     call.session.last_lock = call.ask.serial;
-    const RecordPlace place = place_of(call.owned, call.ask.record);
-    for (auto& [number, absent] : call.engine.away)
-        if (absent.lapsed_locks.erase(place))
-            absent.lost_locks.insert(place);
     return 0;
+}
+
+// Who was away may find that a colleague has his card. He goes on with it once that one has left it as it
+// was.
+std::int32_t take_lapsed_lock(Call& call)
+{
+    const RecordPlace place = place_of(call.owned, call.ask.record);
+    if (call.session.lost_locks.contains(place))
+        return code::write_refused;
+    if (!call.session.lapsed_locks.contains(place))
+        return 0;
+    call.engine.locks.give_back(call.session.lapsed_locks, call.session.id);
+    return call.session.lapsed_locks.contains(place) ? code::locked_by_another : 0;
+}
+
+void end_lapsed_locks(Call& call)
+{
+    const RecordPlace place = place_of(call.owned, call.ask.record);
+    for (auto* const sessions : {&call.engine.sessions, &call.engine.away})
+        for (auto& [number, other] : *sessions)
+            if (other.lapsed_locks.erase(place))
+                other.lost_locks.insert(place);
 }
 
 // A client that doesn't know whether an unlock has arrived sends it again, and one that doesn't know whether
@@ -184,8 +202,9 @@ std::int32_t unlock(Call& call)
     if (has_nothing_to_unlock(call))
         return 0;
     call.session.last_unlock = call.ask.serial;
-    if (call.session.lost_locks.erase(place_of(call.owned, call.ask.record)))
-        call.session.seen.erase(place_of(call.owned, call.ask.record));
+    const RecordPlace place = place_of(call.owned, call.ask.record);
+    if (call.session.lost_locks.erase(place) + call.session.lapsed_locks.erase(place) != 0)
+        call.session.seen.erase(place);
     if (!call.engine.locks.release(call.owned, call.ask.record, call.session.id))
         return 0;
     call.session.seen.erase(place_of(call.owned, call.ask.record));

@@ -42,7 +42,7 @@ bool has_place_for_client(Engine& engine, int most)
 
 static void give_up_work(Engine& engine, Session& session)
 {
-    session.lapsed_locks = engine.locks.release_all(session.id);
+    session.lapsed_locks.merge(engine.locks.release_all(session.id));
     while (!session.transactions.empty())
         give_up_transaction(engine, session);
     tell_when_idle(Event::clients_changed);
@@ -112,7 +112,7 @@ Session* bring_session_back(Engine& engine, const Ticket& ticket)
     kept.key() = next_session_number();
     kept.mapped().id = kept.key();
     Session& session = engine.sessions.insert(std::move(kept)).position->second;
-    engine.locks.give_back(std::exchange(session.lapsed_locks, {}), session.id);
+    engine.locks.give_back(session.lapsed_locks, session.id);
     tell_when_idle(Event::clients_changed);
     return &session;
 }

@@ -47,10 +47,11 @@ HeldLocks Locks::release_all(std::int32_t session)
     return released;
 }
 
-void Locks::give_back(const HeldLocks& locks, std::int32_t session)
+void Locks::give_back(HeldLocks& locks, std::int32_t session)
 {
-    for (const auto& [place, times] : locks)
-        held.try_emplace(place, Held {session, times, {}});
+    std::erase_if(locks, [&](const auto& lock) {
+        return held.try_emplace(lock.first, Held {session, lock.second, {}}).second;
+    });
 }
 
 int Locks::count(std::int32_t session) const

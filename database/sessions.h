@@ -103,8 +103,8 @@ struct Session {
     std::string hash_of_new_password;
     std::int64_t stamp_told = 0;
     OpenYears years;                   // its company's, when its connection broke
-    HeldLocks lapsed_locks;            // held then
-    std::set<RecordPlace> lost_locks;  // those that another has taken since
+    HeldLocks lapsed_locks;            // held then, and not taken back yet
+    std::set<RecordPlace> lost_locks;  // of cards that another has written since
 };
 
 class Locks {
@@ -114,7 +114,8 @@ public:
     // Answers whether the lock is gone: who took it twice gives it back twice.
     bool release(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
     HeldLocks release_all(std::int32_t session);
-    void give_back(const HeldLocks& locks, std::int32_t session);  // nobody has taken them
+    // Those that nobody has taken meanwhile; the others stay in `locks`.
+    void give_back(HeldLocks& locks, std::int32_t session);
     int count(std::int32_t session) const;
     std::int32_t holder(const OwnedArchive& owned, std::int32_t id) const;  // 0 = none
     bool is_awaited(const OwnedArchive& owned, std::int32_t id) const;  // somebody else has just asked for it

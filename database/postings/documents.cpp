@@ -4,6 +4,8 @@
 #include "common/errors-warehouse.h"
 #include "database/postings/movements.h"
 #include "records/DBCF.h"
+#include "records/SYST.h"
+#include "records/TBTD.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
 #include "rules/journal_parts.h"
@@ -192,6 +194,46 @@ void post_document_credit(Books& books, const SalesDocument* before, SalesDocume
         add_exposure(books, before->head[DBDF::party], DBCF::CFf3, -to_invoice(before->head));
     if (after)
         add_exposure(books, after->head[DBDF::party], DBCF::CFf3, to_invoice(after->head));
+}
+
+// ---- Numbers
+
+static std::optional<Filed<TBTD::Stored>> counter_of(Books& books, Head head, bool of_previous_year)
+{
+    constexpr std::int32_t borrows = -1;
+    auto type = books.find(TBTD::by_code(head[DBDF::type]));
+    const bool has_none = type && (*type)[of_previous_year ? TBTD::TDu2 : TBTD::TDu1] == borrows;
+    return has_none ? books.find(TBTD::by_code(get_indirect_tdcd(kind_of(head)))) : type;
+}
+
+void post_document_number(Books& books, const SalesDocument* before, SalesDocument* after)
+{
+    if (after || !before->head[DBDF::confirmed]
+        || (is_posted_to_the_ledger(kind_of(before->head)) && books.status()[SYST::posts_to_accounts]))
+        return;
+    const Head gone = before->head;
+    const bool of_previous_year = gone[DBDF::previous_year];
+    const auto& last_number = of_previous_year ? TBTD::TDu2 : TBTD::TDu1;
+    const auto& last_date = of_previous_year ? TBTD::TDd2 : TBTD::TDd1;
+    auto counter = counter_of(books, gone, of_previous_year);
+    if (!counter || (*counter)[last_number] != gone[DBDF::number])
+        return;
+    // Those before it may be gone already, and numbers come again every year. A type without documents begins
+    // where somebody has set it.
+    constexpr int a_year = 366;
+    std::optional<Filed<DBDF::Stored>> last;
+    for (std::int32_t number = gone[DBDF::number] - 1; number > 0 && !last; --number)
+        for (const auto& other : books.all(DBDF::by_number(number))) {
+            const auto own = counter_of(books, other, of_previous_year);
+            if (other[DBDF::confirmed] && other[DBDF::previous_year] == of_previous_year && own
+                && own->id == counter->id && other[DBDF::date] <= gone[DBDF::date]
+                && gone[DBDF::date] - other[DBDF::date] < a_year
+                && (!last || other[DBDF::date] > (*last)[DBDF::date]))
+                last = other;
+        }
+    counter->set(last_number, last ? (*last)[DBDF::number] : gone[DBDF::number] - 1)
+        .set(last_date, last ? (*last)[DBDF::date] : 0);
+    books.write(*counter);
 }
 
 // Of a bill that says what each of its documents collects: a second invoice may have joined it while somebody

@@ -67,6 +67,7 @@ static const std::vector<Posting> postings = {
     post_document_goods,
     post_document_credit,
     post_declared_document,
+    post_document_number,
     post_bill,
 };
 

@@ -65,21 +65,27 @@ static bool is_taken(const Counter& counter, std::int32_t protocol)
     return taken;
 }
 
-// The last number goes back to the register, or the next entry would leave a gap.
+// The last number goes back to the register, and with it those before it that were free already, or the next
+// entry would leave a gap. A register without entries begins where somebody has set it.
 static void give_back(Books& books, EntryHead head)
 {
     Counter counter(books, head);
     if (!counter.exists())
         return;
+    std::int32_t last = counter.last();
     DayNumber date = counter.last_date();
-    if (date == head[DBPN::date]) {
+    if (date == head[DBPN::date] || last == head[DBPN::protocol]) {
+        std::int32_t highest = 0;
         date = 0;
         counter.each_other([&](EntryHead other) {
+            highest = std::max(highest, other[DBPN::protocol]);
             date = other[DBPN::date];
             return true;
         });
+        if (last == head[DBPN::protocol] && last > 0)
+            last = highest > 0 ? std::min(highest, last) : last - 1;
     }
-    counter.store(counter.last() - (counter.last() == head[DBPN::protocol] && counter.last() > 0), date);
+    counter.store(last, date);
 }
 
 // What a new entry proposed may have been taken meanwhile; a number that someone changed is meant.

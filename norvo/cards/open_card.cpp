@@ -424,6 +424,8 @@ Result OpenCard::save()
         lost_write = database::last_lost_write();
     if (!written.ok())
         return written;
+    if (const Field key = key_field(archive); was_new && is_numbered(key))
+        logic->set_number(key.id, card.id());  // a colleague may have taken the one that it showed
     logic->after_save(was_new);
     leave();
     return card.id();

@@ -1,10 +1,12 @@
 #include "norvo/exchange/bill.h"
 
 #include "common/bills.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/plain_text.h"
+#include "norvo/prints/print_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
@@ -76,31 +78,51 @@ bool Ceiling::takes(const rules::LireEuro& amount)
 }
 
 // As a card, so that the customer's exposure follows.
-static Result mark_one(std::int32_t number, BillMark mark)
+static Result mark_one(std::int32_t number, BillMark mark, bool& was_marked)
 {
     if (mark == BillMark::deleted)
         return has_record(DBEF::by_number(number)) ? ZRTDeleteArc(DBEF::code, number) : Result();
     const Bit<DBEF::Stored>& bit = mark == BillMark::in_list ? DBEF::in_list
         : mark == BillMark::paid                             ? DBEF::paid
                                                              : DBEF::definitive;
-    const Result marked = change_card<DBEF::Stored>(number, [&](auto& bill) { return bill.set(bit), 0; });
+    const Result marked = change_card<DBEF::Stored>(number, [&](auto& bill) {
+        was_marked = bill[bit];
+        return bill.set(bit), 0;
+    });
     return marked == database::code::key_not_found ? Result() : marked;
 }
 
-static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, std::string& left_out)
+namespace {
+
+struct Marking {
+    std::string left_out;
+    std::string done_by_others;  // since the bills were chosen
+};
+
+}
+
+static void add_number(std::string& list, std::int32_t number)
+{
+    list += (list.empty() ? "" : ", ") + std::to_string(number);
+}
+
+static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, Marking& outcome)
 {
     constexpr std::int32_t while_writing = -20010;
     constexpr std::int32_t while_deleting = -20026;
     Transaction transaction;
     Result first_failure;
     for (const std::int32_t number : bills) {
-        const Result marked = mark_one(number, mark);
+        bool was_marked = false;
+        const Result marked = mark_one(number, mark, was_marked);
+        if (was_marked && !force_bollati_anyway)
+            add_number(outcome.done_by_others, number);
         if (marked.ok())
             continue;
         const auto place = static_cast<Code>(mark == BillMark::deleted ? while_deleting : while_writing);
         ignore(ZRTAdd_Internal_Err(DBEF::code, marked, place, std::to_string(number)), "the person is told");
         first_failure = first_failure.ok() ? marked : first_failure;
-        left_out += (left_out.empty() ? "" : ", ") + std::to_string(number);
+        add_number(outcome.left_out, number);
     }
     const Result committed = transaction.commit();
     return committed.ok() ? first_failure : committed;
@@ -108,19 +130,22 @@ static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, std::
 
 Result flageff(std::span<const std::int32_t> bills, BillMark mark)
 {
-    std::string left_out;
-    return mark_all(bills, mark, left_out);
+    Marking outcome;
+    return mark_all(bills, mark, outcome);
 }
 
 void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question)
 {
     if (bills.empty() || !agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
         return;
-    std::string left_out;
-    const Result marked = mark_all(bills, mark, left_out);
-    const std::string which
-        = left_out.empty() ? MGetString(text_id::EFNM) : MGetString(text_id::EFNN, {left_out});
-    ignore(tell_failure(marked, which), "it has been told");
+    Marking outcome;
+    const Result marked = mark_all(bills, mark, outcome);
+    const std::string& left_out = outcome.left_out;
+    ignore(tell_failure(
+               marked, left_out.empty() ? MGetString(text_id::EFNM) : MGetString(text_id::EFNN, {left_out})),
+        "it has been told");
+    if (!outcome.done_by_others.empty())
+        GenericAlert(MGetString(text_id::EFGS, {outcome.done_by_others}), 1, id("fmbt"));
 }
 
 }

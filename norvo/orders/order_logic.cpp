@@ -302,11 +302,6 @@ template <class Side> void OrderCard<Side>::after_save(bool)
             tell_failure(confirm_order<Side>(card->number()), MGetString(text_id::ORNC)), "it has been told");
 }
 
-static Result ask_to_confirm(const std::string& question)
-{
-    return confirmed(question, "&Conferma") ? Result() : Result(database::code::cancelled);
-}
-
 template <class Side> static std::string number_in_words(OrderOf<Side> order)
 {
     const TradeHead head(Side::fields.head, order.head.bytes());

@@ -1,6 +1,7 @@
 #include "norvo/sales/confirmation.h"
 
 #include "common/documents.h"
+#include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "database/records.h"
@@ -89,6 +90,8 @@ Result check_confirmation(const Document& document)
 {
     if (document.rows.empty())
         return refusal::no_rows;
+    if (document.head[DBDF::date] > today())  // all later documents of its type would wait for that day
+        return refusal::date_in_future;
     if (const Result credit = check_credit(document.head); !credit.ok())
         return credit;
     return is_posted_to_the_ledger(kind_of(document.head)) ? check_posting(document) : Result();

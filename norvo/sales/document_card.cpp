@@ -6,6 +6,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/lists.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/reasons.h"
@@ -60,6 +61,8 @@ void DocumentCard::to_form(bool copy)
 {
     TradeCard::to_form(copy);
     stored = {};
+    taken_orders.start();
+    prepayments.clear();
     if (copy)
         return;
     stored.head = Record<DBDF::Stored>(card->bytes());
@@ -76,6 +79,8 @@ void DocumentCard::new_card(bool copy)
 {
     TradeCard::new_card(copy);
     stored = {};
+    taken_orders.start();
+    prepayments.clear();
     if (!copy)
         head.assign(new_document(proposed_type(), rules::proposed_day()).head);
     make_draft(head);
@@ -504,7 +509,9 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::agent, refusal::agent_missing);
     if (const std::int32_t refusal = head[DBDF::moved_elsewhere] ? 0 : check_causal(head[DBDF::causal]))
         return refuse_at(DBDF::causal, refusal);
-    return TradeCard::check();
+    if (const std::int32_t refusal = TradeCard::check())
+        return refusal;
+    return orders_are_short() ? refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile) : 0;
 }
 
 }

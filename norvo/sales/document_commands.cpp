@@ -1,6 +1,7 @@
 // The buttons and keys of the document card.
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
@@ -149,11 +150,6 @@ void DocumentCard::ve_open_loma()
 
 // ---- Confirmation
 
-static bool is_agreed(const Document& document)
-{
-    return may_confirm(document.head) && confirmed(fill_df_conf_str(document.head), "&Conferma");
-}
-
 void DocumentCard::print_docfi_from_form()
 {
     if (platform::held_modifiers() & platform::modifier::command && leaves_as_file(DBDF::code, head.bytes()))
@@ -162,8 +158,16 @@ void DocumentCard::print_docfi_from_form()
         return static_cast<void>(formalert(lock_reason));
     if (!holder->save_and_stay())
         return;
+    Result answer = database::code::cancelled;
+    const auto is_agreed = [&answer](const Document& document) {
+        if (may_confirm(document.head))
+            answer = ask_to_confirm(fill_df_conf_str(document.head));
+        return answer.ok();
+    };
     const Result result = confirm_document(card->number(), {.print = print_document, .agreed = is_agreed});
-    if (result == newly_confirmed)
+    if (answer == refusal::others_waited)
+        tell_refusal(answer);
+    else if (result == newly_confirmed)
         holder->show_again();
     else if (!result.ok() && result != database::code::cancelled)
         tell_refusal(result);
@@ -269,6 +273,46 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
     head.set(DBDF::internal_number, proposed);
 }
 
+TakenOrders::Parts DocumentCard::unsaved_of_orders() const
+{
+    TakenOrders::Parts parts;
+    const rules::DocumentKind kind = kind_of(head);
+    if (kind == rules::DocumentKind::credit_note || kind == rules::DocumentKind::pro_forma
+        || head[DBDF::moved_elsewhere])
+        return parts;
+    const auto count = [&](RecordView<DBRI::Stored> row, int sign) {
+        if (row[DBRI::order] == 0 || rules::is_description(row[DBRI::article]))
+            return;
+        rules::Dec& part = parts[{row[DBRI::order], row[DBRI::order_row]}];
+        part = sign > 0 ? part + rules::pieces_of(row) : part - rules::pieces_of(row);
+    };
+    for (const Row& row : rows())
+        count(row.record<DBRI::Stored>(), 1);
+    for (const auto& row : stored.rows)
+        count(row, -1);
+    return parts;
+}
+
+void DocumentCard::follow_orders()
+{
+    const TakenOrders::Parts parts = unsaved_of_orders();
+    taken_orders.follow(parts);
+    for (const auto& [place, quantity] : parts)
+        if (!prepayments.contains(place.first))
+            prepayments[place.first] = prepayments_left(place.first, stored.number());
+}
+
+// Its goods, or what was paid for it before.
+bool DocumentCard::orders_are_short()
+{
+    const bool takes_payments = !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery)
+        || !head[DBDF::advance[0]].blank(DBDF::Advance::taxable);
+    return taken_orders.are_short(unsaved_of_orders())
+        || (takes_payments && std::ranges::any_of(prepayments, [this](const auto& order) {
+               return prepayments_left(order.first, stored.number()) != order.second;
+           }));
+}
+
 std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> wanted)
 {
     if (!takes_orders())
@@ -292,6 +336,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     show_head();
     change_head({}, DueDates::afresh);
     rows_added(first);
+    follow_orders();
     return 0;
 }
 

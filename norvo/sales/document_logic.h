@@ -5,6 +5,7 @@
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/trade/row_lots.h"
+#include "norvo/trade/taken_orders.h"
 #include "norvo/trade/trade_card.h"
 
 namespace norvo {
@@ -20,6 +21,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     std::int32_t check() override;
+    Result still_right() override { return taken_orders.are_as_seen(); }
     Result writing() override { return manage_df2lotti(); }
     void after_save(bool was_new) override;
     std::int32_t may_delete(std::int32_t record) override;
@@ -72,6 +74,9 @@ private:
     void take_receipt();
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
+    TakenOrders::Parts unsaved_of_orders() const;
+    void follow_orders();
+    bool orders_are_short();
     Document typed_document() const;
     void print_docfi_from_form();
     void print_parcel_labels();
@@ -82,6 +87,8 @@ private:
 
     RecordRef<DBDF::Stored> head;  // that of `trade`
     Document stored;               // as the archive has it; blank while the card is new
+    TakenOrders taken_orders;
+    std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;

@@ -102,6 +102,17 @@ static Record<DBOR::Stored> less_prepayments_taken(RecordView<DBOR::Stored> orde
     return left;
 }
 
+std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t document)
+{
+    Document itself;
+    itself.head.set(DBDF::internal_number, document);
+    const auto left = less_prepayments_taken(find_record(DBOR::by_internal_number(number)), itself);
+    std::vector<LireEuro> figures {left[DBOR::down_payment], left[DBOR::cash_on_delivery]};
+    for (const auto& slot : DBOR::advance)
+        figures.push_back(left[slot][DBOR::Advance::taxable]);
+    return figures;
+}
+
 // ---- What a document takes
 
 void drop_prepayments(Document& document, RecordView<DBOR::Stored> order)

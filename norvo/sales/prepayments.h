@@ -13,6 +13,9 @@ bool take_prepayments(Document& document, RecordView<DBOR::Stored> order);
 // Before that: what a document without goods still has of them is from rows that were deleted since.
 void drop_prepayments(Document& document, RecordView<DBOR::Stored> order);
 
+// The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
+std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
+
 // A document that leaves goods of the order behind takes no more of them than it is worth. A delivery note
 // keeps advances and down payment whole, since its invoice may be that of the later notes too. `stored` are
 // the document's rows as the archive has them.

@@ -161,7 +161,7 @@ void TypeLock::release()
     stored_number = 0;
 }
 
-Agreement agree_while_others_wait(std::string_view question, std::string_view doing)
+Result ask_to_confirm(std::string_view question)
 {
     constexpr std::uint32_t second = 10 * ticks_a_tenth;
     const std::uint32_t asked = tick_count();
@@ -173,8 +173,8 @@ Agreement agree_while_others_wait(std::string_view question, std::string_view do
         looked = tick_count();
         return gives_way = type_held != 0 && database::lock_is_awaited(TBTD::code, type_held);
     };
-    const bool agreed = confirmed(question, doing, somebody_waits);
-    return gives_way ? Agreement::gave_way : agreed ? Agreement::yes : Agreement::no;
+    const bool agreed = confirmed(question, "&Conferma", somebody_waits);
+    return gives_way ? refusal::others_waited : agreed ? 0 : database::code::cancelled;
 }
 
 std::int32_t TypeLock::next_number() const

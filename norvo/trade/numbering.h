@@ -45,10 +45,10 @@ private:
     std::int32_t stored_number = 0;
 };
 
-// The question of a confirmation, asked while the numbers are held: all others wait for its answer. When
-// nobody gives one for two minutes it ends as `gave_way`, as soon as somebody waits.
-enum class Agreement { no, yes, gave_way };
-Agreement agree_while_others_wait(std::string_view question, std::string_view doing);
+// The question of a confirmation, asked while the numbers are held: all others wait for its answer. 0 is a
+// yes, `cancelled` a no. When nobody has answered for two minutes it ends with a refusal, once somebody
+// waits.
+Result ask_to_confirm(std::string_view question);
 
 // Of the type, or of the one that it borrows its numbers from.
 struct LastIssued {

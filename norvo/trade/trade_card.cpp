@@ -403,11 +403,27 @@ std::int32_t TradeCard::check_totals()
     return refuse_at(own.due_amount, refusal::instalments_differ);
 }
 
+// A colleague may have deleted a party or an article under a card that nobody has saved yet.
+std::int32_t TradeCard::check_codes()
+{
+    const OfHead& head = trade.fields.head;
+    if (const std::string party = trade.head[head.party]; !party.empty() && !has_record(DBCF::by_code(party)))
+        return refuse_at(head.party, refusal::not_in_archive);
+    for (Row& row : rows()) {
+        const std::string article = trade_row(row)[&OfRow::article];
+        if (is_article(trade_row(row)) && !has_record(DBMG::by_code(article)))
+            return refuse_at(trade.fields.row.article, refusal::not_in_archive, row.number());
+    }
+    return 0;
+}
+
 std::int32_t TradeCard::check()
 {
-    if (!rows().empty())
-        return check_data_in_esercizio_attivo(trade.head[&OfHead::date]);
-    return refuse_at(trade.fields.row.article, refusal::no_rows, 1);
+    if (rows().empty())
+        return refuse_at(trade.fields.row.article, refusal::no_rows, 1);
+    if (const std::int32_t gone = card->is_new() ? check_codes() : 0)
+        return gone;
+    return check_data_in_esercizio_attivo(trade.head[&OfHead::date]);
 }
 
 }

@@ -113,6 +113,7 @@ private:
     void take_due_dates();
     void DF_recalc_footer(DueDates due);
     std::int32_t check_totals();
+    std::int32_t check_codes();
 
     // trade_card_rows.cpp
     std::int32_t article_typed(Row& row);

@@ -211,7 +211,8 @@ std::int32_t MovementCard::check()
         return refuse_at(MVCS, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(MVDE, refused);
-    return lines().check_gaps();
+    const std::int32_t gap = lines().check_gaps();
+    return gap ? gap : lines().check_orders();
 }
 
 std::int32_t MovementCard::checked()

@@ -33,6 +33,7 @@ private:
     void to_card() override;
     std::int32_t check() override;
     std::int32_t checked() override;
+    Result still_right() override { return lines().orders_are_as_seen(); }
     Result writing() override;
     void after_save(bool was_new) override;
     std::int32_t may_delete(std::int32_t record) override;

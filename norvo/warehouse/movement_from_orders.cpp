@@ -212,6 +212,7 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
         row.taken = exists ? add_row(card, order, order.rows[row.row - 1], row.quantity) : RowQuantity();
         any = any || row.taken.sign() != 0;
     }
+    card.lines().follow_orders();
     return any ? 0 : refusal::nothing_to_deliver;
 }
 

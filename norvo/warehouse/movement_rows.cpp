@@ -1,6 +1,7 @@
 #include "norvo/warehouse/movement_rows.h"
 
 #include "common/errors-warehouse.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/company_records.h"
@@ -233,6 +234,7 @@ MovementRows::Whole MovementRows::as_shown() const
 Result MovementRows::load()
 {
     deposit_kinds = update_tbde_stuff().kinds;
+    orders.start();
     stored = card.card->is_new() ? Whole() : as_shown();
     stored.head = Record<DBMV::Stored>(card.card->bytes());
     const Result read = of_lots.load(card.card->id());
@@ -271,6 +273,25 @@ void MovementRows::reprice(Price which)
         take_value(row);
         update_after_qta(row);
     }
+}
+
+TakenOrders::Parts MovementRows::unsaved_of_orders() const
+{
+    TakenOrders::Parts parts;
+    for (const Row& row : rows)
+        if (row[order] != 0)
+            parts[{row[order], row[order_row]}] = unsaved_of_order(row[order], row[order_row]);
+    return parts;
+}
+
+void MovementRows::follow_orders()
+{
+    orders.follow(unsaved_of_orders());
+}
+
+std::int32_t MovementRows::check_orders()
+{
+    return orders.are_short(unsaved_of_orders()) ? card.refuse_at(RMCA, warning::order_taken_meanwhile) : 0;
 }
 
 std::int32_t MovementRows::check_gaps()

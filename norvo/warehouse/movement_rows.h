@@ -4,6 +4,7 @@
 
 #include "database/filed.h"
 #include "norvo/trade/row_lots.h"
+#include "norvo/trade/taken_orders.h"
 #include "rules/stock.h"
 
 namespace norvo {
@@ -38,6 +39,9 @@ public:
     rules::Dec unsaved_of_order(std::int32_t reference, int order_row) const;
     void Mov_Upd_Status();  // the current row's figures: its article's stock after this card
 
+    void follow_orders();         // after some of their rows came in
+    std::int32_t check_orders();  // warns when others have taken the same meanwhile
+    Result orders_are_as_seen() const { return orders.are_as_seen(); }
     std::int32_t check_gaps();  // warns of figures in a row without article
     std::string about(const Row& row) const;
 
@@ -46,6 +50,7 @@ private:
     rules::Causal causal() const;
     std::string agent_for(RecordView<DBMG::Stored> article) const;
     std::int32_t take_article(Row& row);
+    TakenOrders::Parts unsaved_of_orders() const;
     bool add_to_earlier_row(Row& row, const Article& article);
     void kit2movrows(Row& row, const Article& kit);
     void TotToVal(Row& row);
@@ -54,6 +59,7 @@ private:
     Rows& rows;
     RowLots of_lots;
     Whole stored;  // without rows for a new card
+    TakenOrders orders;
     rules::DepositKinds deposit_kinds {};
 };
 

@@ -217,10 +217,11 @@ TEST_F(Network, a_silent_client_loses_his_transaction_and_his_locks)
     anna.does([&] {
         EXPECT_EQ(add("D"), code::connection_lost);
         EXPECT_EQ(hers->commit(), code::connection_lost);
-        EXPECT_TRUE(comes_true([] { return rename(1, "A", "hers") == code::write_refused; }))
-            << "the card has been another's meanwhile";
+        EXPECT_TRUE(comes_true([] { return rename(1, "A", "hers") == code::locked_by_another; }));
         EXPECT_GT(add("E"), 0);
     });
+    ZRTUnlock(customers, 1);
+    EXPECT_EQ(anna.does([] { return rename(1, "A", "hers").code; }), 1) << "he has only looked at it";
     EXPECT_EQ(walked(), "A     C     E     ");
 }
 
@@ -255,6 +256,22 @@ TEST_F(Network, a_client_goes_on_after_a_cut_with_the_locks_that_nobody_took)
     EXPECT_EQ(begins_anew({}), 0);
     EXPECT_EQ(anna.does([&] { return fate_of_write(before).code; }), code::answer_lost);
     EXPECT_EQ(anna.does([] { return add("C").code; }), 3);
+}
+
+TEST_F(Network, a_card_that_was_written_while_its_holder_was_away_is_lost_to_him)
+{
+    ASSERT_EQ(add("A"), 1);
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    ASSERT_TRUE(anna.does([] { return ZRTLock(customers, 1).ok(); }));
+    cable.cut();
+    EXPECT_TRUE(comes_true([] { return ZRTClientNum() == 1; }));
+    ASSERT_EQ(ZRTLock(customers, 1), 0);
+    ASSERT_EQ(send_card(customers, request::write_existing, 1, customer("A", "x"), {}).first, 0);
+    ZRTUnlock(customers, 1);
+    cable.mend();
+    EXPECT_TRUE(
+        comes_true([&] { return anna.does([] { return rename(1, "A", "1") == code::write_refused; }); }));
 }
 
 TEST_F(Network, a_client_whose_user_is_away_comes_back_after_a_cut_and_keeps_his_card)

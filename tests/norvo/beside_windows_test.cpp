@@ -4,7 +4,10 @@
 #include "database/protocol.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
+#include "norvo/cards/rows.h"
+#include "records/DBAC.h"
 #include "records/DBEF.h"
+#include "records/DBRQ.h"
 
 namespace norvo {
 namespace {
@@ -12,7 +15,7 @@ namespace {
 class BesideWindows : public Cards {
 protected:
     BesideWindows()
-        : Cards("emilia")
+        : Cards("counter")
     {
         Record<DBEF::Stored> bill;
         bill.set(DBEF::party, "C00001").set(DBEF::due, DayNumber {46000}).set(DBEF::kind, DBEF::bank_receipt);
@@ -63,6 +66,42 @@ TEST_F(BesideWindows, what_a_job_changes_stays_when_the_open_card_is_saved)
         EXPECT_EQ(stored()[DBEF::traceability], "CIG 1");
         EXPECT_EQ(store_record(stored().set(DBEF::traceability, ""), number), number);
     }
+}
+
+TEST_F(BesideWindows, rows_of_a_job_come_into_the_open_card_but_for_those_that_were_typed_into)
+{
+    using Agreement = WholeCard<DBAC::Stored, DBRQ::Stored>;
+    const auto add = [](Agreement& to, const char* article, int quantity) {
+        to.rows.emplace_back().set(DBRQ::article, article).set(DBRQ::quantity, quantity);
+    };
+    Agreement agreement;
+    agreement.head.set(DBAC::ACCD, "A1").set(DBAC::ACDE, "Accordo");
+    add(agreement, "MAC", 1);
+    add(agreement, "TAZ", 2);
+    add(agreement, "ZUC", 3);
+    const std::int32_t stored = add_card(agreement);
+    ASSERT_GT(stored, 0);
+    Sheet sheet(archive(DBAC::code));
+    ASSERT_EQ(sheet.card.show(stored), 0);
+    ASSERT_EQ(sheet.card.edit(), 0);
+    Rows& rows = sheet.fields().rows();
+    rows.remove(rows[1]);
+    rows[2].set(DBRQ::quantity, 30);
+    EXPECT_EQ(rows[2].typed(DBRQ::quantity), 0);
+
+    const auto job = [&](Agreement& now) {
+        now.rows[1].set(DBRQ::quantity, 20);
+        now.rows[2].set(DBRQ::quantity, 300);
+        add(now, "POSA", 4);
+        return 0;
+    };
+    EXPECT_EQ((change_card<DBAC::Stored, DBRQ::Stored>(stored, job)), stored);
+    EXPECT_EQ(sheet.card.check(), 0);
+    EXPECT_EQ(sheet.card.save(), stored);
+    std::string kept;
+    for (const auto& row : scan(DBRQ::by_head(stored)))
+        kept += row[DBRQ::article] + " " + row[DBRQ::quantity].at(0).text() + ", ";
+    EXPECT_EQ(kept, "TAZ 20, ZUC 30, POSA 4, ");
 }
 
 TEST_F(BesideWindows, a_card_that_a_colleague_holds_is_changed_all_the_same)

@@ -434,8 +434,10 @@ std::int32_t JournalCard::check()
     const Result made = to_stored(entry(), stored);
     if (!made.ok())
         return refuse_at(DBPN::reason, made.code);
-    const std::int32_t incomplete = check_congruenza_pn_cr();
-    return incomplete ? incomplete : check_allocations_were_seen();
+    if (const std::int32_t incomplete = check_congruenza_pn_cr())
+        return incomplete;
+    const std::int32_t unseen = check_allocations_were_seen();
+    return unseen ? unseen : check_payments();
 }
 
 std::int32_t JournalCard::checked()

@@ -52,6 +52,7 @@ private:
     void to_card() override;
     std::int32_t check() override;
     std::int32_t checked() override;
+    Result still_right() override;
     Result writing() override;
     void locked() override { is_editable = true; }
     void after_save(bool was_new) override;
@@ -86,6 +87,12 @@ private:
     void update_desc_saldo_pn(Row& row);
     void mark_assets_and_payees(JournalEntry& stated) const;
     void carry_into_assets_and_fees(bool was_new);
+
+    // ---- payments.cpp
+
+    int overpaying_row() const;
+    std::int32_t check_payments();
+    int row_that_overpays = 0;  // and that the person has agreed to
 
     // ---- general_rows.cpp
 

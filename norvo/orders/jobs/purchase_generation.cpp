@@ -2,8 +2,10 @@
 
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "common/meanwhile.h"
 #include "common/order-jobs.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "layouts/GENA.h"
 #include "norvo/orders/jobs/purchase_needs.h"
 #include "norvo/orders/jobs/purchase_writer.h"
@@ -14,6 +16,8 @@
 #include "norvo/session/session.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/TBDE.h"
+
+#include <map>
 
 namespace norvo {
 
@@ -89,12 +93,27 @@ static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed
 
 // ---- The orders
 
-static Result genera_acq(const GENA::Options& wanted, Lines needs)
+// What each article has on order, as the proposal saw it and with the orders that it has made since.
+using OnOrder = std::map<std::string, rules::Dec>;
+
+static rules::Dec on_order_now(const std::string& article)
 {
+    return find_record(DBMG::by_code(article))[DBMG::on_order];
+}
+
+static Result genera_acq(const GENA::Options& wanted, Lines needs, OnOrder& on_order)
+{
+    Transaction transaction;
+    for (const PurchaseNeed& need : needs)
+        if (on_order_now(need.article) != on_order[need.article])
+            return refusal::ordered_meanwhile;
     PurchaseDraft draft(needs.front().supplier, wanted.type, wanted.date, needs.front().deposit);
     for (const PurchaseNeed& need : needs)
         draft.ro_to_acq(need.article, need.to_order);
-    return draft.genera_dbaq_from_rowlist();
+    Result result = draft.genera_dbaq_from_rowlist();
+    for (const PurchaseNeed& need : needs)
+        on_order[need.article] = on_order_now(need.article);
+    return result.ok() ? transaction.commit() : result;
 }
 
 static std::string counted(Code text, std::size_t count)
@@ -111,11 +130,14 @@ static void write_orders(const GENA::Options& wanted, std::vector<PurchaseNeed> 
     if (needs.empty() ? without_supplier == 0
                       : !work_is_agreed(MGetString(text_id::GOAF), "&Crea gli ordini"))
         return;
+    OnOrder on_order;
+    for (const PurchaseNeed& need : needs)
+        on_order[need.article] = need.on_order_anywhere;
     std::size_t written = 0;
     std::size_t refused = 0;
     for (Lines rest = needs; !rest.empty();) {
         const Lines rows = first_group(rest.first(std::min(rest.size(), most_rows)));
-        const Result result = genera_acq(wanted, rows);
+        const Result result = genera_acq(wanted, rows, on_order);
         ++(tell_failure(result, MGetString(text_id::GOno, {rows.front().supplier})).ok() ? written : refused);
         rest = rest.subspan(rows.size());
     }

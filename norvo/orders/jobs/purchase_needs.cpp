@@ -116,7 +116,7 @@ private:
         entry.need.sort_text = sort_text_of(article, wanted.order);
         entry.need.stock = stock_of(article);
         entry.need.committed = article[DBMG::committed];
-        entry.need.on_order = article[DBMG::on_order];
+        entry.need.on_order = entry.need.on_order_anywhere = article[DBMG::on_order];
         entry.minimum_stock = article[DBMG::minimum_stock];
         entry.minimum_purchase = article[DBMG::minimum_purchase];
         return entry;

@@ -25,6 +25,7 @@ struct PurchaseNeed {
     rules::Dec stock;
     rules::Dec committed;
     rules::Dec on_order;
+    rules::Dec on_order_anywhere;  // of the article, whatever deposit the proposal is for
     rules::Dec required;
     rules::Dec to_order;          // 0 when there is enough
     std::vector<Demand> demands;  // only a reseller's

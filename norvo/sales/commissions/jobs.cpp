@@ -1,6 +1,7 @@
 #include "norvo/sales/commissions/jobs.h"
 
 #include "common/commissions.h"
+#include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
@@ -110,12 +111,25 @@ static bool begins_in_settled_days(const Range<DayNumber>& period)
     return settled != 0 && period.from <= settled;
 }
 
-static Result write_commissions(Commissions& commissions, const Range<DayNumber>& period, Job& job)
+static Result count_commissions(const Range<DayNumber>& period)
+{
+    std::int32_t count = 0;
+    auto commissions = scan(DBPR::by_number());
+    for (const auto& commission : commissions)
+        count += period.holds(commission[DBPR::date]);
+    return commissions.result().ok() ? Result(count) : commissions.result();
+}
+
+// `present` are those that the person knows of.
+static Result write_commissions(
+    Commissions& commissions, const Range<DayNumber>& period, std::int32_t present, Job& job)
 {
     job.phase(MGetString(id("GPsc")), static_cast<std::int32_t>(commissions.size()));
     Transaction transaction;
     if (begins_in_settled_days(period))  // by somebody else, meanwhile
         return refusal::commissions_settled;
+    if (const Result now = count_commissions(period); now != present)
+        return now.ok() ? Result(refusal::commissions_made_meanwhile) : now;
     for (Record<DBPR::Stored>& commission : commissions) {
         if (!job.step())
             return database::code::cancelled;
@@ -127,15 +141,6 @@ static Result write_commissions(Commissions& commissions, const Range<DayNumber>
     company_status().set(SYST::commissions_updated, period.to);
     const Result written = ZRTWrite_Systatus(zrt_udp.status);
     return written.ok() ? transaction.commit() : written;
-}
-
-static Result count_commissions(const Range<DayNumber>& period)
-{
-    std::int32_t count = 0;
-    auto commissions = scan(DBPR::by_number());
-    for (const auto& commission : commissions)
-        count += period.holds(commission[DBPR::date]);
-    return commissions.result().ok() ? Result(count) : commissions.result();
 }
 
 static Result genera_provvigioni(const GEPR::Options& wanted)
@@ -152,7 +157,7 @@ static Result genera_provvigioni(const GEPR::Options& wanted)
     Commissions commissions;
     Result result = collect_commissions(wanted, job, commissions);
     if (result.ok())
-        result = write_commissions(commissions, wanted.period, job);
+        result = write_commissions(commissions, wanted.period, present, job);
     if (result.ok())
         job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())}));
     else if (result == database::code::cancelled)
