@@ -3,6 +3,7 @@
 
 #include "database/password_check.h"
 #include "kt4/base/memory.h"
+#include "kt4/devices/network.h"
 
 #include <asio/io_context.hpp>
 #include <asio/ip/tcp.hpp>
@@ -13,8 +14,6 @@
 #include <array>
 #include <cstring>
 #include <fcntl.h>
-#include <ifaddrs.h>
-#include <net/if.h>
 #include <set>
 #include <thread>
 
@@ -149,17 +148,12 @@ private:
 std::vector<address_v4> where_to_ask(Reach reach)
 {
     std::vector<address_v4> addresses {address_v4::loopback()};
-    ifaddrs* interfaces = nullptr;
-    if (own_address(reach).is_loopback() || ::getifaddrs(&interfaces) != 0)
+    std::vector<NLInterface> interfaces;
+    if (own_address(reach).is_loopback() || !NLOpenInterfaceList(interfaces).ok())
         return addresses;
-    for (const ifaddrs* one = interfaces; one; one = one->ifa_next)
-        if (one->ifa_flags & IFF_BROADCAST && one->ifa_broadaddr
-            && one->ifa_broadaddr->sa_family == AF_INET) {
-            sockaddr_in all {};
-            std::memcpy(&all, one->ifa_broadaddr, sizeof all);
-            addresses.emplace_back(ntohl(all.sin_addr.s_addr));
-        }
-    ::freeifaddrs(interfaces);
+    for (const NLInterface& one : interfaces)
+        if (one.broadcast)
+            addresses.emplace_back(ntohl(one.broadcast->address));
     return addresses;
 }
 
