@@ -8,6 +8,7 @@
 #include "database/program.h"
 #include "kt4/base/cut_numbers.h"
 #include "kt4/base/memory.h"
+#include "kt4/files/trace_log.h"
 
 using database::Ask;
 using database::Exchange;
@@ -85,7 +86,11 @@ Result deliver(std::span<const std::byte> request, std::vector<std::byte>& reply
     const Result result = server ? as_told_of_server(server->handle(request, reply))
                                  : handle(current_session, request, reply);
     so_far.count_call(start, std::chrono::steady_clock::now());
-    if (!result.ok() && is_unanswered(read_header(request).operation, result))
+    if (result.ok() || result == code::end_of_walk || result == code::key_not_found)
+        return result;
+    const Header asked = read_header(request);
+    Kt4MemLog(trace::requests, asked.archive, {asked.operation, asked.record, result});
+    if (is_unanswered(asked.operation, result))
         so_far.count_unanswered(result);
     return result;
 }

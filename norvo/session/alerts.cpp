@@ -6,6 +6,7 @@
 #include "database/network/door_codes.h"
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
+#include "kt4/files/trace_log.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/connection.h"
@@ -343,6 +344,7 @@ struct Reporting {
 // An error raised while one is shown is only written down.
 static void report_error(std::int32_t code, Code context, std::string_view text, int flags)
 {
+    Kt4MemLog(trace::errors, context, {code, flags});
     if (is_loss_of_connection(code) && (context == id("FINF") || context == id("UPDS")))
         return tell_loss_of_connection(code);  // nobody asked for these reads
     note_loss_as_told(code);

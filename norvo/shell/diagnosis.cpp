@@ -6,6 +6,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
+#include "kt4/files/trace_log.h"
 #include "norvo/cards/form_values.h"
 #include "norvo/cards/last_read.h"
 #include "norvo/session/alerts.h"
@@ -51,6 +52,13 @@ void dump_dbstatus()
         + std::filesystem::path(zrt_udp.company_file).filename().string() + "_status.txt";
     if (tell_failure(replace_file(file, key_bytes(status_dump())), {}).ok())
         GenericAlert(MGetString(text_id::DBSW, {file}), 0, id("cont"));
+}
+
+void dump_trace()
+{
+    const std::string file = program_folder() + "/velto_log.txt";
+    if (tell_failure(Kt4MemLogWriteToFile(file, TraceForm::text), {}).ok())
+        GenericAlert(MGetString(text_id::TRAW, {file}), 0, id("cont"));
 }
 
 namespace {

@@ -11,6 +11,7 @@ void open_error();
 
 // How many records each archive has, in a text file of the program's folder.
 void dump_dbstatus();
+void dump_trace();  // the last commands, errors and refusals, without a word of the firm's
 std::string status_dump();
 
 }

@@ -3,6 +3,7 @@
 
 #include "database/client.h"
 #include "kt4/base/exception.h"
+#include "kt4/files/trace_log.h"
 #include "kt4/windows/menus.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
@@ -205,6 +206,7 @@ constexpr Command own_commands[] = {
     {id("PDER"), open_error, Needs::right},
     {id("BUGS"), open_memory_window, Needs::right},
     {id("DBST"), dump_dbstatus, Needs::right},
+    {id("TRAC"), dump_trace, Needs::nothing},
     {id("SDWN"), end_at_once, Needs::right},
     {id("CHPW"), change_password, Needs::right},
     {id("SWPU"), switch_tbpu_mode, Needs::right},
@@ -291,6 +293,7 @@ void execute(const Command& command)
 
 std::int32_t Prog_MenuExec(const MenuChoice& choice)
 {
+    Kt4MemLog(trace::commands, choice.item);
     const Command* const found = find_command(choice.item);
     execute(found ? *found : Command {choice.item});
     return 0;

@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "kt4/base/task.h"
 #include "kt4/base/text.h"
+#include "kt4/files/trace_log.h"
 #include "kt4/forms/definitions.h"
 #include "kt4/windows/message_box.h"
 #include "norvo/cards/card.h"
@@ -125,6 +126,9 @@ static std::int32_t initialise()
     else if (opened < 0)
         return cannot_start(opened, "NorvoDic.vdic");
     install_alerts();
+    constexpr int traced_bytes = 1 << 16;
+    ignore(Kt4MemLogInit(traced_bytes, trace::lines), "it only helps who looks for an error");
+    Kt4MemLogSetMask(trace::all);
     POMInstall();
     install_form_services();
     install_areas();

@@ -24,6 +24,10 @@ choose Manutenzione > Diagnosi > Scrivi lo stato dell'archivio
 press OK
 written EMILIA.SOLV_status.txt: DBCF - COMM 00000000
 written EMILIA.SOLV_status.txt: Documenti Fiscali: testata 1672 riga 322 (max righe 948)
+choose Manutenzione > Diagnosi > Scrivi le ultime operazioni
+see solo codici e numeri
+press OK
+written velto_log.txt: <[00000001]DBST>
 
 choose Manutenzione > Impostazioni del programma
 press Rete
