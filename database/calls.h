@@ -204,6 +204,7 @@ std::int32_t archive_status(Call& call);
 std::int32_t console(Call& call);
 std::int32_t journal_action(Call& call);
 std::int32_t add_error(Call& call);
+std::int32_t delete_errors(Call& call);
 std::int32_t set_journal_mode(Call& call);
 std::int32_t set_common_flag(Call& call);
 

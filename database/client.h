@@ -193,6 +193,8 @@ Result ZRTUpdateULXX(
     std::int32_t number, int kind);  // kind 0 customers, -1 articles; answers the number taken
 Result ZRTAdd2Journal(
     Code action, std::int32_t a, std::int32_t b, std::int32_t c, std::int32_t d, std::string_view text);
+// Clears the log of internal errors up to this one; for administrators.
+Result ZRTDelAdminJourn(std::int32_t last);
 Result ZRTAdd_Internal_Err(Code source, std::int32_t error, Code place, std::string_view text);
 Result ZRTSetJournalMode(int on);
 // While a session has such a flag set, no other may write movements of stock.

@@ -134,6 +134,11 @@ Result ZRTAdd_Internal_Err(Code source, std::int32_t error, Code place, std::str
         .send(key_bytes(text));
 }
 
+Result ZRTDelAdminJourn(std::int32_t last)
+{
+    return Exchange(Ask::delete_errors).with(0, last).send();
+}
+
 Result ZRTSetJournalMode(int on)
 {
     return Exchange(Ask::set_journal_mode).with(0, on).send();

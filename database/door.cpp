@@ -311,6 +311,8 @@ static bool lets_in(const Call& call, Ask ask)
     case Ask::set_journal_mode:
         return call.ask.value != 0 || is_unrestricted(call.session)
             || (!call.session.is_remote() && may_command(call.session, id("PNES")));
+    case Ask::delete_errors:
+        return is_unrestricted(call.session);
     case Ask::remove_client:
         return may_command(call.session, id("CLPD"));
     case Ask::console:

@@ -105,6 +105,7 @@ static constexpr Operation operations[] = {
     {Ask::set_journal_mode, set_journal_mode},
     {Ask::set_common_flag, set_common_flag},
     {Ask::add_error, add_error, Needs::nothing, Does::write},
+    {Ask::delete_errors, delete_errors, Needs::nothing, Does::write},
     {Ask::archive_status, archive_status, Needs::archive},
     {Ask::begin_transaction, begin_transaction, Needs::nothing, Does::take_file},
     {Ask::commit_transaction, commit_transaction},

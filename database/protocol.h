@@ -52,6 +52,7 @@ enum class Ask : std::int32_t {
     add_error,
     archive_status,
     set_common_flag,
+    delete_errors,
     begin_transaction = 190,
     commit_transaction,
     cancel_transaction,

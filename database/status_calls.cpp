@@ -54,6 +54,8 @@ std::int32_t database_status(Call& call)
 std::int32_t archive_status(Call& call)
 {
     append_status(call, *call.owned.archive);
+    const std::int32_t last = call.file.last_id(call.owned);
+    call.append(&last, sizeof last);
     return 0;
 }
 
@@ -85,6 +87,21 @@ std::int32_t add_error(Call& call)
     std::copy_n(call.data.begin(), std::min(call.data.size(), record.size() - text_place),
         record.begin() + text_place);
     return call.file.add(errors, 0, std::move(record));
+}
+
+// Those up to the given one.
+std::int32_t delete_errors(Call& call)
+{
+    constexpr int at_once = 1000;
+    const OwnedArchive errors = shared_by_all(id("IERR"));
+    while (true) {
+        const auto oldest = call.file.entries_after(errors, by_id, before({}), at_once);
+        for (const Entry& error : oldest)
+            if (error.id <= call.ask.value)
+                call.file.remove(errors, error.id);
+        if (oldest.size() < at_once || oldest.back().id >= call.ask.value)
+            return 0;
+    }
 }
 
 std::int32_t set_journal_mode(Call& call)

@@ -16,4 +16,7 @@ inline constexpr std::size_t changes = 8;
 inline constexpr std::size_t is_shared = 12;
 inline constexpr std::size_t line_length = 14;
 
+// Behind the line of an archive that was asked for alone
+inline constexpr std::size_t last_id = line_length;
+
 }

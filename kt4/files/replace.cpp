@@ -134,18 +134,25 @@ Result NewFile::create(const std::string& path)
     return 0;
 }
 
-Result NewFile::write(std::span<const std::byte> bytes)
+Result NewFile::write(std::span<const std::byte> bytes, long long& place)
 {
     while (!bytes.empty()) {
-        const long written = file_system().write_at(file, bytes, end);
+        const long written = file_system().write_at(file, bytes, place);
         if (written < 0 && errno == EINTR)
             continue;
         if (written <= 0)
             return written < 0 ? last_error() : Result {file_error::disk_full};
         bytes = bytes.subspan(static_cast<std::size_t>(written));
-        end += written;
+        place += written;
     }
     return 0;
+}
+
+Result NewFile::write_small_pieces()
+{
+    const Result written = write(small_pieces, end);
+    small_pieces.clear();
+    return written;
 }
 
 Result NewFile::append(std::span<const std::byte> piece)
@@ -155,14 +162,20 @@ Result NewFile::append(std::span<const std::byte> piece)
         small_pieces.insert(small_pieces.end(), piece.begin(), piece.end());
         return 0;
     }
-    const Result written = write(small_pieces);
-    small_pieces.clear();
-    return written.ok() ? write(piece) : written;
+    const Result written = write_small_pieces();
+    return written.ok() ? write(piece, end) : written;
+}
+
+Result NewFile::write_head(std::span<const std::byte> head)
+{
+    long long start = 0;
+    const Result written = write_small_pieces();
+    return written.ok() ? write(head, start) : written;
 }
 
 Result NewFile::take_place()
 {
-    Result result = write(small_pieces);
+    Result result = write_small_pieces();
     if (result.ok() && file_system().sync(file) < 0)
         result = last_error();
     if (file_system().close(std::exchange(file, -1)) < 0 && result.ok())

@@ -40,10 +40,13 @@ public:
     NewFile& operator=(const NewFile&) = delete;
     Result create(const std::string& path);
     Result append(std::span<const std::byte> piece);
+    // Writes over the beginning of what was appended: a head that says what follows it.
+    Result write_head(std::span<const std::byte> head);
     Result take_place();
 
 private:
-    Result write(std::span<const std::byte> bytes);
+    Result write(std::span<const std::byte> bytes, long long& place);
+    Result write_small_pieces();
 
     std::string target;
     int file = -1;

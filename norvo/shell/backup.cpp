@@ -1,34 +1,64 @@
 #include "norvo/shell/backup.h"
 
+#include "common/backup.h"
 #include "database/client.h"
 #include "database/damaged_copy.h"
+#include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
+#include "kt4/windows/file_box.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
+#include "norvo/shell/company.h"
+#include "norvo/upkeep/backup_file.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <memory>
+#include <optional>
 
 namespace norvo {
 
 namespace fs = std::filesystem;
 
-static const std::string folder_mark = "BackUp ";  // then the archive's name
+static constexpr const char* archive_ending = ".SOLV";
+static constexpr Code archive_type = id("NORV");
 
-static fs::path backup_folder()
+static bool is_packed(const fs::path& path)
 {
-    return fs::path(program_folder()) / (folder_mark + zrt_udp.archive_name);
+    return path.extension() == backup_ending;
 }
 
 // Next week's copy of the same day replaces this one.
 static std::string backup_file()
 {
-    return backup_folder() / (zrt_udp.archive_name + '_' + std::to_string(Kt2DayOfWeek(today())) + ".SOLV");
+    database::give_identity_to_open_archive();
+    const fs::path folder
+        = backup_folder(program_folder(), zrt_udp.archive_name, database::identity_of_open_archive());
+    return folder / (zrt_udp.archive_name + '_' + std::to_string(Kt2DayOfWeek(today())) + backup_ending);
+}
+
+// Shows how far a file is, in hundredths. The person may stop it.
+static CopyProgress shown_progress(Code message)
+{
+    static constexpr int steps = 100;
+    struct Shown {
+        std::optional<PleaseWait> window;
+        std::int64_t done = 0;
+    };
+    return [message, shown = std::make_shared<Shown>()](std::int64_t done, std::int64_t of) {
+        if (!shown->window)
+            shown->window.emplace(MGetString(message), steps, Waits::can_be_stopped);
+        for (const std::int64_t now = done * steps / std::max<std::int64_t>(of, 1); shown->done < now;)
+            shown->window->step(), ++shown->done;
+        return shown->window->stopped();
+    };
 }
 
 // Lies there from the opening until all changes are copied: after a failed copy or a power cut the next
@@ -62,19 +92,35 @@ static std::int32_t changes_of_cards()
     return changes;
 }
 
+// Answers where the copy lies. The plain one is whole already: it goes only when the packed one stands in its
+// place, and is good enough where that one can't.
+static std::string pack(const std::string& plain, const std::string& packed)
+{
+    const Result written = write_backup(plain, packed, zrt_udp.archive_name + archive_ending,
+        database::identity_of_open_archive(), shown_progress(text_id::BKPA));
+    if (!written.ok())
+        return plain;
+    keep_private(packed);
+    std::error_code ignored;  // then a copy too many stays
+    fs::remove(plain, ignored);
+    return packed;
+}
+
 // What is wrong has been told, unless the user stopped it. A damaged archive is copied apart: its good copies
-// stay, and what was written since isn't in danger either.
-static Result back_up(const std::string& file)
+// stay, and what was written since isn't in danger either. `file` gets the path of the copy.
+static Result back_up(std::string& file)
 {
     const std::int32_t changes = changes_of_cards();
-    Result copied = make_private_folder(backup_folder());
+    const std::string plain = fs::path(file).replace_extension(archive_ending);
+    Result copied = make_private_folder(fs::path(file).parent_path());
     if (copied.ok())
-        copied = back_up_archive(file);
+        copied = back_up_archive(plain);
     if (!copied.ok())
         return tell_failure(copied, MGetString(id("BKNO"), {file}));
     const bool is_whole = copied != database::copied_apart;
-    const std::string copy = is_whole ? file : database::damaged_copy_of(file);
+    const std::string copy = is_whole ? plain : database::damaged_copy_of(plain);
     keep_private(copy);
+    file = is_whole ? pack(plain, file) : copy;
     changes_copied = changes;
     is_owed = false;
     ignore(note_today(), "the reminder comes too early, no more");
@@ -85,43 +131,109 @@ static Result back_up(const std::string& file)
 
 void do_backup()
 {
-    const std::string file = backup_file();
+    std::string file = backup_file();
     if (const Result copied = back_up(file); copied.ok() && copied != database::copied_apart)
         GenericAlert(MGetString(id("BKOK"), {file}), 0, id("cont"));
+}
+
+// ---- Back from a copy
+
+static Result tell_restoring(Result result, const std::string& what)
+{
+    const std::string why = backup_error_text(result);
+    if (result == stopped_by_caller || why.empty())
+        return result == stopped_by_caller ? result : tell_failure(result, what);
+    GenericAlert(what + "\n\n" + why, 1, id("fmbt"));
+    return result;
 }
 
 bool is_backup(const std::string& path)
 {
     const fs::path folder = fs::path(path).parent_path();
     std::error_code missing;
-    return folder.filename().string().starts_with(folder_mark)
-        && fs::equivalent(folder.parent_path(), program_folder(), missing);  // by whatever way he came there
+    return is_packed(path)
+        || (folder.filename().string().starts_with(backup_folder_mark)
+            && fs::equivalent(
+                folder.parent_path(), program_folder(), missing));  // by whatever way he came there
 }
 
-static fs::path new_archive_for(const std::string& backup)
+static fs::path new_archive_for(const fs::path& backup, const BackupHeader& header)
 {
-    const std::string archive = fs::path(backup).parent_path().filename().string().substr(folder_mark.size());
+    const std::string folder = backup.parent_path().filename();
+    const std::string otherwise = folder.starts_with(backup_folder_mark)
+        ? folder.substr(backup_folder_mark.size())
+        : backup.stem().string();
+    const std::string archive = fs::path(plain_file_name(header.name, otherwise + archive_ending)).stem();
     std::string name = archive + "-ripreso";
     std::error_code unreadable;
     for (int n = 2; fs::exists(fs::path(program_folder()) / name, unreadable); ++n)
         name = archive + "-ripreso-" + std::to_string(n);
-    return fs::path(program_folder()) / name / (name + ".SOLV");
+    return fs::path(program_folder()) / name / (name + archive_ending);
 }
 
 std::string resume_backup(const std::string& path)
 {
-    const fs::path archive = new_archive_for(path);
+    BackupHeader header;
+    if (is_packed(path) && !tell_restoring(read_backup_header(path, header), MGetString(id("BKRN"))).ok())
+        return {};
+    const fs::path archive = new_archive_for(path, header);
     if (!agreed(MGetString(id("BKRE"), {archive.stem().string()}), "&Crea e apri"))
         return {};
     Result copied = make_private_folder(archive.parent_path());
     if (copied.ok())
-        copied = FADataCopy(archive, path, 0);
+        copied = is_packed(path)
+            ? restore_one_backupfile(path, archive, archive_type, header, shown_progress(id("EXPD")))
+            : FADataCopy(archive, path, 0);
     keep_private(archive);
-    if (tell_failure(copied, MGetString(id("BKRN"))).ok())
+    if (tell_restoring(copied, MGetString(id("BKRN"))).ok())
         return archive;
     std::error_code ignored;
     fs::remove(archive.parent_path(), ignored);
     return {};
+}
+
+// The archive that is to come, or none when the person changes his mind.
+static std::string choose_destination(const std::string& backup, const BackupHeader& header)
+{
+    const std::string name
+        = plain_file_name(header.name, fs::path(backup).filename().string() + ".exp" + archive_ending);
+    const fs::path own_folder = fs::path(program_folder()) / fs::path(name).stem();
+    std::error_code unreadable;
+    const fs::path folder
+        = fs::is_directory(own_folder, unreadable) ? own_folder : fs::path(program_folder());
+    return WPU_PutFileBox({{archive_type, "Archivio Norvo", archive_ending + 1}}, "Nomina l'archivio",
+        (folder / name).string());
+}
+
+// The copies of the archive that was open last.
+static std::string likely_folder()
+{
+    const fs::path folder
+        = fs::path(program_folder()) / (backup_folder_mark + fs::path(last_archive()).stem().string());
+    std::error_code unreadable;
+    return (fs::is_directory(folder, unreadable) ? folder.string() : program_folder()) + '/';
+}
+
+void expand_sqzed()
+{
+    const std::string backup
+        = WPU_GetFileBox({{id("SQZZ"), "Norvo Compresso", backup_ending + 1}}, "Espandi:", likely_folder());
+    if (backup.empty())
+        return;
+    BackupHeader header;
+    const Result read = read_backup_header(backup, header);
+    const std::string archive = read.ok() ? choose_destination(backup, header) : backup;
+    if (archive.empty())
+        return;
+    const Result made = read.ok()
+        ? restore_one_backupfile(backup, archive, archive_type, header, shown_progress(id("EXPD")))
+        : read;
+    const std::string name = fs::path(archive).stem();
+    if (!tell_restoring(made, MGetString(text_id::BKEN, {name})).ok())
+        return;
+    keep_private(archive);
+    if (agreed(MGetString(text_id::BKEX, {name}), "&Apri"))
+        ignore(do_opencompany(archive), "it is told");
 }
 
 void remind_of_backup()
@@ -142,8 +254,9 @@ void remind_of_backup()
 
 void back_up_what_changed()
 {
-    if ((is_owed || changes_of_cards() != changes_copied) && !back_up(backup_file()).ok())
-        return;
+    if (is_owed || changes_of_cards() != changes_copied)
+        if (std::string file = backup_file(); !back_up(file).ok())
+            return;
     std::error_code ignored;  // then the next session makes a copy too many
     fs::remove(owing_mark(), ignored);
 }

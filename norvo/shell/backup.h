@@ -5,7 +5,8 @@
 
 namespace norvo {
 
-void do_backup();  // says where the copy lies, or why there is none
+void do_backup();     // says where the copy lies, or why there is none
+void expand_sqzed();  // makes an archive of a packed copy, wherever it lies
 
 void remind_of_backup();      // a company has opened: when the last copy is some days old, if that is wanted
 void back_up_what_changed();  // a company closes

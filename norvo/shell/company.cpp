@@ -33,6 +33,7 @@
 #include "norvo/shell/server_choice.h"
 #include "norvo/shell/settings.h"
 #include "norvo/shell/tool_window.h"
+#include "norvo/upkeep/backup_file.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -44,7 +45,7 @@ namespace norvo {
 
 namespace fs = std::filesystem;
 
-static constexpr const char* archive_endings[] = {".SOLV", ".NORV"};
+static constexpr const char* archive_endings[] = {".SOLV", ".NORV", backup_ending};
 
 // Where archives are looked for: the folder of the settings, else the program's.
 static std::string data_folder()

@@ -26,6 +26,7 @@
 #include "norvo/shell/settings.h"
 #include "norvo/shell/tool_window.h"
 #include "norvo/shell/wizard.h"
+#include "norvo/upkeep/error_log_print.h"
 #include "norvo/upkeep/journal_print.h"
 
 #include <algorithm>
@@ -142,6 +143,12 @@ void print_journal()
         open_panel(std::make_unique<JournalPrint>());
 }
 
+void print_errors()
+{
+    if (get_user_and_or_passw(LoginMode::administrator))
+        print_ierr();
+}
+
 void end_at_once()
 {
     if (agreed(MGetString(id("SDWN")), "&Interrompi"))
@@ -202,6 +209,7 @@ constexpr Command own_commands[] = {
     {id("DESK"), open_desk, Needs::company},
     {.code = id("CAMB"), .run = cambiaesercizio, .needs = Needs::company, .has_sense = previous_year_is_open},
     {.code = id("QXKP"), .run = do_backup, .needs = Needs::company, .has_sense = holds_the_archive},
+    {.code = id("EXPA"), .run = expand_sqzed, .needs = Needs::nothing, .has_sense = holds_the_archive},
     {id("PDPD"), [] { open_clients(); }, Needs::company},
     {id("PDER"), open_error, Needs::right},
     {id("BUGS"), open_memory_window, Needs::right},
@@ -211,6 +219,7 @@ constexpr Command own_commands[] = {
     {id("CHPW"), change_password, Needs::right},
     {id("SWPU"), switch_tbpu_mode, Needs::right},
     {id("JOUR"), print_journal, Needs::right},
+    {id("PRIE"), print_errors, Needs::right},
     {id("PRIV"), open_users, Needs::right},
     {id("FIEL"), choose_columns_of_list, Needs::list},
     {id("ITMP"), edit_template, Needs::list},

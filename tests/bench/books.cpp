@@ -9,6 +9,7 @@
 #include "norvo/accounting/prints/vat_register.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_session.h"
+#include "norvo/upkeep/backup_file.h"
 #include "norvo/warehouse/prints/stock_card.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "tests/bench/bench.h"
@@ -173,6 +174,25 @@ Figures row_typed_behind(const Home& home, int rows)
     return figures;
 }
 
+// The packed backup beside the plain one, which is a whole archive too.
+void measure_backup(Table& table, const Home& home)
+{
+    const OpenFirm firm(home.archive);
+    const std::string plain = home.archive + ".copy";
+    const std::string packed = home.archive + backup_ending;
+    const auto copy = [&] { need(database::back_up(plain, {}), "the copy"); };
+    table.compare(
+        "a backup",
+        [&] {
+            copy();
+            need(write_backup(plain, packed, "COUNTER.SOLV", 1), "the backup");
+        },
+        "the same, not packed", copy, 1.3);
+    const auto kilobytes
+        = [](const std::string& file) { return static_cast<long>(fs::file_size(file) / 1024); };
+    table.memory("its size", kilobytes(packed), "the archive's", kilobytes(home.archive), 0.25);
+}
+
 long peak_of_journal_book(const Home& home)
 {
     const std::string peak = home.archive + ".peak";
@@ -222,6 +242,7 @@ void measure_books(Table& table)
     const Toolkit toolkit;
     measure_reading(table, home);
     measure_writing(table, home, small_home);
+    measure_backup(table, home);
 }
 
 }

@@ -7,6 +7,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <deque>
 #include <unistd.h>
 #include <utility>
 
@@ -50,7 +51,7 @@ public:
             } else if (command[0] == "opened") {
                 say(std::exchange(last_opened, {}));
             } else if (command[0] == "file") {
-                file_answer = command[1];
+                file_answers.assign(command.begin() + 1, command.end());
             } else if (command[0] == "key") {
                 const auto key = static_cast<platform::Key>(std::atoi(command[1].c_str()));
                 platform::play_key(key, command[2], static_cast<unsigned>(std::atoi(command[3].c_str())));
@@ -71,7 +72,11 @@ public:
 
     std::optional<std::string> file(std::string_view) override
     {
-        return std::exchange(file_answer, std::nullopt);
+        if (file_answers.empty())
+            return std::nullopt;
+        const std::string answer = file_answers.front();
+        file_answers.pop_front();
+        return answer;
     }
 
     void opened(std::string_view address) override { last_opened = address; }
@@ -142,7 +147,7 @@ private:
 
     static constexpr int answers = 3;
     bool more_keys = false;  // another follows while the program still works on the next one
-    std::optional<std::string> file_answer;
+    std::deque<std::string> file_answers;
     std::string last_opened;
 };
 
@@ -155,8 +160,8 @@ int run_child(int argc, char** argv)
     if (today && std::sscanf(today, "%d/%d/%d", &day, &month, &year) == 3)
         platform::set_today(std::chrono::year(year) / month / day);
     // The programs of one story meet on two ports of their own, unless each has a machine of its own.
-    if (!std::getenv("STORY_MACHINES"))
-        database::confine_network(static_cast<std::uint16_t>(10'001 + 2 * (::getppid() % 9'999)));
+    if (const char* port = std::getenv("STORY_PORT"); port && !std::getenv("STORY_MACHINES"))
+        database::confine_network(static_cast<std::uint16_t>(std::atoi(port)));
     Player player;
     platform::install_player(&player);
     return norvo::run(argc, argv);

@@ -1,5 +1,6 @@
 // Steps for the files below the home folder: those that the program has written, and those that it is to
 // read.
+#include "norvo/upkeep/backup_file.h"
 #include "tests/drive/steps.h"
 #include "tests/drive/story.h"
 #include "tests/partners/placed_records.h"
@@ -13,7 +14,20 @@ namespace drive {
 
 namespace fs = std::filesystem;
 
-// The newest file whose name fits: "IT*.xml".
+static std::string unpacked(const fs::path& backup)
+{
+    const fs::path whole = backup.string() + ".letta";
+    norvo::BackupHeader header;
+    if (!norvo::read_backup_header(backup, header).ok()
+        || !norvo::restore_one_backupfile(backup, whole, 0, header).ok())
+        throw StepFailed {backup.string() + " is no whole backup"};
+    std::ifstream file(whole, std::ios::binary);
+    std::string text {std::istreambuf_iterator<char>(file), {}};
+    fs::remove(whole);
+    return text;
+}
+
+// The newest file whose name fits: "IT*.xml". Of a backup, what it holds.
 static std::string written_text(const Story& story, const std::string& pattern)
 {
     fs::path newest;
@@ -23,6 +37,8 @@ static std::string written_text(const Story& story, const std::string& pattern)
             newest = entry.path();
     if (newest.empty())
         throw StepFailed {"no file " + pattern + " has been written"};
+    if (newest.extension() == norvo::backup_ending)
+        return unpacked(newest);
     std::ifstream file(newest, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }

@@ -279,8 +279,13 @@ static const Steps steps {
     {"click", [](Story& story, const Line& line) { story.running().click(line.rest); }},
     {"file",
         [](Story& story, const Line& line) {
-            story.running().answer_file_dialog(
-                line.rest.starts_with("~/") ? story.home + line.rest.substr(1) : line.rest);
+            std::vector<std::string> answers;
+            for (std::string_view rest = line.rest; !rest.empty();) {
+                const std::string path(rest.substr(0, rest.find(" | ")));
+                answers.push_back(path.starts_with("~/") ? story.home + path.substr(1) : path);
+                rest.remove_prefix(std::min(path.size() + 3, rest.size()));
+            }
+            story.running().answer_file_dialogs(answers);
         }},
 };
 

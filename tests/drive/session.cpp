@@ -1,5 +1,6 @@
 #include "tests/drive/session.h"
 
+#include "kt4/devices/network.h"
 #include "tests/drive/wire.h"
 
 #include <chrono>
@@ -31,9 +32,25 @@ static void go_to_machine(const std::string& home)
     }
 }
 
+// The programs of one story meet on two ports of their own. Stories that begin side by side don't look at the
+// same ones first.
+static const std::string& story_port()
+{
+    static const std::string port = [] {
+        std::int32_t tcp = 0;
+        std::int32_t udp = 0;
+        const auto first = static_cast<std::uint16_t>(10'000 + 2 * (::getpid() % 9'999));
+        if (!NLCheckPortRange(first, 10'000, tcp, udp).ok())
+            throw StepFailed {"no free ports"};
+        return std::to_string(tcp);
+    }();
+    return port;
+}
+
 Session::Session(const std::string& home, const std::string& today, const std::vector<std::string>& arguments,
     const std::string& program)
 {
+    const std::string& port = story_port();
     int commands[2], answers[2];
     if (::pipe(commands) || ::pipe(answers))
         throw StepFailed {"no pipe to the program"};
@@ -54,6 +71,7 @@ Session::Session(const std::string& home, const std::string& today, const std::v
         ::setenv("USER", "ferri", 1);
         ::setenv("QT_QPA_PLATFORM", "offscreen", 0);
         ::setenv("STORY_TODAY", today.c_str(), 1);
+        ::setenv("STORY_PORT", port.c_str(), 1);
         std::vector<char*> argv {const_cast<char*>("norvo"), const_cast<char*>("--driven")};
         for (const std::string& argument : arguments)
             argv.push_back(const_cast<char*>(argument.c_str()));
@@ -212,9 +230,12 @@ std::string Session::last_opened()
     return receive();
 }
 
-void Session::answer_file_dialog(const std::string& path)
+void Session::answer_file_dialogs(const std::vector<std::string>& paths)
 {
-    send(join(std::string("file"), path));
+    std::string line = "file";
+    for (const std::string& path : paths)
+        line += separator + one_line(path);
+    send(line);
 }
 
 int Session::wait_for_end()

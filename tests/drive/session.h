@@ -45,8 +45,8 @@ public:
     void picture(const std::string& path);
     std::string last_opened();  // in the browser or the mail program, since the last question
     std::string ask(const std::string& question);  // one that the other end answers in a line
-    void answer_file_dialog(const std::string& path);
-    int wait_for_end();  // the exit code
+    void answer_file_dialogs(const std::vector<std::string>& paths);  // one after the other
+    int wait_for_end();                                               // the exit code
     void kill();
 
 private:

@@ -46,7 +46,7 @@ start again PROVA
 see danneggiato
 press OK
 # closing had left a copy of the day
-file BackUp PROVA/PROVA_4.SOLV
+file BackUp PROVA/PROVA_4.sqzz
 keys Ctrl+O
 see Questa è una copia di sicurezza
 see PROVA-ripreso

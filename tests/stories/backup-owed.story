@@ -10,4 +10,4 @@ press Salva
 kill
 start again EMILIA
 quit
-written EMILIA_*.SOLV: Forno Neri
+written EMILIA_*.sqzz: Forno Neri

@@ -9,7 +9,7 @@ fill Ragione sociale: Cliente sbagliato
 press Salva
 press Annulla
 see Cliente sbagliato
-file BackUp EMILIA/EMILIA_4.SOLV
+file BackUp EMILIA/EMILIA_4.sqzz
 choose Archivi > Apri archivio…
 press Crea e apri
 choose Archivi > Clienti e fornitori

@@ -1,0 +1,31 @@
+# An archive that went wrong is made anew from last Tuesday's copy, without opening anything first.
+today 10/03/2026
+begin in emilia
+choose Manutenzione > Copia di sicurezza
+see EMILIA_2.sqzz
+press OK
+quit
+today 12/03/2026
+start again EMILIA
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Cliente sbagliato
+press Salva
+press Annulla
+see Cliente sbagliato
+# over the open archive it can't go
+file ~/.local/share/norvo/BackUp EMILIA/EMILIA_2.sqzz | ~/.local/share/norvo/EMILIA/EMILIA.SOLV
+choose Manutenzione > Espandi una copia di sicurezza…
+see forse è un archivio aperto
+press OK
+choose Archivi > Chiudi archivio
+file ~/.local/share/norvo/BackUp EMILIA/EMILIA_2.sqzz | ~/.local/share/norvo/EMILIA/EMILIA.SOLV
+choose Manutenzione > Espandi una copia di sicurezza…
+see EMILIA è di nuovo qui
+press Apri
+choose Archivi > Clienti e fornitori
+see Hotel Gabbiano
+not see Cliente sbagliato
+quit
+# what closing had copied on Thursday is still there
+written EMILIA_4.sqzz: Cliente sbagliato
