@@ -62,6 +62,9 @@ struct Archive {
     std::span<const Reference> references;
     std::span<const Field> fields;         // by their places; none while nobody has described them
     std::span<const std::uint16_t> marks;  // places of fields in which each bit is a mark of its own
+    // Those among them that mean nothing in another archive: numbers by which cards refer to each other, and
+    // figures that only postings write.
+    std::span<const Field> local;
     std::string_view name;
 };
 

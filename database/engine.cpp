@@ -134,6 +134,16 @@ std::int32_t open_session(std::int32_t client_type)
     return engine ? begin_session(*engine, client_type).id : code::no_company;
 }
 
+std::int32_t open_own_session()
+{
+    const std::lock_guard guard(engine_lock);
+    if (!engine)
+        return code::no_company;
+    Session& session = begin_session(*engine, 0);
+    session.is_programs_own = true;
+    return session.id;
+}
+
 void close_session(std::int32_t session)
 {
     const std::lock_guard guard(engine_lock);

@@ -36,6 +36,7 @@ void give_identity_to_open_archive();  // unless it has one
 std::int64_t identity_of_archive(const std::string& path);
 
 std::int32_t open_session(std::int32_t client_type);
+std::int32_t open_own_session();  // of the program itself, with all rights
 void close_session(std::int32_t session);
 Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply);
 

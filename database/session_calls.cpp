@@ -9,6 +9,7 @@
 #include "kt4/base/text.h"
 
 #include <algorithm>
+#include <ranges>
 #include <unistd.h>
 #include <utility>
 
@@ -66,9 +67,14 @@ void end_work(Engine& engine, Session& session)
         journal_work(engine, session, workstation_close, {});
 }
 
+static auto clients_of(const Engine& engine)
+{
+    return engine.sessions | std::views::values | std::views::filter(&Session::is_client);
+}
+
 std::int32_t client_count(Call& call)
 {
-    return static_cast<std::int32_t>(call.engine.sessions.size());
+    return static_cast<std::int32_t>(std::ranges::distance(clients_of(call.engine)));
 }
 
 // Without passwords everybody works as the administrator: his machine tells who he is.
@@ -86,10 +92,10 @@ static std::string name_of(CompanyFile& file, const Session& session)
 // One client, by its place from 1.
 std::int32_t client_data(Call& call)
 {
-    const auto& sessions = call.engine.sessions;
-    if (call.ask.value < 1 || call.ask.value > static_cast<std::int32_t>(sessions.size()))
+    if (call.ask.value < 1 || call.ask.value > client_count(call))
         return not_found;
-    const Session& session = std::next(sessions.begin(), call.ask.value - 1)->second;
+    auto clients = clients_of(call.engine);
+    const Session& session = *std::ranges::next(clients.begin(), call.ask.value - 1);
     call.append(record_of({static_cast<std::int16_t>(session.client_type), session.id,
         session.visitor.address, session.visitor.port, session.connected, moment_of(session.last_request),
         session.requests, session.state, session.must_leave.has_value(), session.state != 0,

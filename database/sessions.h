@@ -59,9 +59,11 @@ struct OpenYears {
 
 struct Session {
     bool is_remote() const { return visitor.address != 0; }
+    bool is_client() const { return !is_programs_own; }
 
     std::int32_t id = 0;
     std::int32_t client_type = 0;
+    bool is_programs_own = false;  // it is no client, and may do everything
     bool logged_in = false;
     bool administrator = false;  // confirmed by his password in this session
     std::int32_t company = 1;

@@ -9,7 +9,7 @@
 #include "database/network/door_codes.h"
 #include "database/network/greeting.h"
 #include "database/network/link.h"
-
+#include "database/program_session.h"
 #include "records/CMMN.h"
 #include "records/DBPN.h"
 #include "records/DBRI.h"
@@ -522,6 +522,27 @@ std::size_t bytes_in_use()
 #endif
 }
 
+}
+
+TEST_F(Door, opens_for_the_program_itself_whoever_sits_at_the_desk)
+{
+    const auto add = [](std::string_view code) {
+        return ZRTPutRecordFromRecID(id("DBCF"), 0, customer(code, "x"));
+    };
+    ignore(ZRTLogout(), "a user with few rights comes in his place");
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_EQ(ZRTAuthenticateUser("Anna", "", nullptr), 0);
+    EXPECT_EQ(add("C00002"), code::not_permitted);
+    {
+        const ProgramSession own(1);
+        ASSERT_TRUE(own.result().ok());
+        EXPECT_GT(add("C00002"), 0);
+        EXPECT_EQ(ZRTClientNum(), 1) << "it is nobody's colleague";
+    }
+    EXPECT_EQ(add("C00003"), code::not_permitted);
+    Colleague colleague(served.server);
+    ASSERT_TRUE(enters(colleague, "Bruno"));
+    EXPECT_TRUE(colleague.does([] { return ProgramSession(1).result() == code::not_permitted; }));
 }
 
 TEST_F(Door, random_frames_do_no_harm_and_leave_nothing_behind)
