@@ -17,32 +17,18 @@ static constexpr Code buttons_object = id("butt");
 static constexpr int start_button = 1;
 static constexpr int stop_button = 2;
 
-static Unattended* unattended = nullptr;
-
-Unattended::Unattended()
-    : outer(std::exchange(unattended, this))
-{
-}
-
-Unattended::~Unattended()
-{
-    unattended = outer;
-}
-
 void say_outcome(std::string_view outcome)
 {
-    if (unattended)
-        unattended->said.emplace_back(outcome);
-    else
-        GenericAlert(outcome, 0, id("cont"));
+    GenericAlert(outcome, 0, id("cont"));
 }
 
 bool work_is_agreed(std::string_view question, std::string_view verb)
 {
-    if (!unattended)
+    Unattended* const desk = unattended();
+    if (!desk)
         return agreed(question, verb);
-    unattended->said.emplace_back(question);
-    return !unattended->agrees || unattended->agrees(question);
+    desk->said.emplace_back(question);
+    return !desk->agrees || desk->agrees(question);
 }
 
 void say_nothing_found()
@@ -108,7 +94,7 @@ bool open_window(std::string_view title, std::string_view message, std::int32_t 
         return false;
     }
     job.emplace();
-    if (unattended) {
+    if (unattended()) {
         job->state = State::running;
         return true;
     }
@@ -146,8 +132,8 @@ void AdjustElabWindow(std::int32_t position)
 {
     if (job && job->record)
         job->progress.advance(position);
-    else if (job && unattended && unattended->stop_after >= 0 && unattended->stop_after-- == 0)
-        job->state = State::stopped;
+    else if (Unattended* const desk = unattended(); job && desk && desk->stop_after >= 0)
+        job->state = desk->stop_after-- == 0 ? State::stopped : job->state;
 }
 
 void Adj2EndElabWindow(std::int32_t position)
@@ -190,7 +176,7 @@ static std::string title_of(Code code)
 }
 
 PleaseWait::PleaseWait(std::string_view message, std::int32_t total, Waits waits)
-    : shown(!unattended)
+    : shown(!unattended())
 {
     if (shown)
         Open_Please_Wait(message, total, waits);

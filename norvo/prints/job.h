@@ -11,13 +11,12 @@
 #pragma once
 
 #include "kt4/base/code.h"
+#include "norvo/session/unattended.h"
 #include "norvo/session/waiting.h"
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace norvo {
 
@@ -74,22 +73,6 @@ void mark_end(Code work, std::int32_t subject, std::int32_t failure);
 void say_outcome(std::string_view outcome);
 void say_nothing_found();                                               // a selection took no record
 bool work_is_agreed(std::string_view question, std::string_view verb);  // as agreed(), also unattended
-
-// While one lives nobody sits at the desk: jobs start at once and have no window, and what they say is kept.
-class Unattended {
-public:
-    Unattended();
-    ~Unattended();
-    Unattended(const Unattended&) = delete;
-    Unattended& operator=(const Unattended&) = delete;
-
-    std::vector<std::string> said;
-    std::int32_t stop_after = -1;                           // so many steps; below 0: never
-    std::function<bool(std::string_view question)> agrees;  // none: to everything
-
-private:
-    Unattended* const outer;
-};
 
 // ---- The window by itself, for work that is spread over many functions. Texts are the dictionary's.
 

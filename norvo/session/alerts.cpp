@@ -12,6 +12,7 @@
 #include "norvo/session/connection.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
+#include "norvo/session/unattended.h"
 
 #include <algorithm>
 #include <ranges>
@@ -148,6 +149,10 @@ static void open_alert(Alert& alert, int beeps, Point top_left = {})
 
 static std::int32_t ask(Alert alert, int beeps)
 {
+    if (Unattended* const desk = unattended()) {
+        desk->said.push_back(std::move(alert.text));
+        return alert.set().left;
+    }
     open_alert(alert, beeps);
     run_modal(alert.window);
     return alert.answer == no_answer ? alert.set().left : alert.answer;
@@ -194,6 +199,10 @@ MessageAlertHandle OpenMessageAlert(std::string_view text, int beeps, Code butto
     auto alert = std::make_shared<MessageAlert>();
     alert->buttons = buttons;
     alert->text = text;
+    if (Unattended* const desk = unattended()) {
+        desk->said.emplace_back(text);
+        return alert;
+    }
     open_alert(*alert, beeps, top_left);
     MDFlushMessages(flush_kind::updates);
     return alert;
