@@ -54,12 +54,19 @@ static void say_which(const Node& block, int time, Field& field)
     field.which += (field.which.empty() ? "" : ", ") + names[static_cast<std::size_t>(time) - 1].text();
 }
 
+// Those that a block says of all its fields.
+static void read_marks(const Node& block, Field& field)
+{
+    field.keep |= block.find("keep") && block["keep"].yes();
+    field.local |= block.find("local") && block["local"].yes();
+}
+
 // A block of fields that stands several times in the record; '#' counts the times. An id has room for one
 // character: 1 to 9, then 0, a and b. A word gets _1, _2 and so on.
 static void read_series(const Node& block, std::vector<Field>& fields)
 {
     static constexpr std::string_view in_id = "1234567890ab";
-    block.allow({"count", "at", "step", "fields", "keep", "which"});
+    block.allow({"count", "at", "step", "fields", "keep", "local", "which"});
     const int count = block["count"].number();
     for (int time = 1; time <= count; ++time) {
         const int base = block["at"].number() + (time - 1) * block["step"].number();
@@ -77,7 +84,7 @@ static void read_series(const Node& block, std::vector<Field>& fields)
             field.second_series = std::exchange(field.second_name, {});
             field.title = numbered(field.title, number);
             say_which(block, time, field);
-            field.keep |= block.find("keep") && block["keep"].yes();
+            read_marks(block, field);
             if (time > 1) {
                 field.bits.clear();
                 field.values.clear();
@@ -92,7 +99,7 @@ static void read_fields(const Node& source, std::vector<Field>& fields, std::vec
 // Its fields are also those of the record around it, as stock_2_quantity.
 static Group read_group(const Node& block, std::vector<Field>& around)
 {
-    block.allow({"name", "group", "count", "at", "step", "keep", "fields", "repeat", "which"});
+    block.allow({"name", "group", "count", "at", "step", "keep", "local", "fields", "repeat", "which"});
     Group group {block, block["name"].text(), block["group"].text(), block["at"].number(),
         block["step"].number(), block.find("count") ? block["count"].number() : 0};
     read_fields(block, group.fields, group.groups);
@@ -107,7 +114,7 @@ static Group read_group(const Node& block, std::vector<Field>& around)
             field.title = numbered(field.title, number);
             say_which(block, time, field);
             field.in_group = true;
-            field.keep |= block.find("keep") && block["keep"].yes();
+            read_marks(block, field);
             around.push_back(field);
         }
     return group;

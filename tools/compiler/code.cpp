@@ -115,12 +115,24 @@ static std::vector<Field> fields_by_place(const Archive& archive)
     return fields;
 }
 
-static void write_fields(std::ostream& out, const Archive& archive)
+static void write_fields(
+    std::ostream& out, const Archive& archive, const char* name, std::span<const Field> listed)
 {
     std::vector<std::string> fields;
-    for (const Field& field : fields_by_place(archive))
+    for (const Field& field : listed)
         fields.push_back(field_literal(field));
-    write_table(out, "Field", code_text(archive.code) + "_fields", fields);
+    write_table(out, "Field", code_text(archive.code) + name, fields);
+}
+
+// A card's own number too, and that of the card that a row belongs to.
+static std::vector<Field> local_fields(const Archive& archive)
+{
+    std::vector<Field> fields = fields_by_place(archive);
+    std::erase_if(fields, [](const Field& field) {
+        return !field.local
+            && !(field.place == 0 && field.type.kind == Kind::integer && field.type.length == 4);
+    });
+    return fields;
 }
 
 static std::vector<std::string> places_of_marks(const Archive& archive)
@@ -141,8 +153,9 @@ std::string database_source(std::span<const Archive> archives)
         write_keys(out, archive);
         write_areas(out, archive);
         write_references(out, archive);
-        write_fields(out, archive);
+        write_fields(out, archive, "_fields", fields_by_place(archive));
         write_table(out, "std::uint16_t", code_text(archive.code) + "_marks", places_of_marks(archive));
+        write_fields(out, archive, "_local", local_fields(archive));
     }
     out << "\nstatic constexpr Archive table[] = {\n";
     for (const Archive& archive : archives) {
@@ -153,7 +166,8 @@ std::string database_source(std::span<const Archive> archives)
             << table(archive.keys.empty(), "_keys") << ", " << table(archive.areas.empty(), "_areas") << ", "
             << table(archive.references.empty(), "_references") << ", "
             << table(fields_by_place(archive).empty(), "_fields") << ", "
-            << table(places_of_marks(archive).empty(), "_marks") << ", " << quoted(archive.name) << "},\n";
+            << table(places_of_marks(archive).empty(), "_marks") << ", "
+            << table(local_fields(archive).empty(), "_local") << ", " << quoted(archive.name) << "},\n";
     }
     out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
     return out.str();

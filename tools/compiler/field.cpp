@@ -183,10 +183,11 @@ static std::uint16_t read_check(const Node& at)
 
 void read_option(const Node& name, const Node& value, Field& field)
 {
-    static const std::map<std::string, bool Field::*> marks = {{"ro", &Field::read_only},
-        {"up", &Field::capitals}, {"key", &Field::key}, {"required", &Field::required},
-        {"hidden", &Field::hidden}, {"keep", &Field::keep}, {"masked", &Field::masked},
-        {"pass", &Field::passed}, {"always", &Field::always}, {"zero", &Field::shows_zero}};
+    static const std::map<std::string, bool Field::*> marks
+        = {{"ro", &Field::read_only}, {"up", &Field::capitals}, {"key", &Field::key},
+            {"required", &Field::required}, {"hidden", &Field::hidden}, {"keep", &Field::keep},
+            {"masked", &Field::masked}, {"pass", &Field::passed}, {"always", &Field::always},
+            {"zero", &Field::shows_zero}, {"local", &Field::local}};
     const std::string option = name.text();
     if (const auto mark = marks.find(option); mark != marks.end())
         field.*mark->second = value.yes();
@@ -209,7 +210,7 @@ void read_option(const Node& name, const Node& value, Field& field)
     else
         name.refuse("'" + option
             + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-              "pass, always, zero, title, check, help, name, bits, values");
+              "pass, always, zero, local, title, check, help, name, bits, values");
 }
 
 void read_options(const Node& options, Field& field)

@@ -53,6 +53,7 @@ struct Field {
     bool required = false;
     bool hidden = false;        // in the form's record, not drawn
     bool keep = false;          // stored, and known to code alone
+    bool local = false;         // means nothing in another archive
     bool passed = false;        // by Return
     bool always = false;        // its rules run whenever it is left
     bool of_form = false;       // no record stores it
