@@ -142,6 +142,8 @@ void OpenCard::to_card()
             std::ranges::copy(rows->stored(row), card.add_row().begin());
     }
     logic->to_card();
+    if (completes)
+        completes(card);
 }
 
 Result OpenCard::show(std::int32_t record)

@@ -73,6 +73,8 @@ public:
 
     const archinfo& archive;
     std::unique_ptr<CardLogic> logic;
+    // Has the last word on the card as it goes to the database: for who knows more of it than its forms have.
+    std::function<void(Card&)> completes;
 
 private:
     void take_type(int type);

@@ -1,0 +1,401 @@
+#include "norvo/cards/card_import.h"
+
+#include "common/errors.h"
+#include "database/archive.h"
+#include "database/network/codes.h"
+#include "kt4/base/check.h"
+#include "norvo/cards/deletion.h"
+#include "norvo/cards/held_card.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
+#include "norvo/session/columns.h"
+#include "norvo/session/connection.h"
+#include "norvo/session/field_text.h"
+#include "norvo/session/unattended.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::Dec;
+using rules::LireEuro;
+
+std::string get_timestamped_fname(std::string_view name, std::string_view extension)
+{
+    const std::string_view stem = name.substr(0, name.rfind('.'));
+    return formatted("%#+T%s%s", time_now(), std::string(stem), std::string(extension));
+}
+
+static FileSpec log_beside(const FileSpec& from, std::string_view extension)
+{
+    FileSpec log;
+    if (!from.empty())
+        ignore(FASetFileSpec(log, from, get_timestamped_fname(FAGetFileName(from), extension)),
+            "a log without a path is none");
+    return log;
+}
+
+CardImport::CardImport(const archinfo& archive, FileSpec from, Writing pass)
+    : archive(archive)
+    , pass(pass)
+    , card(archive)
+    , error_file {{}, log_beside(from, ".err")}
+    , message_file {{}, log_beside(from, ".msg")}
+{
+}
+
+CardImport::~CardImport()
+{
+    ignore(end(), "who wanted to know has asked");
+}
+
+// ---- Batches
+
+void CardImport::begin_batch()
+{
+    if (batch || pass == Writing::check)
+        return;
+    batch.emplace();
+    batch_began = std::chrono::steady_clock::now();
+}
+
+void CardImport::store_batch()
+{
+    if (!batch)
+        return;
+    const Result stored = batch->commit();
+    batch.reset();
+    const auto texts = std::exchange(in_batch, {});
+    if (stored.ok())
+        return;
+    if (failure.ok())
+        failure = stored;
+    imported -= static_cast<int>(texts.size());
+    for (const std::string& text : texts)
+        refuse(stored, text);
+}
+
+bool CardImport::go_on(const std::function<bool()>& serve)
+{
+    constexpr std::size_t most_cards = 200;
+    constexpr std::chrono::milliseconds longest {20};
+    if (batch && failure.ok() && in_batch.size() < most_cards
+        && std::chrono::steady_clock::now() - batch_began < longest)
+        return true;
+    store_batch();
+    return failure.ok() && (!serve || serve());
+}
+
+Result CardImport::end()
+{
+    store_batch();
+    close_error_file(error_file);
+    close_error_file(message_file);
+    return failure;
+}
+
+// ---- What happened to a card
+
+// The reason is not the card's: the next one would meet it too.
+static bool concerns_all(std::int32_t code)
+{
+    constexpr std::int32_t reasons[] = {file_error::disk_full, file_error::input_output,
+        file_error::write_protected, out_of_memory, database::code::no_company, database::code::archive_damaged,
+        database::code::archive_busy, database::code::server_disk_full, database::code::server_disk_fails};
+    return is_loss_of_connection(code) || std::ranges::count(reasons, code) > 0;
+}
+
+static std::string title_of(Code field)
+{
+    ATTable descriptions;
+    IndexColumn column;
+    if (CdDescPrepare(descriptions).ok())
+        ignore(CdDescSearch(descriptions, field, column), "one without a title isn't named");
+    ATUnload(descriptions);
+    return column.title;
+}
+
+// Everything but the card itself stands behind "// ", so that readers skip it.
+static void add_comment(ErrorFile& file, std::string text)
+{
+    for (std::size_t at = 0; (at = text.find_first_of("\r\n", at)) != text.npos;)
+        text.replace(at, 1, " ");
+    ignore(put_err_in_file(file, "// " + text), "the counts tell that something went wrong");
+}
+
+void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_view text)
+{
+    if (file.spec.empty())
+        return;
+    if (!file.file.stream) {
+        file = open_error_file(file.spec);
+        if (!heading.empty())
+            ignore(put_err_in_file(file, heading), "the counts tell that something went wrong");
+    }
+    for (const Said& one : said) {
+        ignore(put_generic_err(file, one.code, archive.code), "the counts tell that something went wrong");
+        if (get_cm_error_message(one.code).empty())
+            add_comment(file, failure_in_words(one.code));
+        if (const std::string title = one.field ? title_of(one.field) : ""; !title.empty())
+            add_comment(file, "Campo: " + title);
+    }
+    for (const std::string& question : asked)
+        add_comment(file, question);
+    ignore(put_err_in_file(file, text), "the counts tell that something went wrong");
+}
+
+Outcome CardImport::settle(Outcome done, Result result, std::string_view text)
+{
+    if (!warned.empty() && result.ok()) {
+        ++warnings;
+        log(message_file, warned, text);
+    }
+    if (!result.ok()) {
+        ++errors;
+        refused.code = result;
+        log(error_file, {&refused, 1}, text);
+        if (concerns_all(result) && failure.ok())
+            failure = result;
+    } else if (done == Outcome::unchanged) {
+        ++unchanged;
+    } else {
+        ++imported;
+        in_batch.emplace_back(text);
+    }
+    refused = {};
+    warned.clear();
+    asked.clear();
+    return result.ok() ? done : done == Outcome::deleted ? Outcome::not_deleted : Outcome::refused;
+}
+
+Outcome CardImport::refuse(std::int32_t reason, std::string_view text, Code field)
+{
+    refused.field = field;
+    return settle(Outcome::refused, reason, text);
+}
+
+// ---- Typing
+
+static bool is_pair(const Field& field)
+{
+    return field.type == item_type::raw && field.length == 16;
+}
+
+// An amount may have been stored with other decimals.
+static bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
+{
+    if (field.type == item_type::fixed)
+        return Dec(one).compare(Dec(other)) == 0;
+    if (is_pair(field))
+        return LireEuro(one).euro.compare(LireEuro(other).euro) == 0;
+    if (field.type == item_type::text || field.type == item_type::characters)
+        return stored_text(one) == stored_text(other);
+    return std::ranges::equal(one, other);
+}
+
+// What the field itself would say to the text, before any rule: its shape, or that its list is shorter.
+static std::int32_t refusal_of_field(const OpenCard& card, const GivenValue& given)
+{
+    const CardForms::Part* part = card.forms().part_with(given.field.id);
+    if (!part)
+        return 0;
+    const forms::Form& form = part->definition;
+    const auto item = std::ranges::find(form.items, given.field.id, &Kt2DataItem::id);
+    const auto place = static_cast<std::size_t>(item - form.items.begin());
+    if (place >= form.fields.size())
+        return 0;
+    const forms::FormField& field = form.fields[place];
+    if (field.list) {
+        const auto chosen = stored::As<std::int32_t>::read(given.value);
+        return chosen < 0 || chosen > std::ssize(common_list(field.list)) ? refusal::invalid_value : 0;
+    }
+    if (const int check = field.check >> 8)
+        return std::min<std::int32_t>(0,
+            CKFieldSyntax(check, to_edit(given.value, item->type, form.display[place]),
+                static_cast<int>(form.display[place] >> 16)));
+    return 0;
+}
+
+std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
+{
+    if (std::ranges::count(archive.field_options, given.field.id, &FieldOption::field) > 0)
+        return refusal::not_permitted;
+    const auto place = into.logic->value(given.field);
+    const std::vector<std::byte> before(place.begin(), place.end());
+    std::int32_t answer = refusal_of_field(into, given);
+    std::ranges::copy(given.value, place.begin());
+    if (answer == 0 || warns(answer))
+        if (const std::int32_t said = into.field_changed(given.field.id))
+            answer = said;
+    if (answer && !warns(answer))
+        std::ranges::copy(before, place.begin());
+    else if (const Said one {answer, given.field.id}; answer && std::ranges::count(warned, one) == 0)
+        warned.push_back(one);
+    return warns(answer) ? 0 : answer;
+}
+
+// What one value depends on may stand behind it: who is refused has a second turn.
+std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> values)
+{
+    const auto is_to_type = [&](const GivenValue& given) {
+        const auto place = into.logic->value(given.field);
+        return place.size() == given.value.size() && !holds_the_same(given.field, place, given.value);
+    };
+    for (const bool is_last : {false, true})
+        for (const GivenValue& given : values | std::views::filter(is_to_type)) {
+            if (!into.logic->allowed(given.field))
+                continue;
+            if (const std::int32_t answer = type_one(into, given); answer && is_last)
+                return into.logic->refuse_at(given.field, answer);
+        }
+    // What the rules have made of one value while another was typed, or what can't be typed beside the others.
+    for (const GivenValue& given : values | std::views::filter(is_to_type))
+        std::ranges::copy(given.value, into.logic->value(given.field).begin());
+    return 0;
+}
+
+Result CardImport::save(std::int32_t record, const Fill& fill)
+{
+    RecordLock lock;
+    if (record == 0)
+        card.start_new();
+    else if (const Result held = hold_card(archive.code, record, lock); !held.ok())
+        return held;
+    else if (const Result shown = card.show(record); !shown.ok())
+        return shown;
+    else if (const Result edited = card.edit(); !edited.ok())
+        return edited;
+    std::int32_t answer = fill(card);
+    const auto passes = [this](std::int32_t warning) {
+        warned.push_back({warning, card.logic->wrong_field});
+        return true;
+    };
+    if (answer == 0 || (warns(answer) && passes(answer)))
+        answer = card.check(passes);
+    refused.field = card.logic->wrong_field;
+    return answer != 0 || pass == Writing::check ? Result(answer) : card.save();
+}
+
+Outcome CardImport::take(std::int32_t record, std::string_view text, const Fill& fill)
+{
+    begin_batch();
+    const Unattended nobody;
+    const Result saved = save(record, fill);
+    card.leave();
+    card.completes = {};
+    asked = nobody.said;
+    return settle(record == 0 ? Outcome::imported : Outcome::changed, saved, text);
+}
+
+// ---- Records that come as they are stored
+
+namespace {
+
+struct Found {
+    std::int32_t id = 0;  // 0: there is none
+    std::vector<std::byte> record;
+    Result failure;
+};
+
+}
+
+static Found find_by_first_key(const archinfo& archive, ConstBytes record)
+{
+    const database::Archive& known = *database::find_archive(archive.code);
+    Found found {.record = std::vector<std::byte>(known.length)};
+    std::vector<std::byte> key;
+    for (const database::Segment& segment : database::key_of(known, 1).segments) {
+        const auto part = record.subspan(segment.offset, segment.length);
+        key.insert(key.end(), part.begin(), part.end());
+    }
+    if (std::ranges::all_of(key, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; }))
+        return found;
+    const Result read = ZRTGetArchDataFromKey(archive.code, 1, key, found.record, &found.id);
+    if (!read.ok() && read != database::code::key_not_found)
+        found.failure = read;
+    return found;
+}
+
+// Of several archives that know a field's codes one is enough.
+static std::int32_t missing_code(Code archive, ConstBytes record)
+{
+    const auto references = database::find_archive(archive)->references;
+    std::map<std::uint16_t, std::int32_t> answers;
+    for (const database::Reference& reference : references) {
+        const database::Archive& known = *database::find_archive(reference.archive);
+        const auto code = record.subspan(reference.offset, database::key_of(known, 1).segments[0].length);
+        const bool is_known = stored::is_blank(code, item_type::text) || ZRTKeyExists(known.code, 1, code);
+        const auto [answer, fresh] = answers.emplace(reference.offset, 0);
+        if (is_known)
+            answer->second = 0;
+        else if (fresh)
+            answer->second = code_missing_in(known.code);
+    }
+    const auto missing = std::ranges::find_if(answers, [](const auto& one) { return one.second != 0; });
+    return missing == answers.end() ? 0 : missing->second;
+}
+
+Outcome CardImport::take(ConstBytes record, std::span<const Field> given, std::string_view text)
+{
+    const Found stored = find_by_first_key(archive, record);
+    if (!stored.failure.ok())
+        return refuse(stored.failure, text);
+    const auto local = database::find_archive(archive.code)->local;
+    std::vector<GivenValue> typed;
+    std::vector<Field> unshown;
+    for (const Field& field : given) {
+        const auto value = field.in(record);
+        const bool is_left = stored.id == 0 ? field.offset == 0
+                                            : std::ranges::count(local, field.id, &Field::id) > 0
+                || holds_the_same(field, value, field.in(ConstBytes(stored.record)));
+        if (is_left)
+            continue;
+        if (card.logic->value(field).size() == value.size())
+            typed.push_back({field, {value.begin(), value.end()}});
+        else
+            unshown.push_back(field);
+    }
+    if (stored.id != 0 && typed.empty() && unshown.empty())
+        return settle(Outcome::unchanged, 0, text);
+    return take(stored.id, text, [&](OpenCard& into) {
+        into.completes = [&](Card& whole) {
+            for (const Field& field : unshown)
+                std::ranges::copy(field.in(record), field.in(whole.bytes()).begin());
+        };
+        return type(into, typed);
+    });
+}
+
+Outcome CardImport::take(Card& whole, std::string_view text)
+{
+    begin_batch();
+    const Found stored = find_by_first_key(archive, whole.bytes());
+    RecordLock lock;
+    Result result = stored.failure;
+    if (result.ok() && stored.id != 0)
+        result = hold_card(archive.code, stored.id, lock);
+    if (result.ok())
+        result = missing_code(archive.code, whole.bytes());
+    for (int row = 1; result.ok() && row <= whole.rows(); ++row)
+        result = missing_code(archive.definition->rows, whole.row(row));
+    if (result.ok())
+        result = RawDBXWriteFiles(whole, stored.id == 0, stored.id, pass);
+    return settle(stored.id == 0 ? Outcome::imported : Outcome::changed, result, text);
+}
+
+Outcome CardImport::remove(ConstBytes record, std::string_view text)
+{
+    begin_batch();
+    const Found stored = find_by_first_key(archive, record);
+    const Unattended nobody;
+    Result result = !stored.failure.ok() ? stored.failure
+        : stored.id == 0                 ? Result(database::code::nothing_found)
+                                         : Result(get_extra_proc(archive.code)->may_delete(stored.id));
+    if (pgmcode_is_ok(result).ok())
+        result = ZRTAskDelete(archive.code, stored.id);
+    if (result.ok() && pass == Writing::commit)
+        result = dbx_do_deletefiles(archive, stored.id);
+    return settle(Outcome::deleted, result, text);
+}
+
+}

@@ -1,0 +1,137 @@
+// Cards that come from outside, whatever brings them: typed into their form by its rules, or stored as they
+// came; some at a time, so that others can write between them. What couldn't be taken stands in a file beside
+// the one that it came from, which is imported like any other once it is corrected.
+//
+//     CardImport articles(*getnamedarchinfo(DBMG::code), file);
+//     while (const std::string* line = lines.next()) {
+//         ...
+//         articles.take(DBMG::by_code(code), *line, [&](OpenCard& card) {
+//             return articles.type(card, {value_of(DBMG::MGDE, name), value_of(DBMG::MGPR, price)});
+//         });
+//         if (!articles.go_on([&] { return job.step(code); }))
+//             break;
+//     }
+//     const Result result = articles.end();
+//
+// Nobody is asked anything meanwhile: rules hear the answer of Escape. A card that somebody changes, here or
+// elsewhere, is refused. Events may be served by what go_on() calls and nowhere else, or a save of the user's
+// own would become part of the import's transaction.
+#pragma once
+
+#include "database/records.h"
+#include "database/transaction.h"
+#include "norvo/cards/open_card.h"
+#include "norvo/session/error_file.h"
+
+#include <chrono>
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+// The numbers are those of import reports.
+enum class Outcome { imported = 1, refused, changed, unchanged, deleted, not_deleted };
+
+struct GivenValue {
+    Field field;
+    std::vector<std::byte> value;  // as stored
+};
+
+template <class Of, class Value>
+GivenValue value_of(const TypedField<Of, Value>& field, stored::Given<Value> value)
+{
+    GivenValue given {field, std::vector<std::byte>(field.length)};
+    stored::As<Value>::write(given.value, value);
+    return given;
+}
+
+class CardImport {
+public:
+    using Fill = std::function<std::int32_t(OpenCard&)>;  // 0, a warning, or why the card is refused
+
+    // Without a file there are no logs. A check counts and logs as the import would, and stores nothing.
+    explicit CardImport(const archinfo& archive, FileSpec from = {}, Writing pass = Writing::commit);
+    ~CardImport();  // as end()
+    CardImport(const CardImport&) = delete;
+    CardImport& operator=(const CardImport&) = delete;
+
+    // ---- One card. `text` is what it came as; the logs keep it.
+
+    // The one with this key is changed; without one there will be a new card.
+    template <class Of> Outcome take(const KeyValue<Of>& key, std::string_view text, const Fill& fill)
+    {
+        const auto stored = find_record(key);
+        return stored.failed() ? refuse(stored.result, text) : take(stored.id, text, fill);
+    }
+    Outcome take(std::int32_t record, std::string_view text, const Fill& fill);  // 0: a new one
+    // A record of an archive without rows, or an article, over the card with its first key: what differs is
+    // typed. `given` are the fields that the text had; those that mean nothing in another archive are read
+    // into new cards alone.
+    Outcome take(std::span<const std::byte> record, std::span<const Field> given, std::string_view text);
+    // With its rows, stored as it came over the card with its first key. Every code in it must exist.
+    Outcome take(Card& card, std::string_view text);
+    Outcome remove(std::span<const std::byte> record, std::string_view text);  // the card with its first key
+    // One that can't even be read, at this field.
+    Outcome refuse(std::int32_t reason, std::string_view text, Code field = 0);
+
+    // For `fill`: types values as a person would, in whatever order they come. A field that holds its value
+    // already isn't touched.
+    std::int32_t type(OpenCard& card, std::span<const GivenValue> values);
+    std::int32_t type(OpenCard& card, std::initializer_list<GivenValue> values)
+    {
+        return type(card, std::span(values.begin(), values.size()));
+    }
+
+    // ---- Between two cards
+
+    // Now and then it stores what was taken, lets others write, and calls `serve`, which may stop the import.
+    // False when it is to end, also after a failure that concerns all cards.
+    bool go_on(const std::function<bool()>& serve = {});
+    // Stores the last ones and closes the logs. Answers what ended the import early: the disk, the connection.
+    // Cards that were lost with it count as errors.
+    Result end();
+
+    int imported = 0;  // new, changed or deleted
+    int unchanged = 0;
+    int errors = 0;
+    int warnings = 0;
+    std::string heading;  // a line that both logs begin with, such as the names of the columns
+    const FileSpec& error_log() const { return error_file.spec; }  // there when something is in it
+
+private:
+    struct Said {
+        std::int32_t code = 0;
+        Code field = 0;
+        bool operator==(const Said&) const = default;
+    };
+
+    void begin_batch();
+    void store_batch();
+    Outcome settle(Outcome done, Result result, std::string_view text);
+    Result save(std::int32_t record, const Fill& fill);
+    std::int32_t type_one(OpenCard& card, const GivenValue& given);
+    void log(ErrorFile& file, std::span<const Said> said, std::string_view text);
+
+    const archinfo& archive;
+    const Writing pass;
+    OpenCard card;
+    std::optional<Transaction> batch;
+    std::chrono::steady_clock::time_point batch_began;
+    std::vector<std::string> in_batch;  // the texts of the cards that it stores
+    Said refused;                       // of the card at hand
+    std::vector<Said> warned;
+    std::vector<std::string> asked;
+    Result failure;
+    ErrorFile error_file;
+    ErrorFile message_file;
+};
+
+// "143005listino.err" at half past two.
+std::string get_timestamped_fname(std::string_view name, std::string_view extension);
+
+}

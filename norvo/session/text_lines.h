@@ -1,0 +1,58 @@
+// Text files that come from outside, line by line and field by field.
+//
+//     TextLines lines(file);
+//     while (const std::string* line = lines.next()) {
+//         std::string_view rest = *line;
+//         const std::string code = next_field(rest);
+//         const std::string price = next_field(rest);
+//         ...
+//     }
+//     return lines.result();
+#pragma once
+
+#include "kt4/files/file.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+// Lines with any end and of any length, in UTF-8: of a file that isn't, in the program's own characters.
+class TextLines {
+public:
+    explicit TextLines(const FileSpec& from);
+
+    const std::string* next();                // valid until the next call; none at the end
+    Result result() const { return failure; }  // why it couldn't be opened, or read to its end
+    int number() const { return count; }       // of the last line, from 1
+    std::int64_t length();                     // of the file, in bytes
+    std::int64_t position();                   // how much of them is read
+
+private:
+    FAFileHandle file;
+    Result failure;
+    std::string line;
+    int count = 0;
+};
+
+// Takes the first field off a line. One that a spreadsheet has put into quotes, because it holds a separator
+// or quotes of its own, comes without them. Of a line that has ended it is empty.
+std::string next_field(std::string_view& rest, char separator = '\t');
+// The field as next_field() gives it back.
+std::string as_field(std::string_view text, char separator = '\t');
+
+// ---- Fields of fixed width, in the characters that the file has
+
+// Copies the next field over the beginning of `to`; what is longer is cut. Nothing is cleared: a missing or
+// shorter field leaves what the caller put there.
+void getfield(std::string_view& rest, std::span<char> to);
+// The digits among the first characters of a text: as many as `size`, less one for the end, lets in; 0 = all.
+std::string string_copy_to_integer_cstring(std::string_view text, std::int32_t size = 0);
+
+Result std_imp_open(FAFileHandle& file, const FileSpec& from);  // to be read; a failure leaves the handle
+Result std_imp_close(FAFileHandle& file);
+// Writes the text and a tabulator. An error stays in the handle, for FAError or FAClose.
+void fa_writefield(FAFileHandle& file, std::string_view text);
+
+}

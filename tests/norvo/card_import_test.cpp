@@ -1,0 +1,158 @@
+#include "norvo/cards/card_import.h"
+
+#include "card_fixture.h"
+#include "common/errors.h"
+#include "kt4/files/replace.h"
+#include "norvo/session/text_lines.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
+
+#include <fstream>
+
+namespace norvo {
+
+class CardImports : public Cards {
+protected:
+    CardImports()
+        : Cards("emilia")
+    {
+    }
+
+    static Filed<DBCF::Stored> stored(std::string_view code) { return find_record(DBCF::by_code(code)); }
+
+    // As a file brings it that has these columns.
+    Outcome take(CardImport& cards, const Record<DBCF::Stored>& customer, std::string_view text)
+    {
+        static constexpr Field columns[] = {DBCF::CFCD, DBCF::CFDE, DBCF::CFai, DBCF::CFPI, DBCF::CFf1};
+        return cards.take(ConstBytes(customer.bytes()), columns, text);
+    }
+
+    std::string text_of(const FileSpec& file)
+    {
+        std::ifstream in(file, std::ios::binary);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
+
+    const FileSpec file = scratch / "clienti.txt";
+};
+
+TEST_F(CardImports, change_what_differs_add_what_is_missing_and_keep_what_is_refused)
+{
+    Record<DBCF::Stored> bar = stored("C00001");
+    CardImport cards(archive(DBCF::code), file);
+    cards.heading = "CFCD\tCFDE";
+    EXPECT_EQ(take(cards, bar, "same"), Outcome::unchanged);
+    auto now = stored("C00001");
+    ASSERT_GE(store_record(now.set(DBCF::open_items, {0, 250})), 0);
+    bar.set(DBCF::CFDE, "Bar Aurora Srl").set(DBCF::open_items, {0, 7});
+    EXPECT_EQ(take(cards, bar, "changed"), Outcome::changed);
+
+    Record<DBCF::Stored> baker;
+    baker.set(DBCF::CFCD, "C00077").set(DBCF::CFDE, "Forno Neri");
+    EXPECT_EQ(take(cards, baker, "new"), Outcome::imported);
+    baker.set(DBCF::CFCD, "C00078").set(DBCF::CFai, "ZZ");
+    EXPECT_EQ(take(cards, baker, "C00078\tForno Neri"), Outcome::refused);
+    baker.set(DBCF::CFCD, "C00079").set(DBCF::CFai, "").set(DBCF::CFPI, "123");
+    EXPECT_EQ(take(cards, baker, "a warning"), Outcome::imported);
+    ASSERT_EQ(cards.end(), 0);
+
+    EXPECT_EQ(stored("C00001")[DBCF::CFDE], "Bar Aurora Srl");
+    EXPECT_EQ(stored("C00001")[DBCF::open_items].euro, 250) << "a figure of postings isn't brought back";
+    EXPECT_EQ(stored("C00077")[DBCF::CFDE], "Forno Neri");
+    EXPECT_FALSE(has_record(DBCF::by_code("C00078")));
+    EXPECT_EQ(std::tuple(cards.imported, cards.unchanged, cards.errors, cards.warnings), std::tuple(3, 1, 1, 1));
+    const std::string log = text_of(cards.error_log());
+    EXPECT_TRUE(log.starts_with("CFCD\tCFDE\r// Archivio: DBCF")) << log;
+    EXPECT_NE(log.find("// " + form_error_text(refusal::not_in_table)), log.npos) << log;
+    EXPECT_NE(log.find("Aliquota IVA"), log.npos) << log;
+    EXPECT_TRUE(log.ends_with("\rC00078\tForno Neri\r")) << log;
+}
+
+TEST_F(CardImports, leave_a_card_that_a_colleague_changes)
+{
+    const std::int32_t mine = database::client_session();
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    ASSERT_EQ(ZRTLock(DBCF::code, stored("C00001").id), 0);
+    database::use_client_session(mine);
+    CardImport cards(archive(DBCF::code));
+    Record<DBCF::Stored> bar = stored("C00001");
+    EXPECT_EQ(take(cards, bar.set(DBCF::CFDE, "Altro"), ""), Outcome::refused);
+    EXPECT_EQ(take(cards, stored("C00002").set(DBCF::CFDE, "Altro"), ""), Outcome::changed);
+    EXPECT_EQ(cards.end(), 0);
+    EXPECT_EQ(stored("C00001")[DBCF::CFDE], "Bar Aurora");
+}
+
+TEST_F(CardImports, type_values_in_whatever_order_they_come)
+{
+    CardImport articles(archive(DBMG::code));
+    const auto take = [&](std::initializer_list<GivenValue> values) {
+        return articles.take(DBMG::by_code("VITE"), "", [&](OpenCard& card) { return articles.type(card, values); });
+    };
+    ASSERT_EQ(take({value_of(DBMG::conversion, 12), value_of(DBMG::second_unit, "CF"),
+                  value_of(DBMG::vat_code, "22"), value_of(DBMG::description, "Vite"),
+                  value_of(DBMG::sale_price, {0, 10}), value_of(DBMG::MGCD, "VITE")}),
+        Outcome::imported);
+    ASSERT_EQ(articles.end(), 0);
+    const auto screw = find_record(DBMG::by_code("VITE"));
+    EXPECT_EQ(screw[DBMG::price_with_vat].euro, rules::Dec::typed("12,2")) << "as the article's card works it out";
+    EXPECT_EQ(screw[DBMG::conversion], 12);
+}
+
+// ---- Lines of text
+
+TEST(TextLine, gives_its_fields_as_a_spreadsheet_meant_them)
+{
+    const struct {
+        std::string_view line;
+        std::vector<std::string> fields;
+    } cases[] = {
+        {"AB\tCD", {"AB", "CD"}},
+        {"\t\tZ", {"", "", "Z"}},
+        {"\"Bar \"\"Sport\"\"\"\t\"a\tb\"", {"Bar \"Sport\"", "a\tb"}},
+        {"\"Sport\" Bar\tx", {"\"Sport\" Bar", "x"}},
+        {"\"aperto\tx", {"\"aperto", "x"}},
+    };
+    for (const auto& c : cases) {
+        std::string_view rest = c.line;
+        for (const std::string& field : c.fields)
+            EXPECT_EQ(next_field(rest), field) << c.line;
+        EXPECT_TRUE(rest.empty()) << c.line;
+    }
+    for (const std::string_view text : {"Bar", "\"Bar\"", "a\tb", "", "\""}) {
+        const std::string field = as_field(text);
+        std::string_view rest = field;
+        EXPECT_EQ(next_field(rest), text);
+    }
+}
+
+TEST(TextLine, fills_fields_of_fixed_width)
+{
+    std::string_view rest = "ABCDEFG\t\tX";
+    std::string first = "    ", second = "..", third = "   ";
+    getfield(rest, std::span(first).first(3));
+    getfield(rest, second);
+    getfield(rest, third);
+    EXPECT_EQ(first + second + third, "ABC ..X  ");
+    EXPECT_EQ(string_copy_to_integer_cstring("12/34/56", 9), "123456");
+    EXPECT_EQ(string_copy_to_integer_cstring("12/34/56", 4), "12");
+}
+
+TEST(TextLine, has_any_end_and_either_set_of_characters)
+{
+    const Scratch scratch;
+    const std::string path = scratch / "righe.txt";
+    const std::string_view text = "\xEF\xBB\xBF" "perch\xC3\xA9\r\nperch\x8E\rultima";
+    ASSERT_EQ(replace_file(path, std::as_bytes(std::span(text))), 0);
+    TextLines lines(path);
+    for (const char* line : {"perché", "perché", "ultima"}) {
+        const std::string* read = lines.next();
+        ASSERT_TRUE(read);
+        EXPECT_EQ(*read, line);
+    }
+    EXPECT_FALSE(lines.next());
+    EXPECT_EQ(lines.result(), 0);
+    EXPECT_EQ(lines.number(), 3);
+    EXPECT_EQ(TextLines(scratch / "nessuno").result(), file_error::not_found);
+}
+
+}
