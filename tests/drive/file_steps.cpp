@@ -27,8 +27,7 @@ static std::string unpacked(const fs::path& backup)
     return text;
 }
 
-// The newest file whose name fits: "IT*.xml". Of a backup, what it holds.
-static std::string written_text(const Story& story, const std::string& pattern)
+std::string written_file(const Story& story, const std::string& pattern)
 {
     fs::path newest;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(story.home))
@@ -37,6 +36,13 @@ static std::string written_text(const Story& story, const std::string& pattern)
             newest = entry.path();
     if (newest.empty())
         throw StepFailed {"no file " + pattern + " has been written"};
+    return newest;
+}
+
+// Of a backup, what it holds.
+static std::string written_text(const Story& story, const std::string& pattern)
+{
+    const fs::path newest = written_file(story, pattern);
     if (newest.extension() == norvo::backup_ending)
         return unpacked(newest);
     std::ifstream file(newest, std::ios::binary);
@@ -72,9 +78,25 @@ static void make_records(Story& story, const Line& line)
         throw StepFailed {line.label + " can't be written"};
 }
 
+// As somebody does it in an editor: "words => others", and "=> a line" at the end.
+static void change_file(Story& story, const Line& line)
+{
+    std::string text = written_text(story, line.label);
+    const std::size_t arrow = line.value.find("=>");
+    const std::string old = line.value.substr(0, arrow == 0 ? 0 : arrow - 1);
+    std::string now = arrow == line.value.npos ? "" : line.value.substr(std::min(arrow + 3, line.value.size()));
+    std::ranges::replace(now, '|', '\t');
+    const std::size_t place = old.empty() ? text.size() : text.find(old);
+    if (arrow == line.value.npos || place == text.npos)
+        throw StepFailed {"the file reads: " + text.substr(0, 4000)};
+    text.replace(place, old.size(), old.empty() ? now + '\r' : now);
+    std::ofstream(written_file(story, line.label), std::ios::binary) << text << std::flush;
+}
+
 static const Steps steps {
     {"make file", make_file},
     {"make records", make_records},
+    {"change file", change_file},
     {"written", [](Story& story, const Line& line) { expect_in_file(story, line, true); }},
     {"not written", [](Story& story, const Line& line) { expect_in_file(story, line, false); }},
     {"written lines", expect_lines},

@@ -60,4 +60,7 @@ private:
     std::map<std::string, Desk> other_desks;
 };
 
+// The newest file below the home folder whose name fits: "IT*.xml".
+std::string written_file(const Story& story, const std::string& pattern);
+
 }
