@@ -7,6 +7,7 @@
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "kt4/files/delimited.h"
 
 #include <algorithm>
 #include <utility>
@@ -251,15 +252,20 @@ Result read_value(std::string_view text, const DataPointer& field, const IEMColu
 
 class LineWriter {
 public:
-    explicit LineWriter(std::string& text)
+    LineWriter(std::string& text, const IEMType& type)
         : out(text)
+        , type(type)
     {
     }
 
     void add(std::string_view field, std::size_t width = 0)
     {
         if (!std::exchange(is_first, false))
-            out += '\t';
+            out += type.separator;
+        if (type.for_spreadsheets) {
+            out += as_field(trim(field), type.separator);
+            return;
+        }
         out += field;
         out.append(width - std::min(width, field.size()), ' ');
     }
@@ -267,6 +273,7 @@ public:
 
 private:
     std::string& out;
+    const IEMType& type;
     bool is_first = true;
 };
 
@@ -289,6 +296,14 @@ IEMType::IEMType()
 {
     classes['\t'] = character_class::ends_field;
     classes['\r'] = classes['\v'] = character_class::ends_record;
+}
+
+void IEMType::use_spreadsheets(char by)
+{
+    classes[static_cast<unsigned char>(separator)] = 0;
+    classes[static_cast<unsigned char>(by)] = character_class::ends_field;
+    separator = by;
+    for_spreadsheets = true;
 }
 
 Result IEMLoadType(IEMType& type, const SRResFile& file, std::int32_t id)
@@ -329,7 +344,7 @@ Result IEMExpTypeVariant(const IEMType& type, const Kt2Image& record, std::int32
     const auto* const columns = columns_of(type, variant);
     if (!columns)
         return bad_argument;
-    LineWriter line(text);
+    LineWriter line(text, type);
     if (variant != -1)
         line.add(std::to_string(variant));
     if (mark == marked)
@@ -354,7 +369,7 @@ Result IEMExpFieldNamesVariant(const IEMType& type, std::int32_t variant, std::s
     const auto* const columns = columns_of(type, variant);
     if (!columns)
         return bad_argument;
-    LineWriter line(text);
+    LineWriter line(text, type);
     if (variant != -1)
         line.add("TYPE");
     for (const IEMColumn& column : *columns) {
@@ -405,6 +420,7 @@ Result RecordText::open(const FileSpec& spec)
 Result RecordText::read_line(const IEMType& type)
 {
     classes = type.classes;
+    quoted_until = type.for_spreadsheets ? type.separator : '\0';
     classes['\n'] = ends_with_lf ? character_class::ends_record : character_class::ignored;
     line.clear();
     std::size_t length = 0;
@@ -451,7 +467,14 @@ bool RecordText::next_field(IEMField& field)
     static constexpr std::size_t kept = 512;
     if (next_place == line.npos)
         return false;
-    const std::string_view rest = std::string_view(line).substr(next_place);
+    std::string_view rest = std::string_view(line).substr(next_place);
+    if (quoted_until && rest.starts_with('"')) {
+        const std::size_t before = rest.size();
+        unquoted = ::next_field(rest, quoted_until);
+        field = {std::string_view(unquoted).substr(0, kept), unquoted.size(), rest.empty() && line.back() != quoted_until};
+        next_place = field.ends_record ? line.npos : next_place + before - rest.size();
+        return true;
+    }
     const auto end = std::ranges::find_if(
         rest, [&](char c) { return classes[static_cast<unsigned char>(c)] & character_class::ends_field; });
     const auto length = static_cast<std::size_t>(end - rest.begin());

@@ -98,6 +98,25 @@ TEST_F(RecordLines, every_value_comes_back_as_it_was)
     EXPECT_FALSE(file.is_cut());
 }
 
+TEST_F(RecordLines, spreadsheets_part_and_quote_fields_in_their_own_way)
+{
+    for (const char separator : {'\t', ';'}) {
+        IEMType type = type_of({id("NAME"), id("NUMB"), id("NAME")});
+        type.use_spreadsheets(separator);
+        Stored one;
+        one.set(id("NAME"), "\"Bar\" 1;2");
+        one.set(id("NUMB"), "42");
+        std::string text;
+        ASSERT_EQ(IEMExpType(type, one.image, text), 0);
+        const std::string name = "\"\"\"Bar\"\" 1;2\"";
+        EXPECT_EQ(text, name + separator + "42" + separator + name + '\r');
+        read(text);
+        Stored back;
+        ASSERT_EQ(IEMCopyType(type, file, back.image), 0);
+        EXPECT_EQ(back.bytes, one.bytes);
+    }
+}
+
 TEST_F(RecordLines, lines_look_as_other_installations_write_them)
 {
     IEMType type = type_of({id("NAME"), id("NONE"), id("NUMB")});

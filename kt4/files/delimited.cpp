@@ -1,0 +1,39 @@
+#include "kt4/files/delimited.h"
+
+#include <algorithm>
+
+static constexpr char quote = '"';
+
+std::string as_field(std::string_view text, char separator)
+{
+    if (!text.starts_with(quote) && text.find(separator) == text.npos)
+        return std::string(text);
+    std::string field(1, quote);
+    for (const char c : text)
+        field.append(c == quote ? 2 : 1, c);
+    return field + quote;
+}
+
+// Where the quotes that a field begins with end; npos for quotes that are the text's own.
+static std::size_t closing_quote(std::string_view text, char separator)
+{
+    for (std::size_t i = 1; i < text.size(); ++i)
+        if (text[i] == quote) {
+            if (i + 1 == text.size() || text[i + 1] == separator)
+                return i;
+            if (text[++i] != quote)
+                return text.npos;
+        }
+    return text.npos;
+}
+
+std::string next_field(std::string_view& rest, char separator)
+{
+    const std::size_t close = rest.starts_with(quote) ? closing_quote(rest, separator) : rest.npos;
+    const std::size_t end = close == rest.npos ? std::min(rest.find(separator), rest.size()) : close + 1;
+    std::string field(close == rest.npos ? rest.substr(0, end) : rest.substr(1, close - 1));
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+    for (std::size_t at = 0; close != rest.npos && (at = field.find("\"\"", at)) != field.npos; ++at)
+        field.erase(at, 1);
+    return field;
+}
