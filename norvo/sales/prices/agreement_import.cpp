@@ -4,10 +4,9 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
-#include "layouts/REPO.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/prints/import_report.h"
 #include "norvo/prints/job.h"
-#include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "records/DBAC.h"
@@ -52,11 +51,15 @@ std::string next_field(std::string_view& line, std::size_t width)
     return to_utf8(trim(field));
 }
 
-// None for one that would lose its highest digits in its field, as a barcode in the wrong column would.
+// None for words, and for one that would lose its highest digits in its field, as a barcode in the wrong column
+// would.
 std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int decimals)
 {
     const Dec too_large = 100'000'000;
-    const Dec figure = Dec::typed(next_field(line, width));
+    const std::string text = next_field(line, width);
+    if (text.find_first_not_of("0123456789.,+-") != text.npos)
+        return {};
+    const Dec figure = Dec::typed(text);
     if (figure.absolute().compare(too_large) >= 0)
         return {};
     return figure.at(decimals);
@@ -82,12 +85,6 @@ bool take_figures(std::string_view line, RecordRef<DBRQ::Stored> row)
 }
 
 // ---- The import
-
-struct Problem {
-    std::string agreement;
-    std::string article;
-    std::string reason;
-};
 
 // Lines of one agreement that follow each other.
 struct Run {
@@ -125,7 +122,7 @@ public:
         }
         const Result last = write_runs();
         job.finish(MGetString(text_id::ACok, {std::to_string(imported)}));
-        stampa_report();
+        problems.stampa_report();
         return last;
     }
 
@@ -138,22 +135,31 @@ private:
         const std::string code = next_field(line, code_width);
         const auto article = find_record(DBMG::by_alternative_code(code));
         if (code.empty() || !article) {
-            problems.push_back({agreement, code,
-                article.failed() ? failure_in_words(article.result) : MGetString(text_id::ACar)});
+            leave_out(agreement, code,
+                article.failed() ? failure_in_words(article.result) : MGetString(text_id::ACar));
             return code;
         }
         if (Record<DBRQ::Stored> row; take_figures(line, row))
             runs.back().rows.push_back(row.set(DBRQ::article, article[DBMG::MGCD]));
         else
-            problems.push_back({agreement, code, MGetString(text_id::ACtg)});
+            leave_out(agreement, code, MGetString(text_id::ACtg));
         return code;
     }
 
-    // A file that begins with an unknown agreement is taken for the wrong one.
+    void leave_out(const std::string& agreement, const std::string& article, std::string reason)
+    {
+        problems.add(
+            Outcome::unchanged, {.agreement = agreement, .article = article, .reason = std::move(reason)});
+    }
+
+    // A file that begins with an unknown agreement is taken for the wrong one. An agreement of whose lines none can
+    // be taken keeps its rows.
     Result write_runs()
     {
         Result last;
         for (const Run& run : runs) {
+            if (run.rows.empty() && has_record(DBAC::by_code(run.agreement)))
+                continue;
             const Result written = replace_rows(run);
             if (written.ok()) {
                 last = written;
@@ -161,33 +167,16 @@ private:
                 continue;
             }
             const bool is_unknown = written == database::code::key_not_found;
-            problems.push_back(
-                {run.agreement, {}, is_unknown ? MGetString(text_id::ACac) : failure_in_words(written)});
+            leave_out(
+                run.agreement, {}, is_unknown ? MGetString(text_id::ACac) : failure_in_words(written));
             if (is_unknown && &run == &runs.front())
                 break;
         }
         return last;
     }
 
-    void stampa_report() const
-    {
-        namespace page = layouts::REPO;
-        if (problems.empty())
-            return;
-        Report report(page::layout, {.to_viewer = true});
-        if (!report)
-            return;
-        auto line = report.band(page::ROR3).set(page::outcome, "Non modificato");
-        for (const Problem& problem : problems) {
-            line.set(page::agreement, problem.agreement).set(page::article, problem.article);
-            report.print(line.set(page::reason, problem.reason));
-        }
-        report.print(report.band(page::FORP).set(page::imported, imported));
-        report.finish();
-    }
-
     std::vector<Run> runs;
-    std::vector<Problem> problems;
+    ImportReport problems {ImportReport::Of::agreement_rows};
     std::int32_t imported = 0;
 };
 

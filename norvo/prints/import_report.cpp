@@ -1,0 +1,57 @@
+#include "norvo/prints/import_report.h"
+
+#include "layouts/REPO.h"
+#include "norvo/prints/report.h"
+
+namespace norvo {
+
+namespace page = layouts::REPO;
+
+void ImportReport::add(Outcome outcome, Line line)
+{
+    ++counts[place_of(outcome)];
+    lines.emplace_back(outcome, std::move(line));
+}
+
+void ImportReport::add(
+    Outcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before)
+{
+    line.article = article[DBMG::MGCD];
+    line.description = article[DBMG::MGDE];
+    line.before = before[DBMG::MGDE];
+    line.alternative_code = article[DBMG::alternative_code];
+    add(outcome, std::move(line));
+}
+
+void ImportReport::stampa_report(bool to_viewer) const
+{
+    static constexpr const char* outcomes[] = {"", "Importato", "Respinto", "Modificato", "Non modificato",
+        "Cancellato", "Non cancellato"};
+    if (lines.empty())
+        return;
+    Report report(
+        page::layout, {.steps = static_cast<std::int32_t>(lines.size()), .to_viewer = to_viewer});
+    if (!report)
+        return;
+    const bool has_articles = of == Of::articles;
+    const auto head = has_articles ? page::HDRP : page::HDR3;
+    report.use_header(head);
+    auto counted = report.band(head);
+    counted.set(page::imported, count(Outcome::imported)).set(page::refused, count(Outcome::refused));
+    counted.set(page::changed, count(Outcome::changed)).set(page::unchanged, count(Outcome::unchanged));
+    counted.set(page::deleted, count(Outcome::deleted)).set(page::not_deleted, count(Outcome::not_deleted));
+    if (pass == Writing::check)
+        counted.set(page::checked, "Solo controllo: non è stato scritto nulla");
+    auto row = report.band(has_articles ? page::RORP : page::ROR3);
+    for (const auto& [outcome, line] : report.walk(lines)) {
+        row.set(page::outcome, outcomes[place_of(outcome)]).set(page::agreement, line.agreement);
+        row.set(page::article, line.article).set(page::reason, line.reason);
+        row.set(page::description, line.description).set(page::before, line.before);
+        row.set(page::alternative_code, line.alternative_code);
+        row.set(page::price, line.price_change > 0 ? "in aumento" : line.price_change < 0 ? "in calo" : "");
+        report.print(row);
+    }
+    report.finish();
+}
+
+}

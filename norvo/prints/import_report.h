@@ -1,0 +1,55 @@
+// What an import did with each record that it was given, counted and printed at its end.
+//
+//     ImportReport report;
+//     ...
+//     report.add(outcome, {.reason = failure_in_words(refusal)}, article, before);
+//     ...
+//     report.stampa_report();
+#pragma once
+
+#include "norvo/cards/card_import.h"
+#include "records/DBMG.h"
+
+#include <array>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace norvo {
+
+class ImportReport {
+public:
+    enum class Of { articles, agreement_rows };
+    // What is blank isn't printed.
+    struct Line {
+        std::string agreement = {};
+        std::string article = {};
+        std::string reason = {};  // why it wasn't taken
+        int price_change = 0;     // above 0 it rose, below 0 it fell
+        std::string description = {};
+        std::string before = {};  // its description until now
+        std::string alternative_code = {};
+    };
+
+    explicit ImportReport(Of of = Of::articles, Writing pass = Writing::commit)
+        : of(of)
+        , pass(pass)
+    {
+    }
+
+    void add(Outcome outcome, Line line);
+    // The article as it came, and as it was; blank when it is new.
+    void add(Outcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before);
+    int count(Outcome outcome) const { return counts[place_of(outcome)]; }
+    void stampa_report(bool to_viewer = true) const;  // else where the print window says; nothing without lines
+
+private:
+    static std::size_t place_of(Outcome outcome) { return static_cast<std::size_t>(outcome); }
+
+    const Of of;
+    const Writing pass;
+    std::vector<std::pair<Outcome, Line>> lines;
+    std::array<int, 7> counts {};
+};
+
+}
