@@ -4,6 +4,7 @@
 #include "database/archive.h"
 #include "database/network/codes.h"
 #include "kt4/base/check.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/session/alerts.h"
@@ -39,6 +40,7 @@ CardImport::CardImport(const archinfo& archive, FileSpec from, Writing pass)
     : archive(archive)
     , pass(pass)
     , card(archive)
+    , wanted(archive)
     , error_file {{}, log_beside(from, ".err")}
     , message_file {{}, log_beside(from, ".msg")}
 {
@@ -89,6 +91,8 @@ bool CardImport::go_on(const std::function<bool()>& serve)
 Result CardImport::end()
 {
     store_batch();
+    if (imported > 0)
+        table_changed(archive.code);
     close_error_file(error_file);
     close_error_file(message_file);
     return failure;
@@ -146,7 +150,7 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
 
 Outcome CardImport::settle(Outcome done, Result result, std::string_view text)
 {
-    if (!warned.empty() && result.ok()) {
+    if (result.ok() && (!warned.empty() || !asked.empty())) {
         ++warnings;
         log(message_file, warned, text);
     }
@@ -209,11 +213,11 @@ static std::int32_t refusal_of_field(const OpenCard& card, const GivenValue& giv
         const auto chosen = stored::As<std::int32_t>::read(given.value);
         return chosen < 0 || chosen > std::ssize(common_list(field.list)) ? refusal::invalid_value : 0;
     }
-    if (const int check = field.check >> 8)
-        return std::min<std::int32_t>(0,
-            CKFieldSyntax(check, to_edit(given.value, item->type, form.display[place]),
-                static_cast<int>(form.display[place] >> 16)));
-    return 0;
+    const int check = field.check >> 8;
+    const Kt2DisplayItem shown = form.display[place];
+    std::string text(trim(to_edit(given.value, item->type, shown)));
+    CKFieldAdjust(check, text);
+    return std::min<std::int32_t>(0, CKFieldSyntax(check, text, static_cast<int>(shown >> 16)));
 }
 
 std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
@@ -234,23 +238,29 @@ std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
     return warns(answer) ? 0 : answer;
 }
 
-// What one value depends on may stand behind it: who is refused has a second turn.
+// What one value depends on may stand behind it: who is refused has a second turn. Where a field can't be blank
+// it keeps what the program proposes.
 std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> values)
 {
     const auto is_to_type = [&](const GivenValue& given) {
         const auto place = into.logic->value(given.field);
         return place.size() == given.value.size() && !holds_the_same(given.field, place, given.value);
     };
+    std::vector<Code> left;
     for (const bool is_last : {false, true})
         for (const GivenValue& given : values | std::views::filter(is_to_type)) {
             if (!into.logic->allowed(given.field))
                 continue;
-            if (const std::int32_t answer = type_one(into, given); answer && is_last)
+            const std::int32_t answer = type_one(into, given);
+            if (answer && is_last && !stored::is_blank(given.value, given.field.type))
                 return into.logic->refuse_at(given.field, answer);
+            if (answer && is_last)
+                left.push_back(given.field.id);
         }
     // What the rules have made of one value while another was typed, or what can't be typed beside the others.
     for (const GivenValue& given : values | std::views::filter(is_to_type))
-        std::ranges::copy(given.value, into.logic->value(given.field).begin());
+        if (std::ranges::count(left, given.field.id) == 0)
+            std::ranges::copy(given.value, into.logic->value(given.field).begin());
     return 0;
 }
 
@@ -303,6 +313,7 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
 {
     const database::Archive& known = *database::find_archive(archive.code);
     Found found {.record = std::vector<std::byte>(known.length)};
+    ZeroKt2Image({archive.layout, found.record});
     std::vector<std::byte> key;
     for (const database::Segment& segment : database::key_of(known, 1).segments) {
         const auto part = record.subspan(segment.offset, segment.length);
@@ -335,28 +346,51 @@ static std::int32_t missing_code(Code archive, ConstBytes record)
     return missing == answers.end() ? 0 : missing->second;
 }
 
+// A form may hold a field otherwise than its record.
+void CardImport::show_as_stored(ConstBytes record)
+{
+    const Unattended nobody;
+    wanted.start_new(0, [&] {
+        CardLogic& logic = *wanted.logic;
+        std::ranges::copy(record, logic.card->bytes().begin());
+        CopyKt2Image(logic.card->image(), logic.values);
+        logic.to_form(false);
+    });
+}
+
 Outcome CardImport::take(ConstBytes record, std::span<const Field> given, std::string_view text)
 {
-    const Found stored = find_by_first_key(archive, record);
+    Found stored = find_by_first_key(archive, record);
     if (!stored.failure.ok())
         return refuse(stored.failure, text);
+    const bool is_new = stored.id == 0;
     const auto local = database::find_archive(archive.code)->local;
+    std::vector<Field> differing;
+    for (const Field& field : given)
+        if (is_new ? field.offset != 0
+                   : std::ranges::count(local, field.id, &Field::id) == 0
+                    && !holds_the_same(field, field.in(record), field.in(ConstBytes(stored.record))))
+            differing.push_back(field);
+    if (!is_new && differing.empty())
+        return settle(Outcome::unchanged, 0, text);
+
+    for (const Field& field : differing)
+        std::ranges::copy(field.in(record), field.in(std::span(stored.record)).begin());
+    show_as_stored(stored.record);
+    // The program gives its own code to a new card only where the text has none.
+    const Field key = key_field(archive);
     std::vector<GivenValue> typed;
     std::vector<Field> unshown;
-    for (const Field& field : given) {
-        const auto value = field.in(record);
-        const bool is_left = stored.id == 0 ? field.offset == 0
-                                            : std::ranges::count(local, field.id, &Field::id) > 0
-                || holds_the_same(field, value, field.in(ConstBytes(stored.record)));
-        if (is_left)
+    for (const Field& field : differing) {
+        const bool is_key = is_new && field.id == key.id;
+        const ConstBytes value = is_key ? field.in(record) : wanted.logic->value(field);
+        if (is_key && stored::is_blank(field.in(record), field.type))
             continue;
-        if (card.logic->value(field).size() == value.size())
+        if (!value.empty())
             typed.push_back({field, {value.begin(), value.end()}});
-        else
+        if (value.empty() || is_key)
             unshown.push_back(field);
     }
-    if (stored.id != 0 && typed.empty() && unshown.empty())
-        return settle(Outcome::unchanged, 0, text);
     return take(stored.id, text, [&](OpenCard& into) {
         into.completes = [&](Card& whole) {
             for (const Field& field : unshown)

@@ -114,12 +114,14 @@ private:
     void store_batch();
     Outcome settle(Outcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
+    void show_as_stored(ConstBytes record);
     std::int32_t type_one(OpenCard& card, const GivenValue& given);
     void log(ErrorFile& file, std::span<const Said> said, std::string_view text);
 
     const archinfo& archive;
     const Writing pass;
     OpenCard card;
+    OpenCard wanted;  // shows what a record looks like in the form
     std::optional<Transaction> batch;
     std::chrono::steady_clock::time_point batch_began;
     std::vector<std::string> in_batch;  // the texts of the cards that it stores

@@ -10,6 +10,7 @@
 //     return lines.result();
 #pragma once
 
+#include "kt4/files/delimited.h"
 #include "kt4/files/file.h"
 
 #include <span>
@@ -18,7 +19,8 @@
 
 namespace norvo {
 
-// Lines with any end and of any length, in UTF-8: of a file that isn't, in the program's own characters.
+// Lines with any end and of any length, in UTF-8 whatever the file has. Characters that the program doesn't know
+// are left out.
 class TextLines {
 public:
     explicit TextLines(const FileSpec& from);
@@ -35,12 +37,6 @@ private:
     std::string line;
     int count = 0;
 };
-
-// Takes the first field off a line. One that a spreadsheet has put into quotes, because it holds a separator
-// or quotes of its own, comes without them. Of a line that has ended it is empty.
-std::string next_field(std::string_view& rest, char separator = '\t');
-// The field as next_field() gives it back.
-std::string as_field(std::string_view text, char separator = '\t');
 
 // ---- Fields of fixed width, in the characters that the file has
 

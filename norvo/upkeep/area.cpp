@@ -7,6 +7,7 @@
 #include "norvo/upkeep/label_settings.h"
 #include "norvo/upkeep/program_settings.h"
 #include "norvo/upkeep/register_pages.h"
+#include "norvo/upkeep/text_panels.h"
 #include "norvo/upkeep/year_change_panel.h"
 
 namespace norvo {
@@ -16,6 +17,8 @@ static constexpr Command commands[] = {
     panel<LabelSettingsPanel>(),
     panel<RegisterPages>(),
     panel<ProgramSettings>(Needs::nothing),
+    panel<ExportPanel>(),
+    panel<ImportPanel>(),
     {.code = id("PNES"),
         .run = open_pnes,
         .has_sense = [] { return !zrt_udp.previous_year; },

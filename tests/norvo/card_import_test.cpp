@@ -2,7 +2,9 @@
 
 #include "card_fixture.h"
 #include "common/errors.h"
+#include "database/protocol.h"
 #include "kt4/files/replace.h"
+#include "norvo/cards/field_checks.h"
 #include "norvo/session/text_lines.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
@@ -16,6 +18,7 @@ protected:
     CardImports()
         : Cards("emilia")
     {
+        install_field_checks();
     }
 
     static Filed<DBCF::Stored> stored(std::string_view code) { return find_record(DBCF::by_code(code)); }
@@ -43,7 +46,8 @@ TEST_F(CardImports, change_what_differs_add_what_is_missing_and_keep_what_is_ref
     cards.heading = "CFCD\tCFDE";
     EXPECT_EQ(take(cards, bar, "same"), Outcome::unchanged);
     auto now = stored("C00001");
-    ASSERT_GE(store_record(now.set(DBCF::open_items, {0, 250})), 0);
+    now.set(DBCF::open_items, {0, 250});
+    ASSERT_GE(store_record(now), 0);
     bar.set(DBCF::CFDE, "Bar Aurora Srl").set(DBCF::open_items, {0, 7});
     EXPECT_EQ(take(cards, bar, "changed"), Outcome::changed);
 
@@ -84,14 +88,15 @@ TEST_F(CardImports, leave_a_card_that_a_colleague_changes)
 
 TEST_F(CardImports, type_values_in_whatever_order_they_come)
 {
-    CardImport articles(archive(DBMG::code));
+    CardImport articles(archive(DBMG::code), file);
     const auto take = [&](std::initializer_list<GivenValue> values) {
         return articles.take(DBMG::by_code("VITE"), "", [&](OpenCard& card) { return articles.type(card, values); });
     };
     ASSERT_EQ(take({value_of(DBMG::conversion, 12), value_of(DBMG::second_unit, "CF"),
                   value_of(DBMG::vat_code, "22"), value_of(DBMG::description, "Vite"),
                   value_of(DBMG::sale_price, {0, 10}), value_of(DBMG::MGCD, "VITE")}),
-        Outcome::imported);
+        Outcome::imported)
+        << (articles.end().code, text_of(articles.error_log()));
     ASSERT_EQ(articles.end(), 0);
     const auto screw = find_record(DBMG::by_code("VITE"));
     EXPECT_EQ(screw[DBMG::price_with_vat].euro, rules::Dec::typed("12,2")) << "as the article's card works it out";
@@ -99,31 +104,6 @@ TEST_F(CardImports, type_values_in_whatever_order_they_come)
 }
 
 // ---- Lines of text
-
-TEST(TextLine, gives_its_fields_as_a_spreadsheet_meant_them)
-{
-    const struct {
-        std::string_view line;
-        std::vector<std::string> fields;
-    } cases[] = {
-        {"AB\tCD", {"AB", "CD"}},
-        {"\t\tZ", {"", "", "Z"}},
-        {"\"Bar \"\"Sport\"\"\"\t\"a\tb\"", {"Bar \"Sport\"", "a\tb"}},
-        {"\"Sport\" Bar\tx", {"\"Sport\" Bar", "x"}},
-        {"\"aperto\tx", {"\"aperto", "x"}},
-    };
-    for (const auto& c : cases) {
-        std::string_view rest = c.line;
-        for (const std::string& field : c.fields)
-            EXPECT_EQ(next_field(rest), field) << c.line;
-        EXPECT_TRUE(rest.empty()) << c.line;
-    }
-    for (const std::string_view text : {"Bar", "\"Bar\"", "a\tb", "", "\""}) {
-        const std::string field = as_field(text);
-        std::string_view rest = field;
-        EXPECT_EQ(next_field(rest), text);
-    }
-}
 
 TEST(TextLine, fills_fields_of_fixed_width)
 {

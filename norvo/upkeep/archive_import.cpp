@@ -1,0 +1,145 @@
+#include "norvo/upkeep/archive_import.h"
+
+#include "common/errors.h"
+#include "common/upkeep.h"
+#include "kt4/base/text.h"
+#include "kt4/platform/desktop.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+
+#include <optional>
+
+namespace norvo {
+
+namespace {
+
+class Import {
+public:
+    Import(const TextImport& wish, const FileSpec& path)
+        : wish(wish)
+        , path(path)
+        , fields(wish.fields)
+        , cards(*wish.archive, path, wish.pass)
+        , record(static_cast<std::size_t>(wish.archive->record_length))
+    {
+    }
+
+    Result run()
+    {
+        if (const Result opened = file.open(path); !opened.ok())
+            return opened;
+        std::optional<Job> job(std::in_place, id("IMPO"),
+            MGetString(text_id::TXIM, {wish.archive->definition->name}),
+            static_cast<std::int32_t>(file.length()));
+        if (!*job)
+            return database::code::cancelled;
+        Result read = read_names();
+        while (read.ok() && cards.go_on([&] { return shows_progress(*job); }))
+            read = take_next();
+        const bool was_stopped = job->stopped();
+        const Result ended = cards.end();
+        job.reset();
+        tell(was_stopped);
+        return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
+    }
+
+private:
+    bool shows_progress(const Job& job) const
+    {
+        SetElabCode(formatted("OK/ERR: %d/%d", cards.imported, cards.errors));
+        AdjustElabWindow(static_cast<std::int32_t>(file.position()));
+        return !job.stopped();
+    }
+
+    // A line of names is no card. It says which columns there are, and in which order.
+    Result read_names()
+    {
+        type = create_iemspec(fields);
+        const Result found = file.next(type);
+        if (!found.ok())
+            return found;
+        const std::string line = to_utf8(file.record());
+        const char separator = line.find('\t') == line.npos && line.find(';') != line.npos ? ';' : '\t';
+        type = create_iemspec(fields, separator);
+        if (auto named = named_fields(*wish.archive, line, separator)) {
+            fields = std::move(*named);
+            type = create_iemspec(fields, separator);
+            cards.heading = line;
+            file.finish();
+        } else {
+            cards.heading = names_line(*wish.archive, fields, separator);
+            return file.open(path);  // that line is a card
+        }
+        return 0;
+    }
+
+    Result take_next()
+    {
+        const Kt2Image image = LockCard(*wish.archive, record);
+        std::ranges::fill(record, std::byte {});
+        ZeroKt2Image(image);
+        std::vector<Field> given;
+        const Result read = IEMCopyType(type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
+            if (column)
+                if (const Field* field = field_of(*column))
+                    given.push_back(*field);
+            return 0;
+        });
+        if (read < 0)
+            return read;
+        const std::string text = to_utf8(file.record());
+        if (read > 0)
+            cards.refuse(refusal::invalid_value, text, fields[static_cast<std::size_t>(read.code) - 1].item.id);
+        else if (!file.refused_characters().empty())
+            cards.refuse(refusal::unknown_characters, text);
+        else if (wish.does == TextImport::Does::remove)
+            cards.remove(record, text);
+        else
+            cards.take(record, given, text);
+        return 0;
+    }
+
+    const Field* field_of(const IEMColumn& column) const
+    {
+        const auto stored = wish.archive->definition->fields;
+        const auto field = std::ranges::find(stored, static_cast<Code>(column.path.back()), &Field::id);
+        return field == stored.end() ? nullptr : &*field;
+    }
+
+    void tell(bool was_stopped) const
+    {
+        std::string outcome = formatted(
+            "Schede importate: %d, Errori: %d, Warning: %d", cards.imported, cards.errors, cards.warnings);
+        const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
+        if (cards.unchanged > 0)
+            add(MGetString(text_id::TXUN, {std::to_string(cards.unchanged)}));
+        if (wish.pass == Writing::check)
+            add(MGetString(text_id::TXCK));
+        if (was_stopped)
+            add(MGetString(text_id::TXST));
+        if (file.is_cut())
+            add(MGetString(text_id::TXCU));
+        if (cards.errors == 0)
+            return say_outcome(outcome);
+        add(MGetString(text_id::TXER, {FAGetFileName(cards.error_log())}));
+        if (agreed(outcome, "&Apri il file", "C&hiudi") && !platform::open_document(cards.error_log()))
+            platform::beep();
+    }
+
+    const TextImport& wish;
+    const FileSpec& path;
+    TextFields fields;
+    CardImport cards;
+    RecordText file;
+    IEMType type;
+    std::vector<std::byte> record;
+};
+
+}
+
+Result do_import(const TextImport& wish, const FileSpec& file)
+{
+    return Import(wish, file).run();
+}
+
+}

@@ -1,0 +1,21 @@
+// Cards of an archive from a text file, as archive_export.h writes it and a spreadsheet changes it.
+#pragma once
+
+#include "norvo/cards/card_import.h"
+#include "norvo/upkeep/text_fields.h"
+
+namespace norvo {
+
+struct TextImport {
+    enum class Does { store, remove };
+
+    const archinfo* archive = nullptr;
+    TextFields fields;  // of a file whose first line doesn't name them
+    Does does = Does::store;
+    Writing pass = Writing::commit;
+};
+
+// At the end it says how many cards came in, and where those stand that didn't.
+Result do_import(const TextImport& wish, const FileSpec& file);
+
+}

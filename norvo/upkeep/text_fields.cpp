@@ -1,0 +1,303 @@
+#include "norvo/upkeep/text_fields.h"
+
+#include "common/upkeep.h"
+#include "database/client.h"
+#include "kt4/base/memory.h"
+#include "kt4/base/text.h"
+#include "kt4/files/replace.h"
+#include "norvo/cards/list_dialog.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/text_lines.h"
+#include "records/TBPU.h"
+
+#include <algorithm>
+#include <cctype>
+#include <ranges>
+
+namespace norvo {
+
+static constexpr Code users = TBPU::code;
+
+// ---- Fields
+
+static std::span<const std::int32_t> steps_of(const IndexColumn& column)
+{
+    return std::span(column.path).subspan(1, static_cast<std::size_t>(column.path[0]));
+}
+
+// What a person can type into the archive's cards.
+static IEMType columns_of_cards(Code archive)
+{
+    IEMType type;
+    constexpr Code last_letters = 0xFFFF;
+    const Code columns = (id("IM  ") & ~last_letters) | (archive & last_letters);
+    ignore(IEMLoadType(type, veltosrb, static_cast<std::int32_t>(columns)), "an archive without them has none");
+    return type;
+}
+
+TextFields all_text_fields(const archinfo& archive)
+{
+    TextFields fields = fill_desclist_from_card(archive);
+    if (archive.code == users) {  // the others are rights, and what the password left behind
+        const auto typed = columns_of_cards(users).columns;
+        std::erase_if(fields, [&](const IndexColumn& field) {
+            return std::ranges::none_of(typed,
+                [&](const IEMColumn& column) { return std::ranges::equal(column.path, steps_of(field)); });
+        });
+    }
+    return fields;
+}
+
+IEMType create_iemspec(const TextFields& fields, char separator)
+{
+    IEMType type;
+    type.use_spreadsheets(separator);
+    for (const IndexColumn& field : fields) {
+        const auto steps = steps_of(field);
+        const auto conversion
+            = shows_amount(field) ? static_cast<std::uint16_t>(field.shown >> display::conversion_shift) : 0;
+        type.columns.push_back({{steps.begin(), steps.end()}, static_cast<std::uint16_t>(conversion)});
+    }
+    return type;
+}
+
+// Ids that were made of a word say nothing to anybody.
+static bool is_readable(Code id)
+{
+    const std::string text = code_text(id);
+    return std::isupper(static_cast<unsigned char>(text[0]))
+        && std::ranges::all_of(text, [](char c) { return std::isalnum(static_cast<unsigned char>(c)); });
+}
+
+static constexpr std::string_view before_title = " \\ ";
+
+static std::string name_in_file(const TextFields& all, const IndexColumn& field)
+{
+    const bool is_unique = std::ranges::count(all, field.title, &IndexColumn::title) == 1;
+    return is_unique && !is_readable(field.item.id)
+        ? field.title
+        : code_text(field.item.id) + std::string(before_title) + field.title;
+}
+
+std::string names_line(const archinfo& archive, const TextFields& fields, char separator)
+{
+    const TextFields all = all_text_fields(archive);
+    std::string line;
+    for (const IndexColumn& field : fields) {
+        if (!line.empty())
+            line += separator;
+        line += as_field(name_in_file(all, field), separator);
+    }
+    return line;
+}
+
+// By its id, or as people call it.
+static const IndexColumn* field_named(const TextFields& fields, std::string_view name)
+{
+    const std::string_view code = name.substr(0, name.find(before_title));
+    const std::string title = folded(from_utf8(trim(name)));
+    for (const IndexColumn& field : fields)
+        if (code_text(field.item.id) == code || folded(from_utf8(field.title)) == title)
+            return &field;
+    return nullptr;
+}
+
+std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
+{
+    const TextFields all = all_text_fields(archive);
+    TextFields named;
+    while (!line.empty())
+        if (const IndexColumn* field = field_named(all, next_field(line, separator)))
+            named.push_back(*field);
+        else
+            return {};
+    return named.empty() ? std::nullopt : std::optional(std::move(named));
+}
+
+std::vector<const archinfo*> archives_as_text(TextWay way)
+{
+    constexpr Code never_read[] = {id("TBXF"), id("SYST")};
+    const bool is_administrator = RecordView<TBPU::Stored>(zrt_udp.user)[TBPU::PUUT].starts_with('*');
+    std::vector<const archinfo*> archives;
+    for (const auto& archive : zrt_udp.registry) {
+        if (archive->definition->rows && archive->code != id("DBMG"))
+            continue;  // a line has no room for the card's rows
+        const bool may = get_permission(archive->code, way == TextWay::out ? right::open : right::create)
+            && (archive->code != users || is_administrator);
+        if (may && (way == TextWay::out || std::ranges::count(never_read, archive->code) == 0))
+            archives.push_back(archive.get());
+    }
+    std::ranges::sort(archives, {}, [](const archinfo* one) { return one->definition->name; });
+    return archives;
+}
+
+// ---- Saved lists: how many fields, the archive, then the path of each
+
+static constexpr std::size_t list_head = 6;
+static constexpr std::size_t path_length = sizeof(IndexColumn::path);
+
+Result write_field_list(const FileSpec& file, Code archive, const TextFields& fields)
+{
+    std::vector<std::byte> bytes(list_head + fields.size() * path_length);
+    store_little<std::uint16_t>(bytes.data(), static_cast<std::uint16_t>(fields.size()));
+    store_little<Code>(&bytes[2], archive);
+    std::byte* at = bytes.data() + list_head;
+    for (const IndexColumn& field : fields)
+        for (const std::int32_t step : field.path) {
+            store_little<std::int32_t>(at, step);
+            at += sizeof step;
+        }
+    return replace_file(file, bytes);
+}
+
+Result read_field_list(const FileSpec& file, Code& archive, TextFields& fields)
+{
+    constexpr std::int32_t no_such_archive = -7002;
+    std::vector<std::byte> bytes;
+    if (const Result read = read_file(file, bytes); !read.ok())
+        return read;
+    if (bytes.size() < list_head)
+        return file_error::end_of_file;
+    const archinfo* const of = getnamedarchinfo(load_little<Code>(&bytes[2]));
+    if (!of)
+        return no_such_archive;
+    archive = of->code;
+    fields.clear();
+    const TextFields all = all_text_fields(*of);
+    for (std::size_t at = list_head; at + path_length <= bytes.size(); at += path_length) {
+        const auto field = std::ranges::find_if(all, [&](const IndexColumn& one) {
+            return load_little<std::int32_t>(&bytes[at]) == one.path[0]
+                && std::ranges::equal(steps_of(one),
+                    std::views::iota(0, one.path[0]) | std::views::transform([&](int step) {
+                        return load_little<std::int32_t>(&bytes[at + 4 * (static_cast<std::size_t>(step) + 1)]);
+                    }));
+        });
+        if (field != all.end())
+            fields.push_back(*field);
+    }
+    return 0;
+}
+
+// ---- The window
+
+namespace {
+
+constexpr int fields_window = 1100;
+enum Button { all_fields = 3, no_fields, load_list, save_list };
+
+class TextFieldsDialog final : public ListDialog {
+public:
+    TextFieldsDialog(TextWay way, const archinfo& archive, const TextFields& chosen)
+        : ListDialog(id("FIEL"), Purpose::change)
+        , way(way)
+        , archive(&archive)
+    {
+        take(chosen);
+    }
+
+    const archinfo* of() const { return archive; }
+    TextFields chosen() const { return {fields.begin(), fields.begin() + distance(count)}; }
+
+private:
+    static std::ptrdiff_t distance(std::size_t count) { return static_cast<std::ptrdiff_t>(count); }
+
+    // The chosen ones first.
+    void take(const TextFields& chosen)
+    {
+        fields = chosen;
+        count = chosen.size();
+        for (IndexColumn& field : all_text_fields(*archive))
+            if (std::ranges::none_of(
+                    chosen, [&](const IndexColumn& one) { return one.item.id == field.item.id; }))
+                fields.push_back(std::move(field));
+    }
+
+    ListSource source() override
+    {
+        return {.columns = {{"Campo", 40}, {"Colonna", 9, true}}, .row = [this](int row) {
+                    const auto place = static_cast<std::size_t>(row) - 1;
+                    return ListRow {{fields[place].title, place < count ? std::to_string(row) : ""}};
+                }};
+    }
+    int rows() const override { return static_cast<int>(fields.size()); }
+    std::string name(int row) const override { return fields[static_cast<std::size_t>(row) - 1].title; }
+
+    void toggle(int row) override
+    {
+        const auto field = fields.begin() + row - 1;
+        const auto end = fields.begin() + distance(count);
+        if (field < end) {
+            std::rotate(field, field + 1, end);
+            --count;
+        } else {
+            std::rotate(end, field, field + 1);
+            ++count;
+        }
+    }
+
+    void used(Code, int button) override
+    {
+        if (button == all_fields)
+            take(all_text_fields(*archive));
+        else if (button == no_fields)
+            count = 0;
+        else if (button == load_list)
+            load();
+        else if (button == save_list)
+            save();
+        show_rows();
+    }
+
+    static const platform::FileFilter& lists()
+    {
+        static const platform::FileFilter filter {"Lista campi", {".viel"}};
+        return filter;
+    }
+
+    void load()
+    {
+        const auto path = platform::ask_open_file("Scegli il file:", lists(), program_folder());
+        if (!path)
+            return;
+        Code code = 0;
+        TextFields read;
+        const Result loaded = read_field_list(*path, code, read);
+        const auto offered = archives_as_text(way);
+        const auto found = std::ranges::find(offered, code, &archinfo::code);
+        if (!loaded.ok() || found == offered.end())
+            return Kt2Err(loaded.ok() ? Result(database::code::nothing_found) : loaded, id("VBUL"), *path, 0);
+        archive = *found;
+        take(read);
+    }
+
+    void save()
+    {
+        if (count == 0)
+            return platform::beep();
+        if (const auto path
+            = platform::ask_save_file("Nome del file:", lists(), program_folder() + "/Lista campi.viel"))
+            ignore(tell_failure(write_field_list(*path, archive->code, chosen()), MGetString(text_id::TXLS)),
+                "it is told");
+    }
+
+    const TextWay way;
+    const archinfo* archive;
+    TextFields fields;  // the chosen ones come first
+    std::size_t count = 0;
+};
+
+}
+
+bool choose_text_fields(TextWay way, const archinfo*& archive, TextFields& fields)
+{
+    TextFieldsDialog dialog(way, *archive, fields);
+    if (!dialog.run(fields_window, "Campi - " + std::string(archive->definition->name)))
+        return false;
+    archive = dialog.of();
+    fields = dialog.chosen();
+    return true;
+}
+
+}

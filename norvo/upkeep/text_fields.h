@@ -1,0 +1,40 @@
+// Which fields of an archive its text files have, and in what order: chosen by a person, kept in files of his
+// own, or told by the first line of a file that is read.
+#pragma once
+
+#include "kt4/files/record_text.h"
+#include "norvo/session/session.h"
+
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace norvo {
+
+using TextFields = std::vector<IndexColumn>;
+
+TextFields all_text_fields(const archinfo& archive);  // all that have a name
+IEMType create_iemspec(const TextFields& fields, char separator = '\t');
+
+// What a file begins with: "CFCD \ Codice", or the title alone.
+std::string names_line(const archinfo& archive, const TextFields& fields, char separator = '\t');
+// The fields that this line names, by their ids or as people call them; none when it isn't such a line.
+std::optional<TextFields> named_fields(
+    const archinfo& archive, std::string_view line, char separator = '\t');
+
+// Archives that can be written as text, or read from it, by the user who is logged in: in the order of their
+// names.
+enum class TextWay { out, in };
+std::vector<const archinfo*> archives_as_text(TextWay way);
+
+// In a window where fields are added and removed, and lists of them saved and loaded. A list that was loaded may
+// be of another archive. False: nothing was changed.
+bool choose_text_fields(TextWay way, const archinfo*& archive, TextFields& fields);
+
+// A saved list: ".viel".
+Result write_field_list(const FileSpec& file, Code archive, const TextFields& fields);
+// Fields that the archive no longer has are left out.
+Result read_field_list(const FileSpec& file, Code& archive, TextFields& fields);
+
+}

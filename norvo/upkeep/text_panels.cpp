@@ -1,0 +1,36 @@
+#include "norvo/upkeep/text_panels.h"
+
+#include "common/upkeep.h"
+#include "kt4/platform/desktop.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/paths.h"
+#include "norvo/upkeep/archive_export.h"
+#include "norvo/upkeep/archive_import.h"
+
+namespace norvo {
+
+static const platform::FileFilter text_files {"Text File", {".txt"}};
+
+Result ExportPanel::run(const Options& wanted)
+{
+    const auto path = platform::ask_save_file("Nomina il file di export", text_files,
+        program_folder() + '/' + safe_file_name(archive->definition->name) + ".txt");
+    if (!path)
+        return database::code::cancelled;
+    return do_export({archive, fields, wanted.conditions, wanted.names, wanted.deleted}, *path);
+}
+
+Result ImportPanel::run(const Options& wanted)
+{
+    if (wanted.deletes && !work_is_agreed(MGetString(text_id::TXDE, {archive->definition->name}), "&Elimina"))
+        return database::code::cancelled;
+    const auto path = platform::ask_open_file("Scegli il file da importare:",
+        {"Text File", {".txt", ".csv", ".tsv", ".err", ".msg"}}, program_folder());
+    if (!path)
+        return database::code::cancelled;
+    const TextImport::Does does = wanted.deletes ? TextImport::Does::remove : TextImport::Does::store;
+    return do_import({archive, fields, does, wanted.only_checks ? Writing::check : Writing::commit}, *path);
+}
+
+}
