@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Takes the first field off a line. Of a line that has ended it is empty. A quote that nothing closes is a letter
-// like any other.
+// Takes the first field off a line. Of a line that has ended it is empty. A quote that nothing closes is a
+// letter like any other.
 std::string next_field(std::string_view& rest, char separator = '\t');
 // The field as next_field() gives it back.
 std::string as_field(std::string_view text, char separator = '\t');

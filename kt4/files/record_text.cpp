@@ -471,7 +471,8 @@ bool RecordText::next_field(IEMField& field)
     if (quoted_until && rest.starts_with('"')) {
         const std::size_t before = rest.size();
         unquoted = ::next_field(rest, quoted_until);
-        field = {std::string_view(unquoted).substr(0, kept), unquoted.size(), rest.empty() && line.back() != quoted_until};
+        field = {std::string_view(unquoted).substr(0, kept), unquoted.size(),
+            rest.empty() && line.back() != quoted_until};
         next_place = field.ends_record ? line.npos : next_place + before - rest.size();
         return true;
     }

@@ -41,12 +41,12 @@ struct IEMType {
     IEMType();  // without columns; TAB ends a field, CR or VT a record
 
     std::array<std::uint8_t, 256> classes {};  // of each character that is read
-    // Fields are written and read as spreadsheets do: without filling, in quotes where they need them. Some part
-    // them by ';'.
+    // Fields are written and read as spreadsheets do: without filling, in quotes where they need them. Some
+    // part them by ';'.
     void use_spreadsheets(char separator = '\t');
     bool for_spreadsheets = false;
     char separator = '\t';
-    std::vector<IEMColumn> columns;            // of records without variant
+    std::vector<IEMColumn> columns;  // of records without variant
     std::vector<std::vector<IEMColumn>> variants;
 };
 
@@ -117,8 +117,8 @@ private:
     std::string line;
     std::string refused;
     std::array<std::uint8_t, 256> classes {};
-    char quoted_until = 0;  // the separator of a spreadsheet; 0: no field has quotes
-    std::string unquoted;   // the field that was read last
+    char quoted_until = 0;                       // the separator of a spreadsheet; 0: no field has quotes
+    std::string unquoted;                        // the field that was read last
     std::size_t next_place = std::string::npos;  // of a field in the line; npos behind the last one
     int lines = 0;
     bool begun = false;

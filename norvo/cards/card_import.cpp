@@ -103,9 +103,10 @@ Result CardImport::end()
 // The reason is not the card's: the next one would meet it too.
 static bool concerns_all(std::int32_t code)
 {
-    constexpr std::int32_t reasons[] = {file_error::disk_full, file_error::input_output,
-        file_error::write_protected, out_of_memory, database::code::no_company, database::code::archive_damaged,
-        database::code::archive_busy, database::code::server_disk_full, database::code::server_disk_fails};
+    constexpr std::int32_t reasons[]
+        = {file_error::disk_full, file_error::input_output, file_error::write_protected, out_of_memory,
+            database::code::no_company, database::code::archive_damaged, database::code::archive_busy,
+            database::code::server_disk_full, database::code::server_disk_fails};
     return is_loss_of_connection(code) || std::ranges::count(reasons, code) > 0;
 }
 
@@ -148,7 +149,7 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
     ignore(put_err_in_file(file, text), "the counts tell that something went wrong");
 }
 
-Outcome CardImport::settle(Outcome done, Result result, std::string_view text)
+ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_view text)
 {
     if (result.ok() && (!warned.empty() || !asked.empty())) {
         ++warnings;
@@ -160,7 +161,7 @@ Outcome CardImport::settle(Outcome done, Result result, std::string_view text)
         log(error_file, {&refused, 1}, text);
         if (concerns_all(result) && failure.ok())
             failure = result;
-    } else if (done == Outcome::unchanged) {
+    } else if (done == ImportOutcome::unchanged) {
         ++unchanged;
     } else {
         ++imported;
@@ -169,13 +170,15 @@ Outcome CardImport::settle(Outcome done, Result result, std::string_view text)
     refused = {};
     warned.clear();
     asked.clear();
-    return result.ok() ? done : done == Outcome::deleted ? Outcome::not_deleted : Outcome::refused;
+    return result.ok()                   ? done
+        : done == ImportOutcome::deleted ? ImportOutcome::not_deleted
+                                         : ImportOutcome::refused;
 }
 
-Outcome CardImport::refuse(std::int32_t reason, std::string_view text, Code field)
+ImportOutcome CardImport::refuse(std::int32_t reason, std::string_view text, Code field)
 {
     refused.field = field;
-    return settle(Outcome::refused, reason, text);
+    return settle(ImportOutcome::refused, reason, text);
 }
 
 // ---- Typing
@@ -238,8 +241,8 @@ std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
     return warns(answer) ? 0 : answer;
 }
 
-// What one value depends on may stand behind it: who is refused has a second turn. Where a field can't be blank
-// it keeps what the program proposes.
+// What one value depends on may stand behind it: who is refused has a second turn. Where a field can't be
+// blank it keeps what the program proposes.
 std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> values)
 {
     const auto is_to_type = [&](const GivenValue& given) {
@@ -257,7 +260,8 @@ std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> values
             if (answer && is_last)
                 left.push_back(given.field.id);
         }
-    // What the rules have made of one value while another was typed, or what can't be typed beside the others.
+    // What the rules have made of one value while another was typed, or what can't be typed beside the
+    // others.
     for (const GivenValue& given : values | std::views::filter(is_to_type))
         if (std::ranges::count(left, given.field.id) == 0)
             std::ranges::copy(given.value, into.logic->value(given.field).begin());
@@ -286,7 +290,7 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
     return answer != 0 || pass == Writing::check ? Result(answer) : card.save();
 }
 
-Outcome CardImport::take(std::int32_t record, std::string_view text, const Fill& fill)
+ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const Fill& fill)
 {
     begin_batch();
     const Unattended nobody;
@@ -294,7 +298,7 @@ Outcome CardImport::take(std::int32_t record, std::string_view text, const Fill&
     card.leave();
     card.completes = {};
     asked = nobody.said;
-    return settle(record == 0 ? Outcome::imported : Outcome::changed, saved, text);
+    return settle(record == 0 ? ImportOutcome::imported : ImportOutcome::changed, saved, text);
 }
 
 // ---- Records that come as they are stored
@@ -358,7 +362,7 @@ void CardImport::show_as_stored(ConstBytes record)
     });
 }
 
-Outcome CardImport::take(ConstBytes record, std::span<const Field> given, std::string_view text)
+ImportOutcome CardImport::take(ConstBytes record, std::span<const Field> given, std::string_view text)
 {
     Found stored = find_by_first_key(archive, record);
     if (!stored.failure.ok())
@@ -372,7 +376,7 @@ Outcome CardImport::take(ConstBytes record, std::span<const Field> given, std::s
                     && !holds_the_same(field, field.in(record), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
     if (!is_new && differing.empty())
-        return settle(Outcome::unchanged, 0, text);
+        return settle(ImportOutcome::unchanged, 0, text);
 
     for (const Field& field : differing)
         std::ranges::copy(field.in(record), field.in(std::span(stored.record)).begin());
@@ -400,7 +404,7 @@ Outcome CardImport::take(ConstBytes record, std::span<const Field> given, std::s
     });
 }
 
-Outcome CardImport::take(Card& whole, std::string_view text)
+ImportOutcome CardImport::take(Card& whole, std::string_view text)
 {
     begin_batch();
     const Found stored = find_by_first_key(archive, whole.bytes());
@@ -414,10 +418,10 @@ Outcome CardImport::take(Card& whole, std::string_view text)
         result = missing_code(archive.definition->rows, whole.row(row));
     if (result.ok())
         result = RawDBXWriteFiles(whole, stored.id == 0, stored.id, pass);
-    return settle(stored.id == 0 ? Outcome::imported : Outcome::changed, result, text);
+    return settle(stored.id == 0 ? ImportOutcome::imported : ImportOutcome::changed, result, text);
 }
 
-Outcome CardImport::remove(ConstBytes record, std::string_view text)
+ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
 {
     begin_batch();
     const Found stored = find_by_first_key(archive, record);
@@ -429,7 +433,7 @@ Outcome CardImport::remove(ConstBytes record, std::string_view text)
         result = ZRTAskDelete(archive.code, stored.id);
     if (result.ok() && pass == Writing::commit)
         result = dbx_do_deletefiles(archive, stored.id);
-    return settle(Outcome::deleted, result, text);
+    return settle(ImportOutcome::deleted, result, text);
 }
 
 }

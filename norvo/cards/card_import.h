@@ -35,7 +35,7 @@
 namespace norvo {
 
 // The numbers are those of import reports.
-enum class Outcome { imported = 1, refused, changed, unchanged, deleted, not_deleted };
+enum class ImportOutcome { imported = 1, refused, changed, unchanged, deleted, not_deleted };
 
 struct GivenValue {
     Field field;
@@ -63,21 +63,23 @@ public:
     // ---- One card. `text` is what it came as; the logs keep it.
 
     // The one with this key is changed; without one there will be a new card.
-    template <class Of> Outcome take(const KeyValue<Of>& key, std::string_view text, const Fill& fill)
+    template <class Of> ImportOutcome take(const KeyValue<Of>& key, std::string_view text, const Fill& fill)
     {
         const auto stored = find_record(key);
         return stored.failed() ? refuse(stored.result, text) : take(stored.id, text, fill);
     }
-    Outcome take(std::int32_t record, std::string_view text, const Fill& fill);  // 0: a new one
+    ImportOutcome take(std::int32_t record, std::string_view text, const Fill& fill);  // 0: a new one
     // A record of an archive without rows, or an article, over the card with its first key: what differs is
     // typed. `given` are the fields that the text had; those that mean nothing in another archive are read
     // into new cards alone.
-    Outcome take(std::span<const std::byte> record, std::span<const Field> given, std::string_view text);
+    ImportOutcome take(
+        std::span<const std::byte> record, std::span<const Field> given, std::string_view text);
     // With its rows, stored as it came over the card with its first key. Every code in it must exist.
-    Outcome take(Card& card, std::string_view text);
-    Outcome remove(std::span<const std::byte> record, std::string_view text);  // the card with its first key
+    ImportOutcome take(Card& card, std::string_view text);
+    ImportOutcome remove(
+        std::span<const std::byte> record, std::string_view text);  // the card with its first key
     // One that can't even be read, at this field.
-    Outcome refuse(std::int32_t reason, std::string_view text, Code field = 0);
+    ImportOutcome refuse(std::int32_t reason, std::string_view text, Code field = 0);
 
     // For `fill`: types values as a person would, in whatever order they come. A field that holds its value
     // already isn't touched.
@@ -92,8 +94,8 @@ public:
     // Now and then it stores what was taken, lets others write, and calls `serve`, which may stop the import.
     // False when it is to end, also after a failure that concerns all cards.
     bool go_on(const std::function<bool()>& serve = {});
-    // Stores the last ones and closes the logs. Answers what ended the import early: the disk, the connection.
-    // Cards that were lost with it count as errors.
+    // Stores the last ones and closes the logs. Answers what ended the import early: the disk, the
+    // connection. Cards that were lost with it count as errors.
     Result end();
 
     int imported = 0;  // new, changed or deleted
@@ -112,7 +114,7 @@ private:
 
     void begin_batch();
     void store_batch();
-    Outcome settle(Outcome done, Result result, std::string_view text);
+    ImportOutcome settle(ImportOutcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
     void show_as_stored(ConstBytes record);
     std::int32_t type_one(OpenCard& card, const GivenValue& given);

@@ -7,14 +7,14 @@ namespace norvo {
 
 namespace page = layouts::REPO;
 
-void ImportReport::add(Outcome outcome, Line line)
+void ImportReport::add(ImportOutcome outcome, Line line)
 {
     ++counts[place_of(outcome)];
     lines.emplace_back(outcome, std::move(line));
 }
 
 void ImportReport::add(
-    Outcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before)
+    ImportOutcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before)
 {
     line.article = article[DBMG::MGCD];
     line.description = article[DBMG::MGDE];
@@ -25,21 +25,23 @@ void ImportReport::add(
 
 void ImportReport::stampa_report(bool to_viewer) const
 {
-    static constexpr const char* outcomes[] = {"", "Importato", "Respinto", "Modificato", "Non modificato",
-        "Cancellato", "Non cancellato"};
+    static constexpr const char* outcomes[]
+        = {"", "Importato", "Respinto", "Modificato", "Non modificato", "Cancellato", "Non cancellato"};
     if (lines.empty())
         return;
-    Report report(
-        page::layout, {.steps = static_cast<std::int32_t>(lines.size()), .to_viewer = to_viewer});
+    Report report(page::layout, {.steps = static_cast<std::int32_t>(lines.size()), .to_viewer = to_viewer});
     if (!report)
         return;
     const bool has_articles = of == Of::articles;
     const auto head = has_articles ? page::HDRP : page::HDR3;
     report.use_header(head);
     auto counted = report.band(head);
-    counted.set(page::imported, count(Outcome::imported)).set(page::refused, count(Outcome::refused));
-    counted.set(page::changed, count(Outcome::changed)).set(page::unchanged, count(Outcome::unchanged));
-    counted.set(page::deleted, count(Outcome::deleted)).set(page::not_deleted, count(Outcome::not_deleted));
+    counted.set(page::imported, count(ImportOutcome::imported))
+        .set(page::refused, count(ImportOutcome::refused));
+    counted.set(page::changed, count(ImportOutcome::changed))
+        .set(page::unchanged, count(ImportOutcome::unchanged));
+    counted.set(page::deleted, count(ImportOutcome::deleted))
+        .set(page::not_deleted, count(ImportOutcome::not_deleted));
     if (pass == Writing::check)
         counted.set(page::checked, "Solo controllo: non è stato scritto nulla");
     auto row = report.band(has_articles ? page::RORP : page::ROR3);

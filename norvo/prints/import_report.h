@@ -37,18 +37,20 @@ public:
     {
     }
 
-    void add(Outcome outcome, Line line);
+    void add(ImportOutcome outcome, Line line);
     // The article as it came, and as it was; blank when it is new.
-    void add(Outcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before);
-    int count(Outcome outcome) const { return counts[place_of(outcome)]; }
-    void stampa_report(bool to_viewer = true) const;  // else where the print window says; nothing without lines
+    void add(
+        ImportOutcome outcome, Line line, RecordView<DBMG::Stored> article, RecordView<DBMG::Stored> before);
+    int count(ImportOutcome outcome) const { return counts[place_of(outcome)]; }
+    void stampa_report(
+        bool to_viewer = true) const;  // else where the print window says; nothing without lines
 
 private:
-    static std::size_t place_of(Outcome outcome) { return static_cast<std::size_t>(outcome); }
+    static std::size_t place_of(ImportOutcome outcome) { return static_cast<std::size_t>(outcome); }
 
     const Of of;
     const Writing pass;
-    std::vector<std::pair<Outcome, Line>> lines;
+    std::vector<std::pair<ImportOutcome, Line>> lines;
     std::array<int, 7> counts {};
 };
 

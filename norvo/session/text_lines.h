@@ -19,13 +19,13 @@
 
 namespace norvo {
 
-// Lines with any end and of any length, in UTF-8 whatever the file has. Characters that the program doesn't know
-// are left out.
+// Lines with any end and of any length, in UTF-8 whatever the file has. Characters that the program doesn't
+// know are left out.
 class TextLines {
 public:
     explicit TextLines(const FileSpec& from);
 
-    const std::string* next();                // valid until the next call; none at the end
+    const std::string* next();                 // valid until the next call; none at the end
     Result result() const { return failure; }  // why it couldn't be opened, or read to its end
     int number() const { return count; }       // of the last line, from 1
     std::int64_t length();                     // of the file, in bytes

@@ -9,8 +9,8 @@
 
 namespace norvo {
 
-// While one lives, jobs start at once and have no window, and no alert opens: each is answered as Escape would
-// answer it. What would have been said and asked is kept.
+// While one lives, jobs start at once and have no window, and no alert opens: each is answered as Escape
+// would answer it. What would have been said and asked is kept.
 class Unattended {
 public:
     Unattended();

@@ -18,7 +18,8 @@ static bool is_left_out(const TextExport& wish, ConstBytes record)
     if (wish.archive->code == DBMG::code && RecordView<DBMG::Stored>(record)[DBMG::kind] == DBMG::kit)
         return true;
     return !wish.deleted && database::has_card_header(stored)
-        && stored::word(ConstBytes(record).subspan(any_card::deleted.word.offset, 2)) & any_card::deleted.mask;
+        && stored::word(ConstBytes(record).subspan(any_card::deleted.word.offset, 2))
+        & any_card::deleted.mask;
 }
 
 Result do_export(const TextExport& wish, const FileSpec& path)

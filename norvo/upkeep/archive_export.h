@@ -10,12 +10,12 @@ struct TextExport {
     const archinfo* archive = nullptr;
     TextFields fields;
     Conditions conditions {};
-    bool names = true;      // the first line names the fields
-    bool deleted = false;   // cards too that are only kept for others
+    bool names = true;     // the first line names the fields
+    bool deleted = false;  // cards too that are only kept for others
 };
 
-// In UTF-8, to be opened by a spreadsheet as text parted by tabulators. Answers how many cards are in the file;
-// a failure or a stop leaves none.
+// In UTF-8, to be opened by a spreadsheet as text parted by tabulators. Answers how many cards are in the
+// file; a failure or a stop leaves none.
 Result do_export(const TextExport& wish, const FileSpec& file);
 
 }

@@ -79,17 +79,19 @@ private:
         std::ranges::fill(record, std::byte {});
         ZeroKt2Image(image);
         std::vector<Field> given;
-        const Result read = IEMCopyType(type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
-            if (column)
-                if (const Field* field = field_of(*column))
-                    given.push_back(*field);
-            return 0;
-        });
+        const Result read
+            = IEMCopyType(type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
+                  if (column)
+                      if (const Field* field = field_of(*column))
+                          given.push_back(*field);
+                  return 0;
+              });
         if (read < 0)
             return read;
         const std::string text = to_utf8(file.record());
         if (read > 0)
-            cards.refuse(refusal::invalid_value, text, fields[static_cast<std::size_t>(read.code) - 1].item.id);
+            cards.refuse(
+                refusal::invalid_value, text, fields[static_cast<std::size_t>(read.code) - 1].item.id);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
         else if (wish.does == TextImport::Does::remove)

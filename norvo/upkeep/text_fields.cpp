@@ -33,7 +33,8 @@ static IEMType columns_of_cards(Code archive)
     IEMType type;
     constexpr Code last_letters = 0xFFFF;
     const Code columns = (id("IM  ") & ~last_letters) | (archive & last_letters);
-    ignore(IEMLoadType(type, veltosrb, static_cast<std::int32_t>(columns)), "an archive without them has none");
+    ignore(
+        IEMLoadType(type, veltosrb, static_cast<std::int32_t>(columns)), "an archive without them has none");
     return type;
 }
 
@@ -169,9 +170,10 @@ Result read_field_list(const FileSpec& file, Code& archive, TextFields& fields)
     for (std::size_t at = list_head; at + path_length <= bytes.size(); at += path_length) {
         const auto field = std::ranges::find_if(all, [&](const IndexColumn& one) {
             return load_little<std::int32_t>(&bytes[at]) == one.path[0]
-                && std::ranges::equal(steps_of(one),
-                    std::views::iota(0, one.path[0]) | std::views::transform([&](int step) {
-                        return load_little<std::int32_t>(&bytes[at + 4 * (static_cast<std::size_t>(step) + 1)]);
+                && std::ranges::equal(
+                    steps_of(one), std::views::iota(0, one.path[0]) | std::views::transform([&](int step) {
+                        return load_little<std::int32_t>(
+                            &bytes[at + 4 * (static_cast<std::size_t>(step) + 1)]);
                     }));
         });
         if (field != all.end())

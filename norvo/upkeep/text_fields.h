@@ -20,16 +20,15 @@ IEMType create_iemspec(const TextFields& fields, char separator = '\t');
 // What a file begins with: "CFCD \ Codice", or the title alone.
 std::string names_line(const archinfo& archive, const TextFields& fields, char separator = '\t');
 // The fields that this line names, by their ids or as people call them; none when it isn't such a line.
-std::optional<TextFields> named_fields(
-    const archinfo& archive, std::string_view line, char separator = '\t');
+std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator = '\t');
 
 // Archives that can be written as text, or read from it, by the user who is logged in: in the order of their
 // names.
 enum class TextWay { out, in };
 std::vector<const archinfo*> archives_as_text(TextWay way);
 
-// In a window where fields are added and removed, and lists of them saved and loaded. A list that was loaded may
-// be of another archive. False: nothing was changed.
+// In a window where fields are added and removed, and lists of them saved and loaded. A list that was loaded
+// may be of another archive. False: nothing was changed.
 bool choose_text_fields(TextWay way, const archinfo*& archive, TextFields& fields);
 
 // A saved list: ".viel".

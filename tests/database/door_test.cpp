@@ -526,9 +526,8 @@ std::size_t bytes_in_use()
 
 TEST_F(Door, opens_for_the_program_itself_whoever_sits_at_the_desk)
 {
-    const auto add = [](std::string_view code) {
-        return ZRTPutRecordFromRecID(id("DBCF"), 0, customer(code, "x"));
-    };
+    const auto add
+        = [](std::string_view code) { return ZRTPutRecordFromRecID(id("DBCF"), 0, customer(code, "x")); };
     ignore(ZRTLogout(), "a user with few rights comes in his place");
     ASSERT_GT(ZRTInternalLogin(0), 0);
     ASSERT_EQ(ZRTAuthenticateUser("Anna", "", nullptr), 0);

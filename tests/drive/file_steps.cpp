@@ -84,7 +84,8 @@ static void change_file(Story& story, const Line& line)
     std::string text = written_text(story, line.label);
     const std::size_t arrow = line.value.find("=>");
     const std::string old = line.value.substr(0, arrow == 0 ? 0 : arrow - 1);
-    std::string now = arrow == line.value.npos ? "" : line.value.substr(std::min(arrow + 3, line.value.size()));
+    std::string now
+        = arrow == line.value.npos ? "" : line.value.substr(std::min(arrow + 3, line.value.size()));
     std::ranges::replace(now, '|', '\t');
     const std::size_t place = old.empty() ? text.size() : text.find(old);
     if (arrow == line.value.npos || place == text.npos)

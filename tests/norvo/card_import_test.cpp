@@ -24,7 +24,7 @@ protected:
     static Filed<DBCF::Stored> stored(std::string_view code) { return find_record(DBCF::by_code(code)); }
 
     // As a file brings it that has these columns.
-    Outcome take(CardImport& cards, const Record<DBCF::Stored>& customer, std::string_view text)
+    ImportOutcome take(CardImport& cards, const Record<DBCF::Stored>& customer, std::string_view text)
     {
         static constexpr Field columns[] = {DBCF::CFCD, DBCF::CFDE, DBCF::CFai, DBCF::CFPI, DBCF::CFf1};
         return cards.take(ConstBytes(customer.bytes()), columns, text);
@@ -44,27 +44,28 @@ TEST_F(CardImports, change_what_differs_add_what_is_missing_and_keep_what_is_ref
     Record<DBCF::Stored> bar = stored("C00001");
     CardImport cards(archive(DBCF::code), file);
     cards.heading = "CFCD\tCFDE";
-    EXPECT_EQ(take(cards, bar, "same"), Outcome::unchanged);
+    EXPECT_EQ(take(cards, bar, "same"), ImportOutcome::unchanged);
     auto now = stored("C00001");
     now.set(DBCF::open_items, {0, 250});
     ASSERT_GE(store_record(now), 0);
     bar.set(DBCF::CFDE, "Bar Aurora Srl").set(DBCF::open_items, {0, 7});
-    EXPECT_EQ(take(cards, bar, "changed"), Outcome::changed);
+    EXPECT_EQ(take(cards, bar, "changed"), ImportOutcome::changed);
 
     Record<DBCF::Stored> baker;
     baker.set(DBCF::CFCD, "C00077").set(DBCF::CFDE, "Forno Neri");
-    EXPECT_EQ(take(cards, baker, "new"), Outcome::imported);
+    EXPECT_EQ(take(cards, baker, "new"), ImportOutcome::imported);
     baker.set(DBCF::CFCD, "C00078").set(DBCF::CFai, "ZZ");
-    EXPECT_EQ(take(cards, baker, "C00078\tForno Neri"), Outcome::refused);
+    EXPECT_EQ(take(cards, baker, "C00078\tForno Neri"), ImportOutcome::refused);
     baker.set(DBCF::CFCD, "C00079").set(DBCF::CFai, "").set(DBCF::CFPI, "123");
-    EXPECT_EQ(take(cards, baker, "a warning"), Outcome::imported);
+    EXPECT_EQ(take(cards, baker, "a warning"), ImportOutcome::imported);
     ASSERT_EQ(cards.end(), 0);
 
     EXPECT_EQ(stored("C00001")[DBCF::CFDE], "Bar Aurora Srl");
     EXPECT_EQ(stored("C00001")[DBCF::open_items].euro, 250) << "a figure of postings isn't brought back";
     EXPECT_EQ(stored("C00077")[DBCF::CFDE], "Forno Neri");
     EXPECT_FALSE(has_record(DBCF::by_code("C00078")));
-    EXPECT_EQ(std::tuple(cards.imported, cards.unchanged, cards.errors, cards.warnings), std::tuple(3, 1, 1, 1));
+    EXPECT_EQ(
+        std::tuple(cards.imported, cards.unchanged, cards.errors, cards.warnings), std::tuple(3, 1, 1, 1));
     const std::string log = text_of(cards.error_log());
     EXPECT_TRUE(log.starts_with("CFCD\tCFDE\r// Archivio: DBCF")) << log;
     EXPECT_NE(log.find("// " + form_error_text(refusal::not_in_table)), log.npos) << log;
@@ -80,8 +81,8 @@ TEST_F(CardImports, leave_a_card_that_a_colleague_changes)
     database::use_client_session(mine);
     CardImport cards(archive(DBCF::code));
     Record<DBCF::Stored> bar = stored("C00001");
-    EXPECT_EQ(take(cards, bar.set(DBCF::CFDE, "Altro"), ""), Outcome::refused);
-    EXPECT_EQ(take(cards, stored("C00002").set(DBCF::CFDE, "Altro"), ""), Outcome::changed);
+    EXPECT_EQ(take(cards, bar.set(DBCF::CFDE, "Altro"), ""), ImportOutcome::refused);
+    EXPECT_EQ(take(cards, stored("C00002").set(DBCF::CFDE, "Altro"), ""), ImportOutcome::changed);
     EXPECT_EQ(cards.end(), 0);
     EXPECT_EQ(stored("C00001")[DBCF::CFDE], "Bar Aurora");
 }
@@ -90,16 +91,18 @@ TEST_F(CardImports, type_values_in_whatever_order_they_come)
 {
     CardImport articles(archive(DBMG::code), file);
     const auto take = [&](std::initializer_list<GivenValue> values) {
-        return articles.take(DBMG::by_code("VITE"), "", [&](OpenCard& card) { return articles.type(card, values); });
+        return articles.take(
+            DBMG::by_code("VITE"), "", [&](OpenCard& card) { return articles.type(card, values); });
     };
     ASSERT_EQ(take({value_of(DBMG::conversion, 12), value_of(DBMG::second_unit, "CF"),
                   value_of(DBMG::vat_code, "22"), value_of(DBMG::description, "Vite"),
                   value_of(DBMG::sale_price, {0, 10}), value_of(DBMG::MGCD, "VITE")}),
-        Outcome::imported)
+        ImportOutcome::imported)
         << (articles.end().code, text_of(articles.error_log()));
     ASSERT_EQ(articles.end(), 0);
     const auto screw = find_record(DBMG::by_code("VITE"));
-    EXPECT_EQ(screw[DBMG::price_with_vat].euro, rules::Dec::typed("12,2")) << "as the article's card works it out";
+    EXPECT_EQ(screw[DBMG::price_with_vat].euro, rules::Dec::typed("12,2"))
+        << "as the article's card works it out";
     EXPECT_EQ(screw[DBMG::conversion], 12);
 }
 
@@ -121,7 +124,8 @@ TEST(TextLine, has_any_end_and_either_set_of_characters)
 {
     const Scratch scratch;
     const std::string path = scratch / "righe.txt";
-    const std::string_view text = "\xEF\xBB\xBF" "perch\xC3\xA9\r\nperch\x8E\rultima";
+    const std::string_view text = "\xEF\xBB\xBF"
+                                  "perch\xC3\xA9\r\nperch\x8E\rultima";
     ASSERT_EQ(replace_file(path, std::as_bytes(std::span(text))), 0);
     TextLines lines(path);
     for (const char* line : {"perché", "perché", "ultima"}) {

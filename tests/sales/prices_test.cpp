@@ -157,9 +157,10 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
         int stop_after;
         const char* articles;
     } cases[] = {{"ACQD\r\nT1\t5\r\nZ1\t2\r\n", -1, "TAZ ZUC "}, {"ACQD\nT1\t5\nZ1\t2\n", -1, "TAZ ZUC "},
-        {"ACQD\rT1\t5\rZ1\t2", -1, "TAZ "}, {"ACQD\r\nXX\t5\r\n\t1\r\n", -1, "MAC "}, {"ACQD\r\n", -1, "MAC "},
-        {"ACQD\r\nT1\t5\r\nZ1\t2\r\n", 1, "MAC "}, {"ACQD\rT1\t5\t9999999999999999\rZ1\t2\r", -1, "ZUC "},
-        {"ACQD\rT1\t9999999999\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rT1\tcinque\rZ1\t2\r", -1, "ZUC "}};
+        {"ACQD\rT1\t5\rZ1\t2", -1, "TAZ "}, {"ACQD\r\nXX\t5\r\n\t1\r\n", -1, "MAC "},
+        {"ACQD\r\n", -1, "MAC "}, {"ACQD\r\nT1\t5\r\nZ1\t2\r\n", 1, "MAC "},
+        {"ACQD\rT1\t5\t9999999999999999\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rT1\t9999999999\rZ1\t2\r", -1, "ZUC "},
+        {"ACQD\rT1\tcinque\rZ1\t2\r", -1, "ZUC "}};
     for (int number = 0; const auto& c : cases) {
         const std::string code = std::to_string(++number);
         agreement(code);

@@ -51,8 +51,8 @@ std::string next_field(std::string_view& line, std::size_t width)
     return to_utf8(trim(field));
 }
 
-// None for words, and for one that would lose its highest digits in its field, as a barcode in the wrong column
-// would.
+// None for words, and for one that would lose its highest digits in its field, as a barcode in the wrong
+// column would.
 std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int decimals)
 {
     const Dec too_large = 100'000'000;
@@ -148,12 +148,12 @@ private:
 
     void leave_out(const std::string& agreement, const std::string& article, std::string reason)
     {
-        problems.add(
-            Outcome::unchanged, {.agreement = agreement, .article = article, .reason = std::move(reason)});
+        problems.add(ImportOutcome::unchanged,
+            {.agreement = agreement, .article = article, .reason = std::move(reason)});
     }
 
-    // A file that begins with an unknown agreement is taken for the wrong one. An agreement of whose lines none can
-    // be taken keeps its rows.
+    // A file that begins with an unknown agreement is taken for the wrong one. An agreement of whose lines
+    // none can be taken keeps its rows.
     Result write_runs()
     {
         Result last;
@@ -167,8 +167,7 @@ private:
                 continue;
             }
             const bool is_unknown = written == database::code::key_not_found;
-            leave_out(
-                run.agreement, {}, is_unknown ? MGetString(text_id::ACac) : failure_in_words(written));
+            leave_out(run.agreement, {}, is_unknown ? MGetString(text_id::ACac) : failure_in_words(written));
             if (is_unknown && &run == &runs.front())
                 break;
         }
