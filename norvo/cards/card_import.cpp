@@ -39,11 +39,13 @@ static FileSpec log_beside(const FileSpec& from, std::string_view extension)
 CardImport::CardImport(const archinfo& archive, FileSpec from, Writing pass)
     : archive(archive)
     , pass(pass)
-    , card(archive)
-    , wanted(archive)
     , error_file {{}, log_beside(from, ".err")}
     , message_file {{}, log_beside(from, ".msg")}
 {
+    if (!archive.definition->types.empty()) {
+        card.emplace(archive);
+        wanted.emplace(archive);
+    }
 }
 
 CardImport::~CardImport()
@@ -272,22 +274,22 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
 {
     RecordLock lock;
     if (record == 0)
-        card.start_new();
+        card->start_new();
     else if (const Result held = hold_card(archive.code, record, lock); !held.ok())
         return held;
-    else if (const Result shown = card.show(record); !shown.ok())
+    else if (const Result shown = card->show(record); !shown.ok())
         return shown;
-    else if (const Result edited = card.edit(); !edited.ok())
+    else if (const Result edited = card->edit(); !edited.ok())
         return edited;
-    std::int32_t answer = fill(card);
+    std::int32_t answer = fill(*card);
     const auto passes = [this](std::int32_t warning) {
-        warned.push_back({warning, card.logic->wrong_field});
+        warned.push_back({warning, card->logic->wrong_field});
         return true;
     };
     if (answer == 0 || (warns(answer) && passes(answer)))
-        answer = card.check(passes);
-    refused.field = card.logic->wrong_field;
-    return answer != 0 || pass == Writing::check ? Result(answer) : card.save();
+        answer = card->check(passes);
+    refused.field = card->logic->wrong_field;
+    return answer != 0 || pass == Writing::check ? Result(answer) : card->save();
 }
 
 ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const Fill& fill)
@@ -295,8 +297,8 @@ ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const
     begin_batch();
     const Unattended nobody;
     const Result saved = save(record, fill);
-    card.leave();
-    card.completes = {};
+    card->leave();
+    card->completes = {};
     asked = nobody.said;
     return settle(record == 0 ? ImportOutcome::imported : ImportOutcome::changed, saved, text);
 }
@@ -354,8 +356,8 @@ static std::int32_t missing_code(Code archive, ConstBytes record)
 void CardImport::show_as_stored(ConstBytes record)
 {
     const Unattended nobody;
-    wanted.start_new(0, [&] {
-        CardLogic& logic = *wanted.logic;
+    wanted->start_new(0, [&] {
+        CardLogic& logic = *wanted->logic;
         std::ranges::copy(record, logic.card->bytes().begin());
         CopyKt2Image(logic.card->image(), logic.values);
         logic.to_form(false);
@@ -387,7 +389,7 @@ ImportOutcome CardImport::take(ConstBytes record, std::span<const Field> given, 
     std::vector<Field> unshown;
     for (const Field& field : differing) {
         const bool is_key = is_new && field.id == key.id;
-        const ConstBytes value = is_key ? field.in(record) : wanted.logic->value(field);
+        const ConstBytes value = is_key ? field.in(record) : wanted->logic->value(field);
         if (is_key && stored::is_blank(field.in(record), field.type))
             continue;
         if (!value.empty())
@@ -419,6 +421,17 @@ ImportOutcome CardImport::take(Card& whole, std::string_view text)
     if (result.ok())
         result = RawDBXWriteFiles(whole, stored.id == 0, stored.id, pass);
     return settle(stored.id == 0 ? ImportOutcome::imported : ImportOutcome::changed, result, text);
+}
+
+ImportOutcome CardImport::take(std::string_view text, const std::function<Result(ImportOutcome& done)>& write)
+{
+    begin_batch();
+    Transaction savepoint;
+    ImportOutcome done = ImportOutcome::imported;
+    Result result = write(done);
+    if (result.ok() && pass == Writing::commit)
+        result = savepoint.commit();
+    return settle(done, result, text);
 }
 
 ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)

@@ -76,6 +76,8 @@ public:
         std::span<const std::byte> record, std::span<const Field> given, std::string_view text);
     // With its rows, stored as it came over the card with its first key. Every code in it must exist.
     ImportOutcome take(Card& card, std::string_view text);
+    // What isn't a card of its own, written by the caller: it answers what became of it, or a failure.
+    ImportOutcome take(std::string_view text, const std::function<Result(ImportOutcome& done)>& write);
     ImportOutcome remove(
         std::span<const std::byte> record, std::string_view text);  // the card with its first key
     // One that can't even be read, at this field.
@@ -122,8 +124,8 @@ private:
 
     const archinfo& archive;
     const Writing pass;
-    OpenCard card;
-    OpenCard wanted;  // shows what a record looks like in the form
+    std::optional<OpenCard> card;
+    std::optional<OpenCard> wanted;  // shows what a record looks like in the form
     std::optional<Transaction> batch;
     std::chrono::steady_clock::time_point batch_began;
     std::vector<std::string> in_batch;  // the texts of the cards that it stores

@@ -8,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/registry.h"
+#include "norvo/upkeep/price_text.h"
 #include "records/DBMG.h"
 
 namespace norvo {
@@ -36,7 +37,8 @@ Result do_export(const TextExport& wish, const FileSpec& path)
     if (wish.names)
         file.write(names_line(archive, wish.fields) + '\r');
     std::string line;
-    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    const bool has_prices = archive.code == DBLP::code;
+    std::vector<std::byte> record(database::find_archive(archive.code)->length);
     database::Walk walk(archive.code, 1);
     std::int32_t count = 0;
     while (walk.next(record) != 0) {
@@ -44,7 +46,8 @@ Result do_export(const TextExport& wish, const FileSpec& path)
             return database::code::cancelled;
         if (is_left_out(wish, record) || !wish.conditions.pass(archive.code, record))
             continue;
-        ignore(IEMExpType(type, LockCard(archive, record), line), "the type has these columns");
+        std::vector<std::byte> shown = has_prices ? price_as_text(RecordView<DBLP::Stored>(record)) : record;
+        ignore(IEMExpType(type, LockCard(archive, shown), line), "the type has these columns");
         file.write(to_utf8(line));
         line.clear();
         ++count;

@@ -6,6 +6,7 @@
 #include "kt4/platform/desktop.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/upkeep/price_text.h"
 
 #include <optional>
 
@@ -94,11 +95,22 @@ private:
                 refusal::invalid_value, text, fields[static_cast<std::size_t>(read.code) - 1].item.id);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
+        else if (wish.archive->code == DBLP::code)
+            cards.take(text, [this](ImportOutcome& done) { return take_price(done); });
         else if (wish.does == TextImport::Does::remove)
             cards.remove(record, text);
         else
             cards.take(record, given, text);
         return 0;
+    }
+
+    Result take_price(ImportOutcome& done) const
+    {
+        if (wish.does == TextImport::Does::remove) {
+            done = ImportOutcome::deleted;
+            return remove_price(record);
+        }
+        return store_price(record, done);
     }
 
     const Field* field_of(const IEMColumn& column) const

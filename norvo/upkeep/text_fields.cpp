@@ -10,6 +10,8 @@
 #include "norvo/session/columns.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/text_lines.h"
+#include "norvo/upkeep/price_text.h"
+#include "records/DBLI.h"
 #include "records/TBPU.h"
 
 #include <algorithm>
@@ -130,6 +132,8 @@ std::vector<const archinfo*> archives_as_text(TextWay way)
         if (may && (way == TextWay::out || std::ranges::count(never_read, archive->code) == 0))
             archives.push_back(archive.get());
     }
+    if (get_permission(DBLI::code, way == TextWay::out ? right::open : right::modify))
+        archives.push_back(&list_prices());
     std::ranges::sort(archives, {}, [](const archinfo* one) { return one->definition->name; });
     return archives;
 }
@@ -161,7 +165,8 @@ Result read_field_list(const FileSpec& file, Code& archive, TextFields& fields)
         return read;
     if (bytes.size() < list_head)
         return file_error::end_of_file;
-    const archinfo* const of = getnamedarchinfo(load_little<Code>(&bytes[2]));
+    const Code code = load_little<Code>(&bytes[2]);
+    const archinfo* const of = code == DBLP::code ? &list_prices() : getnamedarchinfo(code);
     if (!of)
         return no_such_archive;
     archive = of->code;

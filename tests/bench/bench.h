@@ -66,5 +66,6 @@ void measure_prints(Table& table);
 void measure_books(Table& table);
 int print_journal_book(const std::string& archive);  // in a process of its own, whose memory is measured
 void measure_cards(Table& table);                    // and the start of the program
+void measure_imports(Table& table);                  // with them
 
 }

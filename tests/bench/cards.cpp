@@ -129,6 +129,7 @@ void measure_cards(Table& table)
     table.line("a card opens, of 50,000", among_many.opening, "of 50", among_few.opening, 1.2);
     table.line("a card is saved, of 50,000", among_many.saving, "of 50", among_few.saving, 1.2);
     fs::remove_all(home);
+    measure_imports(table);
 }
 
 }

@@ -2,12 +2,15 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include "database/archive.h"
+#include "kt4/files/replace.h"
 #include "norvo/session/unattended.h"
+#include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "tests/norvo/card_fixture.h"
 
 #include <fstream>
 #include <map>
+#include <random>
 
 namespace norvo {
 
@@ -79,6 +82,69 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
     const Texts after = texts_of_all(folder);
     for (const auto& [name, text] : before)
         EXPECT_EQ(after.at(name), text) << name << errors;
+}
+
+TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("emilia");
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const std::string names = "CFCD\tRagione sociale\tCFNA\tCFDN\r";
+    std::string noise(20'000, ' ');
+    std::mt19937 random(39);
+    for (char& c : noise)
+        c = static_cast<char>(random());
+    const struct {
+        std::string content;
+        const char* outcome;
+    } cases[] = {
+        {"", "importate: 0, Errori: 0"},
+        {names, "importate: 0, Errori: 0"},
+        {names + "C00050\tAlfa\tuno\r", "importate: 0, Errori: 1"},          // words where a number stands
+        {names + "C00051\tBeta\t999\r", "importate: 0, Errori: 1"},          // a list without that place
+        {names + "C00052\tGamma\t\t31022026\r", "importate: 0, Errori: 1"},  // no day of the calendar
+        {names + "C00053\t" + std::string(600, 'x') + "\r", "importate: 1, Errori: 0"},  // cut to its field
+        {names + "C00054\tDelta\t\t", "importate: 0, Errori: 0"},             // the line has no end
+        {names + "X00055\tEta\r", "importate: 0, Errori: 1"},                 // neither customer nor supplier
+        {names + "C00056\tTheta \xE2\x98\x83\r", "importate: 0, Errori: 1"},  // a letter that no record holds
+        {noise, "importate: 0"},
+    };
+    const int before = numinfile_from_status(DBCF::code);
+    for (const auto& c : cases) {
+        const FileSpec file = folder / "clienti.txt";
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(c.content))), 0);
+        Unattended asked;
+        EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+        ASSERT_FALSE(asked.said.empty());
+        EXPECT_NE(asked.said.back().find(c.outcome), std::string::npos)
+            << asked.said.back() << c.content.substr(0, 200);
+
+        Code archive = 0;
+        TextFields fields;
+        EXPECT_LT(read_field_list(file, archive, fields), 0);
+    }
+    EXPECT_EQ(numinfile_from_status(DBCF::code), before);
+}
+
+TEST(ArchivesAsText, keep_a_list_of_fields)
+{
+    const Scratch folder;
+    const Firm firm("emilia");
+    const archinfo& customers = *getnamedarchinfo(DBCF::code);
+    TextFields three = all_text_fields(customers);
+    three.resize(3);
+    std::swap(three[0], three[2]);
+    const FileSpec file = folder / "Lista campi.viel";
+    ASSERT_GE(write_field_list(file, customers.code, three), 0);
+    EXPECT_EQ(std::filesystem::file_size(file), 6 + 3 * 36);
+    Code archive = 0;
+    TextFields read;
+    ASSERT_EQ(read_field_list(file, archive, read), 0);
+    EXPECT_EQ(archive, customers.code);
+    ASSERT_EQ(read.size(), 3u);
+    for (std::size_t i = 0; i < 3; ++i)
+        EXPECT_EQ(read[i].title, three[i].title);
 }
 
 }

@@ -1,0 +1,77 @@
+#include "norvo/upkeep/price_text.h"
+
+#include "common/errors.h"
+#include "database/records.h"
+#include "norvo/session/registry.h"
+#include "records/DBLI.h"
+#include "records/DBMG.h"
+
+namespace norvo {
+
+static constexpr TypedField<DBLP::Stored, std::string> article_code {
+    {DBLP::article.id, DBLP::Stored::length, DBMG::MGCD.length, item_type::text}};
+static constexpr Field shown[] = {DBLP::price_list, article_code, DBLP::price, DBLP::currency};
+static constexpr std::size_t text_length = DBLP::Stored::length + DBMG::MGCD.length;
+
+const archinfo& list_prices()
+{
+    static const ArchiveDef definition {.code = DBLP::code, .name = "Prezzi dei listini", .fields = shown};
+    static const archinfo archive {.definition = &definition,
+        .code = DBLP::code,
+        .record_length = text_length,
+        .layout = layout_of(shown)};
+    return archive;
+}
+
+std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price)
+{
+    std::vector<std::byte> text(price.bytes().begin(), price.bytes().end());
+    text.resize(text_length);
+    const std::string code = record_by_id<DBMG::Stored>(price[DBLP::article])[DBMG::MGCD];
+    stored::put_text(article_code.in(std::span(text)), code);
+    return text;
+}
+
+static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32_t& article)
+{
+    const std::string code = stored::text(article_code.in(text));
+    const auto found = find_record(DBMG::by_code(code));
+    if (code.empty() || found.missing())
+        return refusal::not_in_archive;
+    if (!found)
+        return found.result;
+    article = found.id;
+    price = find_record(DBLP::by_list(RecordView<DBLP::Stored>(text)[DBLP::price_list], article));
+    return price.failed() ? price.result : Result(0);
+}
+
+Result store_price(ConstBytes text, ImportOutcome& done)
+{
+    const RecordView<DBLP::Stored> given(text);
+    const auto list = find_record(DBLI::by_number(given[DBLP::price_list]));
+    if (!list)
+        return list.missing() ? Result(refusal::not_in_archive) : list.result;
+    Found<DBLP::Stored> price;
+    std::int32_t article = 0;
+    if (const Result found = find_price(text, price, article); !found.ok())
+        return found;
+    const bool is_new = !price;
+    const bool is_same = !is_new && price[DBLP::price].euro.compare(given[DBLP::price].euro) == 0;
+    done = is_new ? ImportOutcome::imported : is_same ? ImportOutcome::unchanged : ImportOutcome::changed;
+    if (is_same)
+        return 0;
+    price.set(DBLP::price_list, given[DBLP::price_list]).set(DBLP::article, article);
+    price.set(DBLP::price, given[DBLP::price]).set(DBLP::currency, list[DBLI::currency]);
+    return store_record(price, is_new ? 0 : price.id);
+}
+
+Result remove_price(ConstBytes text)
+{
+    Found<DBLP::Stored> price;
+    std::int32_t article = 0;
+    if (const Result found = find_price(text, price, article); !found.ok())
+        return found;
+    return price ? remove_record(price) : price.result;
+}
+
+}

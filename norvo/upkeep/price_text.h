@@ -1,0 +1,17 @@
+// The prices of the lists as text: an archive without cards, whose records name their article by a number
+// that only this archive knows. Text has its code.
+#pragma once
+
+#include "norvo/cards/card_import.h"
+#include "records/DBLP.h"
+
+namespace norvo {
+
+const archinfo& list_prices();
+// The record that the text shows.
+std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price);
+// And back: over the price that this article has in this list, or as a new one.
+Result store_price(ConstBytes text, ImportOutcome& done);
+Result remove_price(ConstBytes text);
+
+}
