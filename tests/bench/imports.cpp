@@ -53,7 +53,7 @@ static Figures store_articles(const Scratch& folder)
                 Transaction transaction;
                 for (int i = 0; i < in_one_commit; ++i, ++n) {
                     article.set(any_card::number, 0).set(DBMG::MGCD, code_of(n));
-                    need(write_card(article), "an article");
+                    need(add_card(article), "an article");
                 }
                 need(transaction.commit(), "the articles");
             }
