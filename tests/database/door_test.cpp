@@ -530,7 +530,7 @@ TEST_F(Door, opens_for_the_program_itself_whoever_sits_at_the_desk)
         = [](std::string_view code) { return ZRTPutRecordFromRecID(id("DBCF"), 0, customer(code, "x")); };
     ignore(ZRTLogout(), "a user with few rights comes in his place");
     ASSERT_GT(ZRTInternalLogin(0), 0);
-    ASSERT_EQ(ZRTAuthenticateUser("Anna", "", nullptr), 0);
+    ASSERT_EQ(ZRTAuthenticateUser("Anna", "Anna", nullptr), 0);
     EXPECT_EQ(add("C00002"), code::not_permitted);
     {
         const ProgramSession own(1);

@@ -78,12 +78,9 @@ TEST_F(IntraEu, sales_are_of_the_day_of_their_document_and_goods_count_once)
 TEST_F(IntraEuOnAFullDisk, a_record_that_is_not_written_is_told_and_leaves_its_period_open)
 {
     Printed printed;
-    const auto generate = [] {
-        EXPECT_GE(genera_AcquistoDI_from_MV({.dates = {1, march(31)}, .writes = true}), 0);
-    };
     refuse_write(1);
-    play({[&] { platform::post(generate); }, [] { ASSERT_TRUE(platform::front_window()); },
-        key(platform::Key::enter)});
+    EXPECT_GE(genera_AcquistoDI_from_MV({.dates = {1, march(31)}, .writes = true}), 0);
+    EXPECT_FALSE(printed.desk.said.empty());
     EXPECT_FALSE(has_record(DBDI::by_number(1)));
     EXPECT_EQ(company_status()[SYST::intrastat_purchases_to], 0);
 }

@@ -26,5 +26,5 @@ walk Contabilità but Prima nota
 walk Vendite but Documenti di vendita, Fatturazione differita e stampa in serie
 walk Ordini
 walk Magazzino
-walk Manutenzione but Interrompi Norvo…, Memoria, Monitor dell'archivio, Scrivi lo stato dell'archivio, Scrivi le ultime operazioni, Espandi una copia di sicurezza…, Errori interni, Utenti, Giornale delle operazioni, Copia di sicurezza, Configurazione guidata…, Attiva parole chiave, Cambia parola chiave…, Esporta tutti gli archivi…
+walk Manutenzione but Interrompi Norvo…, Memoria, Monitor dell'archivio, Scrivi lo stato dell'archivio, Scrivi le ultime operazioni, Espandi una copia di sicurezza…, Errori interni, Utenti, Giornale delle operazioni, Copia di sicurezza, Configurazione guidata…, Attiva parole chiave, Cambia parola chiave…, Esporta tutti gli archivi…, Esporta…, Importa…
 quit

@@ -1,7 +1,7 @@
 # The customers leave as text, are changed as a spreadsheet would, and come back; an invoice was posted meanwhile.
 today 31/03/2026
 begin in counter
-choose Manutenzione > Esporta
+choose Manutenzione > Esporta…
 pick Archivio: Clienti e fornitori
 press Campi…
 press Nessuno
@@ -35,7 +35,7 @@ choose Archivi > Chiudi tutte le finestre
 change file clienti.txt: Hotel Gabbiano => Hotel Gabbiano Srl
 change file clienti.txt: => C00020|Forno Neri
 change file clienti.txt: => C00021|Pasticceria Verdi|ZZ
-choose Manutenzione > Importa
+choose Manutenzione > Importa…
 pick Archivio: Clienti e fornitori
 file ~/clienti.txt
 press Importa

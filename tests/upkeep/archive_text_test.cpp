@@ -5,6 +5,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/session/unattended.h"
 #include "records/DBCF.h"
+#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "tests/norvo/card_fixture.h"
 
@@ -59,11 +60,14 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
     const Unattended desk;
     Texts before;
     {
-        const Firm full("represented");
+        const Firm full("stockroom");
         auto articles = scan(DBMG::by_code());
         for (auto& article : articles) {
             article.set(DBMG::conversion, 1);  // as its card has it
             EXPECT_GE(store_record(article), 0);
+            Record<DBLP::Stored> price;
+            price.set(DBLP::price_list, 1).set(DBLP::article, article.id).set(DBLP::price, {0, article.id});
+            EXPECT_GE(store_record(price, 0), 0);
         }
         before = texts_of_all(folder);
     }
@@ -80,8 +84,12 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
         if (file.path().extension() == ".err")
             errors += text_of(file.path());
     const Texts after = texts_of_all(folder);
+    before.erase("DBLP");
     for (const auto& [name, text] : before)
         EXPECT_EQ(after.at(name), text) << name << errors;
+    // A price names its article by its code; that of a kit has none to go to.
+    EXPECT_NE(after.at("DBLP").find("\r1\tTAZ\t2,00\t\r"), std::string::npos) << after.at("DBLP");
+    EXPECT_EQ(after.at("DBLP").find("BAR"), std::string::npos);
 }
 
 TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
@@ -110,7 +118,6 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
         {names + "C00056\tTheta \xE2\x98\x83\r", "importate: 0, Errori: 1"},  // a letter that no record holds
         {noise, "importate: 0"},
     };
-    const int before = numinfile_from_status(DBCF::code);
     for (const auto& c : cases) {
         const FileSpec file = folder / "clienti.txt";
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(c.content))), 0);
@@ -124,7 +131,8 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
         TextFields fields;
         EXPECT_LT(read_field_list(file, archive, fields), 0);
     }
-    EXPECT_EQ(numinfile_from_status(DBCF::code), before);
+    for (const char* refused : {"C00050", "C00051", "C00052", "C00054", "C00056"})
+        EXPECT_FALSE(has_record(DBCF::by_code(refused))) << refused;
 }
 
 TEST(ArchivesAsText, keep_a_list_of_fields)
