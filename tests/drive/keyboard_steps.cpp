@@ -283,8 +283,8 @@ static const Steps steps {
             for (std::string_view rest = line.rest; !rest.empty();) {
                 const std::string path(rest.substr(0, rest.find(" | ")));
                 answers.push_back(path.find('*') != path.npos ? written_file(story, path)
-                        : path.starts_with("~/")          ? story.home + path.substr(1)
-                                                          : path);
+                        : path.starts_with("~/")              ? story.home + path.substr(1)
+                                                              : path);
                 rest.remove_prefix(std::min(path.size() + 3, rest.size()));
             }
             story.running().answer_file_dialogs(answers);
