@@ -105,16 +105,14 @@ std::int32_t SQFRead(const SQFStream& handle, std::span<std::byte> to)
         if (packed.avail_in == 0 && !stream.at_end)
             if (const Result read = read_more(stream); !read.ok())
                 return read;
-        if (packed.avail_in == 0 && stream.at_end) {
-            if (stream.is_open)
-                return fail(stream);
+        if (packed.avail_in == 0 && stream.at_end && !stream.is_open)
             break;
-        }
         if (stream.status == Z_STREAM_END)
             inflateReset(&packed);
         stream.status = inflate(&packed, Z_NO_FLUSH);
         stream.is_open = stream.status != Z_STREAM_END;
-        if (stream.status != Z_OK && stream.status != Z_STREAM_END && stream.status != Z_BUF_ERROR)
+        const bool wants_more = stream.status == Z_BUF_ERROR && !stream.at_end;
+        if (stream.status != Z_OK && stream.status != Z_STREAM_END && !wants_more)
             return fail(stream);
     }
     return static_cast<std::int32_t>(to.size() - packed.avail_out);
@@ -152,10 +150,9 @@ std::int32_t SQFWrite(const SQFStream& handle, std::span<const std::byte> data)
     stream.packed.next_in = bytes_of(data);
     stream.packed.avail_in = static_cast<uInt>(data.size());
     while (stream.packed.avail_in > 0) {
-        if (stream.packed.avail_out == 0 && !write_packed(stream).ok())
-            break;
         stream.status = deflate(&stream.packed, Z_NO_FLUSH);
-        if (stream.status != Z_OK)
+        const bool is_full = stream.packed.avail_out == 0;  // zlib takes a flush for done without room
+        if (stream.status != Z_OK || (is_full && !write_packed(stream).ok()))
             break;
     }
     return static_cast<std::int32_t>(data.size() - stream.packed.avail_in);

@@ -231,7 +231,7 @@ std::int32_t FARead(FAFileHandle& file, std::span<std::byte> to, From from, std:
 {
     if (const Result ready = turn(file, false, from, offset); !ready.ok())
         return ready;
-    const std::size_t got = std::fread(to.data(), 1, to.size(), file.stream.get());
+    const std::size_t got = to.empty() ? 0 : std::fread(to.data(), 1, to.size(), file.stream.get());
     if (got < to.size() && std::ferror(file.stream.get()))
         return keep_errno(file);
     file.last_error = got < to.size() ? file_error::end_of_file : 0;
@@ -242,7 +242,8 @@ std::int32_t FAWrite(FAFileHandle& file, std::span<const std::byte> data, From f
 {
     if (const Result ready = turn(file, true, from, offset); !ready.ok())
         return ready;
-    const std::size_t written = std::fwrite(data.data(), 1, data.size(), file.stream.get());
+    const std::size_t written
+        = data.empty() ? 0 : std::fwrite(data.data(), 1, data.size(), file.stream.get());
     return written < data.size() ? keep_errno(file) : Result {static_cast<std::int32_t>(written)};
 }
 

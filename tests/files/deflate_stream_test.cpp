@@ -70,6 +70,29 @@ TEST(DeflateStream, gives_back_what_was_written)
     EXPECT_EQ(SQFFlush(reader, Z_FINISH), stream_error::wrong_mode);
 }
 
+TEST(DeflateStream, has_its_end_whatever_fills_a_buffer)
+{
+    Scratch scratch;
+    const std::string path = scratch / "stream";
+    std::mt19937 random(11);
+    Bytes noise(300'000);
+    std::ranges::generate(noise, [&] { return static_cast<std::byte>(random() % 40); });
+    for (int i = 0; i < 120; ++i) {
+        const auto content = std::span(noise).first(60'000 + random() % 240'000);
+        SQFStream stream = SQFOpen(path, stream_mode::write);
+        EXPECT_EQ(SQFWrite(stream, content), std::ssize(content));
+        ASSERT_EQ(SQFClose(stream), 0);
+        ASSERT_TRUE(std::ranges::equal(read_back(path, stream_mode::read).content, content)) << content.size();
+    }
+    SQFStream stream = SQFOpen(path, stream_mode::write, 1);
+    EXPECT_EQ(SQFWrite(stream, Bytes(1000)), 1000);
+    EXPECT_EQ(SQFClose(stream), 0);
+    stream = SQFOpen(path, stream_mode::read);
+    Bytes piece(100);
+    for (int i = 0; i <= 10; ++i)
+        EXPECT_EQ(SQFRead(stream, piece), i < 10 ? 100 : 0) << i;
+}
+
 TEST(DeflateStream, several_streams_follow_each_other_and_a_cut_one_is_damaged)
 {
     Scratch scratch;
