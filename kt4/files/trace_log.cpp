@@ -84,8 +84,6 @@ const char* Kt4MemLogText(std::string_view text)
     ring.put(place, '>');
     if (in_lines)
         ring.put(place, '\n');
-    if (ring.next == place)  // else another note has begun there
-        ring.put(place, end_of_notes);
     return &ring.bytes[start & (ring.length - 1)];
 }
 
@@ -159,6 +157,7 @@ Result Kt4MemLogWriteToFile(const FileSpec& file, TraceForm form)
     std::string notes;
     for (std::uint32_t place = 0; place < ring.length; ++place)
         notes += ring.at(place).load(std::memory_order_relaxed);
+    notes[ring.next & (ring.length - 1)] = end_of_notes;
     ring.is_on = was_on;
     const std::string dump = form == TraceForm::text ? as_text(std::move(notes)) : as_listing(notes);
     const Result written = replace_file(file, std::as_bytes(std::span(dump)));
