@@ -370,7 +370,7 @@ Result ConvString2Time(std::string_view text, Milliseconds* time)
     std::string digits(text);
     if (text.size() == 8 && text[2] == text[5])
         digits.erase(5, 1).erase(2, 1);
-    else if (text.size() == 5)
+    else if (text.size() == 5 && !is_digit(text[2]))
         digits.erase(2, 1);
     return Kt2StringToTime(digits, time);
 }

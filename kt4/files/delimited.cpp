@@ -6,7 +6,8 @@ static constexpr char quote = '"';
 
 std::string as_field(std::string_view text, char separator)
 {
-    if (!text.starts_with(quote) && text.find(separator) == text.npos)
+    const bool is_comment = text.starts_with("//");  // where it begins a line
+    if (!text.starts_with(quote) && !is_comment && text.find(separator) == text.npos)
         return std::string(text);
     std::string field(1, quote);
     for (const char c : text)

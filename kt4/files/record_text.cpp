@@ -5,6 +5,7 @@
 #include "kt4/base/date.h"
 #include "kt4/base/fixed.h"
 #include "kt4/base/integer.h"
+#include "kt4/base/locale.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
@@ -232,10 +233,54 @@ Result read_date(std::string_view typed, const DataPointer& field)
     return convert_text(digits, field, field.type);
 }
 
+bool is_time(std::string_view digits)
+{
+    return (digits.size() == 4 || digits.size() == 6) && std::ranges::all_of(digits, is_digit)
+        && digits.substr(0, 2) < "24" && digits.substr(2, 2) < "60" && digits.substr(4) < "60";
+}
+
+// Of hours, minutes and perhaps seconds two digits each. A spreadsheet drops the first zeros of 093000, and a
+// person those of 0930.
+std::string plain_time(std::string_view typed)
+{
+    const auto filled = [](std::string_view digits, std::size_t length) {
+        return std::string(length - std::min(length, digits.size()), '0').append(digits);
+    };
+    if (std::ranges::all_of(typed, is_digit)) {
+        const std::string short_form = filled(typed, 4);
+        return typed.size() > 2 && is_time(short_form) ? short_form : filled(typed, 6);
+    }
+    std::string digits;
+    for (std::size_t begin = 0; begin <= typed.size();) {
+        const std::size_t end = std::min(typed.find_first_of(":.", begin), typed.size());
+        digits += filled(typed.substr(begin, end - begin), 2);
+        begin = end + 1;
+    }
+    return digits;
+}
+
+Result read_time(std::string_view typed, const DataPointer& field)
+{
+    const std::string digits = typed.empty() ? std::string() : plain_time(typed);
+    return typed.empty() || is_time(digits) ? convert_text(digits, field, field.type) : Result(bad_argument);
+}
+
+// 12.50 as well as 12,50. But 1.234 may be more than a thousand or little more than one: it stays, and is
+// refused.
+std::string amount_as_typed(std::string_view text)
+{
+    std::string amount = plain_amount(text);
+    const std::size_t point = amount.find('.');
+    const bool is_clear = amount.size() - std::min(point, amount.size()) != 4 || amount.starts_with("0.");
+    if (point != amount.npos && is_clear && is_number(amount, 1))
+        amount[point] = decimal_separator();
+    return amount;
+}
+
 Result read_value(std::string_view text, const DataPointer& field, const IEMColumn& column)
 {
     if (column.conversion)
-        return from_edit(trim(text), field.type, conversion_of(column), field.value);
+        return from_edit(amount_as_typed(trim(text)), field.type, conversion_of(column), field.value);
     switch (field.type) {
     case item_type::integer:
     case item_type::raw:
@@ -243,6 +288,8 @@ Result read_value(std::string_view text, const DataPointer& field, const IEMColu
         return read_number(trim(text), field);
     case item_type::date:
         return read_date(trim(text), field);
+    case item_type::time:
+        return read_time(trim(text), field);
     default:
         return convert_text(text, field, field.type);
     }
@@ -394,23 +441,36 @@ Result RecordText::fill()
     return got == 0 ? Result(file_error::end_of_file) : Result(got);
 }
 
+Result RecordText::go_to(std::int64_t place)
+{
+    block.clear();
+    taken = 0;
+    start = place;
+    const Result placed = FASetPos(file, From::start, place);
+    return placed.ok() ? fill() : placed;
+}
+
+// Small accented letters of Windows. In the program's own characters they are capitals and signs, which never
+// follow a small letter.
+static constexpr std::string_view windows_accents = "\xE0\xE8\xE9\xEC\xF2\xF9";
+
 Result RecordText::open(const FileSpec& spec)
 {
     *this = {};
     if (const Result opened = FAOpen(file, spec, file_mode::read); !opened.ok())
         return opened;
     size = FAGetEof(file);
+    ends_with_lf = true;
     Result read = fill();
-    while (read.ok() && block.find('\r') == block.npos)
-        read = fill();
-    ends_with_lf = read == file_error::end_of_file;
-    if (!read.ok() && !ends_with_lf)
+    for (char last = 0; read.ok(); read = fill())
+        for (const char c : block) {
+            ends_with_lf &= c != '\r';
+            in_windows_characters |= last >= 'a' && last <= 'z' && windows_accents.find(c) != std::string::npos;
+            last = c;
+        }
+    if (read != file_error::end_of_file)
         return read;
-    block.clear();
-    start = 0;
-    if (const Result placed = FASetPos(file, From::start, 0); !placed.ok())
-        return placed;
-    read = fill();
+    read = go_to(0);
     if (block.starts_with("\xEF\xBB\xBF"))  // says that UTF-8 follows
         taken = 3;
     return read == file_error::end_of_file ? Result(0) : Result(std::min(read.code, 0));
@@ -433,14 +493,71 @@ Result RecordText::read_line(const IEMType& type)
         const std::uint8_t kind = classes[static_cast<unsigned char>(block[taken])];
         if (kind & character_class::ends_record)
             break;
-        if (kind & character_class::ignored)
+        const bool breaks_cell = quoted_until && length > 0 && block[taken] == '\n';
+        if (kind & character_class::ignored && !breaks_cell)
             continue;
         if (++length <= longest_record)
-            line += block[taken];
+            line += breaks_cell ? ' ' : block[taken];
     }
     ++taken;
     ++lines;
     return length > longest_record ? Result(outside_range) : Result(0);
+}
+
+// Behind the quotes that a text begins with; npos when they don't end.
+static std::size_t behind_quotes(std::string_view text)
+{
+    for (std::size_t i = 1; i < text.size(); ++i)
+        if (text[i] == '"' && (++i == text.size() || text[i] != '"'))
+            return i;
+    return text.npos;
+}
+
+// The field whose quotes don't end in its line.
+static std::size_t open_field(std::string_view line, char separator)
+{
+    for (std::size_t field = 0; field < line.size();) {
+        const std::size_t quoted = line[field] == '"' ? behind_quotes(line.substr(field)) : 0;
+        if (quoted == line.npos)
+            return field;
+        const std::size_t end = line.find(separator, field + quoted);
+        if (end == line.npos)
+            break;
+        field = end + 1;
+    }
+    return line.npos;
+}
+
+// A cell with line breaks goes on in the next lines. Quotes that end nowhere, or within a word, are the text's
+// own.
+Result RecordText::join_quoted_lines(const IEMType& type)
+{
+    static constexpr int most_lines = 100;
+    for (std::size_t field; (field = open_field(line, quoted_until)) != line.npos;) {
+        const std::string first = line;
+        const std::int64_t second = position();
+        const int number = lines;
+        std::string joined = first;
+        std::size_t end = line.npos;
+        Result read;
+        while (end == line.npos && read.ok() && lines < number + most_lines) {
+            read = read_line(type);
+            joined.append(1, ' ').append(line);
+            end = behind_quotes(std::string_view(joined).substr(field));
+        }
+        const bool is_cell
+            = end != line.npos && (field + end == joined.size() || joined[field + end] == quoted_until);
+        line = is_cell ? joined : first;
+        if (is_cell && read.ok())
+            continue;
+        if (is_cell)
+            return read;
+        lines = number;
+        cut = false;
+        const Result back = go_to(second);
+        return back == file_error::end_of_file ? Result(0) : Result(std::min(back.code, 0));
+    }
+    return 0;
 }
 
 Result RecordText::next(const IEMType& type)
@@ -451,7 +568,13 @@ Result RecordText::next(const IEMType& type)
         if (const Result read = read_line(type); !read.ok())
             return read;
     while (line.empty() || line.starts_with("//"));
-    line = from_file_text(std::move(line), &refused);
+    if (quoted_until)
+        if (const Result joined = join_quoted_lines(type); !joined.ok())
+            return joined;
+    std::string own = from_file_text(line, &refused);
+    if (in_windows_characters && own == line)  // else it was UTF-8
+        WinAsciiStringToMac(own);
+    line = std::move(own);
     again();
     return 0;
 }

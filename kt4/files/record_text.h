@@ -80,9 +80,9 @@ struct IEMField {
     bool ends_record = false;
 };
 
-// A text file of records, read one after the other. UTF-8 is taken as well as the program's own characters,
-// and LF as the end of a record where the file has no CR. Blank lines and comments, which begin with "//",
-// are passed over.
+// A text file of records, read one after the other. UTF-8 and Windows' characters are taken as well as the
+// program's own, and LF as the end of a record where the file has no CR. Blank lines and comments, which begin
+// with "//", are passed over. A line break within a spreadsheet's quotes is a blank.
 class RecordText {
 public:
     Result open(const FileSpec& spec);
@@ -107,6 +107,8 @@ public:
 private:
     Result fill();
     Result read_line(const IEMType& type);
+    Result join_quoted_lines(const IEMType& type);
+    Result go_to(std::int64_t place);
 
     FAFileHandle file;
     std::string block;
@@ -114,6 +116,7 @@ private:
     std::int64_t start = 0;  // of the block in the file
     std::int64_t size = 0;
     bool ends_with_lf = false;
+    bool in_windows_characters = false;
     std::string line;
     std::string refused;
     std::array<std::uint8_t, 256> classes {};

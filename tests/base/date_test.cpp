@@ -97,6 +97,7 @@ TEST(Date, reads_times_with_and_without_separators)
         {"09.30.15", 34'215'000},
         {"09:30.15", bad_argument},
         {"9:30", bad_argument},
+        {"93000", bad_argument},
         {"", bad_argument},
     };
     for (const auto& c : cases) {

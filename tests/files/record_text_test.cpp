@@ -158,6 +158,7 @@ TEST_F(RecordLines, files_of_spreadsheets_and_editors_are_read)
         {"\t\t\t\r", "", "", "", "", 0},                                // what is empty goes
         {"A\t1\t10326\t2.5\n", "A", "1", "010326", "2,5", 0},           // LF alone
         {"\xEF\xBB\xBFPerch\xC3\xA9\t1\n", "Perch\x8E", "1", "280220", "9", 0},
+        {"Caff\xE8 \xE0\t1\r\n", "Caff\x8F \x88", "1", "280220", "9", 0},  // Windows' characters
         {"A\t12,5\t31022026\tx\r", "A", "8", "280220", "9", 2},  // values without meaning
         {"A\t99999999999\t\t\r", "A", "8", "", "", 2},
     };
@@ -173,6 +174,59 @@ TEST_F(RecordLines, files_of_spreadsheets_and_editors_are_read)
         EXPECT_EQ(one.get(id("DATE")), c.date) << c.line;
         EXPECT_EQ(one.get(id("AMNT")), c.amount) << c.line;
         EXPECT_EQ(IEMCopyType(type, file, one.image), file_error::end_of_file) << c.line;
+    }
+}
+
+TEST_F(RecordLines, times_are_read_as_spreadsheets_leave_them)
+{
+    const IEMType type = type_of({id("TIME")});
+    const std::pair<const char*, const char*> cases[] = {
+        {"93000", "0930"},
+        {"9:30", "0930"},
+        {"9.30.00", "0930"},
+        {"09:30:00", "0930"},
+        {"930", "0930"},
+        {"1430", "1430"},
+        {"3000", "0030"},  // 003000
+        {"0:30", "0030"},
+        {"0", "0000"},
+        {"", ""},
+        {"9:75", "2359"},  // no times
+        {"250000", "2359"},
+        {"9h30", "2359"},
+    };
+    for (const auto& [typed, time] : cases) {
+        Stored one;
+        one.set(id("TIME"), "2359");
+        read(std::string(typed) + "\t\r");
+        EXPECT_EQ(IEMCopyType(type, file, one.image), time == std::string_view("2359")) << typed;
+        EXPECT_EQ(one.get(id("TIME")), time) << typed;
+    }
+}
+
+TEST_F(RecordLines, a_cell_may_have_line_breaks)
+{
+    IEMType type = type_of({id("NAME"), id("NUMB")});
+    type.use_spreadsheets();
+    const struct {
+        const char* text;
+        std::vector<std::string> names;
+        bool is_cut = false;
+    } cases[] = {
+        {"\"Via Roma 1\nint. 2\"\t5\nB\t5\n", {"Via Roma 1 int. 2", "B"}},
+        {"\"Via Roma 1\nint. 2\"\t5\r\nB\t5\r\n", {"Via Roma 1 int. 2", "B"}},
+        {"\"A \"\"x\"\"\n\ny\"\t5\nB\t5\n", {"A \"x\"  y", "B"}},
+        {"\"Bar\t5\nB\t5\n\"C\"\t5\n", {"\"Bar", "B", "C"}},  // quotes of the text itself
+        {"\"Bar\" X\t5\nB\t5\n", {"\"Bar\" X", "B"}},
+        {"A\t5\n\"B\nC\"\t5", {"A"}, true},
+    };
+    for (const auto& c : cases) {
+        read(c.text);
+        std::vector<std::string> names;
+        for (Stored one; IEMCopyType(type, file, one.image) == 0; names.push_back(one.get(id("NAME"))))
+            EXPECT_TRUE(names.size() < 5) << c.text;
+        EXPECT_EQ(names, c.names) << c.text;
+        EXPECT_EQ(file.is_cut(), c.is_cut) << c.text;
     }
 }
 

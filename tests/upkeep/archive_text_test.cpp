@@ -135,6 +135,36 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
         EXPECT_FALSE(has_record(DBCF::by_code(refused))) << refused;
 }
 
+TEST(ArchivesAsText, have_amounts_as_any_spreadsheet_writes_them)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("emilia");
+    const archinfo* const customers = getnamedarchinfo(DBCF::code);
+    const struct {
+        std::string code;
+        std::string typed;
+        std::int64_t cents;  // 0: refused
+    } cases[] = {
+        {"C00061", "1.234,50", 123450},
+        {"C00062", "12.50", 1250},
+        {"C00063", "12,5", 1250},
+        {"C00064", "1.234", 0},  // a thousand, or little more than one
+        {"C00065", "molto", 0},
+    };
+    std::string text = "CFCD\tRagione sociale\tCFFI\r";
+    for (const auto& c : cases)
+        text += c.code + "\tAlfa\t" + c.typed + '\r';
+    const FileSpec file = folder / "clienti.txt";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+    for (const auto& c : cases) {
+        const auto customer = find_record(DBCF::by_code(c.code));
+        EXPECT_EQ(bool(customer), c.cents != 0) << c.typed;
+        EXPECT_EQ(customer[DBCF::CFFI].euro, rules::Dec(c.cents, 2)) << c.typed;
+    }
+}
+
 TEST(ArchivesAsText, keep_a_list_of_fields)
 {
     const Scratch folder;

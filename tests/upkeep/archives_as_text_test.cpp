@@ -21,9 +21,9 @@ bool is_same(std::span<const std::byte> a, std::span<const std::byte> b, std::ui
         || (type == item_type::fixed && is_zero(a.subspan(1)) && is_zero(b.subspan(1)));
 }
 
-class ArchivesAsText : public Cards {
+class RecordsAsText : public Cards {
 protected:
-    ArchivesAsText()
+    RecordsAsText()
         : Cards("booked")
         , books(copy_of_seed())
     {
@@ -89,7 +89,7 @@ protected:
 
 }
 
-TEST_F(ArchivesAsText, come_back_as_they_were)
+TEST_F(RecordsAsText, come_back_as_they_were)
 {
     for (const database::Archive& archive : database::archives()) {
         IEMType type;
