@@ -44,10 +44,13 @@ Result NLStringToAddress(std::int32_t kind, std::string_view text, NLAddress& ad
     const std::string dotted(text.substr(0, text.find(':')));
     if (::inet_pton(AF_INET, dotted.c_str(), &number) != 1)
         return bad_argument;
+    const std::size_t colon = text.rfind(':');
+    const std::int32_t port = colon == text.npos ? 0 : NAsciiToLong(text.substr(colon + 1));
+    if (!std::in_range<std::uint16_t>(port))
+        return bad_argument;
     address = {};
     address.address = number.s_addr;
-    if (const std::size_t colon = text.rfind(':'); colon != text.npos)
-        NL_setport_to_nladdress(address, static_cast<std::uint16_t>(NAsciiToLong(text.substr(colon + 1))));
+    NL_setport_to_nladdress(address, static_cast<std::uint16_t>(port));
     return 0;
 }
 

@@ -223,8 +223,9 @@ std::int32_t INIExecFile(const FileSpec& spec, const ScriptProcedure& procedure)
         if (text.empty())
             continue;
         answer = INIParseString(parser, text);
-        if (answer >= 0 && run_commands(parser, line, procedure, answer))
-            return answer;
+        std::int32_t of_line = 0;  // without a stop it doesn't matter
+        if (answer >= 0 && run_commands(parser, line, procedure, of_line))
+            return of_line;
     }
     return answer;
 }

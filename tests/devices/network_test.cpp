@@ -18,6 +18,7 @@ TEST(Network, addresses_are_read_and_shown)
     ASSERT_EQ(NLStringToAddress(network_kind::udp, "10.0.0.1", address), 0);
     EXPECT_EQ(NLAddressToString(address), "10.0.0.1");
     EXPECT_EQ(NLStringToAddress(network_kind::tcp, "10.0.0", address), bad_argument);
+    EXPECT_EQ(NLStringToAddress(network_kind::tcp, "10.0.0.1:70000", address), bad_argument);
     EXPECT_EQ(NLStringToAddress(5, "10.0.0.1", address), network_error::address_kind);
 }
 

@@ -56,7 +56,7 @@ TEST(CommandScript, a_file_runs_line_by_line)
         steps += "bseE"[static_cast<int>(phase)];
         if (phase == ScriptPhase::command)
             steps += std::to_string(walk->line) + std::string(walk->name);
-        return phase == ScriptPhase::command && walk->name == "stop" ? 7 : 0;
+        return phase == ScriptPhase::command && walk->name == "stop" ? 7 : phase == ScriptPhase::end ? -1 : 0;
     };
     EXPECT_EQ(INIExecFile(path, note), 7);
     EXPECT_EQ(steps, "bse1speede1portEse3parityEse4stopE");
