@@ -465,7 +465,8 @@ Result RecordText::open(const FileSpec& spec)
     for (char last = 0; read.ok(); read = fill())
         for (const char c : block) {
             ends_with_lf &= c != '\r';
-            in_windows_characters |= last >= 'a' && last <= 'z' && windows_accents.find(c) != std::string::npos;
+            in_windows_characters
+                |= last >= 'a' && last <= 'z' && windows_accents.find(c) != std::string::npos;
             last = c;
         }
     if (read != file_error::end_of_file)
@@ -528,8 +529,8 @@ static std::size_t open_field(std::string_view line, char separator)
     return line.npos;
 }
 
-// A cell with line breaks goes on in the next lines. Quotes that end nowhere, or within a word, are the text's
-// own.
+// A cell with line breaks goes on in the next lines. Quotes that end nowhere, or within a word, are the
+// text's own.
 Result RecordText::join_quoted_lines(const IEMType& type)
 {
     static constexpr int most_lines = 100;

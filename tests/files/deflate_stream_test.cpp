@@ -82,7 +82,8 @@ TEST(DeflateStream, has_its_end_whatever_fills_a_buffer)
         SQFStream stream = SQFOpen(path, stream_mode::write);
         EXPECT_EQ(SQFWrite(stream, content), std::ssize(content));
         ASSERT_EQ(SQFClose(stream), 0);
-        ASSERT_TRUE(std::ranges::equal(read_back(path, stream_mode::read).content, content)) << content.size();
+        ASSERT_TRUE(std::ranges::equal(read_back(path, stream_mode::read).content, content))
+            << content.size();
     }
     SQFStream stream = SQFOpen(path, stream_mode::write, 1);
     EXPECT_EQ(SQFWrite(stream, Bytes(1000)), 1000);
