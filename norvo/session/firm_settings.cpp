@@ -48,8 +48,9 @@ static const Values& settings()
 
 std::optional<std::string> firm_setting(std::string_view name)
 {
-    const auto found = settings().find(name);
-    return found == settings().end() ? std::nullopt : std::optional(found->second);
+    const Values& known = settings();  // asked again, it may be read anew
+    const auto found = known.find(name);
+    return found == known.end() ? std::nullopt : std::optional(found->second);
 }
 
 std::string FirmSettings::value(std::string_view name) const
