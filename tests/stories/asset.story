@@ -108,6 +108,12 @@ field Documento n.: 91
 picture asset-card-more
 keys Ctrl+S
 see Salvato: Furgone
+press Note
+type In garanzia
+keys Ctrl+S Ctrl+S
+press Note •
+see In garanzia
+keys Escape
 close
 close
 
