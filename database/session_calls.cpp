@@ -24,6 +24,7 @@ std::int32_t set_company(Call& call)
     if (const std::int32_t limit = call.session.permits.company; limit != 0 && company != limit)
         return code::not_permitted;
     call.session.company = company;
+    call.session.status_table.clear();  // its counts were another company's
     return 0;
 }
 

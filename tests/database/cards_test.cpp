@@ -279,3 +279,25 @@ TEST_F(TwoSessions, what_a_company_shares_is_as_before_after_a_transaction_that_
     as(second);
     EXPECT_TRUE(ZRTKeyExists(id("DBCF"), 1, key_bytes("C00001")));
 }
+
+TEST_F(TwoSessions, who_goes_to_another_company_is_never_told_the_counts_of_the_one_before)
+{
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, RawRecord(946)), 2);
+    const auto ask_status = [] {
+        ZRTHeader header;
+        ZRTFillSimpleHeader(header, 0, request::status, 0);
+        ZRTRequest* request = ZRTInitNewReq(header);
+        const Result status = ZRTProcessReq(request);
+        ZRTDestroyReq(request);
+        return status;
+    };
+    as(second);
+    ASSERT_EQ(ask_status(), 0);
+    as(first);
+    const Transaction of_colleague;
+    as(second);
+    EXPECT_EQ(ask_status(), 0) << "as it was";
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    EXPECT_EQ(ask_status(), database::code::archive_busy);
+    as(first);
+}

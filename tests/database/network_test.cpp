@@ -5,6 +5,7 @@
 #include "database/clients.h"
 #include "database/company_file.h"
 #include "database/records.h"
+#include "database/status_layout.h"
 #include "records/SYST.h"
 #include "records/TBUT.h"
 
@@ -184,6 +185,37 @@ TEST_F(Network, who_is_at_work_waits_for_no_answer_that_he_has_had)
     EXPECT_TRUE(comes_true([&] { return anna.does(waits_for_none); }));
     ASSERT_EQ(rename(1, "A", "2"), 1);
     EXPECT_TRUE(comes_true([&] { return anna.does([] { return name_of("A"); }) == "2"; }));
+}
+
+TEST_F(Network, a_status_that_comes_late_is_not_taken_for_that_of_the_next_company)
+{
+    constexpr Code agreements = id("DBAC");  // each company has its own
+    ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), 2, RawRecord(946)), 2);
+    ASSERT_EQ(ZRTPutRecordFromRecID(agreements, 0, RawRecord(find_archive(agreements)->length)), 1);
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    const auto status = [] {
+        ZRTHeader header;
+        ZRTFillSimpleHeader(header, 0, request::status, 0);
+        ZRTRequest* request = ZRTInitNewReq(header);
+        EXPECT_EQ(ZRTProcessReq(request), 0);
+        const auto told = ZRTGetRAWDataPtr(request);
+        const auto place = status_layout::first_line
+            + status_layout::line_length
+                * static_cast<std::size_t>(find_archive(agreements) - archives().data());
+        std::string text = std::to_string(load_little<std::int32_t>(&told[place + status_layout::records]));
+        const std::size_t lines_end
+            = status_layout::first_line + status_layout::line_length * archives().size();
+        text += ::text_at({told.begin(), told.end()}, lines_end, told.size() - lines_end);
+        ZRTDestroyReq(request);
+        return text;
+    };
+    EXPECT_EQ(anna.does(status), "1");
+    ASSERT_EQ(ZRTSendMessage(-1, " lunch"), 1);
+    cable.hangs = true;
+    EXPECT_FALSE(anna.does(server_is_answering));
+    cable.hangs = false;
+    EXPECT_EQ(anna.does([&] { return ZRTClientSetCurrentAzienda(2).ok() ? status() : ""; }), "0 lunch");
 }
 
 TEST_F(Network, nobody_reads_what_another_has_not_committed)
