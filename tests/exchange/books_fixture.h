@@ -1,6 +1,8 @@
 // A firm whose books are exported, and read back by the stand-in for their receiver.
 #pragma once
 
+#include "database/archive.h"
+#include "database/sqlite.h"
 #include "norvo/exchange/books/dump.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
@@ -34,6 +36,24 @@ protected:
         ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "0" + std::to_string(number)), 0), 0);
         ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
         ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    }
+
+    // These records can't be read any more.
+    void damage(std::initializer_list<std::pair<Code, std::int32_t>> records)
+    {
+        ignore(ZRTLogout(), "closing");
+        ZRTServerUnloadCompany(0, 0);
+        const std::string file = scratch / "Prova.SOLV";
+        for (const auto& [archive, record] : records) {
+            const std::string place
+                = std::to_string(database::find_archive(archive)->number) + ", " + std::to_string(record);
+            database::execute(database::connect(file, SQLITE_OPEN_READWRITE).get(),
+                ("UPDATE record SET data = x'00' WHERE (place >> 48, place & 0xFFFFFFFF) = (" + place + ")")
+                    .c_str());
+        }
+        ASSERT_EQ(ZRTServerLoadCompanyEx(file, 0, 0, 0), 0);
+        ASSERT_GT(ZRTInternalLogin(0), 0);
+        open_company();
     }
 
     // The newest folder of the export.

@@ -1,10 +1,10 @@
 #include "common/errors.h"
-#include "database/sqlite.h"
 #include "kt4/base/date.h"
 #include "norvo/exchange/books/country_numbers.h"
 #include "norvo/exchange/books/digest.h"
 #include "norvo/exchange/books/tables.h"
 #include "records/DBAC.h"
+#include "records/DBCE.h"
 #include "records/DBLI.h"
 #include "records/DBRQ.h"
 #include "records/TBCP.h"
@@ -77,6 +77,15 @@ TEST_F(Books, every_reference_leads_to_a_record)
     EXPECT_EQ(BooksReceiver(folder()).dangling(), "");
 }
 
+template <class Of> static void add_with_notes(Record<Of>& card, std::string_view text)
+{
+    const Result number = store_record(card.set(any_card::has_notes), 0);
+    ASSERT_GT(number, 0);
+    Buffer notes;
+    ASSERT_GE(DDSStuff(notes, text.data(), text.size()), 0);
+    ASSERT_GE(ZRTWrite_Notes(Of::code, number, key_bytes(std::to_string(number)), number, 0, notes), 0);
+}
+
 TEST_F(Books, values_are_translated_for_the_receiver)
 {
     Record<TBPG::Stored> terms;
@@ -93,7 +102,9 @@ TEST_F(Books, values_are_translated_for_the_receiver)
     ASSERT_GT(store_record(Record<TBRG::Stored>().set(TBRG::CGCD, "AB01").set(TBRG::CGti, 2), 0), 0);
     Record<DBLI::Stored> list;
     list.set(DBLI::LINR, 12).set(DBLI::short_name, "LISTINO1").set(DBLI::description, "Rivenditori");
-    ASSERT_GT(store_record(list, 0), 0);
+    add_with_notes(list, "Fino alle feste");
+    Record<DBCE::Stored> asset;
+    add_with_notes(asset.set(DBCE::bought_on, day_number(2026, 3, 6)), "In garanzia");
     Record<TBUT::Stored> company(zrt_udp.company_record);
     company.set(TBUT::UTAI, true).set(TBUT::UTC[0], "47.11").set(TBUT::UTC[2], "56.10");
     ASSERT_GT(store_record(company, 1), 0);
@@ -111,7 +122,10 @@ TEST_F(Books, values_are_translated_for_the_receiver)
             {"SELECT NumeroRiga, Sconto, Provvigione FROM \"QX_CategorieProvvigionali/@rows\"",
                 "1|10|3\n2|20+5|0"},
             {"SELECT code_GruppoClienteFornitore FROM QX_GruppiClientiFornitori WHERE Codice = 'AB01'", "AB"},
-            {"SELECT Codice, tra_Descrizione FROM QX_Listini", "00000012|LISTINO1   Rivenditori"},
+            {"SELECT Codice, tra_Descrizione, \"@notes\" FROM QX_Listini",
+                "00000012|LISTINO1   Rivenditori|Fino alle feste"},
+            {"SELECT \"@notes\" FROM QX_Cespiti", "In garanzia"},
+            {"SELECT LastClientiFornitori FROM QX_StatoArchivi", "5"},
             {"SELECT NumeroInterno, CodiceAttivita, NumeroRiga FROM QX_Attivita", "1|47.11|1\n2|56.10|2"},
             {"SELECT Codice, code_EsercizioPrecedente FROM QX_Esercizi", "00000001|null\n00000002|00000001"},
             {"SELECT code_Esercizio FROM \"QX_TipologieDocumenti/@rows\" LIMIT 2", "00000002\n00000001"},
@@ -244,18 +258,8 @@ TEST_F(Books, what_cannot_be_read_is_left_out_and_named)
 {
     add_agreement("A1", 1);
     add_agreement("A2", 1);
-    const std::int32_t zone = find_record(TBZO::by_code("NE")).id;
-    const std::int32_t agreement = find_record(DBAC::by_code("A1")).id;
-    ignore(ZRTLogout(), "closing");
-    ZRTServerUnloadCompany(0, 0);
-    const std::string file = scratch / "Prova.SOLV";
-    const std::string damage
-        = "UPDATE record SET data = x'00' WHERE (place >> 48, place & 0xFFFFFFFF) IN (VALUES (66, "
-        + std::to_string(zone) + "), (1, " + std::to_string(agreement) + "))";
-    database::execute(database::connect(file, SQLITE_OPEN_READWRITE).get(), damage.c_str());
-    ASSERT_EQ(ZRTServerLoadCompanyEx(file, 0, 0, 0), 0);
-    ASSERT_GT(ZRTInternalLogin(0), 0);
-    open_company();
+    damage({{TBZO::code, find_record(TBZO::by_code("NE")).id},
+        {DBAC::code, find_record(DBAC::by_code("A1")).id}});
 
     ASSERT_EQ(dump(), 0) << desk.said.back();
     EXPECT_NE(desk.said.back().find("Accordi quadro (1), Zone (1)"), std::string::npos) << desk.said.back();

@@ -4,6 +4,7 @@
 #include "norvo/trade/trade.h"
 #include "records/DBML.h"
 #include "records/DBRT.h"
+#include "records/TBCM.h"
 #include "records/TBPG.h"
 #include "tests/exchange/books_fixture.h"
 #include "tests/firm/clerk.h"
@@ -127,6 +128,19 @@ TEST_F(BooksOfTrade, have_orders_with_their_worth)
             "0|73.20||0101|"},
         {"SELECT code_Articolo, DescArticolo, code_RigheUnitaMisura FROM \"QX_OrdiniFornitori/@rows\"",
             "TAZ||CF\n#|Al mattino|PZ"}});
+}
+
+TEST_F(BooksOfTrade, name_each_damaged_record_once_that_orders_refer_to)
+{
+    OrderOf<Selling> again;
+    ASSERT_EQ(read_card(find_record(DBOR::by_internal_number(1)).id, again), 0);
+    ASSERT_GT(add_card(again), 0);
+    damage({{DBCF::code, find_record(DBCF::by_code("C00001")).id},
+        {TBPG::code, find_record(TBPG::by_code("RB3060")).id},
+        {TBCM::code, find_record(TBCM::by_code("VEN")).id}});
+    expect({{"SELECT TotaleDocumento FROM QX_OrdiniClienti", "2093.25\n2093.25"}});
+    for (const char* const named : {"Clienti e fornitori (1)", "Condizioni di pagamento (1)"})
+        EXPECT_NE(desk.said.back().find(named), std::string::npos) << desk.said.back();
 }
 
 TEST_F(BooksOfTrade, have_what_the_reseller_keeps_in_other_fields)

@@ -3,6 +3,8 @@
 #include "norvo/exchange/books/tables.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/sharing.h"
+#include "records/DBPE.h"
 #include "records/SYST.h"
 #include "records/TBUT.h"
 
@@ -32,6 +34,13 @@ static void chosen(JsonRow& out, const Exported<SYST::Stored>& status)
     for (std::size_t i = 0; i < numbers.size(); i += 2)
         number = status[field] == numbers[i] ? numbers[i + 1] : number;
     out.dump_field_bin(number);
+}
+
+// For whom companies share these archives, they count together.
+static void last_payee(JsonRow& out, const Exported<SYST::Stored>& status)
+{
+    const bool own = xx_is_separate_db(DBPE::code, status[SYST::separate_archives]);
+    out.dump_field_bin(own ? status[SYST::last_payee] : common_data()[CMMN::last_payee]);
 }
 
 template <const Bit<SYST::Stored>& part>
@@ -131,15 +140,15 @@ inline constexpr std::array<ExportColumn<SYST::Stored>, 165> archive_status {{
     {"val_ValoriUnitari", SYST::euro_price_decimals},
     {"SimboloValuta", [](JsonRow& out, const auto&) { out.dump_field_string(from_utf8("€")); }},
     {"LastAccordiQuadro", SYST::last_agreement},
-    {"LastClientiFornitori", SYST::last_customer},
-    {"LastArticoli", SYST::last_article},
-    {"LastPercipienti", SYST::last_payee},
+    {"LastClientiFornitori", [](JsonRow& out, const auto&) { out.dump_field_bin(get_current_hULFO()); }},
+    {"LastArticoli", [](JsonRow& out, const auto&) { out.dump_field_bin(get_current_hULMG()); }},
+    {"LastPercipienti", last_payee},
     {"LastLotti", SYST::last_lot},
     {"GiornoFissoScadenza", SYST::fixed_due_day},
     {"GirocPortEffetti", SYST::transfers_bills},
     {"SottocontoBanca", SYST::bank_subaccount},
     {"ChiusuraFatture", SYST::closes_invoices},
-    {"SeparatoriSchede", SYST::account_dots},
+    {"SeparatoriSchede", [](JsonRow& out, const auto&) { out.dump_field_bin(get_current_hSEAU()); }},
     {"val_CifreMastro", [](JsonRow& out, const auto&) { out.dump_field_bin(get_current_hNMAS()); }},
     {"val_CifreConto", [](JsonRow& out, const auto&) { out.dump_field_bin(get_current_hNCON()); }},
     {"PassContabilita", SYST::posting_to_accounts},
@@ -201,7 +210,11 @@ inline constexpr std::array<ExportColumn<SYST::Stored>, 165> archive_status {{
     {"NoScontrini", SYST::till_without_receipts},
     {"NormalizzaCodici", SYST::till_normalises_codes},
     {"LottiMatricole", SYST::lots_in_documents},
-    {"LottiDocFisc", chosen<SYST::lot_printing, 1, 2, 2, 4, 3>},
+    {"LottiDocFisc",
+        [](JsonRow& out, const auto& status) {
+            const std::int32_t bits = status[SYST::lot_printing];
+            out.dump_field_bin(bits & 4 ? 3 : bits & 2 ? 2 : 1);
+        }},
     {"ObbligoDataScadenza", SYST::lot_needs_expiry},
     {"ObbligoDataProduzione", SYST::lot_needs_production_date},
     {"EsistenzaLottoScarico", SYST::checks_lot_exists},

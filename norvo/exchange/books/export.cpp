@@ -5,10 +5,12 @@
 #include "kt4/base/format.h"
 #include "kt4/files/replace.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/registry.h"
 #include "norvo/session/sharing.h"
 #include "norvo/session/status.h"
 
 #include <algorithm>
+#include <charconv>
 #include <numeric>
 
 namespace norvo::books {
@@ -79,8 +81,10 @@ void Export::walk(
     read.insert(archive);
     const database::Readable readable = database::walk_readable(archive, key, length, take, value, value);
     fail(readable.result);
-    if (readable.left_out > 0)
-        note_unreadable(archive, database::code::archive_damaged, readable.left_out);
+    if (readable.left_out > 0) {
+        int& most = unreadable_of(archive).in_walk;
+        most = std::max(most, readable.left_out);
+    }
 }
 
 void Export::fail(Result why, std::string_view what)
@@ -92,10 +96,16 @@ void Export::fail(Result why, std::string_view what)
     job.note_failure(why);
 }
 
-void Export::note_unreadable(Code archive, Result why, int records)
+Export::Unreadable& Export::unreadable_of(Code archive)
+{
+    const StatusEntry* const status = status_of(archive);
+    return unreadable[{archive, status && status->shared ? -1 : zrt_udp.company}];
+}
+
+void Export::note_unreadable(Code archive, Result why, Keys Unreadable::*among, std::string key)
 {
     if (why == database::code::archive_damaged)
-        unreadable[archive] += records;
+        (unreadable_of(archive).*among).insert(std::move(key));
     else
         fail(why);
 }
@@ -120,16 +130,33 @@ static std::string name_of(Code archive)
 
 std::string Export::left_out() const
 {
+    std::map<Code, std::pair<std::size_t, std::size_t>> counts;  // of cards, and of notes alone
+    for (const auto& [place, records] : unreadable) {
+        auto& [cards, notes] = counts[place.first];
+        cards += std::max(static_cast<std::size_t>(records.in_walk), records.looked_up.size())
+            + records.cards.size();
+        notes += records.notes.size();
+    }
     std::string all;
-    for (const auto& [archive, records] : unreadable)
-        all += (all.empty() ? "" : ", ") + name_of(archive) + " (" + std::to_string(records) + ")";
+    const auto add = [&](const std::string& what, std::size_t count) {
+        if (count > 0)
+            all += (all.empty() ? "" : ", ") + what + " (" + std::to_string(count) + ")";
+    };
+    for (const auto& [archive, count] : counts) {
+        add(name_of(archive), count.first);
+        add("note di " + name_of(archive), count.second);
+    }
     return all;
 }
 
 std::string Export::changed_meanwhile()
 {
     for (int company = 0; company < number_of_companies() && go_to(company); ++company) {
-        fail(read_status());
+        // Who comes anew into a company isn't told what he heard before, but waits for a colleague's
+        // transaction. What a longer one changes stays unnamed.
+        fail(ZRTClientSetCurrentAzienda(company + 1));
+        if (const Result told = read_status(); told != database::code::archive_busy)
+            fail(told);
         compare_changes();
     }
     std::string all;
@@ -168,11 +195,12 @@ void Export::dump_tables_map()
         const IndexEntry& entry = index[i];
         if (entry.files.empty())
             continue;
-        std::array<char, 32> per_record {};
-        std::snprintf(per_record.data(), per_record.size(), "%.2g",
-            entry.heads ? static_cast<double>(entry.heads + entry.rows) / entry.heads : 1.0);
-        map += (i ? "\n[" : "[") + entry.table + ' ' + std::to_string(entry.heads) + ' ' + per_record.data()
-            + "]\n";
+        std::array<char, 32> digits {};  // with a point, whatever the desktop's language
+        const auto end = std::to_chars(digits.begin(), digits.end(),
+            entry.heads ? static_cast<double>(entry.heads + entry.rows) / entry.heads : 1.0,
+            std::chars_format::general, 2);
+        map += (i ? "\n[" : "[") + entry.table + ' ' + std::to_string(entry.heads) + ' '
+            + std::string(digits.data(), end.ptr) + "]\n";
         for (const std::string& file : entry.files)
             map += file + '\n';
     }
@@ -208,7 +236,7 @@ void Table::each_turn(Code archive, const std::function<void()>& write)
         if (archive && records <= 0 && form.stops == Stops::at_once)
             continue;
         phase(records);
-        if (form.files == Files::one_a_turn && !is_open)
+        if (form.files != Files::split && !is_open)
             begin_file();
         if (form.files == Files::split)
             numrec = 0;
@@ -242,10 +270,10 @@ void Table::each_stored(
     });
 }
 
-bool Table::has_read(Code archive, Result read)
+bool Table::has_read(Code archive, std::int32_t card, Result read)
 {
     if (!read.ok() && read != database::code::key_not_found)
-        run.note_unreadable(archive, read);
+        run.note_unreadable(archive, read, &Export::Unreadable::cards, std::to_string(card));
     return read.ok();
 }
 

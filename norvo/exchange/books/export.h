@@ -89,7 +89,7 @@ public:
         const database::NamesDamage as_left_out;
         Found<Of> found = find_record(key);
         if (found.failed())
-            note_unreadable(Of::code, found.result);
+            note_unreadable(Of::code, found.result, &Unreadable::looked_up, key_text(key.bytes()));
         return found;
     }
 
@@ -122,7 +122,7 @@ public:
     std::string failed_file() const { return failed; }
     int tables_written() const;
     int records_written() const;
-    std::string left_out() const;     // "Clienti e fornitori (2), …"; empty: nothing
+    std::string left_out() const;     // "Clienti e fornitori (2), …", each once; empty: nothing
     std::string changed_meanwhile();  // archives that others wrote to; asks every company once more
 
 private:
@@ -136,11 +136,24 @@ private:
         std::vector<std::string> files;
     };
 
+    using Keys = std::set<std::string>;
+    struct Unreadable {
+        int in_walk = 0;  // in the one that left out most
+        Keys looked_up;   // a walk leaves these out too
+        Keys cards;       // whose rows can't be read
+        Keys notes;
+    };
+
+    static std::string key_text(ConstBytes key)
+    {
+        return {reinterpret_cast<const char*>(key.data()), key.size()};
+    }
     bool go_to(int company);
     void walk(Code archive, int key, std::size_t length, const std::function<bool(ConstBytes)>& take,
         ConstBytes value = {});
     void compare_changes();
-    void note_unreadable(Code archive, Result why, int records = 1);
+    Unreadable& unreadable_of(Code archive);
+    void note_unreadable(Code archive, Result why, Keys Unreadable::*among, std::string key);
     void write_file(std::string_view name, std::string_view content);
 
     Job& job;
@@ -152,9 +165,9 @@ private:
     bool shared = false;
     int file_number = 1;
     std::vector<IndexEntry> index;
-    std::map<Code, int> unreadable;
-    std::set<Code> read;                                // archives
-    std::map<std::pair<int, Code>, std::int32_t> seen;  // their counters of changes, by company
+    std::map<std::pair<Code, int>, Unreadable> unreadable;  // by company; -1: they share the archive
+    std::set<Code> read;                                    // archives
+    std::map<std::pair<int, Code>, std::int32_t> seen;      // their counters of changes, by company
     std::set<Code> changed;
 };
 
@@ -216,7 +229,7 @@ public:
                 const database::NamesDamage as_left_out;
                 return read_card(head[any_card::number], card);
             };
-            if (has_read(Head::code, read()))
+            if (has_read(Head::code, head[any_card::number], read()))
                 take(card);
         });
     }
@@ -242,7 +255,8 @@ private:
     friend class JsonRow;
 
     void each_stored(Code archive, int key, std::size_t length, const std::function<void(ConstBytes)>& take);
-    bool has_read(Code archive, Result read);  // false: there is no such card any more, or it is left out
+    // False: there is no such card any more, or it is left out.
+    bool has_read(Code archive, std::int32_t card, Result read);
     void begin_turn();
     void end_turn();
     void begin_record();

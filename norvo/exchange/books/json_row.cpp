@@ -85,7 +85,7 @@ void JsonRow::dump_field_notes(Code archive, std::string_view key)
     Buffer text;
     const Result read = ZRTRead_Notes2(archive, std::as_bytes(std::span(key)), text);
     if (!read.ok() && read != database::code::key_not_found)
-        run.note_unreadable(archive, read);
+        run.note_unreadable(archive, read, &Export::Unreadable::notes, std::string(key));
     dump_field_string(read.ok() ? dds_text(text) : std::string_view());
 }
 

@@ -22,6 +22,7 @@ template <class Side> static ExportedOrder<Side> exported(Export& run, OrderOf<S
     OrderTrade<Side> trade(order);
     trade.keeps_rates = order.head[Side::confirmed];
     rules::Totals totals;
+    const database::NamesDamage by_their_tables;  // VAT codes, terms and reasons are exported too
     ignore(_upd_Castle_and_Tot(trade, totals), "no order is stored with more VAT codes than it can have");
     ExportedOrder<Side> made {order.head, nation_of(run, order.head.characters(Side::party))};
     for (const rules::VatLine& line : totals.summary.lines) {

@@ -105,7 +105,13 @@ inline constexpr std::array<ExportColumn<DBLI::Stored>, 9> price_lists {{
     {"Scostamento", DBLI::LISC},
     {"code_Valuta", currency(DBLI::currency)},
     {"code_Azienda", company},
-    {"@notes", notes},
+    {"@notes",
+        [](JsonRow& out, const auto& list) {  // they go by the list's number, not by its card's
+            if (list[any_card::has_notes])
+                out.dump_field_notes(DBLI::code, std::to_string(list[DBLI::LINR]));
+            else
+                out.dump_field_empty();
+        }},
 }};
 
 void dump_DBLI(Export& run)
