@@ -235,15 +235,13 @@ private:
             && work_is_agreed(about_references() + question, "&Crea le fatture");
     }
 
-    // An electronic invoice has room for one order and its codes: those of the first note.
+    // An electronic invoice has room for one order of its tender: that of the first note.
     static bool names_all(const DeferredInvoice& deferred)
     {
         const DocumentHead invoice = deferred.invoice.head;
         return std::ranges::all_of(deferred.notes, [&](const Document& note) {
-            const bool has_codes = !note.head.blank(DBDF::traceability) || !invoice.blank(DBDF::traceability);
-            return !has_codes
-                || (note.head[DBDF::traceability] == invoice[DBDF::traceability]
-                    && note.head[DBDF::their_reference] == invoice[DBDF::their_reference]);
+            return invoice.blank(DBDF::traceability)
+                || note.head[DBDF::their_reference] == invoice[DBDF::their_reference];
         });
     }
 

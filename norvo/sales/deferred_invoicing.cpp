@@ -31,13 +31,14 @@ static bool goes_through_a_bank(DocumentHead head)
 // ---- Making them
 
 // Equal for the notes that may share an invoice; empty for one that stands alone.
-static std::vector<std::string> grouping_terms(Document& note)
+static std::vector<std::string> grouping_terms(Document& note, DocumentType type)
 {
     const DocumentHead head = note.head;
     if (!head[DBDF::groups_notes] || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
         return {};
     std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
-        head[DBDF::payment], head[DBDF::currency]};
+        head[DBDF::payment], head[DBDF::currency], head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason],
+        head[DBDF::traceability], head[DBDF::office_code]};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;
@@ -143,7 +144,7 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
     PleaseWait wait(MGetString(text_id::FDpr), static_cast<std::int32_t>(notes.size()));
     for (Document& note : notes) {
         wait.step();
-        const std::vector<std::string> terms = grouping_terms(note);
+        const std::vector<std::string> terms = grouping_terms(note, type);
         const auto joins = [&](std::size_t i) { return take_note(invoices[i], note).ok(); };
         if (!must_come_first(note.head) && std::ranges::any_of(open[terms], joins))
             continue;

@@ -106,17 +106,19 @@ TEST_F(Batches, notes_with_the_same_terms_share_an_invoice_and_move_no_goods_aga
     EXPECT_TRUE(finds_nothing());
 }
 
-TEST_F(Batches, says_which_invoice_names_only_one_of_its_tender_codes)
+TEST_F(Batches, says_which_invoice_names_only_one_of_its_tenders_orders)
 {
-    const auto of_tender = [](const char* codes) {
-        return [codes](Document& note) {
-            note.head.set(DBDF::traceability, codes).set(DBDF::groups_notes, true);
+    const auto of_order = [](const char* reference) {
+        return [reference](Document& note) {
+            note.head.set(DBDF::traceability, "CIG:Z1A2B3C4D5")
+                .set(DBDF::their_reference, reference)
+                .set(DBDF::groups_notes, true);
         };
     };
-    note(10, bar, {"TAZ", 1}, of_tender("CIG:Z1A2B3C4D5"));
-    note(10, hotel, {"TAZ", 1}, of_tender("CIG:Z1A2B3C4D5"));
-    note(11, bar, {"ZUC", 1}, of_tender("CIG:Z1A2B3C4D5"));
-    note(11, hotel, {"ZUC", 1}, of_tender("CIG:Z9Y8X7W6V5"));
+    note(10, bar, {"TAZ", 1}, of_order("A-1"));
+    note(10, hotel, {"TAZ", 1}, of_order("A-1"));
+    note(11, bar, {"ZUC", 1}, of_order("A-1"));
+    note(11, hotel, {"ZUC", 1}, of_order("A-2"));
     ASSERT_EQ(run(), 0);
     EXPECT_TRUE(asked.starts_with("La fattura n. 2 ")) << asked;
 }
@@ -129,6 +131,9 @@ TEST_F(Batches, other_terms_make_another_invoice)
         {"payment", [](Document& note) { note.head.set(DBDF::payment, "BB"); }},
         {"bank", [](Document& note) { note.head.set(DBDF::bank, "B00001"); }},
         {"grouping", [](Document& note) { note.head.set(DBDF::groups_notes, false); }},
+        {"accounting reason", [](Document& note) { note.head.set(DBDF::reason, "FVSP"); }},
+        {"tender", [](Document& note) { note.head.set(DBDF::traceability, "CIG:Z9Y8X7W6V5"); }},
+        {"office", [](Document& note) { note.head.set(DBDF::office_code, "UF7K2Q"); }},
         {"free goods", [](Document& note) { note.head.set(DBDF::causal, "OMAG"); }},
     };
     for (const auto& [what, change] : cases) {
