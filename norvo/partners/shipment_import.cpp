@@ -37,9 +37,10 @@ static std::string next_field(std::string_view& line, std::size_t width)
 static std::optional<std::int32_t> whole_number(const std::string& text)
 {
     constexpr std::size_t most_digits = 9;
-    if (text.size() > most_digits || !std::ranges::all_of(text, is_digit))
+    const std::string digits = text.substr(std::min(text.find_first_not_of('0'), text.size()));
+    if (digits.size() > most_digits || !std::ranges::all_of(digits, is_digit))
         return {};
-    return text.empty() ? 0 : std::stoi(text);
+    return digits.empty() ? 0 : std::stoi(digits);
 }
 
 namespace {
@@ -140,6 +141,7 @@ private:
     struct Parcel {
         const ShippedLine* line;
         ShippedRow row;
+        bool has_reference;
     };
 
     bool find_row(const ShippedLine& line, const std::string& article);
@@ -176,9 +178,15 @@ bool ShipmentTaker::find_row(const ShippedLine& line, const std::string& article
     for (const auto& row : scan(DBRO::by_article(article, customer, line.order))) {
         if (!row[DBRO::counts] || row[DBRO::fully_evaded])
             continue;
-        const auto [found, is_new] = reached.try_emplace({line.order, row[DBRO::row]},
-            ReachedRow {article, rules::open_pieces<rules::CustomerOrders>(row), {}});
-        if (!is_new && found->second.is_covered())
+        const Place place {line.order, row[DBRO::row]};
+        auto found = reached.find(place);
+        if (found == reached.end()) {
+            const Dec open = open_beside_document(row);
+            if (open.sign() <= 0)
+                continue;  // an earlier file has filled it
+            found = reached.emplace(place, ReachedRow {article, open, {}}).first;
+        }
+        if (found->second.is_covered())
             continue;
         found->second.shipped = found->second.shipped + line.pieces;
         if (orders.empty() || orders.back().first != line.order) {
@@ -192,7 +200,8 @@ bool ShipmentTaker::find_row(const ShippedLine& line, const std::string& article
         const std::string parcel
             = line.parcel.size() > before_code ? line.parcel.substr(before_code) : line.parcel;
         orders.back().second.push_back({&line,
-            {.row = row[DBRO::row], .pieces = line.pieces, .parcel = parcel, .serials = line.serials}});
+            {.row = row[DBRO::row], .pieces = line.pieces, .parcel = parcel, .serials = line.serials},
+            !row.blank(DBRO::reference)});
         if (!line.parcel.empty())
             containers.insert(line.parcel);
         return true;
@@ -225,6 +234,9 @@ void ShipmentTaker::write_order(std::int32_t number, std::vector<Parcel>& parcel
             continue;
         }
         ++count.taken;
+        if (!parcels[i].has_reference)
+            journal.add(formatted("ATTENZIONE: num %d - riga %d - progr %d - Riferimento interno VUOTO",
+                number, rows[i].row, order[DBOR::number]));
         journal.add(formatted("OK num %d - %.16s - %.6s - qta %s riga %d", number, line.article, customer,
             figure_in_words(taken), line.line));
     }

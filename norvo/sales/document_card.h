@@ -24,6 +24,8 @@ bool list_2_df(OrderHead order, std::span<RowToDeliver> wanted = {});
 
 // For the files of warehouses that ship for the firm: the document that somebody is writing.
 std::optional<std::string> customer_being_served();  // none while nobody writes one
+// The pieces of an order's row that it can still take.
+rules::Dec open_beside_document(RecordView<DBRO::Stored> row);
 // Its first order gives it the head.
 Result ship_into_document(OrderHead order, std::span<ShippedRow> shipped);
 void set_parcels_of_document(int parcels);

@@ -351,6 +351,11 @@ std::int32_t DocumentCard::ord_2_df()
     return taken == database::code::cancelled ? 0 : taken;
 }
 
+rules::Dec DocumentCard::still_open(RecordView<DBRO::Stored> row)
+{
+    return open_beside(trade, stored.rows, row);
+}
+
 Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shipped)
 {
     if (!takes_orders())
@@ -425,6 +430,12 @@ std::optional<std::string> customer_being_served()
 {
     DocumentCard* const card = writing();
     return card ? std::optional(card->text(DBDF::party)) : std::nullopt;
+}
+
+rules::Dec open_beside_document(RecordView<DBRO::Stored> row)
+{
+    DocumentCard* const card = writing();
+    return card ? card->still_open(row) : rules::open_pieces<rules::CustomerOrders>(row);
 }
 
 Result ship_into_document(OrderHead order, std::span<ShippedRow> shipped)

@@ -36,6 +36,7 @@ public:
     std::int32_t check_causal(std::string_view code) const;  // a blank one passes
     // 0, the refusal, or `cancelled` when the person has thought better of it.
     std::int32_t take_order(OrderHead order, std::span<RowToDeliver> wanted = {});
+    rules::Dec still_open(RecordView<DBRO::Stored> row);
     Result take_shipment(OrderHead order, std::span<ShippedRow> shipped);
 
 private:

@@ -73,7 +73,8 @@ constexpr HeadTwin terms[] = {{DBOR::destination, DBDF::destination}, {DBOR::age
     {DBOR::our_bank, DBDF::our_bank}, {DBOR::price_list, DBDF::price_list}, {DBOR::currency, DBDF::currency},
     {DBOR::discount, DBDF::discount}, {DBOR::charges_expenses, DBDF::charges_expenses},
     {DBOR::groups_notes, DBDF::groups_notes}, {DBOR::carried_by, DBDF::carried_by},
-    {DBOR::carrier_text, DBDF::carrier_text}, {DBOR::second_carrier_text, DBDF::second_carrier_text}};
+    {DBOR::carrier_text, DBDF::carrier_text}, {DBOR::second_carrier_text, DBDF::second_carrier_text},
+    {DBOR::traceability, DBDF::traceability}, {DBOR::office_code, DBDF::office_code}};
 
 // An order without a causal leaves those of the document's type.
 constexpr HeadTwin of_causal[] = {{DBOR::causal, DBDF::causal},
@@ -96,8 +97,7 @@ constexpr HeadTwin others[] = {{DBOR::party, DBDF::party}, {DBOR::name, DBDF::na
     {DBOR::agreement, DBDF::agreement}, {DBOR::delivery_terms, DBDF::delivery_terms},
     {DBOR::transport_mode, DBDF::transport_mode}, {DBOR::public_variation, DBDF::public_variation},
     {DBOR::contact, DBDF::contact}, {DBOR::more_reference, DBDF::more_reference},
-    {DBOR::traceability, DBDF::traceability}, {DBOR::carrier, DBDF::carrier},
-    {DBOR::second_carrier, DBDF::second_carrier}, {DBOR::office_code, DBDF::office_code}};
+    {DBOR::carrier, DBDF::carrier}, {DBOR::second_carrier, DBDF::second_carrier}};
 
 constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::article},
     {DBRO::article_id, DBRI::article_id}, {DBRO::description, DBRI::description}, {DBRO::unit, DBRI::unit},
@@ -204,15 +204,19 @@ public:
     {
     }
 
+    Dec open_pieces(OrderRow row) const
+    {
+        return rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
+            return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
+        });
+    }
+
     // Answers the quantity taken.
     rules::RowQuantity take_article(OrderRow row, const std::optional<rules::RowQuantity>& at_most)
     {
         const Article* const article = document.article(row[DBRO::article]);
         const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
-        rules::RowQuantity quantity
-            = unit.holding(rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
-                  return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
-              }));
+        rules::RowQuantity quantity = unit.holding(open_pieces(row));
         if (at_most && at_most->typed().compare(quantity.typed()) < 0)
             quantity = *at_most;
         if (article)
@@ -227,9 +231,7 @@ public:
     void take_shipped(OrderRow row, ShippedRow& shipped)
     {
         const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
-        const Dec open = rules::open_pieces<rules::CustomerOrders>(row) - unsaved_pieces([&](auto held) {
-            return held[DBRI::order] == row[DBRO::head] && held[DBRI::order_row] == row[DBRO::row];
-        });
+        const Dec open = open_pieces(row);
         shipped.taken = shipped.pieces.compare(open) < 0 ? shipped.pieces : open;
         if (shipped.taken.sign() <= 0)
             return;
@@ -375,6 +377,12 @@ std::string fill_desc_rode(OrderHead order)
         line += part;
     }
     return line;
+}
+
+Dec open_beside(Trade& document, std::span<const Record<DBRI::Stored>> stored, OrderRow row)
+{
+    const Record<DBOR::Stored> any;
+    return Evasion(document, any, stored).open_pieces(row);
 }
 
 Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,

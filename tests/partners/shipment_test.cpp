@@ -12,15 +12,19 @@ bool says(const PartnerJournal& journal, std::string_view text)
     return std::ranges::count(journal.lines(), text) > 0;
 }
 
+class ShippedOrders : public Sales { };
+
 }
 
-TEST(Shipments, name_the_serial_numbers_that_lack_or_are_too_many)
+TEST_F(ShippedOrders, name_the_serial_numbers_that_lack_or_are_too_many)
 {
     PartnerJournal journal("");
     const auto lines = parse_shipment("2\t7\tT1\t3\t00123\r\n3\tS1\r\n3\tS2\r\n1\t7\tT2\t5\r\n3\tS3\r"
-                                      "2\t8\tT1\t1\n3\tS4\n3\tS5\n9\tx\n1\t8\tT1\t12,5\n",
+                                      "2\t8\tT1\t1\n3\tS4\n3\tS5\n9\tx\n1\t8\tT1\t12,5\n"
+                                      "1\t0000000000000008\tT1\t0000000012\n",
         journal);
-    ASSERT_EQ(lines.size(), 3u);
+    ASSERT_EQ(lines.size(), 4u);
+    EXPECT_EQ(std::pair(lines[3].order, lines[3].pieces), std::pair(8, 12));
     EXPECT_EQ(lines[0].serials, (std::vector<std::string> {"S1", "S2"}));
     EXPECT_EQ(lines[0].parcel, "00123");
     EXPECT_EQ(std::pair(lines[1].pieces, lines[1].line), std::pair(5, 4));
@@ -29,8 +33,6 @@ TEST(Shipments, name_the_serial_numbers_that_lack_or_are_too_many)
     EXPECT_TRUE(says(journal, "Matricola in eccesso riga 8"));
     EXPECT_TRUE(says(journal, "Riga 10: il numero dell'ordine o la quantità non è un numero intero."));
 }
-
-class ShippedOrders : public Sales { };
 
 TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)
 {

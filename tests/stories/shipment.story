@@ -13,7 +13,7 @@ keys Ctrl+S
 close
 close
 
-make file shipped.txt: 1|1|T1|20|00123;1|1|T1|40|00456;1|1|X9|1|00456
+make file shipped.txt: 1|0000000001|T1|0000000020|00123;1|1|T1|40|00456;1|1|X9|1|00456
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
@@ -28,6 +28,13 @@ close
 cell 2 Quantità: 20
 cell 3 Quantità: 30
 picture shipment
+
+# The same file again: everything that was open is in the document
+file ~/shipped.txt
+choose Vendite > Spedizione da un file…
+printed Righe entrate nel documento: 0. Non entrate: 3.
+close
+rows 3
 press Destinazione e trasporto
 field Colli: 2
 keys F9 Return Return Escape
