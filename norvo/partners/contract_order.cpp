@@ -27,9 +27,9 @@ static void take_terms(Head head, const ContractTerms& terms)
             head.set(field, text);
     };
     head.set(DBOR::weight, terms.tag).set(DBOR::evasion_type, terms.evasion_type);
-    replace(DBOR::payment, terms.payment);
     replace(DBOR::agent, terms.agent);
-    replace(DBOR::delivery_text, terms.carriage);
+    if (terms.installs || !terms.carriage.empty())
+        head.set(DBOR::delivery_terms, "").set(DBOR::delivery_text, terms.carriage);
     replace(DBOR::appearance, terms.appearance);
     if (!terms.causal.empty()) {
         head.set(DBOR::causal, terms.causal);
@@ -61,6 +61,8 @@ Result genera_dbor_from_rowlist(const ContractOrder& order, const ContractTerms&
     CustomerOrderDraft draft(order.customer, order.type, order.date);
     if (!order.destination.empty() && !draft.take_destination(order.destination))
         return refusal::order_without_place;
+    if (!terms.payment.empty())
+        draft.use_payment(terms.payment);
     take_contact(draft.head(), find_record(DBCF::by_code(draft.head()[DBOR::destination])), terms.contact);
     take_terms(draft.head(), terms);
     take_order(draft.head(), order, terms);
@@ -70,7 +72,8 @@ Result genera_dbor_from_rowlist(const ContractOrder& order, const ContractTerms&
         else if (!draft.ro_to_ord(row.article, row.quantity, row.price, order.delivery))
             return refusal::not_in_archive;
     }
-    return draft.genera_dbor_from_rowlist(terms.number);
+    const bool lacks_number = terms.number == CustomerOrderDraft::Number::given && order.number == 0;
+    return draft.genera_dbor_from_rowlist(lacks_number ? CustomerOrderDraft::Number::next : terms.number);
 }
 
 }

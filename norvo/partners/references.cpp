@@ -29,6 +29,8 @@ Result CustomerReferences::read()
 Result CustomerReferences::find(
     std::initializer_list<std::pair<Text, std::string_view>> wanted, Record<DBCF::Stored>& customer) const
 {
+    if (std::ranges::any_of(wanted, [](const auto& condition) { return condition.second.empty(); }))
+        return 0;  // a blank code is nobody's, though many cards have none
     std::int32_t count = 0;
     std::int32_t first = 0;
     for (const Known& known : customers) {

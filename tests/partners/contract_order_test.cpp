@@ -2,6 +2,7 @@
 #include "norvo/partners/contract_order.h"
 #include "norvo/partners/journal.h"
 #include "norvo/partners/references.h"
+#include "records/TBPG.h"
 #include "tests/sales/sales_fixture.h"
 
 namespace norvo {
@@ -65,10 +66,19 @@ TEST_F(ContractOrders, are_numbered_as_the_contract_wants)
         EXPECT_EQ(head[DBOR::confirmed], c.confirmed) << c.number;
         EXPECT_EQ(last_number(), c.last) << c.number;
     }
+    ContractOrder unnumbered = order();
+    unnumbered.number = 0;
+    const Result next = genera_dbor_from_rowlist(unnumbered, {.tag = "MELTRO", .number = Number::given});
+    EXPECT_EQ(find_record(DBOR::by_internal_number(next.code))[DBOR::number], 43);
 }
 
 TEST_F(ContractOrders, have_the_terms_of_their_contract)
 {
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFsp, true); });
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPSC, "2"); });
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(3));
+    const auto usual = written({.tag = "VRT2009"});
+    EXPECT_EQ(std::pair(usual[DBOR::collection].euro, usual[DBOR::discount]), std::pair(Dec(6), std::string("2")));
     auto head = written({.tag = "XEROX",
         .evasion_type = "51",
         .payment = "BB",
@@ -78,6 +88,7 @@ TEST_F(ContractOrders, have_the_terms_of_their_contract)
         .contact = ContractTerms::Contact::in_one_remark});
     EXPECT_EQ(head[DBOR::weight], "XEROX");
     EXPECT_EQ(head[DBOR::payment], "BB");
+    EXPECT_EQ(std::pair(head[DBOR::collection].euro, head[DBOR::discount]), std::pair(Dec(), std::string()));
     EXPECT_EQ(head[DBOR::delivery_text], "FRANCO");
     EXPECT_EQ(head[DBOR::destination_address], "Via Mare 1");
     EXPECT_EQ(head[DBOR::installation_date], march(27));

@@ -4,6 +4,7 @@
 #include "norvo/cards/card_files.h"
 #include "norvo/session/firm_settings.h"
 #include "tests/partners/edi_reader.h"
+#include "tests/partners/own_folder.h"
 #include "tests/sales/sales_fixture.h"
 
 #include <fstream>
@@ -31,8 +32,6 @@ protected:
             card.set(DBCF::CFRI, "8098765000013").set(DBCF::CFR3, "8098765000020").set(DBCF::CFuu, "UF7K2Q");
         });
     }
-    ~EdiPartners() override { agree(""); }
-
     static void agree(const std::string& values) { std::ofstream(firm_settings_file()) << values; }
 
     static Texts all(const std::vector<EdiRecord>& records, std::string_view tag, std::string_view field)
@@ -51,6 +50,7 @@ protected:
         return texts;
     }
 
+    const OwnProgramFolder own_folder {scratch.folder};
     SentFile sent;
 };
 

@@ -7,6 +7,8 @@
 #include "records/DBOR.h"
 #include "records/DBRL.h"
 #include "records/DBRO.h"
+#include "records/TBVA.h"
+#include "tests/partners/own_folder.h"
 #include "tests/partners/placed_records.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -63,6 +65,7 @@ protected:
         return order;
     }
 
+    const OwnProgramFolder own_folder {scratch.folder};
     PartnerJournal journal {""};
     ImportedOrders count;
     Result result;
@@ -91,6 +94,7 @@ TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
     EXPECT_EQ(order.rows[0][DBRO::price].euro, "21,5"_d);
     EXPECT_EQ(order.rows[0][DBRO::net_price].euro, "21,5"_d);
     EXPECT_EQ(order.rows[0][DBRO::delivery_date], march(43));
+    EXPECT_EQ(order.rows[0][DBRO::reference], "A-4711");
     EXPECT_EQ(order.rows[1][DBRO::quantity].typed(), "0,5"_d);
     EXPECT_EQ(order.head[DBOR::total].euro, "329,06"_d);  // 258 with 22 %, 13 with 10 %
     EXPECT_TRUE(says("ERRORE PREZZO IN VIGORE (prz ediel = 21,5"));
@@ -99,6 +103,19 @@ TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
 
     read(head + "LIN 82 TAZ, 190 000000000001000, 208 000000000021000");
     EXPECT_TRUE(says("L'ordine A-4711 era già in archivio"));
+}
+
+TEST_F(EdiOrders, have_their_charges_in_euro_too)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    change(DBCF::by_code(bar),
+        [](auto& card) { card.set(DBCF::CFva, "US").set(DBCF::CFtr, euro(8)).set(DBCF::CFsp, true); });
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(3));
+    read(head + "LIN 82 TAZ, 190 000000000001000, 208 000000000021000");
+    const StoredOrder order = last_order();
+    EXPECT_EQ(order.head[DBOR::currency], "");
+    EXPECT_EQ(order.head[DBOR::transport].euro, 8);
+    EXPECT_EQ(order.head[DBOR::collection].euro, 6);
 }
 
 TEST_F(EdiOrders, find_articles_by_all_their_codes)
@@ -173,6 +190,8 @@ TEST_F(EdiOrders, that_cannot_be_taken_are_named)
             "num. rec 5 - Ordine A-4711"},
         {"unknown customer", replaced(good, "NAI 3 8098765000013, 20 14;NAB 3 8098765000013", "NAB 3 1"),
             "CODICE CLIENTE FATT. NON TROVATO"},
+        {"no code of a shop", replaced(good, "NAB 3 8098765000013, 20 14;NAD 3 8098765000020", "NAD 3 "),
+            "DESTINO NON TROVATO"},
         {"unknown shop", replaced(good, "8098765000020", "8098765000999"), "DESTINO NON TROVATO"},
     };
     for (const auto& c : cases) {

@@ -9,6 +9,9 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/trade_totals.h"
+#include "records/TBSC.h"
+#include "rules/evasion.h"
 
 namespace norvo {
 
@@ -42,6 +45,18 @@ void CustomerOrderDraft::use_own_currency()
         return;
     order.head.set(DBOR::currency, "");
     take_currency(trade.head);
+    if (!order.head.blank(DBOR::transport))
+        order.head.set(DBOR::transport, trade.party()[DBCF::CFtr]);
+    df_updincasso(trade.head);
+}
+
+void CustomerOrderDraft::use_payment(std::string_view terms)
+{
+    const auto of_customer = find_record(TBSC::by_code(trade.party()[DBCF::CFsc]));
+    order.head.set(DBOR::payment, terms).set(DBOR::discount, of_customer[TBSC::SCSC]);
+    if (!take_discount(trade.head).ok())
+        order.head.set(DBOR::discount, "");
+    take_payment(trade.head);
 }
 
 bool CustomerOrderDraft::take_destination(std::string_view customer)
@@ -70,6 +85,14 @@ bool CustomerOrderDraft::ro_to_ord(
         .set(DBRO::delivery_date, delivery ? delivery : order.head[DBOR::delivery_date]);
     scrivo_rigastato(trade, row);
     return true;
+}
+
+void CustomerOrderDraft::refer_rows_to(std::string_view reference)
+{
+    for (auto& row : order.rows) {
+        if (!rules::is_description(row[DBRO::article]))
+            row.set(DBRO::reference, reference);
+    }
 }
 
 void CustomerOrderDraft::describe(std::string_view text)

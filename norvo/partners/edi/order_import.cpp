@@ -319,6 +319,7 @@ Result OrderTaker::write(CustomerOrderDraft& draft)
     for (const std::string& text : order.notes)
         notes += text;
     draft.head().set(DBOR::remarks, notes).set(DBOR::parcels, parcels);
+    draft.refer_rows_to(order.number);
     return draft.genera_dbor_from_rowlist();
 }
 
