@@ -112,6 +112,16 @@ TEST_F(EdiInvoices, for_the_online_retailer_have_the_levy_in_the_price)
     EXPECT_EQ(all(records, "TAX", "vat")[1], "+000000000020410");
     EXPECT_TRUE(all(records, "ALD", "amount").empty());
     EXPECT_EQ(all(records, "TMA", "lines"), Texts {"+000000000657760"});
+
+    // A piece's price is rounded, the line's amount is not
+    change(DBMG::by_code("MAC"),
+        [](auto& card) { card.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12); });
+    Document boxes = draft("FT", 19, bar, {{"MAC", 100}, {"SIAE", 1200}});
+    DocumentTrade trade(boxes);
+    trade.row(0).set(&OfRow::unit, "SC");
+    trade.row(0).set(&OfRow::price, euro(10));
+    scrivo_rigastato(trade, trade.row(0));
+    EXPECT_EQ(all(sent_records(saved(boxes)), "DET", "total"), Texts {"+000000001828000"});
 }
 
 TEST_F(EdiInvoices, deferred_and_credited_name_their_documents)

@@ -135,6 +135,9 @@ static Result read_class(std::int32_t number, ClassData& data, SentFile& sent)
             sent.at = about;
             return article.missing() ? Result(refusal::not_in_archive) : article.result;
         }
+        if (row.blank(DBRL::RLpz))
+            sent.left_out.push_back(
+                MGetString(text_id::EDNP, {std::to_string(i + 1), std::string(row[DBRL::RLar])}));
         const std::vector<Levy> levies = levies_of(article);
         data.rows.push_back(
             {about, article, row[DBRL::RLpz].euro, levies.empty() ? Dec() : levies.front().price.euro});

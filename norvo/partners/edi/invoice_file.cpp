@@ -171,7 +171,7 @@ void InvoiceMessage::take_levy(std::size_t place)
         const Dec count = row[DBRI::quantity].typed();
         line.price = line.price
             + (count == line.quantity ? levy : levy.times(count, 4).over(line.quantity.widened(4), 4));
-        line.total = line.price.times(line.quantity, 2);
+        line.total = line.total + rules::amount_of(count, row[DBRI::net_price]).euro;
         line.taxed = line.total;
     } else {
         line.levies.push_back(levy);

@@ -1,6 +1,7 @@
 #include "norvo/partners/edi/parties.h"
 
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/edi/message.h"
 #include "norvo/session/session.h"
@@ -84,7 +85,7 @@ static void put_delivery_address(Line& line, Card card)
 
 static void put_wanted(Line& line, const Column& column, const std::string& text)
 {
-    if (!text.empty())
+    if (!trim(text).empty())
         line.put(column, text);
 }
 
