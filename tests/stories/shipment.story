@@ -34,7 +34,7 @@ file ~/shipped.txt
 choose Vendite > Spedizione da un file…
 printed Righe entrate nel documento: 0. Non entrate: 3.
 close
-rows 3
+cell 3 Quantità: 30
 press Destinazione e trasporto
 field Colli: 2
 keys F9 Return Return Escape
