@@ -199,9 +199,9 @@ bool ShipmentTaker::find_row(const ShippedLine& line, const std::string& article
         }
         const std::string parcel
             = line.parcel.size() > before_code ? line.parcel.substr(before_code) : line.parcel;
-        orders.back().second.push_back({&line,
-            {.row = row[DBRO::row], .pieces = line.pieces, .parcel = parcel, .serials = line.serials},
-            !row.blank(DBRO::reference)});
+        orders.back().second.push_back(
+            {&line, {.row = row[DBRO::row], .pieces = line.pieces, .parcel = parcel, .serials = line.serials},
+                !row.blank(DBRO::reference)});
         if (!line.parcel.empty())
             containers.insert(line.parcel);
         return true;

@@ -37,8 +37,9 @@ static std::vector<std::string> grouping_terms(Document& note, DocumentType type
     if (!head[DBDF::groups_notes] || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
         return {};
     std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
-        head[DBDF::payment], head[DBDF::currency], head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason],
-        head[DBDF::traceability], head[DBDF::office_code]};
+        head[DBDF::payment], head[DBDF::currency],
+        head.blank(DBDF::reason) ? type[TBTD::TDCC] : head[DBDF::reason], head[DBDF::traceability],
+        head[DBDF::office_code]};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;

@@ -78,7 +78,8 @@ TEST_F(ContractOrders, have_the_terms_of_their_contract)
     change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPSC, "2"); });
     fixed_codes().set(TBXF::bank_receipt_charge, euro(3));
     const auto usual = written({.tag = "VRT2009"});
-    EXPECT_EQ(std::pair(usual[DBOR::collection].euro, usual[DBOR::discount]), std::pair(Dec(6), std::string("2")));
+    EXPECT_EQ(
+        std::pair(usual[DBOR::collection].euro, usual[DBOR::discount]), std::pair(Dec(6), std::string("2")));
     auto head = written({.tag = "XEROX",
         .evasion_type = "51",
         .payment = "BB",

@@ -18,14 +18,14 @@ public:
     // The discount of the whole order counts in the rows' net prices: set it before them.
     RecordRef<DBOR::Stored> head() { return RecordRef<DBOR::Stored>(order.head.bytes()); }
     std::span<const Record<DBRO::Stored>> rows() const { return order.rows; }
-    void use_own_currency();  // instead of the customer's, for prices that are in euro
+    void use_own_currency();                   // instead of the customer's, for prices that are in euro
     void use_payment(std::string_view terms);  // instead of the customer's, with their discount and charge
     bool take_destination(std::string_view customer);  // with its address; false for one that isn't on file
 
     // False for an article that isn't on file. The price is in the order's currency.
     bool ro_to_ord(std::string_view article, const rules::Dec& quantity, const rules::LireEuro& price,
         DayNumber delivery = 0);
-    void describe(std::string_view text);  // in rows of 40 letters
+    void describe(std::string_view text);            // in rows of 40 letters
     void refer_rows_to(std::string_view reference);  // those of articles that it has so far
 
     enum class Number {

@@ -358,7 +358,8 @@ void DispatchAdvice::write_order(RecordView<DBRI::Stored> row)
     message.add(line);
 }
 
-// Behind the last sign, for the customer's own reference may have one: a container's number of 18 digits gets its application identifier.
+// Behind the last sign, for the customer's own reference may have one: a container's number of 18 digits gets
+// its application identifier.
 void DispatchAdvice::write_parcel(const std::string& reference)
 {
     constexpr std::size_t container_number = 18;
