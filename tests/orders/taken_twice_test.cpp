@@ -26,7 +26,7 @@ protected:
             EXPECT_EQ(choose(DBDF::FM01::BOND, order), 0);
             for (Row& row : fields().rows())
                 if (quantity.sign() != 0 && row[DBRI::order_row] == 1) {
-                    row.set(DBRI::quantity, quantity);
+                    row.set(DBRI::quantity, rules::RowQuantity(quantity));
                     EXPECT_EQ(row.typed(DBRI::quantity), 0);
                 }
         }
