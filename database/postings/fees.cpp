@@ -16,6 +16,7 @@
 #include "rules/fee.h"
 #include "rules/fee_payment.h"
 
+#include <map>
 #include <set>
 
 namespace database {
@@ -31,6 +32,7 @@ using FeeHead = Record<DBPM::Stored>;
 
 // What an entry says of the fee that was made from it.
 struct FeeSource {
+    bool is_payment = false;  // of a payee
     std::string payee;
     std::string terms;
     Dec gross;
@@ -61,6 +63,8 @@ static FeeSource source_of(Books& books, const StoredEntry& entry)
                 source.payee = payee_of(books, entry.rows[0][account]);
                 source.gross = entry.rows[0][amount];
             }
+        source.is_payment
+            = !entry.rows.empty() && !payee_of(books, entry.rows[0][DBRN::debit_account]).empty();
     } else {
         source.payee = payee_of(books, party_of(entry));
         source.terms = head[DBPN::terms];
@@ -73,7 +77,8 @@ static FeeSource source_of(Books& books, const StoredEntry& entry)
             }
     }
     const DayNumber date = document_date_of(head);
-    source.fee.set(DBPM::payee, source.payee)
+    source.fee.set(DBPM::entry, entry.number())
+        .set(DBPM::payee, source.payee)
         .set(DBPM::document, head[DBPN::document])
         .set(DBPM::document_date, date)
         .set(DBPM::reference_year, calendar_date(date).year)
@@ -86,31 +91,54 @@ static FeeSource source_of(Books& books, const StoredEntry& entry)
 
 // ---- The fees of an invoice
 
-static std::vector<FeeCard> fees_where(Books& books, const std::string& payee, const auto& belongs)
+static std::vector<FeeCard> fees_where(
+    Books& books, const KeyValue<DBPM::Stored>& key, const auto& field, const auto& belongs)
 {
     std::vector<FeeCard> fees;
-    if (!payee.empty())
-        for (const auto& fee : books.all(DBPM::by_payee(payee)))
-            if (fee[DBPM::type] != lpmt::remittance && belongs(fee))
-                fees.push_back(*books.read_card<FeeCard>(fee.id));
-    std::ranges::stable_sort(fees, {}, [](const FeeCard& fee) { return fee.head[DBPM::instalment]; });
+    for (const auto& fee : books.all(key))
+        if (fee[DBPM::type] != lpmt::remittance && belongs(fee))
+            fees.push_back(*books.read_card<FeeCard>(fee.id));
+    std::ranges::stable_sort(fees, {}, [&](const FeeCard& fee) { return fee.head[field]; });
     return fees;
 }
 
+static std::vector<FeeCard> fees_of_payee(Books& books, const std::string& payee, const auto& belongs)
+{
+    return payee.empty() ? std::vector<FeeCard>()
+                         : fees_where(books, DBPM::by_payee(payee), DBPM::instalment, belongs);
+}
+
+// Those typed on their card, or by earlier versions, don't know their entry: the document tells it.
 static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source)
 {
-    return fees_where(books, source.payee, [&](const FeeHead& fee) {
+    const std::int32_t entry = source.fee[DBPM::entry];
+    std::vector<FeeCard> fees;
+    if (entry != 0)
+        fees
+            = fees_where(books, DBPM::by_entry(entry), DBPM::instalment, [](const FeeHead&) { return true; });
+    if (!fees.empty() || source.is_payment)
+        return fees;
+    return fees_of_payee(books, source.payee, [&](const FeeHead& fee) {
         const auto is_same
             = [&](const auto&... fields) { return ((fee[fields] == source.fee[fields]) && ...); };
-        return is_same(DBPM::document, DBPM::document_date, DBPM::entered_on, DBPM::protocol);
+        return fee[DBPM::entry] == 0
+            && is_same(DBPM::document, DBPM::document_date, DBPM::entered_on, DBPM::protocol);
     });
+}
+
+// The item is that of its invoice, also when another document was typed on its card.
+static std::string item_of(Books& books, const FeeHead& fee)
+{
+    if (fee[DBPM::entry] != 0)
+        if (const auto invoice = books.read<DBPN::Stored>(fee[DBPM::entry]))
+            return item_reference(document_date_of(*invoice), (*invoice)[DBPN::document]);
+    return item_reference(fee[DBPM::document_date], fee[DBPM::document]);
 }
 
 static std::vector<FeeCard> fees_of_item(Books& books, const std::string& party, const std::string& reference)
 {
-    return fees_where(books, payee_of(books, party), [&](const FeeHead& fee) {
-        return item_reference(fee[DBPM::document_date], fee[DBPM::document]) == reference;
-    });
+    return fees_of_payee(
+        books, payee_of(books, party), [&](const FeeHead& fee) { return item_of(books, fee) == reference; });
 }
 
 Dec withheld_of(Books& books, const StoredEntry& invoice)
@@ -195,7 +223,7 @@ static void follow_amounts(
         books.delete_card(fees.back());
     while (fees.size() < parts.size()) {
         fees.push_back(fees.back());
-        fees.back().head.set(DBPM::number, 0).set(DBPM::paid_on, 0);
+        fees.back().head.set(DBPM::number, 0).set(DBPM::paid_on, 0).set(DBPM::year, 0);
     }
     using namespace DBPM;
     for (std::size_t i = 0; i < fees.size(); ++i) {
@@ -309,6 +337,7 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
     if (is.gross != was.gross || is.expenses != was.expenses || is.terms != was.terms)
         follow_amounts(books, fees, was, is);
     for (FeeCard& fee : fees) {
+        fee.head.set(DBPM::entry, before.number());
         follow(fee.head, DBPM::payee, was.fee, is.fee);
         follow(fee.head, DBPM::document, was.fee, is.fee);
         follow(fee.head, DBPM::document_date, was.fee, is.fee);
@@ -327,13 +356,59 @@ static void follow_invoice(Books& books, const StoredEntry& before, const Stored
     store(books, old, fees);
 }
 
+// ---- A payment on account, which pays fees without an item
+
+static Dec paid_on_account(Books& books, const StoredEntry* entry, const std::string& payee)
+{
+    Dec paid;
+    if (entry)
+        for (const Debt& debt : debts_of(books, *entry))
+            if (debt.reference.empty() && payee_of(books, debt.party) == payee)
+                paid = paid - debt.amount;
+    return paid;
+}
+
+// It goes on paying those that it covers, the oldest first, and those that somebody has added.
+static void follow_payment_on_account(Books& books, const StoredEntry& before, const StoredEntry* after)
+{
+    std::vector<FeeCard> fees = fees_where(books, DBPM::by_paying_entry(before.number()), DBPM::document_date,
+        [](const FeeHead&) { return true; });
+    const std::vector<FeeCard> old = fees;
+    std::map<std::string, std::pair<Dec, Dec>> left;
+    const auto covers = [](Dec& left, const Dec& net) {
+        const bool is_enough = net.compare(left) <= 0;
+        left = is_enough ? left - net : left;
+        return is_enough;
+    };
+    const DayNumber was_paid_on = before.head[DBPN::date];
+    for (FeeCard& card : fees) {
+        FeeHead& fee = card.head;
+        const std::string payee = fee[DBPM::payee];
+        if (!left.contains(payee))
+            left[payee] = {paid_on_account(books, &before, payee), paid_on_account(books, after, payee)};
+        const Dec net = in_account_currency(fee[DBPM::net_fee]);
+        const bool was_covered = covers(left[payee].first, net);
+        const bool is_covered = covers(left[payee].second, net);
+        const bool is_paid = after && (is_covered || (!was_covered && fee[DBPM::paid_on] != 0));
+        if (fee[DBPM::paid_on] == (was_covered || fee[DBPM::paid_on] != 0 ? was_paid_on : DayNumber {0})) {
+            const DayNumber day = is_paid ? after->head[DBPN::date] : DayNumber {0};
+            fee.set(DBPM::paid_on, day).set(DBPM::year, day != 0 ? calendar_date(day).year : 0);
+        }
+        if (!after)
+            fee.set(DBPM::paying_entry, 0);
+    }
+    store(books, old, fees);
+}
+
 void post_fees_of_entry(Books& books, const StoredEntry* before, const StoredEntry* after)
 {
     const StoredEntry& entry = after ? *after : *before;
     if (entry.head[DBPN::collected_entry] != 0)
         return;  // a collection at once goes with its invoice
-    if (before)
+    if (before) {
         follow_invoice(books, *before, after);
+        follow_payment_on_account(books, *before, after);
+    }
     std::set<std::pair<std::string, std::string>> items;
     for (const StoredEntry* entry : {before, after})
         if (moves_open_items(books, entry))

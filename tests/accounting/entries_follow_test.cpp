@@ -45,7 +45,7 @@ protected:
             EXPECT_TRUE(fees_paid_by(entry, payment).ok());
             for (const OpenFee& open : payment.fees)
                 if (open.covered)
-                    static_cast<void>(mark_fee_paid(open.fee[DBPM::number], open.paid_on));
+                    static_cast<void>(mark_fee_paid(open, open.paid_on, entry.number()));
         }
         AssetProposal proposal;
         EXPECT_TRUE(propose_assets(entry, AssetWork::cards, proposal).ok());

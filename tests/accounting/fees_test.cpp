@@ -155,7 +155,7 @@ TEST_F(Fees, a_payment_covers_the_fees_that_it_reaches_and_lists_each_once)
     ASSERT_EQ(payment.fees.size(), 2u);
     EXPECT_TRUE(payment.fees[0].covered && !payment.fees[1].covered);
     EXPECT_EQ(shown(payment.total.euro), "1500.00");
-    ASSERT_GE(mark_fee_paid(1, march(20)), 0);
+    ASSERT_GE(mark_fee_paid(payment.fees[0], march(20), 0), 0);
     EXPECT_EQ(find_record(DBPM::by_number(1))[DBPM::year], 2026);
     EXPECT_TRUE(has_payees_on_both_sides(transfer("PAG", lawyer, lawyer, "", "1")));
 }

@@ -43,7 +43,9 @@ protected:
         int marked = 0;
         for (const OpenFee& open : paid.fees)
             if (open.covered)
-                marked += mark_fee_paid(open.fee[DBPM::number], open.paid_on).ok();
+                marked += mark_fee_paid(
+                    open, open.paid_on != 0 ? open.paid_on : payment.head[DBPN::date], payment.number())
+                              .ok();
         return marked;
     }
     static std::string fee(std::int32_t number)
@@ -91,6 +93,52 @@ TEST_F(MadeCards, a_fee_follows_its_invoice)
     entry.vat_rows[0] = line(purchases, "600", "22");
     written(entry);
     EXPECT_EQ(fee(1), "600.00 100.00 open") << "what was typed stays";
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
+    EXPECT_EQ(fee(1), "none");
+}
+
+TEST_F(MadeCards, a_fee_knows_its_entry_and_the_payment_on_account)
+{
+    const auto note = [](const char* amount) {
+        JournalEntry entry = transfer("GIRO", "31.03.001", lawyer, "", amount);
+        entry.head.set(DBPN::payee_in_credit);
+        return with_fee(entry);
+    };
+    const JournalEntry first = note("500");
+    const JournalEntry second = note("300");
+    JournalEntry payment = transfer("PAG", lawyer, bank, "", "400");
+    payment.head.set(DBPN::payee_in_debit);
+    payment = written(payment);
+    EXPECT_EQ(mark_paid(payment), 1);
+    EXPECT_EQ(fee(1) + ", " + fee(2), "500.00 100.00 20/03/26, 300.00 60.00 open");
+    payment.head.set(DBPN::date, march(28));
+    written(payment);
+    EXPECT_EQ(fee(1), "500.00 100.00 28/03/26");
+    payment.rows[0].debit = payment.rows[0].credit = euro("4");
+    written(payment);
+    EXPECT_EQ(fee(1), "500.00 100.00 open");
+    payment.rows[0].debit = payment.rows[0].credit = euro("400");
+    written(payment);
+    EXPECT_EQ(fee(1), "500.00 100.00 28/03/26");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, payment.number()).ok());
+    EXPECT_EQ(fee(1) + ", " + fee(2), "500.00 100.00 open, 300.00 60.00 open");
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, second.number()).ok());
+    EXPECT_EQ(fee(1) + ", " + fee(2), "500.00 100.00 open, none");
+    EXPECT_GT(first.number(), 0);
+}
+
+TEST_F(MadeCards, a_fee_follows_its_invoice_also_under_another_document_number)
+{
+    JournalEntry entry = of_lawyer("12", {line(purchases, "800", "22")});
+    entry.head.set(DBPN::collection_reason, "CONT");
+    entry = with_fee(entry);
+    auto typed = find_record(DBPM::by_number(1));
+    typed.set(DBPM::document, "12/A").set(DBPM::document_date, march(14));
+    ASSERT_TRUE(store_record(typed).ok());
+    entry.vat_rows = {line(purchases, "500", "22")};
+    written(entry);
+    EXPECT_EQ(balance("14.02.001") + ' ' + fee(1), "-510.00 500.00 100.00 15/03/26");
+    EXPECT_EQ(find_record(DBPM::by_number(1))[DBPM::document], "12/A");
     ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry.number()).ok());
     EXPECT_EQ(fee(1), "none");
 }

@@ -97,7 +97,10 @@ FeeProposal move_data_in_genpe(const JournalEntry& entry)
     using namespace DBPM;
     FeeProposal proposal {{}, is_general ? supplier[DBCF::payment] : head[DBPN::terms]};
     Fee& fee = proposal.fee;
-    fee.set(type, lpmt::fee).set(payee, card[DBPE::PECD]).set(reason, card[DBPE::PECR]);
+    fee.set(DBPM::entry, head[DBPN::number])
+        .set(type, lpmt::fee)
+        .set(payee, card[DBPE::PECD])
+        .set(reason, card[DBPE::PECR]);
     fee.set(document, head[DBPN::document]).set(document_date, database::document_date_of(head));
     fee.set(reference_year, year_of(fee[document_date])).set(entered_on, head[DBPN::date]);
     fee.set(protocol, head[DBPN::protocol]).set(has_inps, false).set(has_inail, false).set(final_tax, false);
@@ -151,12 +154,21 @@ static std::vector<rules::PaymentMade> payments_of(RecordView<DBPA::Stored> item
     return payments;
 }
 
-// The instalments of one invoice, by the item that it opened.
-static void check_payments(const std::string& supplier, std::vector<OpenFee>& fees)
+// Of its invoice, also when another one was typed on its card.
+using Document = std::pair<DayNumber, std::string>;
+static Document document_of(RecordView<DBPM::Stored> fee)
 {
-    const Fee& first = fees.front().fee;
-    const auto item = find_record(database::item_key(
-        supplier, database::item_reference(first[DBPM::document_date], first[DBPM::document])));
+    if (fee[DBPM::entry] != 0)
+        if (const auto invoice = find_record(DBPN::by_number(fee[DBPM::entry])))
+            return {database::document_date_of(invoice), invoice[DBPN::document]};
+    return {fee[DBPM::document_date], fee[DBPM::document]};
+}
+
+// The instalments of one invoice, by the item that it opened.
+static void check_payments(const std::string& supplier, const Document& document, std::vector<OpenFee>& fees)
+{
+    const auto item = find_record(
+        database::item_key(supplier, database::item_reference(document.first, document.second)));
     if (!item)
         return;
     std::vector<rules::FeePart> parts;
@@ -176,16 +188,16 @@ static void check_payments(const std::string& supplier, std::vector<OpenFee>& fe
 // have no item.
 static Result list_open_fees(const std::string& supplier, const Dec& on_account, std::vector<OpenFee>& list)
 {
-    std::map<std::pair<DayNumber, std::string>, std::vector<OpenFee>> by_document;
+    std::map<Document, std::vector<OpenFee>> by_document;
     auto fees = scan(DBPM::by_payee(find_record(DBCF::by_code(supplier))[DBCF::CFPX]));
     for (const auto& fee : fees)
         if (!is_remittance(fee))
-            by_document[{fee[DBPM::document_date], fee[DBPM::document]}].push_back({fee});
+            by_document[document_of(fee)].push_back({fee});
     Dec left = on_account;
     for (auto& [document, instalments] : by_document) {
         std::ranges::stable_sort(
             instalments, {}, [](const OpenFee& open) { return open.fee[DBPM::instalment]; });
-        check_payments(supplier, instalments);
+        check_payments(supplier, document, instalments);
         for (OpenFee& open : instalments) {
             if (!open.fee.blank(DBPM::paid_on))
                 continue;
@@ -217,10 +229,12 @@ Result fees_paid_by(const JournalEntry& entry, FeePayment& payment)
     return 0;
 }
 
-Result mark_fee_paid(std::int32_t number, DayNumber day)
+Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry)
 {
-    return change_card<DBPM::Stored>(
-        number, [&](Fee& fee) { return fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day)), 0; });
+    return change_card<DBPM::Stored>(open.fee[DBPM::number], [&](Fee& fee) {
+        fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day));
+        return fee.set(DBPM::paying_entry, open.has_item ? 0 : entry), 0;
+    });
 }
 
 }

@@ -40,6 +40,7 @@ struct FeePayment {
     std::vector<OpenFee> fees;
 };
 Result fees_paid_by(const JournalEntry& entry, FeePayment& payment);
-Result mark_fee_paid(std::int32_t fee, DayNumber day);
+// A fee without an item follows the entry that pays it on account.
+Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry);
 
 }

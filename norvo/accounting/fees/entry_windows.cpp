@@ -86,9 +86,9 @@ bool FeeWindow::store()
 
 class PaymentWindow final : public RowsDialog {
 public:
-    PaymentWindow(const FeePayment& payment, DayNumber day)
+    PaymentWindow(const FeePayment& payment, database::EntryHead entry)
         : payment(payment)
-        , day(day)
+        , entry(entry)
     {
     }
 
@@ -100,7 +100,7 @@ private:
     bool store() override;
 
     const FeePayment& payment;
-    const DayNumber day;
+    const database::EntryHead entry;
 };
 
 namespace column = GEPE::FM02;
@@ -124,7 +124,7 @@ void PaymentWindow::load()
         row.set(column::document_date, fee[DBPM::document_date]);
         row.set(column::net_fee, fee[DBPM::net_fee]);
         row.set(column::paid, open.covered);
-        row.set(column::paid_on, open.paid_on != 0 ? open.paid_on : day);
+        row.set(column::paid_on, open.paid_on != 0 ? open.paid_on : entry[DBPN::date]);
     }
     rows().go_to(rows()[1]);
     rows().lock(refusal::field_protected);
@@ -132,11 +132,15 @@ void PaymentWindow::load()
 
 bool PaymentWindow::store()
 {
-    for (const Row& row : rows())
-        if (const std::int32_t fee = row[column::number]; row[column::paid])
-            marked += tell_failure(
-                mark_fee_paid(fee, row[column::paid_on]), MGetString(text_id::PMnp, {std::to_string(fee)}))
+    for (const Row& row : rows()) {
+        const std::int32_t number = row[column::number];
+        const auto open = std::ranges::find(
+            payment.fees, number, [](const OpenFee& open) { return open.fee[DBPM::number]; });
+        if (row[column::paid] && open != payment.fees.end())
+            marked += tell_failure(mark_fee_paid(*open, row[column::paid_on], entry[DBPN::number]),
+                MGetString(text_id::PMnp, {std::to_string(number)}))
                           .ok();
+    }
     return true;
 }
 
@@ -164,7 +168,7 @@ static bool pay_fees(const JournalEntry& entry)
         say_outcome(MGetString(text_id::NOP2));
         return false;
     }
-    PaymentWindow window(payment, entry.head[DBPN::date]);
+    PaymentWindow window(payment, entry.head);
     return window.run(GEPE::window, MGetString(text_id::GEPE)) && window.marked > 0;
 }
 
