@@ -13,19 +13,23 @@ Dec share(const Dec& whole, const Dec& part, const Dec& of);
 struct AwaitedVat {
     Dec amount;
     Dec vat;
+    Dec received {};  // the money that has come, and the VAT that it has freed
+    Dec freed {};
 
     // The VAT that a payment frees: its share, and with the last one all that is left. Money that goes back
-    // frees none, and leaves what is awaited as it was.
+    // takes its share along: both are awaited again.
     Dec pay(const Dec& paid);
     // A credit note takes its own VAT from what waits, as far as there is any; a debit note adds to the
     // money.
     Dec credit(const Dec& credited, const Dec& its_vat);
     // Frees VAT without a payment to go by, never more than is left; the money is taken to follow it.
     Dec free(const Dec& wanted);
-    // Of a payment whose VAT is known.
-    void settle(const Dec& paid, const Dec& freed);
+    // A payment whose VAT is known.
+    void receive(const Dec& paid, const Dec& its_vat);
 
 private:
+    Dec give_back(const Dec& paid);
+    void settle(const Dec& paid, const Dec& its_vat);
     bool is_covered_by(const Dec& paid) const { return paid.absolute().compare(amount.absolute()) >= 0; }
 };
 

@@ -136,17 +136,37 @@ private:
 
 }
 
-// A bill is only a promise: its VAT falls due with the money.
-static bool only_makes_bills(const StoredEntry& entry, Fixed fixed)
+// A bill is only a promise: its VAT falls due with the money. What of an item's payment were bills, or came
+// back as such; a row without a second account goes by the others of its kind.
+static Dec paid_by_bills(const StoredEntry& entry, const std::string& party, const std::string& reference,
+    const Dec& paid, Fixed fixed)
 {
     const auto is_one_of = [&](const std::string& code, const auto&... places) {
         return !code.empty() && ((code == fixed[places]) || ...);
     };
-    return entry.head[DBPN::type] == DBPN::general
-        && (is_one_of(entry.head[DBPN::reason], TBXF::FXGC, TBXF::direct_debit_reason)
-            || std::ranges::any_of(entry.rows, [&](const auto& row) {
-                   return is_one_of(row[DBRN::debit_account], TBXF::FXRB, TBXF::FXTR, TBXF::FXRD);
-               }));
+    const auto is_bill
+        = [&](const std::string& account) { return is_one_of(account, TBXF::FXRB, TBXF::FXTR, TBXF::FXRD); };
+    if (entry.head[DBPN::type] != DBPN::general)
+        return {};
+    if (is_one_of(entry.head[DBPN::reason], TBXF::FXGC, TBXF::direct_debit_reason))
+        return paid;
+    const auto against_bills = [&](const EntryRow& counted, const auto& own, const auto& other) {
+        return counted[own] == party
+            && (is_bill(counted[other])
+                || (counted[other].empty() && std::ranges::any_of(entry.rows, [&](const auto& row) {
+                       return row[own].empty() && is_bill(row[other]);
+                   })));
+    };
+    Dec bills;
+    for (const auto& row : entry.rows) {
+        if (row[DBRN::open_item] != reference)
+            continue;
+        if (against_bills(row, DBRN::credit_account, DBRN::debit_account))
+            bills = bills + row[DBRN::credit];
+        if (paid.sign() < 0 && against_bills(row, DBRN::debit_account, DBRN::credit_account))
+            bills = bills - row[DBRN::debit];
+    }
+    return bills;
 }
 
 static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredEntry* entry)
@@ -195,10 +215,14 @@ void DueVat::find_payers()
         const OpenItem item = *books.read_card<OpenItem>(found->id);
         for (const auto& row : item.rows) {
             const Dec amount = in_account_currency(row[DBRP::amount]);
-            if (row[DBRP::entry] != 0)
-                paid[row[DBRP::entry]] = paid[row[DBRP::entry]] + (row[DBRP::lowers] ? amount : -amount);
+            paid[row[DBRP::entry]] = paid[row[DBRP::entry]] + (row[DBRP::lowers] ? amount : -amount);
         }
     }
+    // What was typed on the item moves no VAT: that is left to the payments of the rest.
+    if (const Dec typed = paid[0];
+        typed.sign() == awaited.amount.sign() && typed.absolute().compare(awaited.amount.absolute()) < 0)
+        awaited.amount = awaited.amount - typed;
+    paid.erase(0);
     for (const auto& [entry, amount] : paid)
         add_payer(entry, amount);
     std::set<std::int32_t> naming;
@@ -238,16 +262,18 @@ Dec DueVat::free_by(const Payer& payer)
     const EntryHead head = payer.entry.head;
     const bool is_general = head[DBPN::type] == DBPN::general;
     const Dec vat = head[DBPN::credit_note] ? -head[DBPN::vat] : head[DBPN::vat];
-    if (payer.paid && only_makes_bills(payer.entry, fixed))
-        return {};
     const Dec stored = stored_vat(payer.entry.number());
     if (!payer.paid)
         return awaited.free(payer.in_hand ? vat : stored);
+    const auto& item = document.head;
+    const Dec money = *payer.paid
+        - paid_by_bills(
+            payer.entry, item[DBFD::party], item[DBFD::year] + item[DBFD::document], *payer.paid, fixed);
     if (is_fixed(payer)) {
-        awaited.settle(*payer.paid, stored);
+        awaited.receive(money, stored);
         return stored;
     }
-    return is_general ? awaited.pay(*payer.paid) : awaited.credit(*payer.paid, vat);
+    return is_general ? awaited.pay(money) : awaited.credit(money, vat);
 }
 
 // Of a purchase only the part that can be deducted was put aside. The invoice that is being written may have

@@ -120,6 +120,47 @@ TEST_F(DueVat, a_bill_pays_nothing_until_its_money_comes)
     EXPECT_EQ(shown(written(money).head[DBPN::vat]), "198.00") << "never more than there is";
 }
 
+TEST_F(DueVat, money_that_goes_back_takes_its_vat_along_and_a_returned_bill_none)
+{
+    sold("1", "1000");
+    written(transfer("INCC", bank, customer, "261", "610"));
+    written(transfer("INSO", customer, bank, "261", "610"));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "0.00 220.00");
+    written(transfer("INCC", bank, customer, "261", "610"));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+    written(transfer("GIRE", "11.02.001", customer, "261", "610"));
+    written(transfer("INSO", customer, "11.02.001", "261", "610"));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "110.00 110.00");
+    written(transfer("INCC", bank, customer, "261", "700"));
+    written(transfer("INSO", customer, bank, "261", "90"));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "220.00 0.00") << "he had paid too much";
+}
+
+TEST_F(DueVat, one_entry_takes_cash_for_an_invoice_and_a_bill_for_another)
+{
+    sold("1", "800");
+    sold("2", "300");
+    JournalEntry both = transfer("INCC", bank, customer, "261", "976");
+    both.rows.push_back({"11.02.001", customer, "262", euro("366"), euro("366")});
+    written(both);
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1) + ' ' + waiting(2), "176.00 0.00 66.00");
+}
+
+TEST_F(DueVat, falls_due_whole_when_a_part_was_typed_on_the_item)
+{
+    sold("1", "1000");
+    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [](auto& item) {
+        item.rows.emplace_back()
+            .set(DBRP::date, march(16))
+            .set(DBRP::reason, "INC")
+            .set(DBRP::lowers)
+            .set(DBRP::amount, rules::in_both(610));
+        return 0;
+    })).ok());
+    written(transfer("INCC", bank, customer, "261", "610"));
+    EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "220.00 0.00");
+}
+
 TEST_F(DueVat, the_card_shows_what_its_rows_make_due)
 {
     bought("7", "900");

@@ -14,6 +14,8 @@
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
 
+#include <map>
+
 namespace norvo {
 
 using namespace journal;
@@ -110,16 +112,26 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party) const
 static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> document,
     RecordView<DBPA::Stored> item, const rules::Dec& paid)
 {
-    rules::AwaitedVat awaited {
-        in_account_currency(item[DBPA::balance]), in_account_currency(document[DBFD::outstanding])};
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (entry != 0 && row[DBRP::entry] == entry) {
-            const rules::Dec amount = in_account_currency(row[DBRP::amount]);
-            awaited.amount = awaited.amount + (row[DBRP::lowers] ? amount : -amount);
-        }
+    const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
+    rules::AwaitedVat awaited {in_account_currency(document[DBFD::taxable]) + whole_vat, whole_vat};
+    std::map<std::int32_t, rules::Dec> freed;
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
-        if (entry != 0 && row[DBRD::entry] == entry)
-            awaited.vat = awaited.vat + in_account_currency(row[DBRD::vat]);
+        if (entry == 0 || row[DBRD::entry] != entry)
+            freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
+    std::map<std::int32_t, rules::Dec> received;  // bills free nothing, and so aren't among them
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (const std::int32_t payer = row[DBRP::entry]; payer == 0 || freed.contains(payer)) {
+            const rules::Dec amount = in_account_currency(row[DBRP::amount]);
+            received[payer] = received[payer] + (row[DBRP::lowers] ? amount : -amount);
+        }
+    if (const rules::Dec typed = received[0];
+        typed.sign() == awaited.amount.sign() && typed.absolute().compare(awaited.amount.absolute()) < 0)
+        awaited.amount = awaited.amount - typed;
+    for (const auto& [payer, vat] : freed)
+        if (payer != 0 && received.contains(payer))
+            awaited.receive(received[payer], vat);
+        else
+            awaited.free(vat);
     return awaited.pay(paid);
 }
 
