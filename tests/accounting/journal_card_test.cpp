@@ -57,24 +57,25 @@ TEST_F(JournalCards, a_credit_note_is_mirrored_negative_and_a_failed_mirror_is_a
     EXPECT_EQ(update_mirror({}, note), refusal::register_printed);
 }
 
-TEST_F(JournalCards, a_mirror_whose_register_is_printed_stays_and_its_purchase_changes)
+TEST_F(JournalCards, a_purchase_whose_mirror_is_printed_stays_as_it_is)
 {
     begin(DBPN::invoice, "FARC", supplier, "7");
     add_line(purchases, "800", "22");
     const std::int32_t number = save();
-    const auto change_to = [&](std::string_view taxable) {
+    const auto change_to = [&](std::string_view taxable, std::int32_t answer) {
         ASSERT_GE(sheet.card.show(number), 0);
         ASSERT_GE(sheet.card.edit(), 0);
         type(card().rows()[1], DBRN::taxable, euro(taxable));
-        EXPECT_EQ(save(), number);
+        EXPECT_EQ(sheet.card.save(), answer);
     };
-    change_to("900");
+    change_to("900", number);
     EXPECT_EQ(posted(number + 1), "D CINV 1098.00, C CINV 900.00, C 24.01.001 198.00");
     EXPECT_EQ(balance("CINV"), "0.00");
     change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, march(31)); });
-    change_to("1000");
+    change_to("1000", refusal::mirror_refused);
+    EXPECT_EQ(get_extra_proc(DBPN::code)->may_delete(number), refusal::register_printed);
     EXPECT_EQ(posted(number + 1), "D CINV 1098.00, C CINV 900.00, C 24.01.001 198.00");
-    EXPECT_EQ(balance(supplier), "-1000.00");
+    EXPECT_EQ(balance(supplier), "-900.00");
 }
 
 TEST_F(JournalCards, an_amount_in_a_currency_is_converted_and_controlled_in_it)

@@ -246,7 +246,7 @@ void JournalCard::new_card(bool copy)
         set(DBPN::of_earlier_years, false);
     }
     proposed_document_date = 0;
-    if (is_invoice() && !copy) {
+    if (is_invoice()) {
         set(DBPN::document_date, (*this)[DBPN::date]);
         proposed_document_date = (*this)[DBPN::date];
     }
@@ -479,11 +479,11 @@ Result JournalCard::writing()
     if (const Result read = read_entry(card->number(), saved); !read.ok())
         return read;
     mirror_updated = update_mirror(as_read, saved);
-    if (as_read.number() != 0 || mirror_updated.ok())
+    if (mirror_updated.ok())
         return result;
-    const bool is_closed
-        = mirror_updated == refusal::register_printed || mirror_updated == refusal::vat_settled;
-    return is_closed ? Result(refusal::mirror_refused) : mirror_updated;
+    if (mirror_updated == refusal::register_printed || mirror_updated == refusal::vat_settled)
+        return refusal::mirror_refused;
+    return as_read.number() != 0 ? result : mirror_updated;
 }
 
 static void tell_if_mirror_stays(const Result& updated)
@@ -513,7 +513,13 @@ void JournalCard::after_save(bool was_new)
 std::int32_t JournalCard::may_delete(std::int32_t record)
 {
     const auto stored = record_by_id<DBPN::Stored>(record);
-    return stored && is_of_other_year(stored) ? refusal::of_other_year : 0;
+    if (stored && is_of_other_year(stored))
+        return refusal::of_other_year;
+    JournalEntry purchase;
+    if (!read_entry(record, purchase).ok())
+        return 0;
+    const std::int32_t mirror = mirror_of_purchase(purchase);
+    return mirror != 0 ? lock_of(record_by_id<DBPN::Stored>(mirror)) : 0;
 }
 
 void JournalCard::before_delete(std::int32_t record)

@@ -116,6 +116,12 @@ static std::int32_t find_mirror(const JournalEntry& expected, std::int32_t purch
     return 0;
 }
 
+std::int32_t mirror_of_purchase(const JournalEntry& purchase)
+{
+    const JournalEntry mirror = due_mirror(purchase);
+    return is_due(mirror) ? find_mirror(mirror, purchase.number()) : 0;
+}
+
 Result update_mirror(const JournalEntry& before, const JournalEntry& after)
 {
     if (!is_mirrored(before.head) && !is_mirrored(after.head))

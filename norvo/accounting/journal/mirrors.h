@@ -10,5 +10,6 @@ namespace norvo {
 // Answers the number of a mirror that was written; 0 where none is due, or the fixed codes name no reason for
 // it. A mirror that somebody has changed since is his: it stays, and the answer is a refusal.
 Result update_mirror(const JournalEntry& before, const JournalEntry& after);
+std::int32_t mirror_of_purchase(const JournalEntry& purchase);  // its number, or 0
 
 }
