@@ -83,6 +83,26 @@ static bool is_settled(BillRecord bill, const OpenItem& item, const rules::Dec& 
         || (lowered - in_account_currency(item.head[DBPA::total])).sign() >= 0;
 }
 
+// What an instalment still owes that has come back unpaid: its money may have been entered meanwhile.
+static rules::LireEuro still_owed(BillRecord bill, const OpenItem& item, const rules::LireEuro& instalment)
+{
+    const rules::Dec whole = in_account_currency(instalment);
+    rules::Dec owed = whole;
+    bool is_open_again = false;
+    for (const auto& row : item.rows) {
+        const bool came_back = !row[DBRP::lowers] && row[DBRP::entry] == 0
+            && row[DBRP::document] == std::to_string(bill[DBEF::number]);
+        const rules::Dec amount = in_account_currency(row[DBRP::amount]);
+        is_open_again |= came_back;
+        if (is_open_again)
+            owed = came_back ? amount : row[DBRP::lowers] ? owed - amount : owed + amount;
+    }
+    for (const rules::Dec& limit : {whole, in_account_currency(item.head[DBPA::balance])})
+        if (limit.compare(owed) < 0)
+            owed = limit;
+    return owed.compare(whole) == 0 ? instalment : rules::in_both(owed.sign() < 0 ? rules::Dec() : owed);
+}
+
 // A document without an open item is passed over; so is one that still owes the instalment which would be
 // added to it.
 static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& outcome)
@@ -99,11 +119,16 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
         const auto move_item = [&](OpenItem& item) -> Result {
             if (!lowers && !is_settled(bill, item, in_account_currency(document[instalment])))
                 return still_open;
+            const rules::LireEuro amount = lowers && bill[DBEF::unpaid]
+                ? still_owed(bill, item, document[instalment])
+                : document[instalment];
+            if (lowers && in_account_currency(amount).sign() == 0)
+                return 0;
             item.rows.emplace_back()
                 .set(DBRP::date, today())
                 .set(DBRP::document, std::to_string(bill[DBEF::number]))
                 .set(DBRP::reason, move.reason)
-                .set(DBRP::amount, document[instalment])
+                .set(DBRP::amount, amount)
                 .set(DBRP::description,
                     MGetString(move.words, {date_text(bill[DBEF::due], date_form::separators)}))
                 .set(DBRP::lowers, lowers);
@@ -223,7 +248,8 @@ class BillCard final : public CardLogic {
 
     void command(Code object, int button) override
     {
-        if (object == own_buttons && button == paid && agreed(about(text_id::PAEF), "&Segna pagato"))
+        if (object == own_buttons && button == paid
+            && agreed(about(state[DBEF::unpaid] ? text_id::PAIN : text_id::PAEF), "&Segna pagato"))
             declare_paid();
         else if (object == own_buttons && button == unpaid)
             declare_unpaid();

@@ -50,4 +50,27 @@ close
 choose Contabilità > Partite
 open C00001
 field Saldo: 984,87
+close
+close
+
+# The other's is entered first: then the mark closes nothing twice.
+choose Contabilità > Prima nota
+keys Ctrl+N
+fill Causale: INC
+fill-cell 1 Conto dare: 14.01.001
+fill-cell 1 Conto avere: C00001
+fill-cell 1 Dare: 984,87
+keys Ctrl+S
+see Salvato: Registrazione 2
+close
+close
+choose Vendite > Effetti
+open 984,87
+press Pagato
+see si chiude subito nella partita
+press Segna pagato
+close
+choose Contabilità > Partite
+open C00001
+field Saldo: 0,00
 quit

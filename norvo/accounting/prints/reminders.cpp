@@ -32,18 +32,31 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     report.print(ending);
 }
 
-// A bill that is marked as paid has brought its money, also while the entry of it is still to come.
+// A bill that is marked as paid has brought its money, also while the entry of it is still to come; not if it
+// came back afterwards. One that came back may have been replaced by another, due on a day of its own.
 static bool is_paid_by_bill(const scadpa& entry)
 {
     const std::string of_item = entry.item[DBPA::year] + entry.item[DBPA::document];
+    const auto schedule = schedule_of(entry.item);
+    std::vector<rules::LireEuro> returned;
+    std::vector<rules::LireEuro> replaced;
     for (const auto& bill : scan(DBEF::by_party(entry.item[DBPA::party])))
-        if (bill[DBEF::paid] && bill[DBEF::due] == entry.due())
-            for (const auto& place : DBEF::document)
-                if (database::item_reference(
-                        bill[place][DBEF::Document::date], bill[place][DBEF::Document::reference])
-                    == of_item)
-                    return true;
-    return false;
+        for (const auto& place : DBEF::document) {
+            const auto document = bill[place];
+            if (database::item_reference(document[DBEF::Document::date], document[DBEF::Document::reference])
+                != of_item)
+                continue;
+            const bool is_paid = bill[DBEF::paid] && !bill[DBEF::unpaid];
+            const bool is_own = bill[DBEF::due] == entry.due();
+            if (is_paid && is_own)
+                return true;
+            if (is_own && bill[DBEF::unpaid])
+                returned.push_back(document[DBEF::Document::instalment]);
+            else if (is_paid
+                && std::ranges::find(schedule, bill[DBEF::due], &rules::Instalment::due) == schedule.end())
+                replaced.push_back(document[DBEF::Document::instalment]);
+        }
+    return std::ranges::find_first_of(returned, replaced) != returned.end();
 }
 
 // His credit notes may outweigh what is due.
