@@ -6,6 +6,7 @@
 #include "records/DBDI.h"
 #include "records/DBMG.h"
 #include "rules/awaited_vat.h"
+#include "rules/exchange.h"
 #include "rules/money.h"
 
 namespace database {
@@ -19,23 +20,25 @@ struct Goods {
     std::string article;
     Dec pieces;
     LireEuro unit_value;
+    rules::Exchange exchange {};  // of a document in another currency
 
-    LireEuro value() const { return rules::amount_of(pieces, unit_value); }
+    LireEuro value() const { return do_changeval(exchange, rules::amount_of(pieces, unit_value)); }
 };
 
 struct Source {
     std::int32_t number = 0;
     DayNumber date = 0;
+    std::string party;
     std::vector<Goods> rows;
 };
 
 template <class Head, class Row>
-Source source_of(const WholeCard<Head, Row>* card, const auto& date, const auto& article, const auto& pieces,
-    const auto& unit_value)
+Source source_of(const WholeCard<Head, Row>* card, const auto& date, const auto& party, const auto& article,
+    const auto& pieces, const auto& unit_value)
 {
     if (!card)
         return {};
-    Source source {card->number(), card->head[date], {}};
+    Source source {card->number(), card->head[date], card->head[party], {}};
     for (const auto& row : card->rows)
         source.rows.push_back({row[article], row[pieces], row[unit_value]});
     return source;
@@ -52,7 +55,7 @@ static void set_date(Record<DBDI::Stored>& record, DayNumber date)
         .set(DBDI::year, day.year);
 }
 
-// An amount in another currency was converted: it changes in proportion.
+// What somebody has typed changes in proportion.
 static LireEuro followed(const LireEuro& declared, const LireEuro& was, const LireEuro& is)
 {
     if (declared == was || rules::in_account_currency(was).sign() == 0)
@@ -71,11 +74,34 @@ static void follow_goods(Books& books, Record<DBDI::Stored>& record, const Goods
         record.set(DBDI::mass, weight.times(is.pieces, weight.decimals()));
 }
 
+static void follow_party(
+    Books& books, Record<DBDI::Stored>& record, const std::string& was, const std::string& is)
+{
+    const auto described = [&](const std::string& code) {
+        Record<DBDI::Stored> from_party;
+        if (const auto party = books.find(DBCF::by_code(code)))
+            from_party.set(DBDI::party, code)
+                .set(DBDI::country, (*party)[DBCF::CFCI])
+                .set(DBDI::destination, (*party)[DBCF::CFCI])
+                .set(DBDI::provenance, (*party)[DBCF::CFCI])
+                .set(DBDI::vat_number, (*party)[DBCF::CFPI]);
+        return from_party;
+    };
+    const auto before = described(was);
+    const auto after = described(is);
+    follow(record, DBDI::party, before, after);
+    follow(record, DBDI::country, before, after);
+    follow(
+        record, record[DBDI::section] == DBDI::sales ? DBDI::destination : DBDI::provenance, before, after);
+    follow(record, DBDI::vat_number, before, after);
+}
+
+// Its day may have been changed by hand.
 static void follow(Books& books, const Source& was, const Source& is, const auto& number, const auto& place)
 {
     if (was.number == 0)
         return;
-    for (auto& record : books.all(DBDI::by_date(was.date))) {
+    for (auto& record : books.all(DBDI::by_number())) {
         if (record[number] != was.number)
             continue;
         const auto row = static_cast<std::size_t>(record[place] - 1);
@@ -85,7 +111,9 @@ static void follow(Books& books, const Source& was, const Source& is, const auto
             continue;
         }
         follow_goods(books, record, was.rows[row], is.rows[row]);
-        if (is.date != was.date)
+        if (is.party != was.party)
+            follow_party(books, record, was.party, is.party);
+        if (is.date != was.date && record[DBDI::date] == was.date)
             set_date(record, is.date);
         books.write(record);
     }
@@ -93,8 +121,11 @@ static void follow(Books& books, const Source& was, const Source& is, const auto
 
 void post_declared_movement(Books& books, const StockMovement* before, StockMovement* after)
 {
+    if (!before || !before->head[DBMV::intra_eu])
+        return;
     const auto source = [](const StockMovement* movement) {
-        return source_of(movement, DBMV::date, DBRM::article, DBRM::fiscal_quantity, DBRM::fiscal_value);
+        return source_of(
+            movement, DBMV::date, DBMV::party, DBRM::article, DBRM::fiscal_quantity, DBRM::fiscal_value);
     };
     follow(books, source(before), after && after->head[DBMV::intra_eu] ? source(after) : Source(),
         DBDI::movement, DBDI::movement_row);
@@ -102,8 +133,15 @@ void post_declared_movement(Books& books, const StockMovement* before, StockMove
 
 void post_declared_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
+    if (!before || !before->head[DBDF::intra_eu])
+        return;
     const auto source = [](const SalesDocument* document) {
-        return source_of(document, DBDF::date, DBRI::article, DBRI::fiscal_quantity, DBRI::fiscal_value);
+        Source made = source_of(
+            document, DBDF::date, DBDF::party, DBRI::article, DBRI::fiscal_quantity, DBRI::fiscal_value);
+        if (document && rules::is_foreign(document->head[DBDF::currency]))
+            for (Goods& goods : made.rows)
+                goods.exchange = {{document->head[DBDF::lire_rate], document->head[DBDF::exchange_rate]}};
+        return made;
     };
     follow(books, source(before), after && after->head[DBDF::intra_eu] ? source(after) : Source(),
         DBDI::document, DBDI::document_row);

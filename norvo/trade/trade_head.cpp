@@ -60,7 +60,9 @@ static void take_identity(TradeHead head, Party party)
 bool is_intra_eu(RecordView<DBCF::Stored> party)
 {
     constexpr std::int32_t italy = 9;
-    return party[DBCF::CFCI] != 0 && party[DBCF::CFCI] != italy;
+    constexpr std::int32_t outside_union = 30;
+    const std::int32_t country = party[DBCF::CFCI];
+    return country != 0 && country != italy && country != outside_union;
 }
 
 static void take_terms(TradeHead head, Party party)

@@ -131,6 +131,39 @@ TEST_F(IntraEu, records_follow_their_movement_and_what_comes_late_joins_the_next
     EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::value].euro, Dec(60));
 }
 
+TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_overseas)
+{
+    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 6}});
+    invoice.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, Dec::typed("1,25"));
+    invoice.rows[0].set(DBRI::price, euro(50));
+    invoice = confirmed(invoice);
+    const Printed printed;
+    wanted.section = GEIN::Section::sales;
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    ASSERT_GT((change_card<DBDF::Stored, DBRI::Stored>(invoice.number(),
+                  [](auto& card) {
+                      card.head.set(DBDF::exchange_rate, Dec::typed("1,5"));
+                      return 0;
+                  })),
+        0);
+    EXPECT_EQ(all(DBDI::by_number()).at(0)[DBDI::value].euro, Dec(200));
+
+    wanted.section = GEIN::Section::purchases;
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    const std::int32_t load = all(DBDI::by_number()).at(1)[DBDI::movement];
+    ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(load,
+                  [](auto& card) {
+                      card.head.set(DBMV::party, "C00007");
+                      return 0;
+                  })),
+        0);
+    const auto followed = all(DBDI::by_number()).at(1);
+    EXPECT_EQ(followed[DBDI::party] + ' ' + followed[DBDI::vat_number], "C00007 40123456824");
+
+    change(DBCF::by_code("C00007"), [](auto& party) { party.set(DBCF::CFCI, 30); });
+    EXPECT_FALSE(draft("FT", 13, "C00007", {{"MOKA", 1}}).head[DBDF::intra_eu]);
+}
+
 TEST_F(IntraEu, boxes_are_declared_with_the_mass_and_the_value_of_their_pieces)
 {
     change(

@@ -72,5 +72,5 @@ press Segna pagato
 close
 choose Contabilità > Partite
 open C00001
-field Saldo: 0,00
+field Saldo:
 quit

@@ -126,12 +126,16 @@ auto source_of(RecordView<DBDI::Stored> record)
         record[DBDI::movement_row]);
 }
 
-// What was entered after the run of its period belongs to this one, as far back as the fiscal year goes.
+// What was entered after the run of its period belongs to this one, as far back as the fiscal year goes, or
+// the year of that run.
 Period period_of(const GEIN::Options& wanted)
 {
-    const bool ran_before = company_status()[last_date_of(wanted)] != 0;
-    const DayNumber year = rules::settings().year().start;
-    return {ran_before ? std::min(wanted.dates.from, year) : wanted.dates.from, wanted.dates.to};
+    const DayNumber last = company_status()[last_date_of(wanted)];
+    if (last == 0)
+        return {wanted.dates.from, wanted.dates.to};
+    const DayNumber year
+        = std::min(rules::settings().year().start, Kt2ToDate(calendar_date(last).year, 1, 1));
+    return {std::min(wanted.dates.from, year), wanted.dates.to};
 }
 
 class Generation {
