@@ -4,6 +4,7 @@
 #include "kt4/base/memory.h"
 #include "kt4/files/deflate_stream.h"
 #include "kt4/files/replace.h"
+#include "norvo/session/session.h"
 #include "tests/files/power_cut.h"
 #include "tests/files/scratch.h"
 
@@ -160,6 +161,7 @@ TEST_F(BackupFile, a_damaged_one_leaves_the_old_file)
         }
     }
     expect_old_file();
+    ASSERT_GE(LoadProgDict(), 0);
     EXPECT_FALSE(backup_error_text(backup_error::damaged).empty());
 }
 
