@@ -899,6 +899,11 @@ void CompanyFile::give_identity()
     fold();
 }
 
+void CompanyFile::forget_identity()
+{
+    sql->store_setting(identity_name, 0);
+}
+
 static std::string file_address(const std::string& path)
 {
     std::string address = "file:";

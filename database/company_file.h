@@ -117,6 +117,7 @@ public:
     // A number that this archive alone has, wherever it lies and whatever its name is.
     std::int64_t identity();                                   // 0 = none yet
     void give_identity();                                      // unless it has one
+    void forget_identity();
     static std::int64_t identity_of(const std::string& path);  // also of one that another program holds
     std::string password(std::int32_t user);                   // its hash; empty when the user has none
     void store_password(std::int32_t user, const std::string& hash);

@@ -1,4 +1,4 @@
-// The backup of a damaged archive: it replaces no whole one, and lies beside it.
+// Copies that lie beside others.
 #pragma once
 
 #include <cstdint>
@@ -6,7 +6,12 @@
 
 namespace database {
 
+// The backup of a damaged archive replaces no whole one.
 inline constexpr std::int32_t copied_apart = 1;  // back_up_archive answers it then
 std::string damaged_copy_of(const std::string& path);
+
+// An archive made of a backup while the first one is still there: it gets an identity of its own with its next
+// backup. Not the open one.
+void forget_identity(const std::string& path);
 
 }

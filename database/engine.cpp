@@ -128,6 +128,14 @@ std::int64_t identity_of_archive(const std::string& path)
     return CompanyFile::identity_of(path);
 }
 
+void forget_identity(const std::string& path)
+{
+    try {
+        CompanyFile(path).forget_identity();
+    } catch (const LeaveException&) {  // its name has to do
+    }
+}
+
 std::int32_t open_session(std::int32_t client_type)
 {
     const std::lock_guard guard(engine_lock);

@@ -93,16 +93,16 @@ static std::int32_t changes_of_cards()
 }
 
 // Answers where the copy lies. The plain one is whole already: it goes only when the packed one stands in its
-// place, and is good enough where that one can't.
+// place, and is good enough where that one can't. Then last week's goes, which would be taken for today's.
 static std::string pack(const std::string& plain, const std::string& packed)
 {
     const Result written = write_backup(plain, packed, zrt_udp.archive_name + archive_ending,
         database::identity_of_open_archive(), shown_progress(text_id::BKPA));
+    std::error_code ignored;  // then a copy too many stays
+    fs::remove(written.ok() ? plain : packed, ignored);
     if (!written.ok())
         return plain;
     keep_private(packed);
-    std::error_code ignored;  // then a copy too many stays
-    fs::remove(plain, ignored);
     return packed;
 }
 
@@ -214,6 +214,20 @@ static std::string likely_folder()
     return (fs::is_directory(folder, unreadable) ? folder.string() : program_folder()) + '/';
 }
 
+// Beside the archive that the copy was made of. Both would keep their copies in one folder, and replace each
+// other's.
+static bool is_a_second_one(const fs::path& archive)
+{
+    const std::int64_t identity = database::identity_of_archive(archive);
+    const fs::path at_home = fs::path(program_folder()) / archive.stem() / archive.filename();
+    std::error_code missing;
+    for (const fs::path& other : {at_home, fs::path(last_archive())})
+        if (identity != 0 && !fs::equivalent(other, archive, missing)
+            && database::identity_of_archive(other) == identity)
+            return true;
+    return false;
+}
+
 void expand_sqzed()
 {
     const std::string backup
@@ -231,7 +245,8 @@ void expand_sqzed()
     const std::string name = fs::path(archive).stem();
     if (!tell_restoring(made, MGetString(text_id::BKEN, {name})).ok())
         return;
-    keep_private(archive);
+    if (is_a_second_one(archive))
+        database::forget_identity(archive);
     if (agreed(MGetString(text_id::BKEX, {name}), "&Apri"))
         ignore(do_opencompany(archive), "it is told");
 }

@@ -7,28 +7,37 @@
 #include "kt4/base/sort.h"
 #include "kt4/files/deflate_stream.h"
 #include "kt4/files/replace.h"
+#include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
 #include <array>
 #include <filesystem>
+#include <fstream>
 
 namespace norvo {
 
 namespace fs = std::filesystem;
+
+// Of the archive that a copy was made of, packed or plain; none for other files.
+static std::optional<std::int64_t> identity_in(const fs::path& copy)
+{
+    BackupHeader header;
+    if (copy.extension() == backup_ending && read_backup_header(copy, header).ok() && header.seal)
+        return header.seal->identity;
+    const std::int64_t plain = copy.extension() == ".SOLV" ? database::identity_of_archive(copy) : 0;
+    return plain != 0 ? std::optional(plain) : std::nullopt;
+}
 
 static bool is_another_archives(const fs::path& folder, std::int64_t identity)
 {
     bool holds_others = false;
     std::error_code unreadable;
     for (const auto& entry : fs::directory_iterator(folder, unreadable)) {
-        BackupHeader header;
-        if (entry.path().extension() != backup_ending || !read_backup_header(entry.path(), header).ok()
-            || !header.seal)
-            continue;
-        if (header.seal->identity == identity)
+        const auto found = identity_in(entry.path());
+        if (found == identity)
             return false;
-        holds_others = true;
+        holds_others |= found.has_value();
     }
     return holds_others;
 }
@@ -225,6 +234,21 @@ static Result unpack(
     return is_whole && length > 0 ? 0 : backup_error::damaged;
 }
 
+// An empty file that nobody else may read: what takes its place is as private from its first byte.
+struct Draft {
+    explicit Draft(const FileSpec& path)
+        : path(path)
+    {
+        std::ofstream {path};
+        keep_private(path);
+    }
+    Draft(const Draft&) = delete;
+    Draft& operator=(const Draft&) = delete;
+    ~Draft() { file_system().remove(path); }
+
+    const FileSpec path;
+};
+
 Result restore_one_backupfile(const FileSpec& source, const FileSpec& destination, Code type,
     const BackupHeader& header, const CopyProgress& progress)
 {
@@ -233,23 +257,21 @@ Result restore_one_backupfile(const FileSpec& source, const FileSpec& destinatio
     if (fs::equivalent(source, destination, missing) || !place.take(destination).ok())
         return backup_error::destination;
     // Put together under another name: beside an old archive may lie what belongs to that one alone.
-    const FileSpec whole = destination + ".ripreso";
+    const Draft whole(destination + ".ripreso");
     NewFile archive;
-    if (!archive.create(whole).ok())
+    if (!archive.create(whole.path).ok())
         return backup_error::destination;
     if (const Result unpacked = unpack(source, archive, header, progress); !unpacked.ok())
         return unpacked;
-    if (!archive.take_place().ok()) {
-        file_system().remove(whole);
-        return backup_error::closing;
-    }
-    if (!database::put_archive_in_place(whole, destination).ok())
+    if (!archive.take_place().ok() || !database::put_archive_in_place(whole.path, destination).ok())
         return backup_error::closing;
     FAFileInfo about = header.about;
     if (header.kind != backup_kind)
         about = {.type = type, .creator = id("NORS")};
     else
         about.creator = creator_of(header);
+    if (FAFileInfo now; about.modified == 0 && FAGetInfo(destination, now).ok())
+        about.modified = now.modified;
     ignore(FASetInfo(destination, about), "its dates and its type are a help, no more");
     return 0;
 }

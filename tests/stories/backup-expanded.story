@@ -29,3 +29,13 @@ not see Cliente sbagliato
 quit
 # what closing had copied on Thursday is still there
 written EMILIA_4.sqzz: Cliente sbagliato
+start again EMILIA
+# into another folder, to look something up: its own copies lie apart
+choose Archivi > Chiudi archivio
+file ~/.local/share/norvo/BackUp EMILIA/EMILIA_2.sqzz | ~/EMILIA.SOLV
+choose Manutenzione > Espandi una copia di sicurezza…
+press Apri
+choose Manutenzione > Copia di sicurezza
+see BackUp EMILIA (2)/EMILIA_4.sqzz
+press OK
+quit
