@@ -115,8 +115,8 @@ public:
     void store_setting(std::string_view name, std::int64_t value);
 
     // A number that this archive alone has, wherever it lies and whatever its name is.
-    std::int64_t identity();                                   // 0 = none yet
-    void give_identity();                                      // unless it has one
+    std::int64_t identity();  // 0 = none yet
+    void give_identity();     // unless it has one
     void forget_identity();
     static std::int64_t identity_of(const std::string& path);  // also of one that another program holds
     std::string password(std::int32_t user);                   // its hash; empty when the user has none

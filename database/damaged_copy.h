@@ -10,8 +10,8 @@ namespace database {
 inline constexpr std::int32_t copied_apart = 1;  // back_up_archive answers it then
 std::string damaged_copy_of(const std::string& path);
 
-// An archive made of a backup while the first one is still there: it gets an identity of its own with its next
-// backup. Not the open one.
+// An archive made of a backup while the first one is still there: it gets an identity of its own with its
+// next backup. Not the open one.
 void forget_identity(const std::string& path);
 
 }
