@@ -1,4 +1,5 @@
 #include "common/errors-accounting.h"
+#include "common/meanwhile.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/journal/journal_card.h"
@@ -237,6 +238,23 @@ TEST_F(JournalCards, a_general_row_names_accounts_and_is_offered_the_imbalance)
     type(row, DBRN::debit, euro("70"));
     EXPECT_EQ(shown(row[DBRN::credit]), "70.00");
     EXPECT_TRUE(find_record(DBPN::by_number(save()))[DBPN::names_asset]);
+}
+
+TEST_F(JournalCards, an_item_that_a_colleague_has_closed_is_asked_about)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    ASSERT_EQ(item_balance(customer, "261"), "122.00");
+    begin(DBPN::general, "INC");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+    EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+    type(row, DBRN::debit, euro("122"));
+    type(row, DBRN::credit, euro("122"));
+    EXPECT_EQ(sheet.card.check(), 0);
+    written(transfer("INC", bank, customer, "261", "122"));
+    EXPECT_EQ(sheet.card.save(), refusal::taken_meanwhile);
+    EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
 }
 
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)

@@ -33,18 +33,25 @@ int JournalCard::overpaying_row() const
 {
     if (!is_general() || !moves_open_items(reason()))
         return 0;
-    std::map<std::pair<std::string, std::string>, Dec> left;
+    struct Item {
+        Dec left;
+        int owed = 0;  // the sign of what it began with; 0: there is none yet
+    };
+    std::map<std::pair<std::string, std::string>, Item> items;
     const auto overpays = [&](const std::string& party, const std::string& reference, const Dec& debited) {
         if (!database::is_party(party) || reference.empty())
             return false;
-        const auto [place, is_new] = left.try_emplace({party, reference});
-        if (is_new)
-            place->second = left_of(
-                find_record(database::item_key(party, reference)), card->is_new() ? 0 : card->number());
+        const auto [place, is_new] = items.try_emplace({party, reference});
+        Item& item = place->second;
+        if (is_new) {
+            const auto stored = find_record(database::item_key(party, reference));
+            item = {left_of(stored, card->is_new() ? 0 : card->number()),
+                in_account_currency(stored[DBPA::total]).sign()};
+        }
         const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
-        const Dec before = place->second;
-        place->second = is_customer ? before + debited : before - debited;
-        return before.sign() != 0 && before.sign() == -place->second.sign();
+        const int before = item.left.sign() != 0 ? item.left.sign() : item.owed;
+        item.left = is_customer ? item.left + debited : item.left - debited;
+        return before != 0 && before == -item.left.sign();
     };
     for (const Row& row : rows())
         if (overpays(row[DBRN::debit_account], row[DBRN::open_item], row[DBRN::debit])
