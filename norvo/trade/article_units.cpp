@@ -15,8 +15,10 @@ rules::Units units_of(
     const bool has_changed = row.quantity.sign() != 0 && row.pieces.sign() != 0
         && row.pieces != row.quantity.typed()
         && fiscal_values(unit_of_row, row.quantity, {}, units).quantity != row.pieces;
-    if (has_changed)
+    if (has_changed) {
+        units.second = unit_of_row;  // the article's may have another name now, or none
         units.factor = row.pieces.over(row.quantity.typed().widened(factor_decimals), factor_decimals);
+    }
     return units;
 }
 

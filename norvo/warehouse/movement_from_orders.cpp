@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/movement_card.h"
 #include "rules/article_prices.h"
@@ -186,6 +187,7 @@ RowQuantity add_row(MovementCard& card, const Order& order, const OrderRow& line
     const auto copy = [&](const auto&... fields) { (made.set(fields, from[fields]), ...); };
     copy(DBRM::order, order_row, order_number, unit, unit_value, vat_code, vat_rate, reference, agreement,
         agent);
+    made.extra<Units>() = units_of(found, from[unit], line.unit);
     made.set(DBRM::quantity, quantity);
     made.set(value_with_vat, calc_p_con_iva_noarr(from[unit_value], from[vat_rate]));
     card.lines().update_after_qta(made);

@@ -60,7 +60,10 @@ static void take_value(Row& row)
 
 static bool is_unit_of_article(Row& row)
 {
-    return has_unit(row.extra<Units>(), row[RMUM]);
+    Units& units = row.extra<Units>();
+    if (!has_unit(units, row[RMUM]))  // the row's own may have another name by now
+        units = units_of(find_record(DBMG::by_code(row[RMCA])));
+    return has_unit(units, row[RMUM]);
 }
 
 static void take_value_of_unit(Row& row)
@@ -291,6 +294,7 @@ void MovementRows::follow_orders()
 
 std::int32_t MovementRows::check_orders()
 {
+    orders.follow_moved_rows(rows, order, order_row);
     return orders.are_short(unsaved_of_orders()) ? card.refuse_at(RMCA, warning::order_taken_meanwhile) : 0;
 }
 

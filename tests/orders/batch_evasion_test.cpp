@@ -204,6 +204,25 @@ TEST_F(BatchEvasion, a_movement_unloads_what_is_evaded_at_the_net_price)
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
+TEST_F(BatchEvasion, a_movement_counts_boxes_as_they_were_ordered)
+{
+    const auto set_conversion = [](int pieces) {
+        change(DBMG::by_code("TAZ"), [&](auto& cups) {
+            cups.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, pieces);
+        });
+    };
+    set_conversion(12);
+    confirmed_order<Selling>(hotel, {{"TAZ", 2}}, [](auto& made) {
+        made.head.set(DBOR::evasion, DBOR::into_movement);
+        made.rows[0].set(DBRO::unit, "SC").set(DBRO::fiscal_quantity, 0);
+    });
+    set_conversion(10);
+    wanted.into = EVAS::Into::movements;
+    evade();
+    EXPECT_EQ(on_hand("TAZ"), 70 - 24);
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 50) << "the seed's order";
+}
+
 TEST_F(BatchEvasion, a_movement_from_orders_in_dollars_is_worth_euro)
 {
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });

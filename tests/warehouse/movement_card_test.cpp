@@ -200,8 +200,12 @@ TEST_F(MovementCards, boxes_of_an_order_leave_only_as_far_as_their_pieces_are_in
     sheet.enter(1, RMCA, "A");
     sheet.enter(1, DBRM::RMUM, "CF");
     sheet.enter(1, RMQT, 1);
+    auto changed = find_record(DBMG::by_code("A"));
+    changed.set(DBMG::conversion, 10);
+    ASSERT_GE(store_record(changed), 0);
     ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
     EXPECT_EQ(row(2)[RMQT].typed(), 2);
+    EXPECT_EQ(row(2)[DBRM::fiscal_quantity], 24) << "as they were ordered";
 }
 
 TEST_F(MovementCards, the_accounting_date_is_that_of_the_movement_and_not_of_the_one_before)

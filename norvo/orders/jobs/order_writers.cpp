@@ -104,8 +104,10 @@ static Record<DBRM::Stored> ro_to_mov(const RowToEvade& evaded, const Article& a
 {
     const auto line = evaded.row;
     Record<DBRM::Stored> row = movement_row_of(evaded.order, line);
+    const rules::Units units
+        = units_of(article, line[DBRO::unit], rules::unit_of<rules::CustomerOrders>(line));
     const auto fiscal
-        = rules::fiscal_values(line[DBRO::unit], evaded.quantity, row[DBRM::unit_value], units_of(article));
+        = rules::fiscal_values(line[DBRO::unit], evaded.quantity, row[DBRM::unit_value], units);
     return row.set(DBRM::article_id, article.id)
         .set(DBRM::quantity, evaded.quantity)
         .set(DBRM::fiscal_quantity, fiscal.quantity)
