@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
@@ -37,14 +38,15 @@ static auto free_place(const Bill& bill)
         DBEF::document, [&](const auto& place) { return bill[place].blank(DBEF::Document::reference); });
 }
 
-// The number of a bill of the archive that can take the document too; 0 when there is none.
-static Result find_another(const Bill& bill)
+// The number of a bill of the archive that can take the document too; 0 when there is none. One that somebody
+// is changing may get its next document by hand.
+static Result find_another(const Bill& bill, RecordLock& lock)
 {
     auto of_the_day = scan(DBEF::by_due_date(bill[DBEF::due]));
     for (const auto& other : of_the_day) {
         const auto same = [&](const auto&... field) { return ((other[field] == bill[field]) && ...); };
         if (same(DBEF::party, DBEF::bank, DBEF::our_bank, DBEF::kind, DBEF::state)
-            && free_place(other) != DBEF::document.end())
+            && free_place(other) != DBEF::document.end() && hold_card(DBEF::code, other.id, lock).ok())
             return other.id;
     }
     return of_the_day.result();
@@ -62,7 +64,8 @@ static Result write_bill(
         taking.add(DBEF::amount, amount);
         return 0;
     };
-    const Result other = company_status()[SYST::joins_bills] ? find_another(bill) : Result();
+    RecordLock lock;
+    const Result other = company_status()[SYST::joins_bills] ? find_another(bill, lock) : Result();
     if (other != 0)
         return other.ok() ? change_card<DBEF::Stored>(other, take_document) : other;
     take_document(bill);

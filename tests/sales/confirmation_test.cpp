@@ -88,6 +88,26 @@ TEST_F(Sales, bills_follow_the_due_dates_and_are_joined_up_to_thirty_documents)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].euro, "850,95"_d);
 }
 
+TEST_F(Sales, a_bill_that_a_colleague_is_changing_takes_no_further_invoice)
+{
+    change_settings([](auto status) { status.set(SYST::joins_bills); });
+    confirmed(draft("FT", 12, bar, {{"TAZ", 1}}));
+    ASSERT_EQ(all(DBEF::by_number()).size(), 2u);
+    std::promise<void> held, done;
+    const auto colleague = std::async(std::launch::async, [&, id = find_record(DBEF::by_number()).id] {
+        EXPECT_GT(ZRTInternalLogin(0), 0);
+        EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        EXPECT_GE(ZRTLock(DBEF::code, id), 0);
+        held.set_value();
+        done.get_future().wait();
+        ZRTUnlock(DBEF::code, id);
+    });
+    held.get_future().wait();
+    confirmed(draft("FT", 12, bar, {{"TAZ", 1}}));
+    done.set_value();
+    EXPECT_EQ(all(DBEF::by_number()).size(), 3u) << "the other one is joined";
+}
+
 TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_bills_and_stock)
 {
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
