@@ -3,6 +3,7 @@
 #include "common/batches.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
@@ -214,9 +215,12 @@ private:
 
     Result make_invoices()
     {
-        if (const Result made
+        const database::AnswerWatch answers;
+        const Result made
             = group_notes(std::move(selected), type, numbers.next_number(), wanted.date, invoices);
-            !made.ok())
+        if (const Result missed = answers.result(); !missed.ok())
+            return missed;
+        if (!made.ok())
             return made;
         for (const auto& [invoice, notes] : invoices) {
             if (const Result checked = check_posting(invoice); !checked.ok())
@@ -320,12 +324,15 @@ private:
     Result number_drafts()
     {
         for (Document draft : selected) {
+            const database::AnswerWatch answers;
             const DocumentHead head = draft.head;
             Result result = numbers.check_date(head[DBDF::date]);
             if (result.ok())
                 result = total_document(draft, DueDates::typed_stay);
             if (result.ok())
                 result = check_confirmation(draft);
+            if (const Result missed = answers.result(); !missed.ok())
+                result = missed;
             if (!result.ok()) {
                 return tell(MGetString(text_id::SDno,
                                 {full_date(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
