@@ -234,6 +234,8 @@ template <class Side> std::int32_t OrderCard<Side>::check()
 {
     if (rows().empty())
         return TradeCard::check();
+    if (const std::int32_t gone = check_codes())
+        return gone;
     const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);
     return refusal != 0 ? refuse_at(trade.fields.head.causal, refusal) : 0;
 }

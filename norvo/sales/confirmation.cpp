@@ -1,5 +1,6 @@
 #include "norvo/sales/confirmation.h"
 
+#include "common/batches.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
@@ -44,13 +45,24 @@ static Result post(const Document& document)
     return result;
 }
 
-// Who confirms a stored draft has held it since he read it.
+// Who confirms a stored draft has held it since he read it. But an order that others change takes the rows
+// that name it along.
 static Result store(Document& document)
 {
     if (document.number() == 0)
         return add_card(document);
-    const Result changed = change_card<DBDF::Stored, DBRI::Stored>(
-        document.number(), [&](Document& draft) { return draft = document, 0; });
+    const Result changed
+        = change_card<DBDF::Stored, DBRI::Stored>(document.number(), [&](Document& draft) -> Result {
+              if (draft.rows.size() != document.rows.size())
+                  return refusal::changed_since_print;
+              for (std::size_t i = 0; i < draft.rows.size(); ++i)
+                  document.rows[i]
+                      .set(DBRI::order, draft.rows[i][DBRI::order])
+                      .set(DBRI::order_row, draft.rows[i][DBRI::order_row])
+                      .set(DBRI::order_number, draft.rows[i][DBRI::order_number]);
+              draft = document;
+              return 0;
+          });
     return changed.ok() ? read_card(document.number(), document) : changed;
 }
 

@@ -307,6 +307,7 @@ bool DocumentCard::orders_are_short()
 {
     const bool takes_payments = !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery)
         || !head[DBDF::advance[0]].blank(DBDF::Advance::taxable);
+    taken_orders.follow_moved_rows(rows(), DBRI::order, DBRI::order_row);
     return taken_orders.are_short(unsaved_of_orders())
         || (takes_payments && std::ranges::any_of(prepayments, [this](const auto& order) {
                return prepayments_left(order.first, stored.number()) != order.second;

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "kt4/base/error.h"
-#include "rules/decimal.h"
+#include "norvo/cards/rows.h"
+#include "rules/evasion.h"
 
 #include <map>
 #include <utility>
@@ -12,10 +13,24 @@ namespace norvo {
 class TakenOrders {
 public:
     // The pieces that are taken of each row, by its order, as movements name it, and its place there.
-    using Parts = std::map<std::pair<std::int32_t, std::int32_t>, rules::Dec>;
+    using Place = std::pair<std::int32_t, std::int32_t>;
+    using Parts = std::map<Place, rules::Dec>;
 
-    void start() { open.clear(); }    // another card is shown
+    void start() { *this = {}; }      // another card is shown
     void follow(const Parts& taken);  // from now on, but for those that it follows already
+
+    // Others have inserted or removed rows in the orders: what the card has taken of them names them as they
+    // stand now. Rows that are stored already are changed there.
+    template <class Of>
+    void follow_moved_rows(Rows& rows, const TypedField<Of, std::int32_t>& order,
+        const TypedField<Of, std::int32_t>& order_row)
+    {
+        const std::map<Place, std::int32_t> moved = find_moved_rows();
+        for (Row& row : rows)
+            if (const auto now = moved.find({row[order], row[order_row]});
+                now != moved.end() && row.stored_number() == 0)
+                row.set(order_row, now->second);
+    }
 
     // True when others have left less than the card takes beyond what is stored of it.
     bool are_short(const Parts& unsaved);
@@ -23,11 +38,15 @@ public:
     Result are_as_seen() const;
 
 private:
+    std::map<Place, std::int32_t> find_moved_rows();  // and follows them
+
     struct Open {
         rules::Dec when_taken;
         rules::Dec when_seen;
+        std::string article;
     };
-    std::map<std::pair<std::int32_t, std::int32_t>, Open> open;
+    std::map<Place, Open> open;
+    std::map<std::int32_t, std::vector<rules::RowTraits>> rows;  // of each order, as they were last seen
 };
 
 }

@@ -407,11 +407,12 @@ std::int32_t TradeCard::check_totals()
 std::int32_t TradeCard::check_codes()
 {
     const OfHead& head = trade.fields.head;
-    if (const std::string party = trade.head[head.party]; !party.empty() && !has_record(DBCF::by_code(party)))
+    if (const std::string party = trade.head[head.party];
+        card->is_new() && !party.empty() && !has_record(DBCF::by_code(party)))
         return refuse_at(head.party, refusal::not_in_archive);
     for (Row& row : rows()) {
         const std::string article = trade_row(row)[&OfRow::article];
-        if (is_article(trade_row(row)) && !has_record(DBMG::by_code(article)))
+        if (row.stored_number() == 0 && is_article(trade_row(row)) && !has_record(DBMG::by_code(article)))
             return refuse_at(trade.fields.row.article, refusal::not_in_archive, row.number());
     }
     return 0;
@@ -421,7 +422,7 @@ std::int32_t TradeCard::check()
 {
     if (rows().empty())
         return refuse_at(trade.fields.row.article, refusal::no_rows, 1);
-    if (const std::int32_t gone = card->is_new() ? check_codes() : 0)
+    if (const std::int32_t gone = check_codes())
         return gone;
     return check_data_in_esercizio_attivo(trade.head[&OfHead::date]);
 }

@@ -98,6 +98,8 @@ protected:
     Trade trade;
     rules::Totals totals;
 
+    std::int32_t check_codes();  // a party or an article of what is new here may have been deleted
+
 private:
     std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
     stored::Place at(std::size_t index) override { return rows()[static_cast<int>(index) + 1].values.data; }
@@ -113,7 +115,6 @@ private:
     void take_due_dates();
     void DF_recalc_footer(DueDates due);
     std::int32_t check_totals();
-    std::int32_t check_codes();
 
     // trade_card_rows.cpp
     std::int32_t article_typed(Row& row);

@@ -211,6 +211,11 @@ std::int32_t MovementCard::check()
         return refuse_at(MVCS, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(MVDE, refused);
+    if (card->is_new() && !blank(MVCF) && !has_record(DBCF::by_code(text(MVCF))))
+        return refuse_at(MVCF, refusal::not_in_archive);
+    for (const Row& row : rows())
+        if (row.stored_number() == 0 && !has_record(DBMG::by_code(row[DBRM::article])))
+            return refuse_at(DBRM::article, refusal::not_in_archive, row.number());
     const std::int32_t gap = lines().check_gaps();
     return gap ? gap : lines().check_orders();
 }

@@ -3,6 +3,8 @@
 #include "common/errors.h"
 #include "common/meanwhile.h"
 #include "norvo/cards/rows.h"
+#include "norvo/trade/lots.h"
+#include "records/DBMV.h"
 #include "tests/orders/orders_fixture.h"
 
 using namespace norvo;
@@ -31,6 +33,21 @@ protected:
                 }
         }
     };
+    // A colleague puts a row for a coffee grinder before all others.
+    static void insert_row(std::int32_t order)
+    {
+        OrderOf<Selling> changed;
+        ASSERT_GE(read_card(order, changed), 0);
+        OrderTrade<Selling> trade(changed);
+        scrivo_riga(trade, trade.insert_row(0), *trade.article("MAC"));
+        changed.rows[0].set(DBRO::quantity, 100);
+        aggiorna_sip_dopo_dfsc(trade);
+        ASSERT_GT(put_card(changed), 0);
+    }
+    static Dec evaded(std::int32_t order, std::int32_t row)
+    {
+        return find_record(DBRO::by_head(order, row))[DBRO::evaded].typed();
+    }
     static bool accepts(std::int32_t warning)
     {
         EXPECT_EQ(warning, warning::order_taken_meanwhile);
@@ -75,6 +92,52 @@ TEST_F(TakenTwice, a_colleague_who_comes_between_check_and_save_is_seen_too)
     EXPECT_EQ(second.card.check(), warning::order_taken_meanwhile);
 }
 
+TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_what_a_new_card_takes_of_it)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", 10}});
+    Note note(order.head[DBOR::number], {}, hotel);
+    insert_row(order.number());
+    ASSERT_EQ(note.card.check(), 0);
+    insert_row(order.number());
+    EXPECT_EQ(note.card.save(), refusal::taken_meanwhile);
+    ASSERT_EQ(note.card.check(), 0);
+    ASSERT_GT(note.card.save(), 0);
+    EXPECT_EQ(evaded(order.number(), 3), 10);
+}
+
+TEST_F(TakenTwice, a_row_inserted_in_the_order_moves_a_draft_whose_confirmation_is_asked)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", 10}});
+    Document invoice = draft("FT", 12, hotel, {{"TAZ", 10}});
+    invoice.rows[0].set(DBRI::order, order.number()).set(DBRI::order_row, 1);
+    invoice = saved(invoice);
+    ASSERT_EQ(confirm(invoice, [&] { insert_row(order.number()); }), newly_confirmed);
+    EXPECT_EQ(evaded(order.number(), 2), 10);
+}
+
+TEST_F(TakenTwice, the_lots_of_an_open_note_stay_when_a_colleague_changes_its_order)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_unloads); });
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::has_lots, true); });
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", 2}});
+    Document note = draft("DT", 12, hotel, {{"TAZ", 2}});
+    note.rows[0].set(DBRI::order, order.number()).set(DBRI::order_row, 1);
+    note = saved(note);
+    const auto movement = find_record(DBMV::by_document(note.number()));
+    const RowWithLots row {1, "TAZ", {{0, "L1", 2}}};
+    ASSERT_GE(manage_mv2lotti(movement, {&row, 1}), 0);
+
+    Sheet sheet(archive(DBDF::code));
+    ASSERT_GE(sheet.card.show(note.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    insert_row(order.number());
+    ASSERT_EQ(sheet.card.check(), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    std::map<int, Lots> lots;
+    ASSERT_GE(lotti2dds(movement.id, lots), 0);
+    EXPECT_EQ(quantity_of(lots[1]), 2);
+}
+
 TEST_F(TakenTwice, one_deposit_is_deducted_by_one_document)
 {
     const auto order = confirmed_order<Selling>(
@@ -108,6 +171,12 @@ TEST_F(TakenTwice, who_and_what_a_colleague_deleted_is_refused_at_the_save)
     Note note(1);
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFCD, "C00099"); });
     EXPECT_EQ(note.card.check(), refusal::not_in_archive);
+
+    OrderSheet<Selling> order(hotel);
+    order.order("TAZ", 1);
+    ASSERT_EQ(order.card.check(), 0);
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::MGCD, "OLD"); });
+    EXPECT_EQ(order.card.check(), refusal::not_in_archive);
 }
 
 // ---- Numbers
