@@ -365,7 +365,8 @@ void Rows::take_in(Records read, Records stored)
             continue;
         }
         if (!is_typed && (!before || !same_row(record(read, before), record(stored, now)))) {
-            auto extras = std::move(row->extras);  // others change what is stored, never what is kept beside it
+            auto extras
+                = std::move(row->extras);  // others change what is stored, never what is kept beside it
             row->empty();
             row->extras = std::move(extras);
             row->assign(record(stored, now));

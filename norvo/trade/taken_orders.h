@@ -22,8 +22,8 @@ public:
     // Others have inserted or removed rows in the orders: what the card has taken of them names them as they
     // stand now. Rows that are stored already are changed there.
     template <class Of>
-    void follow_moved_rows(Rows& rows, const TypedField<Of, std::int32_t>& order,
-        const TypedField<Of, std::int32_t>& order_row)
+    void follow_moved_rows(
+        Rows& rows, const TypedField<Of, std::int32_t>& order, const TypedField<Of, std::int32_t>& order_row)
     {
         const std::map<Place, std::int32_t> moved = find_moved_rows();
         for (Row& row : rows)

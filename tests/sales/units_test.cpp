@@ -113,8 +113,8 @@ TEST_F(RowsInSacks, keep_the_conversion_that_they_were_made_with)
         EXPECT_EQ(note.rows[0][DBRI::fiscal_quantity], 32) << renamed;
         EXPECT_EQ(note.rows[0][DBRI::fiscal_value].euro, "22,5"_d) << renamed;
     }
-    change(DBMG::by_code("TAZ"),
-        [](auto& cups) { cups.set(DBMG::second_unit, "SC").set(DBMG::conversion, 5); });
+    change(
+        DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::second_unit, "SC").set(DBMG::conversion, 5); });
     change_again(note);
     EXPECT_EQ(enter(fields.rows()[1], DBRI::discount, "10"), 0);
     note = save();

@@ -106,8 +106,7 @@ static Record<DBRM::Stored> ro_to_mov(const RowToEvade& evaded, const Article& a
     Record<DBRM::Stored> row = movement_row_of(evaded.order, line);
     const rules::Units units
         = units_of(article, line[DBRO::unit], rules::unit_of<rules::CustomerOrders>(line));
-    const auto fiscal
-        = rules::fiscal_values(line[DBRO::unit], evaded.quantity, row[DBRM::unit_value], units);
+    const auto fiscal = rules::fiscal_values(line[DBRO::unit], evaded.quantity, row[DBRM::unit_value], units);
     return row.set(DBRM::article_id, article.id)
         .set(DBRM::quantity, evaded.quantity)
         .set(DBRM::fiscal_quantity, fiscal.quantity)
