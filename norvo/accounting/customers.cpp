@@ -17,6 +17,7 @@
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
+#include "norvo/session/unattended.h"
 #include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/TBTC.h"
@@ -219,12 +220,23 @@ void Customer::new_card(bool copy)
     set(CFCD, free_code('C', proposed).value_or(""));
 }
 
+// Lists that come in have codes of their own; the numbers go on behind the highest.
+static Result pass_over(const std::string& code, std::int32_t proposed)
+{
+    const std::string digits = code.substr(std::min<std::size_t>(code.size(), 1));
+    const bool is_numbered = !digits.empty() && std::ranges::all_of(digits, is_digit);
+    const std::int32_t number = is_numbered ? std::stoi(digits) : 0;
+    return number < proposed ? Result(0) : ZRTUpdateULXX(number, 0);
+}
+
 // One number for each new card, however often its save is refused. Another user may have taken the proposed
 // one; the first letter stays as it was typed.
 Result Customer::take_number()
 {
     if (!arch_scheda_is_new() || !proposed || taken)
         return 0;
+    if (unattended() && text(CFCD) != free_code(is_supplier() ? 'F' : 'C', proposed))
+        return pass_over(text(CFCD), proposed);
     const Result number = ZRTUpdateULXX(proposed, 0);
     if (!number.ok())
         return number;

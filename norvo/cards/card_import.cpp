@@ -202,27 +202,55 @@ static bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
     return std::ranges::equal(one, other);
 }
 
+// What a form knows of one of its fields.
+struct Shown {
+    const forms::FormField* field = nullptr;  // none: no form shows it
+    std::uint16_t type = 0;
+    Kt2DisplayItem display = 0;
+};
+
+static Shown shown_in(const CardForms::Part* part, Code id)
+{
+    if (!part)
+        return {};
+    const forms::Form& form = part->definition;
+    const auto item = std::ranges::find(form.items, id, &Kt2DataItem::id);
+    const auto place = static_cast<std::size_t>(item - form.items.begin());
+    return place < form.fields.size() ? Shown {&form.fields[place], item->type, form.display[place]} : Shown {};
+}
+
+static std::string typed_text(const Shown& shown, ConstBytes value)
+{
+    std::string text(trim(to_edit(value, shown.type, shown.display)));
+    CKFieldAdjust(shown.field->check >> 8, text);
+    return text;
+}
+
 // What the field itself would say to the text, before any rule: its shape, or that its list is shorter.
 static std::int32_t refusal_of_field(const OpenCard& card, const GivenValue& given)
 {
-    const CardForms::Part* part = card.forms().part_with(given.field.id);
-    if (!part)
+    const Shown shown = shown_in(card.forms().part_with(given.field.id), given.field.id);
+    if (!shown.field)
         return 0;
-    const forms::Form& form = part->definition;
-    const auto item = std::ranges::find(form.items, given.field.id, &Kt2DataItem::id);
-    const auto place = static_cast<std::size_t>(item - form.items.begin());
-    if (place >= form.fields.size())
-        return 0;
-    const forms::FormField& field = form.fields[place];
-    if (field.list) {
+    if (shown.field->list) {
         const auto chosen = stored::As<std::int32_t>::read(given.value);
-        return chosen < 0 || chosen > std::ssize(common_list(field.list)) ? refusal::invalid_value : 0;
+        return chosen < 0 || chosen > std::ssize(common_list(shown.field->list)) ? refusal::invalid_value : 0;
     }
-    const int check = field.check >> 8;
-    const Kt2DisplayItem shown = form.display[place];
-    std::string text(trim(to_edit(given.value, item->type, shown)));
-    CKFieldAdjust(check, text);
-    return std::min<std::int32_t>(0, CKFieldSyntax(check, text, static_cast<int>(shown >> 16)));
+    return std::min<std::int32_t>(0,
+        CKFieldSyntax(shown.field->check >> 8, typed_text(shown, given.value),
+            static_cast<int>(shown.display >> 16)));
+}
+
+static bool is_only_read(const OpenCard& card, Code field)
+{
+    bool is_shown = false;
+    for (const CardForms::Part& part : card.forms().parts())
+        if (const Shown shown = shown_in(&part, field); shown.field) {
+            if (!(shown.field->flags & forms::field_flag::not_editable))
+                return false;
+            is_shown = true;
+        }
+    return is_shown;
 }
 
 std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
@@ -230,6 +258,7 @@ std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
     if (std::ranges::count(archive.field_options, given.field.id, &FieldOption::field) > 0)
         return refusal::not_permitted;
     const auto place = into.logic->value(given.field);
+    has_typed = true;
     const std::vector<std::byte> before(place.begin(), place.end());
     std::int32_t answer = refusal_of_field(into, given);
     std::ranges::copy(given.value, place.begin());
@@ -245,28 +274,42 @@ std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)
 
 // What one value depends on may stand behind it: who is refused has a second turn. Where a field can't be
 // blank it keeps what the program proposes.
-std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> values)
+std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> given)
 {
-    const auto is_to_type = [&](const GivenValue& given) {
-        const auto place = into.logic->value(given.field);
-        return place.size() == given.value.size() && !holds_the_same(given.field, place, given.value);
+    if (into.logic->lock_reason)
+        return into.logic->lock_reason;
+    std::vector<GivenValue> values(given.begin(), given.end());
+    const auto is_to_type = [&](const GivenValue& one) {
+        const auto place = into.logic->value(one.field);
+        return place.size() == one.value.size() && !holds_the_same(one.field, place, one.value);
     };
     std::vector<Code> left;
     for (const bool is_last : {false, true})
-        for (const GivenValue& given : values | std::views::filter(is_to_type)) {
-            if (!into.logic->allowed(given.field))
+        for (GivenValue& one : values | std::views::filter(is_to_type)) {
+            if (is_only_read(into, one.field.id) || !into.logic->allowed(one.field))
                 continue;
-            const std::int32_t answer = type_one(into, given);
-            if (answer && is_last && !stored::is_blank(given.value, given.field.type))
-                return into.logic->refuse_at(given.field, answer);
+            const std::int32_t answer = type_one(into, one);
+            if (answer && is_last && !stored::is_blank(one.value, one.field.type))
+                return into.logic->refuse_at(one.field, answer);
             if (answer && is_last)
-                left.push_back(given.field.id);
+                left.push_back(one.field.id);
+            if (!answer) {  // its own rule may have completed or rounded it
+                const auto place = into.logic->value(one.field);
+                one.value.assign(place.begin(), place.end());
+            }
         }
     // What the rules have made of one value while another was typed, or what can't be typed beside the
-    // others.
-    for (const GivenValue& given : values | std::views::filter(is_to_type))
-        if (std::ranges::count(left, given.field.id) == 0)
-            std::ranges::copy(given.value, into.logic->value(given.field).begin());
+    // others. Where nobody can type, a stored card stays as it is; a new one takes what no rule has worked out.
+    for (const GivenValue& one : values | std::views::filter(is_to_type)) {
+        const bool stays = into.state() != CardState::adding ? !into.logic->allowed(one.field)
+                || is_only_read(into, one.field.id)
+                                                             : is_only_read(into, one.field.id)
+                && !into.logic->blank(one.field);
+        if (stays || std::ranges::count(left, one.field.id) > 0)
+            continue;
+        std::ranges::copy(one.value, into.logic->value(one.field).begin());
+        has_typed = true;
+    }
     return 0;
 }
 
@@ -274,7 +317,7 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
 {
     RecordLock lock;
     if (record == 0)
-        card->start_new();
+        card->start_new(new_type);
     else if (const Result held = hold_card(archive.code, record, lock); !held.ok())
         return held;
     else if (const Result shown = card->show(record); !shown.ok())
@@ -282,6 +325,8 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
     else if (const Result edited = card->edit(); !edited.ok())
         return edited;
     std::int32_t answer = fill(*card);
+    if (stays_the_same)
+        return 0;
     const auto passes = [this](std::int32_t warning) {
         warned.push_back({warning, card->logic->wrong_field});
         return true;
@@ -295,12 +340,19 @@ Result CardImport::save(std::int32_t record, const Fill& fill)
 ImportOutcome CardImport::take(std::int32_t record, std::string_view text, const Fill& fill)
 {
     begin_batch();
+    std::optional<Transaction> undone;  // numbers that a check has taken
+    if (pass == Writing::check)
+        undone.emplace();
     const Unattended nobody;
     const Result saved = save(record, fill);
     card->leave();
     card->completes = {};
     asked = nobody.said;
-    return settle(record == 0 ? ImportOutcome::imported : ImportOutcome::changed, saved, text);
+    new_type = 1;
+    return settle(std::exchange(stays_the_same, false) ? ImportOutcome::unchanged
+            : record == 0                              ? ImportOutcome::imported
+                                                       : ImportOutcome::changed,
+        saved, text);
 }
 
 // ---- Records that come as they are stored
@@ -315,6 +367,21 @@ struct Found {
 
 }
 
+// Where several records may have the same first key, what is no figure tells them apart.
+static std::int32_t find_among_equals(
+    const database::Archive& known, ConstBytes key, ConstBytes record, std::span<std::byte> found)
+{
+    const auto is_other = [&](const Field& field) {
+        return std::ranges::count(known.local, field.id, &Field::id) == 0
+            && !holds_the_same(field, field.in(record), field.in(ConstBytes(found)));
+    };
+    database::Walk walk(known.code, 1, key, key);
+    while (const std::int32_t id = walk.next(found))
+        if (std::ranges::none_of(known.fields, is_other))
+            return id;
+    return walk.result().ok() ? 0 : walk.result().code;
+}
+
 static Found find_by_first_key(const archinfo& archive, ConstBytes record)
 {
     const database::Archive& known = *database::find_archive(archive.code);
@@ -327,7 +394,14 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
     }
     if (std::ranges::all_of(key, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; }))
         return found;
-    const Result read = ZRTGetArchDataFromKey(archive.code, 1, key, found.record, &found.id);
+    const Result read = database::key_of(known, 1).repeats
+        ? Result(found.id = find_among_equals(known, key, record, found.record))
+        : ZRTGetArchDataFromKey(archive.code, 1, key, found.record, &found.id);
+    if (found.id <= 0) {
+        found.id = 0;
+        std::ranges::fill(found.record, std::byte {});
+        ZeroKt2Image({archive.layout, found.record});
+    }
     if (!read.ok() && read != database::code::key_not_found)
         found.failure = read;
     return found;
@@ -352,11 +426,12 @@ static std::int32_t missing_code(Code archive, ConstBytes record)
     return missing == answers.end() ? 0 : missing->second;
 }
 
-// A form may hold a field otherwise than its record.
+// A form may hold a field otherwise than its record, and each type of card has forms of its own.
 void CardImport::show_as_stored(ConstBytes record)
 {
     const Unattended nobody;
-    wanted->start_new(0, [&] {
+    std::ranges::copy(record, wanted->logic->card->bytes().begin());
+    wanted->start_new(wanted->logic->stored_type(), [&] {
         CardLogic& logic = *wanted->logic;
         std::ranges::copy(record, logic.card->bytes().begin());
         CopyKt2Image(logic.card->image(), logic.values);
@@ -364,45 +439,101 @@ void CardImport::show_as_stored(ConstBytes record)
     });
 }
 
-ImportOutcome CardImport::take(ConstBytes record, std::span<const Field> given, std::string_view text)
+// Codes are found as a person would have typed them.
+void CardImport::as_typed(const Field& field, std::span<std::byte> record) const
 {
+    const Shown shown = shown_in(wanted->forms().part_with(field.id), field.id);
+    if (!shown.field || field.type != item_type::text || !(shown.field->flags & forms::field_flag::capitals))
+        return;
+    std::string text = typed_text(shown, field.in(ConstBytes(record)));
+    std::ranges::transform(
+        text, text.begin(), [](char c) { return static_cast<char>(kt2toupper(static_cast<unsigned char>(c))); });
+    ignore(from_edit(text, shown.type, shown.display, field.in(record)), "it was read from there");
+}
+
+// Balances and stock belong to what was posted: only a company that has nothing yet takes them from a file.
+bool CardImport::takes_figures()
+{
+    if (!nothing_posted)
+        nothing_posted = numinfile_from_status(id("DBPN")) <= 0 && numinfile_from_status(id("DBMV")) <= 0;
+    return *nothing_posted;
+}
+
+// Fields that no form of the card has are stored as they came: nothing else looks at their codes.
+std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes record) const
+{
+    std::vector<std::byte> alone(record.size());
+    for (const Field& field : fields) {
+        if (std::ranges::count(archive.field_options, field.id, &FieldOption::field) > 0)
+            return refusal::not_permitted;
+        std::ranges::copy(field.in(record), field.in(std::span(alone)).begin());
+    }
+    return missing_code(archive.code, alone);
+}
+
+ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, std::string_view text)
+{
+    std::vector<std::byte> record(came.begin(), came.end());
+    const Field key = key_field(archive);
+    for (const Field& field : given)
+        as_typed(field, record);
     Found stored = find_by_first_key(archive, record);
     if (!stored.failure.ok())
         return refuse(stored.failure, text);
     const bool is_new = stored.id == 0;
+    if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))
+        return refuse(refusal::not_permitted, text);
     const auto local = database::find_archive(archive.code)->local;
+    std::vector<Field> taken;
     std::vector<Field> differing;
-    for (const Field& field : given)
-        if (is_new ? field.offset != 0
-                   : std::ranges::count(local, field.id, &Field::id) == 0
-                    && !holds_the_same(field, field.in(record), field.in(ConstBytes(stored.record))))
+    for (const Field& field : given) {
+        const bool is_local = std::ranges::count(local, field.id, &Field::id) > 0;
+        if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local)
+            continue;
+        taken.push_back(field);
+        if (is_new || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
+    }
     if (!is_new && differing.empty())
         return settle(ImportOutcome::unchanged, 0, text);
 
     for (const Field& field : differing)
-        std::ranges::copy(field.in(record), field.in(std::span(stored.record)).begin());
+        std::ranges::copy(field.in(ConstBytes(record)), field.in(std::span(stored.record)).begin());
     show_as_stored(stored.record);
+    new_type = wanted->logic->type();
     // The program gives its own code to a new card only where the text has none.
-    const Field key = key_field(archive);
     std::vector<GivenValue> typed;
     std::vector<Field> unshown;
     for (const Field& field : differing) {
         const bool is_key = is_new && field.id == key.id;
-        const ConstBytes value = is_key ? field.in(record) : wanted->logic->value(field);
-        if (is_key && stored::is_blank(field.in(record), field.type))
+        if (is_key && stored::is_blank(field.in(ConstBytes(record)), field.type))
             continue;
-        if (!value.empty())
-            typed.push_back({field, {value.begin(), value.end()}});
-        if (value.empty() || is_key)
+        const ConstBytes shown = wanted->logic->value(field);
+        const ConstBytes value = is_key && !shown.empty() ? field.in(ConstBytes(record)) : shown;
+        if (value.empty())
             unshown.push_back(field);
+        else
+            typed.push_back({field, {value.begin(), value.end()}});
     }
     return take(stored.id, text, [&](OpenCard& into) {
+        if (const std::int32_t refusal = check_unshown(unshown, record))
+            return refusal;
         into.completes = [&](Card& whole) {
             for (const Field& field : unshown)
-                std::ranges::copy(field.in(record), field.in(whole.bytes()).begin());
+                std::ranges::copy(field.in(ConstBytes(record)), field.in(whole.bytes()).begin());
         };
-        return type(into, typed);
+        // What the text has as it is stored stays so, whatever follows from the rest.
+        std::vector<GivenValue> all;
+        for (const Field& field : taken) {
+            const auto differs = std::ranges::find(typed, field.id, [](const GivenValue& one) { return one.field.id; });
+            const ConstBytes value = differs == typed.end() ? ConstBytes(into.logic->value(field)) : differs->value;
+            if (!value.empty())
+                all.push_back({field, {value.begin(), value.end()}});
+        }
+        has_typed = false;
+        const std::int32_t answer = type(into, is_new ? typed : all);
+        stays_the_same = answer == 0 && !is_new && !has_typed && unshown.empty();
+        return answer;
     });
 }
 
@@ -437,9 +568,13 @@ ImportOutcome CardImport::take(std::string_view text, const std::function<Result
 ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
 {
     begin_batch();
-    const Found stored = find_by_first_key(archive, record);
+    std::vector<std::byte> typed(record.begin(), record.end());
+    as_typed(key_field(archive), typed);
+    const Found stored = find_by_first_key(archive, typed);
     const Unattended nobody;
-    Result result = !stored.failure.ok() ? stored.failure
+    const bool may = (rights & right::remove) != 0 && !archive.has_fixed_cards();
+    Result result = !may         ? Result(refusal::not_permitted)
+        : !stored.failure.ok() ? stored.failure
         : stored.id == 0                 ? Result(database::code::nothing_found)
                                          : Result(get_extra_proc(archive.code)->may_delete(stored.id));
     if (pgmcode_is_ok(result).ok())

@@ -71,7 +71,7 @@ public:
     ImportOutcome take(std::int32_t record, std::string_view text, const Fill& fill);  // 0: a new one
     // A record of an archive without rows, or an article, over the card with its first key: what differs is
     // typed. `given` are the fields that the text had; those that mean nothing in another archive are read
-    // into new cards alone.
+    // into new cards alone, and only while nothing is posted in the company.
     ImportOutcome take(
         std::span<const std::byte> record, std::span<const Field> given, std::string_view text);
     // With its rows, stored as it came over the card with its first key. Every code in it must exist.
@@ -104,8 +104,11 @@ public:
     int unchanged = 0;
     int errors = 0;
     int warnings = 0;
+    // What the user may do with the archive's records; others are refused. Without it: everything.
+    std::int32_t rights = -1;
     std::string heading;  // a line that both logs begin with, such as the names of the columns
     const FileSpec& error_log() const { return error_file.spec; }  // there when something is in it
+    const FileSpec& warning_log() const { return message_file.spec; }
 
 private:
     struct Said {
@@ -119,6 +122,9 @@ private:
     ImportOutcome settle(ImportOutcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
     void show_as_stored(ConstBytes record);
+    void as_typed(const Field& field, std::span<std::byte> record) const;
+    bool takes_figures();
+    std::int32_t check_unshown(std::span<const Field> fields, ConstBytes record) const;
     std::int32_t type_one(OpenCard& card, const GivenValue& given);
     void log(ErrorFile& file, std::span<const Said> said, std::string_view text);
 
@@ -126,6 +132,10 @@ private:
     const Writing pass;
     std::optional<OpenCard> card;
     std::optional<OpenCard> wanted;  // shows what a record looks like in the form
+    int new_type = 1;
+    bool has_typed = false;          // something into the card at hand
+    bool stays_the_same = false;     // that card: it isn't saved
+    std::optional<bool> nothing_posted;
     std::optional<Transaction> batch;
     std::chrono::steady_clock::time_point batch_began;
     std::vector<std::string> in_batch;  // the texts of the cards that it stores

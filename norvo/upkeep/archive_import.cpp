@@ -23,6 +23,7 @@ public:
         , cards(*wish.archive, path, wish.pass)
         , record(static_cast<std::size_t>(wish.archive->record_length))
     {
+        cards.rights = get_permission(wish.archive->code, right::any);
     }
 
     Result run()
@@ -82,6 +83,8 @@ private:
         std::vector<Field> given;
         const Result read
             = IEMCopyType(type, file, image, [&](std::int32_t, const IEMColumn* column, const IEMField*) {
+                  if (column && column->path.empty())
+                      return 1;
                   if (column)
                       if (const Field* field = field_of(*column))
                           given.push_back(*field);
@@ -133,6 +136,8 @@ private:
             add(MGetString(text_id::TXST));
         if (file.is_cut())
             add(MGetString(text_id::TXCU));
+        if (cards.warnings > 0)
+            add(MGetString(text_id::TXWA, {FAGetFileName(cards.warning_log())}));
         if (cards.errors == 0)
             return say_outcome(outcome);
         add(MGetString(text_id::TXER, {FAGetFileName(cards.error_log())}));

@@ -107,27 +107,40 @@ static const IndexColumn* field_named(const TextFields& fields, std::string_view
     return nullptr;
 }
 
+// A card's own texts are hardly ever names of fields, so most columns tell; the key does so alone.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
 {
     const TextFields all = all_text_fields(archive);
+    const Code key = key_field(archive).id;
     TextFields named;
-    while (!line.empty())
-        if (const IndexColumn* field = field_named(all, next_field(line, separator)))
-            named.push_back(*field);
-        else
-            return {};
-    return named.empty() ? std::nullopt : std::optional(std::move(named));
+    int known = 0;
+    int unknown = 0;
+    bool has_key = false;
+    while (!line.empty()) {
+        const std::string name = next_field(line, separator);
+        const IndexColumn* const field = field_named(all, name);
+        named.push_back(field ? *field : IndexColumn());
+        if (field)
+            ++known;
+        else if (!trim(name).empty())
+            ++unknown;
+        has_key |= field && key != 0 && field->item.id == key;
+    }
+    if (known == 0 || (unknown >= known && !has_key))
+        return {};
+    return named;
 }
 
 std::vector<const archinfo*> archives_as_text(TextWay way)
 {
-    constexpr Code never_read[] = {id("TBXF"), id("SYST")};
+    constexpr Code never_read[] = {id("TBXF"), id("SYST"), id("TBMA")};
+    constexpr int writes = right::create | right::modify | right::remove;
     const bool is_administrator = RecordView<TBPU::Stored>(zrt_udp.user)[TBPU::PUUT].starts_with('*');
     std::vector<const archinfo*> archives;
     for (const auto& archive : zrt_udp.registry) {
         if (archive->definition->rows && archive->code != id("DBMG"))
             continue;  // a line has no room for the card's rows
-        const bool may = get_permission(archive->code, way == TextWay::out ? right::open : right::create)
+        const bool may = get_permission(archive->code, way == TextWay::out ? right::open : writes)
             && (archive->code != users || is_administrator);
         if (may && (way == TextWay::out || std::ranges::count(never_read, archive->code) == 0))
             archives.push_back(archive.get());

@@ -1,6 +1,7 @@
 // "Esporta…" and "Importa…" of Manutenzione: any archive as text, and back.
 #pragma once
 
+#include "common/upkeep.h"
 #include "norvo/prints/panel.h"
 #include "norvo/upkeep/text_fields.h"
 #include "panels/EXPO.h"
@@ -15,8 +16,10 @@ public:
     {
         if (!choose_text_fields(way, archive, fields))
             return 0;
-        if (archive != chosen())  // a saved list was of another one
+        if (archive != chosen()) {  // a saved list was of another one
             choose(std::ranges::find(archives, archive) - archives.begin() + 1);
+            archive_chosen();
+        }
         return 0;
     }
 
@@ -43,6 +46,11 @@ private:
         archive = chosen();
         fields = all_text_fields(*archive);
         archive_chosen();
+    }
+
+    Refusal check() override
+    {
+        return fields.empty() ? Refusal {refusal::no_field_chosen, this->options.archive} : Refusal {};
     }
 
     const archinfo* chosen() const { return archives[static_cast<std::size_t>(this->options.archive) - 1]; }

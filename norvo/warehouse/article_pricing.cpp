@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBMG.h"
 #include "rules/article_prices.h"
@@ -42,10 +43,11 @@ static std::int32_t reprice(CardLogic& card, PricesFrom first)
     return 0;
 }
 
+// Files have prices as they are stored, however people type them.
 static std::int32_t take_sale_price(CardLogic& card)
 {
     const LireEuro typed = card[MGPR];
-    const bool with_vat = is_on(program_option::sale_prices_with_vat);
+    const bool with_vat = is_on(program_option::sale_prices_with_vat) && !unattended();
     card.set(MGPR, to_price_step(with_vat ? price_without_vat(typed, rate_of(card[MGCI])) : typed));
     if (with_vat)
         card.set(MGPV, typed);
@@ -54,7 +56,8 @@ static std::int32_t take_sale_price(CardLogic& card)
 
 static std::int32_t take_catalogue_price(CardLogic& card)
 {
-    card.set(MGLI, typed_catalogue_price(card[MGLI], card[MGCI]));
+    if (!unattended())
+        card.set(MGLI, typed_catalogue_price(card[MGLI], card[MGCI]));
     return reprice(card, PricesFrom::purchase);
 }
 

@@ -73,6 +73,24 @@ TEST_F(CardImports, change_what_differs_add_what_is_missing_and_keep_what_is_ref
     EXPECT_TRUE(log.ends_with("\rC00078\tForno Neri\r")) << log;
 }
 
+TEST_F(CardImports, give_numbers_only_to_customers_without_one)
+{
+    const auto import = [this](Writing pass, const char* code, const char* name) {
+        CardImport cards(archive(DBCF::code), file, pass);
+        Record<DBCF::Stored> party;
+        party.set(DBCF::CFCD, code).set(DBCF::CFDE, name);
+        EXPECT_EQ(take(cards, party, name), ImportOutcome::imported) << name;
+    };
+    import(Writing::commit, "c00500", "Uno");
+    import(Writing::check, "C", "Nessuno");
+    import(Writing::commit, "C", "Due");
+    import(Writing::commit, "C00100", "Tre");
+    import(Writing::commit, "F", "Quattro");
+    for (const auto& [code, name] :
+        {std::pair("C00500", "Uno"), {"C00501", "Due"}, {"C00100", "Tre"}, {"F00502", "Quattro"}})
+        EXPECT_EQ(stored(code)[DBCF::CFDE], name) << code;
+}
+
 TEST_F(CardImports, leave_a_card_that_a_colleague_changes)
 {
     const std::int32_t mine = database::client_session();

@@ -3,10 +3,13 @@
 
 #include "database/archive.h"
 #include "kt4/files/replace.h"
+#include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "records/DBCF.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
+#include "records/DBSK.h"
+#include "records/TBPI.h"
 #include "tests/norvo/card_fixture.h"
 
 #include <fstream>
@@ -32,9 +35,16 @@ std::string text_of(const FileSpec& file)
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
+std::string shown(const rules::Dec& amount)
+{
+    std::string text = amount.at(2).text();
+    std::ranges::replace(text, ',', '.');
+    return text;
+}
+
 using Texts = std::map<std::string, std::string>;
 
-// Without the fields that mean nothing in another company.
+// Without the fields that mean nothing in another company, and the price that each article's card works out.
 Texts texts_of_all(const Scratch& folder)
 {
     Texts texts;
@@ -42,7 +52,8 @@ Texts texts_of_all(const Scratch& folder)
         TextFields fields = all_text_fields(*archive);
         const auto local = database::find_archive(archive->code)->local;
         std::erase_if(fields, [&](const IndexColumn& field) {
-            return std::ranges::count(local, field.item.id, &Field::id) > 0;
+            return std::ranges::count(local, field.item.id, &Field::id) > 0
+                || field.item.id == DBMG::price_with_vat.id;
         });
         const std::string name = code_text(archive->code);
         const FileSpec file = folder / (name + ".txt").c_str();
@@ -162,6 +173,66 @@ TEST(ArchivesAsText, have_amounts_as_any_spreadsheet_writes_them)
         const auto customer = find_record(DBCF::by_code(c.code));
         EXPECT_EQ(bool(customer), c.cents != 0) << c.typed;
         EXPECT_EQ(customer[DBCF::CFFI].euro, rules::Dec(c.cents, 2)) << c.typed;
+    }
+}
+
+// What a person finds in the archive after each file; every one is imported twice, and the second time nothing
+// is left to change.
+TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
+{
+    const Scratch folder;
+    const Firm firm("stockroom");
+    auto shop = find_record(DBMG::by_code("MAC"));
+    shop.set(DBMG::price_with_vat, {0, rules::Dec::typed("231,8")});
+    ASSERT_GE(store_record(shop), 0);
+    Record<TBPI::Stored> summary;
+    for (const int settlement : {1, 2}) {
+        summary.set(TBPI::vat_register, "01").set(TBPI::vat_code, "22").set(TBPI::settlement, settlement);
+        ASSERT_GE(store_record(summary.set(TBPI::taxable, {0, settlement * 100}), 0), 0);
+    }
+    const auto article = [](std::string_view code) { return find_record(DBMG::by_code(code)); };
+    const auto price = [&](std::string_view code) {
+        const auto found = article(code);
+        return shown(found[DBMG::sale_price].euro) + " " + shown(found[DBMG::price_with_vat].euro);
+    };
+    const auto name = [](std::string_view code) { return std::string(find_record(DBCF::by_code(code))[DBCF::CFDE]); };
+    const auto taxable = [] {
+        std::string all;
+        for (const auto& one : scan(TBPI::by_register()))
+            all += shown(one[TBPI::taxable].euro) + ' ';
+        return all;
+    };
+    const struct {
+        Code archive;
+        bool prices_with_vat;
+        std::string content;
+        std::function<std::string()> look;
+        const char* expected;
+    } cases[] = {
+        {DBMG::code, false, "MGCD\tMGPR\tMGPV\rMAC\t20,00\t231,80\r", [&] { return price("MAC"); }, "20.00 24.40"},
+        {DBMG::code, true, "MGCD\tMGPR\rMAC\t110,00\r", [&] { return price("MAC"); }, "110.00 134.20"},
+        {DBMG::code, false, "MGCD\tMGDE\rmac\tMacinino\r",
+            [&] { return std::string(article("MAC")[DBMG::description]); }, "Macinino"},
+        {DBMG::code, false, "MGCD\tFornitore\rTAZ\tF00004\r",
+            [&] { return std::string(article("TAZ")[DBMG::supplier[0]][DBMG::Supplier::party]); }, "F00004"},
+        {DBCF::code, false, "CFCD\tMie note\tCFDE\t\rC00001\t12\tBar Uno\t\r", [&] { return name("C00001"); },
+            "Bar Uno"},
+        {DBSK::code, false, "PCCD\tPCDE\tLivello\r95\tNuovi\t1\r95.01\tConto\t2\r",
+            [] { return std::string(find_record(DBSK::by_code("95.01"))[DBSK::description]); }, "Conto"},
+        {TBPI::code, false, "PIRI\tPIAI\tPInl\tPIim\r01\t22\t1\t7,00\r01\t22\t2\t7,00\r", taxable, "100.00 200.00 "},
+    };
+    for (const auto& c : cases) {
+        turn(program_option::sale_prices_with_vat, c.prices_with_vat);
+        const FileSpec file = folder / "schede.txt";
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(c.content))), 0);
+        const archinfo* const archive = getnamedarchinfo(c.archive);
+        for (const bool again : {false, true}) {
+            const Unattended asked;
+            EXPECT_GE(do_import({archive, all_text_fields(*archive)}, file), 0);
+            EXPECT_EQ(c.look(), c.expected) << c.content << asked.said.back();
+            const bool is_same = asked.said.back().find("importate: 0, Errori: 0") != std::string::npos;
+            EXPECT_TRUE(is_same || !again) << c.content << asked.said.back();
+        }
     }
 }
 
