@@ -216,7 +216,8 @@ static Shown shown_in(const CardForms::Part* part, Code id)
     const forms::Form& form = part->definition;
     const auto item = std::ranges::find(form.items, id, &Kt2DataItem::id);
     const auto place = static_cast<std::size_t>(item - form.items.begin());
-    return place < form.fields.size() ? Shown {&form.fields[place], item->type, form.display[place]} : Shown {};
+    return place < form.fields.size() ? Shown {&form.fields[place], item->type, form.display[place]}
+                                      : Shown {};
 }
 
 static std::string typed_text(const Shown& shown, ConstBytes value)
@@ -237,8 +238,8 @@ static std::int32_t refusal_of_field(const OpenCard& card, const GivenValue& giv
         return chosen < 0 || chosen > std::ssize(common_list(shown.field->list)) ? refusal::invalid_value : 0;
     }
     return std::min<std::int32_t>(0,
-        CKFieldSyntax(shown.field->check >> 8, typed_text(shown, given.value),
-            static_cast<int>(shown.display >> 16)));
+        CKFieldSyntax(
+            shown.field->check >> 8, typed_text(shown, given.value), static_cast<int>(shown.display >> 16)));
 }
 
 static bool is_only_read(const OpenCard& card, Code field)
@@ -299,12 +300,12 @@ std::int32_t CardImport::type(OpenCard& into, std::span<const GivenValue> given)
             }
         }
     // What the rules have made of one value while another was typed, or what can't be typed beside the
-    // others. Where nobody can type, a stored card stays as it is; a new one takes what no rule has worked out.
+    // others. Where nobody can type, a stored card stays as it is; a new one takes what no rule has worked
+    // out.
     for (const GivenValue& one : values | std::views::filter(is_to_type)) {
-        const bool stays = into.state() != CardState::adding ? !into.logic->allowed(one.field)
-                || is_only_read(into, one.field.id)
-                                                             : is_only_read(into, one.field.id)
-                && !into.logic->blank(one.field);
+        const bool stays = into.state() != CardState::adding
+            ? !into.logic->allowed(one.field) || is_only_read(into, one.field.id)
+            : is_only_read(into, one.field.id) && !into.logic->blank(one.field);
         if (stays || std::ranges::count(left, one.field.id) > 0)
             continue;
         std::ranges::copy(one.value, into.logic->value(one.field).begin());
@@ -446,8 +447,8 @@ void CardImport::as_typed(const Field& field, std::span<std::byte> record) const
     if (!shown.field || field.type != item_type::text || !(shown.field->flags & forms::field_flag::capitals))
         return;
     std::string text = typed_text(shown, field.in(ConstBytes(record)));
-    std::ranges::transform(
-        text, text.begin(), [](char c) { return static_cast<char>(kt2toupper(static_cast<unsigned char>(c))); });
+    std::ranges::transform(text, text.begin(),
+        [](char c) { return static_cast<char>(kt2toupper(static_cast<unsigned char>(c))); });
     ignore(from_edit(text, shown.type, shown.display, field.in(record)), "it was read from there");
 }
 
@@ -491,7 +492,8 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local)
             continue;
         taken.push_back(field);
-        if (is_new || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
+        if (is_new
+            || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
     }
     if (!is_new && differing.empty())
@@ -525,8 +527,10 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
         // What the text has as it is stored stays so, whatever follows from the rest.
         std::vector<GivenValue> all;
         for (const Field& field : taken) {
-            const auto differs = std::ranges::find(typed, field.id, [](const GivenValue& one) { return one.field.id; });
-            const ConstBytes value = differs == typed.end() ? ConstBytes(into.logic->value(field)) : differs->value;
+            const auto differs
+                = std::ranges::find(typed, field.id, [](const GivenValue& one) { return one.field.id; });
+            const ConstBytes value
+                = differs == typed.end() ? ConstBytes(into.logic->value(field)) : differs->value;
             if (!value.empty())
                 all.push_back({field, {value.begin(), value.end()}});
         }
@@ -573,10 +577,10 @@ ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
     const Found stored = find_by_first_key(archive, typed);
     const Unattended nobody;
     const bool may = (rights & right::remove) != 0 && !archive.has_fixed_cards();
-    Result result = !may         ? Result(refusal::not_permitted)
+    Result result = !may       ? Result(refusal::not_permitted)
         : !stored.failure.ok() ? stored.failure
-        : stored.id == 0                 ? Result(database::code::nothing_found)
-                                         : Result(get_extra_proc(archive.code)->may_delete(stored.id));
+        : stored.id == 0       ? Result(database::code::nothing_found)
+                               : Result(get_extra_proc(archive.code)->may_delete(stored.id));
     if (pgmcode_is_ok(result).ok())
         result = ZRTAskDelete(archive.code, stored.id);
     if (result.ok() && pass == Writing::commit)

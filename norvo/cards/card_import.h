@@ -133,8 +133,8 @@ private:
     std::optional<OpenCard> card;
     std::optional<OpenCard> wanted;  // shows what a record looks like in the form
     int new_type = 1;
-    bool has_typed = false;          // something into the card at hand
-    bool stays_the_same = false;     // that card: it isn't saved
+    bool has_typed = false;       // something into the card at hand
+    bool stays_the_same = false;  // that card: it isn't saved
     std::optional<bool> nothing_posted;
     std::optional<Transaction> batch;
     std::chrono::steady_clock::time_point batch_began;

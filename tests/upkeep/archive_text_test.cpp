@@ -176,8 +176,8 @@ TEST(ArchivesAsText, have_amounts_as_any_spreadsheet_writes_them)
     }
 }
 
-// What a person finds in the archive after each file; every one is imported twice, and the second time nothing
-// is left to change.
+// What a person finds in the archive after each file; every one is imported twice, and the second time
+// nothing is left to change.
 TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
 {
     const Scratch folder;
@@ -195,7 +195,8 @@ TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
         const auto found = article(code);
         return shown(found[DBMG::sale_price].euro) + " " + shown(found[DBMG::price_with_vat].euro);
     };
-    const auto name = [](std::string_view code) { return std::string(find_record(DBCF::by_code(code))[DBCF::CFDE]); };
+    const auto name
+        = [](std::string_view code) { return std::string(find_record(DBCF::by_code(code))[DBCF::CFDE]); };
     const auto taxable = [] {
         std::string all;
         for (const auto& one : scan(TBPI::by_register()))
@@ -209,7 +210,8 @@ TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
         std::function<std::string()> look;
         const char* expected;
     } cases[] = {
-        {DBMG::code, false, "MGCD\tMGPR\tMGPV\rMAC\t20,00\t231,80\r", [&] { return price("MAC"); }, "20.00 24.40"},
+        {DBMG::code, false, "MGCD\tMGPR\tMGPV\rMAC\t20,00\t231,80\r", [&] { return price("MAC"); },
+            "20.00 24.40"},
         {DBMG::code, true, "MGCD\tMGPR\rMAC\t110,00\r", [&] { return price("MAC"); }, "110.00 134.20"},
         {DBMG::code, false, "MGCD\tMGDE\rmac\tMacinino\r",
             [&] { return std::string(article("MAC")[DBMG::description]); }, "Macinino"},
@@ -219,7 +221,8 @@ TEST(ArchivesAsText, change_what_the_file_says_and_no_more)
             "Bar Uno"},
         {DBSK::code, false, "PCCD\tPCDE\tLivello\r95\tNuovi\t1\r95.01\tConto\t2\r",
             [] { return std::string(find_record(DBSK::by_code("95.01"))[DBSK::description]); }, "Conto"},
-        {TBPI::code, false, "PIRI\tPIAI\tPInl\tPIim\r01\t22\t1\t7,00\r01\t22\t2\t7,00\r", taxable, "100.00 200.00 "},
+        {TBPI::code, false, "PIRI\tPIAI\tPInl\tPIim\r01\t22\t1\t7,00\r01\t22\t2\t7,00\r", taxable,
+            "100.00 200.00 "},
     };
     for (const auto& c : cases) {
         turn(program_option::sale_prices_with_vat, c.prices_with_vat);
