@@ -168,11 +168,10 @@ TEST_F(Waiting, a_print_or_file_that_misses_a_record_because_the_server_is_gone_
     EXPECT_FALSE(find_record(TBZO::by_code("ZZ")));
     EXPECT_EQ(file.commit(), database::code::connection_lost);
     EXPECT_FALSE(std::filesystem::exists(file.path()));
-    bool is_whole = true;
-    platform::post([&] { is_whole = report.finish(); });
-    play({[] { EXPECT_TRUE(sees_in_front("Il collegamento con il server è interrotto")) << screen(); },
-        key(platform::Key::enter)});
-    EXPECT_FALSE(is_whole);
+    EXPECT_FALSE(report.finish());
+    ASSERT_FALSE(printed.desk.said.empty());
+    const std::string& said = printed.desk.said.back();
+    EXPECT_NE(said.find("Il collegamento con il server è interrotto"), said.npos) << said;
     ignore(ZRTLogout(), "closing");
     ZRTSetServer(nullptr);
 }
