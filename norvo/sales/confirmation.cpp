@@ -140,6 +140,20 @@ static Result confirm_draft(Document& document, const Confirming& steps)
     return result.ok() ? Result(newly_confirmed) : result;
 }
 
+Result print_stored_document(std::int32_t internal_number, const Confirming& steps)
+{
+    const database::AnswerWatch answers;
+    Document document;
+    Result result = read_card(internal_number, document);
+    if (result.ok() && !document.head[DBDF::confirmed])
+        result = total_document(document, DueDates::typed_stay);
+    if (result.ok())
+        result = check_credit(document.head);
+    if (const Result missed = answers.result(); !missed.ok())
+        return missed;
+    return std::min<std::int32_t>(result.ok() ? print(document, steps) : result, 0);
+}
+
 Result confirm_document(std::int32_t internal_number, const Confirming& steps)
 {
     RecordLock lock;

@@ -22,6 +22,9 @@ inline constexpr std::int32_t newly_confirmed = 1;
 // refusal.
 Result confirm_document(std::int32_t internal_number, const Confirming& steps);
 
+// For who may look at documents and not issue them: it locks nothing. Answers 0 or the refusal.
+Result print_stored_document(std::int32_t internal_number, const Confirming& steps);
+
 // What can be known to refuse a draft before it is printed.
 Result check_confirmation(const Document& document);
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was

@@ -160,11 +160,12 @@ void DocumentCard::print_docfi_from_form()
         return;
     Result answer = database::code::cancelled;
     const auto is_agreed = [&answer](const Document& document) {
-        if (may_confirm(document.head))
-            answer = ask_to_confirm(fill_df_conf_str(document.head));
+        answer = ask_to_confirm(fill_df_conf_str(document.head));
         return answer.ok();
     };
-    const Result result = confirm_document(card->number(), {.print = print_document, .agreed = is_agreed});
+    const Confirming steps {.print = print_document, .agreed = is_agreed};
+    const Result result = may_confirm(head) ? confirm_document(card->number(), steps)
+                                            : print_stored_document(card->number(), steps);
     if (answer == refusal::others_waited)
         tell_refusal(answer);
     else if (result == newly_confirmed)
