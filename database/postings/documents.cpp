@@ -224,11 +224,11 @@ void post_document_number(Books& books, const SalesDocument* before, SalesDocume
     std::optional<Filed<DBDF::Stored>> last;
     for (std::int32_t number = gone[DBDF::number] - 1; number > 0 && !last; --number)
         for (const auto& other : books.all(DBDF::by_number(number))) {
-            const auto own = counter_of(books, other, of_previous_year);
-            if (other[DBDF::confirmed] && other[DBDF::previous_year] == of_previous_year && own
-                && own->id == counter->id && other[DBDF::date] <= gone[DBDF::date]
-                && gone[DBDF::date] - other[DBDF::date] < a_year
-                && (!last || other[DBDF::date] > (*last)[DBDF::date]))
+            if (!other[DBDF::confirmed] || other[DBDF::previous_year] != of_previous_year
+                || other[DBDF::date] > gone[DBDF::date] || gone[DBDF::date] - other[DBDF::date] >= a_year
+                || (last && other[DBDF::date] <= (*last)[DBDF::date]))
+                continue;
+            if (const auto own = counter_of(books, other, of_previous_year); own && own->id == counter->id)
                 last = other;
         }
     counter->set(last_number, last ? (*last)[DBDF::number] : gone[DBDF::number] - 1)

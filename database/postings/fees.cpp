@@ -108,6 +108,11 @@ static std::vector<FeeCard> fees_of_payee(Books& books, const std::string& payee
                          : fees_where(books, DBPM::by_payee(payee), DBPM::instalment, belongs);
 }
 
+static bool is_same(const FeeHead& one, const FeeHead& other, const auto&... fields)
+{
+    return ((one[fields] == other[fields]) && ...);
+}
+
 // Those typed on their card, or by earlier versions, don't know their entry: the document tells it.
 static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source)
 {
@@ -119,10 +124,9 @@ static std::vector<FeeCard> fees_made_from(Books& books, const FeeSource& source
     if (!fees.empty() || source.is_payment)
         return fees;
     return fees_of_payee(books, source.payee, [&](const FeeHead& fee) {
-        const auto is_same
-            = [&](const auto&... fields) { return ((fee[fields] == source.fee[fields]) && ...); };
         return fee[DBPM::entry] == 0
-            && is_same(DBPM::document, DBPM::document_date, DBPM::entered_on, DBPM::protocol);
+            && is_same(
+                fee, source.fee, DBPM::document, DBPM::document_date, DBPM::entered_on, DBPM::protocol);
     });
 }
 
@@ -288,11 +292,6 @@ static PaidItem paid_item(Books& books, const std::string& party, const std::str
             if (debt.party == party && debt.reference == reference)
                 paid.payments.push_back({entry->head[DBPN::date], -debt.amount});
     return paid;
-}
-
-static bool is_same(const FeeHead& one, const FeeHead& other, const auto&... fields)
-{
-    return ((one[fields] == other[fields]) && ...);
 }
 
 // What was remitted stands on a voucher and a certificate.

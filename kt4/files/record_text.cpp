@@ -638,15 +638,19 @@ Result IEMCopyType(const IEMType& type, RecordText& file, const Kt2Image& record
     return IEMCopyTypeVariant(type, file, record, -1, reader);
 }
 
+static Result begin(const IEMType& type, RecordText& file)
+{
+    return file.is_begun() ? Result(0) : file.next(type);
+}
+
 Result IEMCopyTypeVariant(const IEMType& type, RecordText& file, const Kt2Image& record, std::int32_t variant,
     const FieldReader& reader)
 {
     const auto* const columns = columns_of(type, variant);
     if (!columns)
         return bad_argument;
-    if (!file.is_begun())
-        if (const Result found = file.next(type); !found.ok())
-            return found;
+    if (const Result begun = begin(type, file); !begun.ok())
+        return begun;
     const Result read = read_fields(*columns, file, record, reader);
     file.finish();
     return read;
@@ -654,9 +658,8 @@ Result IEMCopyTypeVariant(const IEMType& type, RecordText& file, const Kt2Image&
 
 std::int32_t IEMGetVariant(const IEMType& type, RecordText& file)
 {
-    if (!file.is_begun())
-        if (const Result found = file.next(type); !found.ok())
-            return found;
+    if (const Result begun = begin(type, file); !begun.ok())
+        return begun;
     IEMField field;
     std::int32_t variant = 0;
     if (!file.next_field(field) || !is_number(trim(field.text), 0))
@@ -668,9 +671,8 @@ std::int32_t IEMGetVariant(const IEMType& type, RecordText& file)
 
 Result IEMSkipRecord(const IEMType& type, RecordText& file)
 {
-    if (!file.is_begun())
-        if (const Result found = file.next(type); !found.ok())
-            return found;
+    if (const Result begun = begin(type, file); !begun.ok())
+        return begun;
     file.finish();
     return 0;
 }

@@ -446,9 +446,7 @@ void CardImport::as_typed(const Field& field, std::span<std::byte> record) const
     const Shown shown = shown_in(wanted->forms().part_with(field.id), field.id);
     if (!shown.field || field.type != item_type::text || !(shown.field->flags & forms::field_flag::capitals))
         return;
-    std::string text = typed_text(shown, field.in(ConstBytes(record)));
-    std::ranges::transform(text, text.begin(),
-        [](char c) { return static_cast<char>(kt2toupper(static_cast<unsigned char>(c))); });
+    const std::string text = to_capitals(typed_text(shown, field.in(ConstBytes(record))));
     ignore(from_edit(text, shown.type, shown.display, field.in(record)), "it was read from there");
 }
 

@@ -75,12 +75,14 @@ void OpenCard::take_type(int type)
         });
     });
     std::set<Code> typed;  // what only the program fills follows all the same
-    sheet->each_form([&](FMDesc& shown) {
+    const auto note_typed = [&typed](FMDesc& shown) {
         const forms::Form& form = form_definition(shown);
         for (std::size_t i = 0; i < form.fields.size(); ++i)
             if (!(form.fields[i].flags & forms::field_flag::not_editable))
                 typed.insert(form.items[i].id);
-    });
+    };
+    if (!archive.field_options.empty())
+        sheet->each_form(note_typed);
     locked_values.clear();
     for (const FieldOption& option : archive.field_options) {
         Kt2DataItem item;

@@ -2,6 +2,7 @@
 
 #include "common/upkeep.h"
 #include "database/archive.h"
+#include "database/marks.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/out_file.h"
@@ -19,8 +20,7 @@ static bool is_left_out(const TextExport& wish, ConstBytes record)
     if (wish.archive->code == DBMG::code && RecordView<DBMG::Stored>(record)[DBMG::kind] == DBMG::kit)
         return true;
     return !wish.deleted && database::has_card_header(stored)
-        && stored::word(ConstBytes(record).subspan(any_card::deleted.word.offset, 2))
-        & any_card::deleted.mask;
+        && database::is_marked(record, database::Mark::greyed);
 }
 
 Result do_export(const TextExport& wish, const FileSpec& path)

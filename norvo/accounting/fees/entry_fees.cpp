@@ -195,6 +195,9 @@ static Result list_open_fees(const std::string& supplier, const Dec& on_account,
             by_document[document_of(fee)].push_back({fee});
     Dec left = on_account;
     for (auto& [document, instalments] : by_document) {
+        if (std::ranges::none_of(
+                instalments, [](const OpenFee& open) { return open.fee.blank(DBPM::paid_on); }))
+            continue;
         std::ranges::stable_sort(
             instalments, {}, [](const OpenFee& open) { return open.fee[DBPM::instalment]; });
         check_payments(supplier, document, instalments);

@@ -34,7 +34,6 @@ CustomerOrderDraft::CustomerOrderDraft(std::string_view customer, std::string_vi
     take_type(trade.head);
     ignore(take_party(trade), "a discount that is an amount stays out, as on the card");
     take_older_carriage(trade.head, trade.party());
-    order.head.set(DBOR::charges_expenses, trade.party()[DBCF::CFsp]);
     if (order.head.blank(DBOR::carrier))
         order.head.set(DBOR::carried_by, DBDF::by_sender);
 }

@@ -257,12 +257,6 @@ static Address delivery_address(RecordView<DBCF::Stored> card)
         : Address {card[DBCF::CF1a], card[DBCF::CF1c], card[DBCF::CF1d], card[DBCF::CF1r], card[DBCF::CF1p]};
 }
 
-// What the partner wants to read besides goes behind it.
-static std::string with(const std::string& text, const std::string& wanted)
-{
-    return wanted.empty() ? text : text + ":" + wanted;
-}
-
 static Line party_at(
     std::string_view role, const std::string& code, std::string_view code_kind, const Address& at)
 {
@@ -307,22 +301,22 @@ void DispatchAdvice::write_parties()
     const SpecialFields& there = destination.wanted;
     const std::string buyer = place_card[DBCF::CFRI];
     Address at = own_address(place_card);
-    at.name = with(at.name, there[Wanted::buyer_name]);
-    at.address = with(at.address, there[Wanted::buyer_address]);
+    at.name = with_wanted(at.name, there[Wanted::buyer_name]);
+    at.address = with_wanted(at.address, there[Wanted::buyer_address]);
     message.add(party_at("BY", buyer, kind_of_code(buyer), at));
 
     const std::string point = place_card[DBCF::CFR3];
     at = delivery_address(place_card);
-    at.name = with(at.name, there[Wanted::delivery_name]);
-    at.address = with(at.address, there[Wanted::delivery_address]);
+    at.name = with_wanted(at.name, there[Wanted::delivery_name]);
+    at.address = with_wanted(at.address, there[Wanted::delivery_address]);
     message.add(party_at("DP", point, kind_of_code(point), at));
 
     message.add(company("SU"));
     message.add(warehouse());
 
     at = own_address(customer.card);
-    at.name = with(at.name, customer.wanted[Wanted::invoicee_name]);
-    at.address = with(at.address, customer.wanted[Wanted::invoicee_address]);
+    at.name = with_wanted(at.name, customer.wanted[Wanted::invoicee_name]);
+    at.address = with_wanted(at.address, customer.wanted[Wanted::invoicee_address]);
     message.add(party_at(
         "IV", customer.card[has_exception ? DBCF::CFRI : DBCF::CFPI], has_exception ? "14" : "VA", at));
 }

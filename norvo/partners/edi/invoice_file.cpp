@@ -331,10 +331,10 @@ void InvoiceMessage::write_place(const InvoicedLine& invoiced)
 {
     Line line = delivery_record(destination.is_known ? destination : customer);
     line.put(party::note_number, invoiced.note.number).put_day(party::note_date, invoiced.note.date);
-    if (const auto order = find_record(DBOR::by_internal_number(invoiced.row[DBRI::order]));
-        invoiced.row[DBRI::order] > 0 && order)
-        line.put(party::order_reference, order[DBOR::their_reference])
-            .put_day(party::order_date, order[DBOR::date]);
+    if (invoiced.row[DBRI::order] > 0)
+        if (const auto order = find_record(DBOR::by_internal_number(invoiced.row[DBRI::order])))
+            line.put(party::order_reference, order[DBOR::their_reference])
+                .put_day(party::order_date, order[DBOR::date]);
     message.add(line);
 }
 

@@ -306,8 +306,10 @@ void OrderTaker::check_totals()
 // Nobody can know whether the customer has ordered twice, or the file was read twice.
 void OrderTaker::name_twin(std::string_view customer)
 {
+    if (order.number.empty())
+        return;
     for (const auto& known : scan(DBOR::by_party(customer)))
-        if (!order.number.empty() && known[DBOR::their_reference] == order.number)
+        if (known[DBOR::their_reference] == order.number)
             return journal.add(MGetString(text_id::EDOT,
                 {order.number, std::to_string(known[DBOR::internal_number]),
                     date_text(known[DBOR::date], date_form::separators)}));

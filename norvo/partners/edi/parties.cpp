@@ -130,7 +130,7 @@ Line recipient_record(const Partner& destination)
     return line;
 }
 
-static std::string with_wanted(const std::string& text, const std::string& wanted)
+std::string with_wanted(const std::string& text, const std::string& wanted)
 {
     return wanted.empty() ? text : text + ":" + wanted;
 }

@@ -16,6 +16,9 @@ struct Partner {
     SpecialFields wanted;
 };
 
+// What a partner wants to read besides goes behind our text.
+std::string with_wanted(const std::string& text, const std::string& wanted);
+
 // The firm with its address, as every message begins.
 Line our_record(const EdiSettings& settings, std::size_t length);
 
