@@ -5,6 +5,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/trace_log.h"
 #include "kt4/forms/definitions.h"
+#include "kt4/volumes/container.h"
 #include "kt4/windows/message_box.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/copy_list.h"
@@ -129,6 +130,7 @@ static std::int32_t initialise()
     constexpr int traced_bytes = 1 << 16;
     ignore(Kt4MemLogInit(traced_bytes, trace::lines), "it only helps who looks for an error");
     Kt4MemLogSetMask(trace::all);
+    ignore(XJStart(), "it can't fail");
     POMInstall();
     install_form_services();
     install_areas();
@@ -171,6 +173,8 @@ static void end_work()
 {
     end_listening();
     ZRTClientEnd();
+    ignore(XJEnd(), "it can't fail");
+    ignore(BTEnd(), "it can't fail");
     ignore(SRCloseResFile(veltosrb), "it was only read");
 }
 

@@ -1,0 +1,682 @@
+#include "kt4/volumes/blocks.h"
+
+#include "kt4/base/bits.h"
+#include "kt4/files/replace.h"
+#include "kt4/volumes/pre_images.h"
+
+#include <algorithm>
+
+namespace volumes {
+
+// Words of the first block. A copy of them all, as they were at the last sync point, follows them.
+static constexpr int size_of_blocks = 20;
+static constexpr int free_list = 24;
+static constexpr int end_of_blocks = 28;
+static constexpr int planned_length = 32;
+static constexpr int synced_end = 44;  // least significant byte first, like the id
+static constexpr int synced_length = 48;
+static constexpr int id_of_sync = 56;
+static constexpr int copy = 72;
+
+static constexpr std::int32_t growth = 32 * block_size;
+static constexpr std::int32_t highest_end = INT32_MAX / block_size * block_size;
+static constexpr std::size_t most_held = 1 << 16;
+
+static bool started = false;
+
+Kt2CriticalSection& section()
+{
+    static Kt2CriticalSection all;
+    return all;
+}
+
+bool is_started()
+{
+    return started;
+}
+
+void leave(std::int32_t code)
+{
+    Kt2ExcLeave(code, id("btm "));
+}
+
+bool Visited::again(std::int32_t address)
+{
+    const std::int32_t block = address / block_size;
+    bits.resize(std::max<std::size_t>(bits.size(), block / 8 + 1));
+    const bool known = Kt2BitTest(bits.data(), block);
+    Kt2BitSet(bits.data(), block);
+    return known;
+}
+
+InUse::InUse(std::shared_ptr<Blocks> of, std::int32_t chunk, int number)
+    : blocks(std::move(of))
+    , key(chunk, number)
+{
+    ++blocks->in_use[key];
+}
+
+InUse& InUse::operator=(InUse&& other) noexcept
+{
+    std::swap(blocks, other.blocks);
+    std::swap(key, other.key);
+    return *this;
+}
+
+void InUse::release()
+{
+    if (blocks && --blocks->in_use[key] == 0)
+        blocks->in_use.erase(key);
+    blocks.reset();
+}
+
+// ---- Opening and closing
+
+static Result remove_pre_images(const FileSpec& spec)
+{
+    if (file_system().remove(pre_image_path(spec)) < 0)
+        return 0;  // there were none
+    return file_system().sync_folder(FAResolveFileSpec(spec)) < 0 ? code_from_errno(errno) : 0;
+}
+
+// A new file must never meet the pre-images of the one that it replaces.
+static Result settle_old_file(const FileSpec& spec)
+{
+    Blocks old;
+    if (const Result opened = old.open(spec, 0); !opened.ok())
+        return opened == file_error::open_for_writing ? opened : remove_pre_images(spec);
+    return old.close(-1);
+}
+
+Result Blocks::create(const FileSpec& spec, Code creator, Code type, Code marker)
+{
+    if (const Result settled = settle_old_file(spec); !settled.ok())
+        return settled;
+    Block first;
+    store_big<Code>(first.bytes.data(), marker);
+    first.set_word(size_of_blocks, block_size);
+    first.set_word(free_list, -1);
+    first.set_word(end_of_blocks, first_chunk + block_size);
+    std::copy_n(first.bytes.begin() + size_of_blocks, copy - size_of_blocks, first.bytes.begin() + copy);
+    Block chunk;
+    store_big<Code>(chunk.bytes.data(), id("*CHK"));
+    chunk.set_word(4, first_chunk);
+
+    NewFile file;
+    Result result = file.create(spec);
+    if (result.ok())
+        result = file.append(first.bytes);
+    if (result.ok())
+        result = file.append(chunk.bytes);
+    if (result.ok())
+        result = file.take_place();
+    if (result.ok())
+        set_file_type(spec, creator, type);
+    return result;
+}
+
+Blocks::~Blocks()
+{
+    const std::lock_guard alone(section());
+    try {
+        ignore(close(-1), "who must know closes it himself");
+    } catch (const std::exception&) {
+        forget();  // the next opening returns to the last sync point
+    } catch (const LeaveException&) {
+        forget();
+    }
+}
+
+Result Blocks::open(const FileSpec& spec, int with)
+{
+    path = as_on_disk(spec);
+    flags = with;
+    const FileAccess access = reads_only() ? FileAccess::read_unchanged : FileAccess::write;
+    if (const Result opened = open_disk_file(file, path, access); !opened.ok())
+        return opened;
+    Result ready = return_to_last_sync();
+    if (ready.ok() && !reads_only() && file->length() + block_size <= end)
+        ready = volume_error::damaged;  // what is missing would be taken for new
+    if (!ready.ok()) {
+        forget();
+        file.reset();
+        pre_images.reset();
+    }
+    return ready;
+}
+
+Result Blocks::load_information()
+{
+    const Block& first = information();
+    const Code marker = first.marker();
+    const std::int32_t head = first.word(free_list);
+    end = first.word(end_of_blocks);
+    if ((marker != id("*XJM") && marker != id("*CLU")) || first.word(size_of_blocks) != block_size
+        || end % block_size != 0 || end < first_chunk + block_size || (head != -1 && !holds(head)))
+        return volume_error::damaged;
+    limit = end;
+    return 0;
+}
+
+Result Blocks::close(std::int32_t with_id)
+{
+    if (!file)
+        return 0;
+    Result result = reads_only() ? Result {0} : sync(with_id);
+    const Result closed = file->close();
+    if (result.ok())
+        result = closed;
+    if (pre_images) {
+        pre_images.reset();
+        if (result.ok() && !reads_only())
+            result = remove_pre_images(path);
+    }
+    file.reset();
+    forget();
+    return result;
+}
+
+void Blocks::forget()
+{
+    slots.clear();
+    changed.clear();
+    saved.clear();
+    held = 0;
+    end = 0;
+    ++changes;
+}
+
+// ---- Blocks
+
+bool Blocks::holds(std::int32_t address) const
+{
+    return address >= 0 && address % block_size == 0 && address < end;
+}
+
+Block& Blocks::slot(std::int32_t address)
+{
+    const std::size_t number = address / block_size;
+    if (number >= slots.size())
+        slots.resize(std::max(number + 1, slots.size() * 3 / 2));
+    if (!slots[number]) {
+        slots[number] = std::make_unique<Block>();
+        ++held;
+    }
+    return *slots[number];
+}
+
+Block& Blocks::get(std::int32_t address)
+{
+    if (!holds(address))
+        leave(volume_error::bad_address);
+    const std::size_t number = address / block_size;
+    if (number < slots.size() && slots[number])
+        return *slots[number];
+    auto block = std::make_unique<Block>();
+    const Result got = file->read_at(block->bytes, address);
+    ++reads;
+    if (got < block_size)
+        leave(got.ok() ? file_error::end_of_file : got.code);
+    if (block->word(4) != address)
+        leave(volume_error::other_address);
+    Block& there = slot(address);
+    there = *block;
+    return there;
+}
+
+Block& Blocks::get(std::int32_t address, Code marker)
+{
+    Block& block = get(address);
+    if (block.marker() != marker)
+        leave(volume_error::bad_marker);
+    return block;
+}
+
+void Blocks::read_raw(std::int32_t address, std::span<std::byte> to)
+{
+    if (!file)
+        leave(bad_argument);
+    const std::size_t number = address / block_size;
+    if (address % block_size == 0 && to.size() <= block_size && number < slots.size() && slots[number]) {
+        std::copy_n(slots[number]->bytes.begin(), to.size(), to.begin());
+        return;
+    }
+    const Result got = file->read_at(to, address);
+    ++reads;
+    if (!got.ok() || static_cast<std::size_t>(got) < to.size())
+        leave(got.ok() ? file_error::end_of_file : got.code);
+}
+
+void Blocks::expect_writable() const
+{
+    if (!file)
+        leave(bad_argument);
+    if (reads_only())
+        leave(file_error::write_protected);
+    expect(lost);
+}
+
+void Blocks::touch(Block& block)
+{
+    if (!block.changed)
+        changed.push_back(block.word(4));
+    block.changed = true;
+}
+
+// A damaged list is given up: the blocks that it leads to may be somebody's. Leaves it as it is when the
+// answer is -1.
+std::int32_t Blocks::take_free_block()
+{
+    Block& first = information();
+    const std::int32_t head = first.word(free_list);
+    if (head == -1)
+        return -1;
+    std::int32_t next = -1;
+    bool is_free = false;
+    try {
+        Block& block = get(head, id("*FRE"));
+        next = block.word(8);
+        is_free = next == -1 || holds(next);
+    } catch (const LeaveException&) {
+        is_free = false;
+    }
+    first.set_word(free_list, is_free ? next : -1);
+    touch(first);
+    return is_free ? head : -1;
+}
+
+void Blocks::expect_room(int count)
+{
+    expect_writable();
+    if (end <= highest_end - count * block_size)
+        return;
+    for (std::int32_t at = information().word(free_list); count > 0; --count)
+        if (at == -1)
+            leave(volume_error::no_block);
+        else
+            at = get(at, id("*FRE")).word(8);
+}
+
+Block& Blocks::add(Code marker)
+{
+    expect_writable();
+    std::int32_t address = take_free_block();
+    if (address == -1) {
+        if (end > highest_end - block_size)
+            leave(volume_error::no_block);
+        address = end;
+        end += block_size;
+        Block& first = information();
+        first.set_word(end_of_blocks, end);
+        if (end > first.word(planned_length))
+            first.set_word(planned_length, std::min(address, highest_end - growth) + growth);
+        touch(first);
+    }
+    Block& block = slot(address);
+    block.bytes = {};
+    block.checked = 0;
+    store_big<Code>(block.bytes.data(), marker);
+    block.set_word(4, address);
+    touch(block);
+    return block;
+}
+
+void Blocks::free(std::int32_t address)
+{
+    expect_writable();
+    Block& first = information();
+    Block& block = get(address);
+    const std::int32_t head = first.word(free_list);
+    if (head == 0)
+        leave(general_error(-6));
+    if (address <= first_chunk || block.marker() == id("*FRE"))
+        leave(volume_error::damaged);
+    block.bytes = {};
+    store_big<Code>(block.bytes.data(), id("*FRE"));
+    block.set_word(4, address);
+    block.set_word(8, head);
+    touch(block);
+    first.set_word(free_list, address);
+    touch(first);
+}
+
+void Blocks::trim()
+{
+    if (held < most_held)
+        return;
+    expect(write_changed());
+    for (std::size_t i = 1; i < slots.size(); ++i)
+        if (slots[i] && !slots[i]->restored) {
+            slots[i].reset();
+            --held;
+        }
+}
+
+// ---- Writing
+
+Result Blocks::write_all(std::span<const std::int32_t> sorted)
+{
+    constexpr std::size_t most_at_once = 1 << 20;
+    std::vector<std::byte> neighbours;
+    for (std::size_t i = 0; i < sorted.size(); ++i) {
+        const Block& block = *slots[sorted[i] / block_size];
+        neighbours.insert(neighbours.end(), block.bytes.begin(), block.bytes.end());
+        const std::int64_t behind = std::int64_t {sorted[i]} + block_size;
+        if (i + 1 < sorted.size() && sorted[i + 1] == behind && neighbours.size() < most_at_once)
+            continue;
+        const auto length = static_cast<std::int64_t>(neighbours.size());
+        if (const Result written = file->write_at(neighbours, behind - length); !written.ok())
+            return written;
+        neighbours.clear();
+    }
+    writes += sorted.size();
+    return 0;
+}
+
+Result Blocks::write_changed()
+{
+    if (!lost.ok() || changed.empty())
+        return lost;
+    std::ranges::sort(changed);
+    if (const Result safe = save_old_content(); !safe.ok())
+        return safe;
+    const std::int32_t planned = slots[0]->word(planned_length);
+    if (file->length() < planned)
+        if (const Result longer = file->truncate(planned); !longer.ok())
+            return longer;
+    if (const Result written = write_all(changed); !written.ok())
+        return written;
+    for (const std::int32_t address : changed)
+        slots[address / block_size]->changed = false;
+    changed.clear();
+    return 0;
+}
+
+Result Blocks::commit()
+{
+    if (const Result safe = file->sync(); !safe.ok())
+        return lost = safe;
+    if (pre_images_end > 0) {
+        if (const Result cut = pre_images->truncate(0); !cut.ok())
+            return cut;
+        if (const Result safe = pre_images->sync(); !safe.ok())
+            return lost = safe;
+    }
+    pre_images_end = 0;
+    saved.clear();
+    limit = end;
+    return 0;
+}
+
+Result Blocks::sync(std::int32_t with_id)
+{
+    if (reads_only() || !lost.ok())
+        return reads_only() ? Result {file_error::write_protected} : lost;
+    Block& first = information();
+    if (changed.empty() && pre_images_end == 0 && (with_id == -1 || with_id == sync_id()))
+        return 0;
+    if (with_id != -1)
+        store_little<std::int32_t>(first.bytes.data() + id_of_sync, with_id);
+    store_little<std::int32_t>(first.bytes.data() + synced_end, end);
+    const std::int64_t length = std::max<std::int64_t>(file->length(), first.word(planned_length));
+    first.set_word(synced_length, static_cast<std::int32_t>(std::min<std::int64_t>(length, INT32_MAX)));
+    std::copy_n(first.bytes.begin() + size_of_blocks, copy - size_of_blocks, first.bytes.begin() + copy);
+    touch(first);
+    const Result written = write_changed();
+    return written.ok() ? commit() : written;
+}
+
+Result Blocks::flush()
+{
+    if (reads_only())
+        return 0;
+    if (!(flags & cluster_flag::sync_by_call))
+        return sync(-1);
+    if (const Result written = write_changed(); !written.ok())
+        return written;
+    const Result safe = file->sync();
+    return safe.ok() ? safe : lost = safe;
+}
+
+std::int32_t Blocks::sync_id()
+{
+    return load_little<std::int32_t>(information().bytes.data() + id_of_sync);
+}
+
+// ---- What they were at the last sync point
+
+Result Blocks::save_old_content()
+{
+    std::vector<std::int32_t> due;
+    saved.resize(limit / block_size / 8 + 1);
+    for (const std::int32_t address : changed)
+        if (address < limit && !Kt2BitTest(saved.data(), address / block_size))
+            due.push_back(address);
+    if (due.empty())
+        return 0;
+    if (!pre_images) {
+        if (const Result made = open_disk_file(pre_images, pre_image_path(path), FileAccess::create);
+            !made.ok())
+            return made;
+        if (file_system().sync_folder(FAResolveFileSpec(path)) < 0)
+            return code_from_errno(errno);
+    }
+    std::vector<std::byte> batch;
+    std::int64_t at = pre_images_end;
+    for (const std::int32_t address : due) {
+        Block old;
+        const Result got = file->read_at(old.bytes, address);
+        if (!got.ok())
+            return got;
+        if (got == block_size && old.word(4) == address) {  // else nobody could read it then either
+            make_pre_image(old.bytes);
+            batch.insert(batch.end(), old.bytes.begin(), old.bytes.end());
+        }
+        if (batch.size() < 1 << 20 && address != due.back())
+            continue;
+        if (const Result written = pre_images->write_at(batch, at); !written.ok())
+            return written;
+        at += static_cast<std::int64_t>(batch.size());
+        batch.clear();
+    }
+    if (const Result safe = pre_images->sync(); !safe.ok())
+        return lost = safe;
+    pre_images_end = at;
+    for (const std::int32_t address : due)
+        Kt2BitSet(saved.data(), address / block_size);
+    return 0;
+}
+
+Result Blocks::return_to_last_sync()
+{
+    end = block_size;
+    if (!pre_images) {
+        const FileAccess access = reads_only() ? FileAccess::read : FileAccess::write;
+        const Result opened = open_disk_file(pre_images, pre_image_path(path), access);
+        if (!opened.ok())
+            return opened == file_error::not_found ? load_information() : opened;
+    }
+    PreImages old;
+    const Result read = read_pre_images(*pre_images, old);
+    return read.ok() ? take_up(old) : read;
+}
+
+// Nothing is written before all has been found sound. It can be cut off and begun again at any moment.
+Result Blocks::take_up(const PreImages& old)
+{
+    if (const auto first = old.blocks.find(0); first != old.blocks.end())
+        slot(0) = *first->second;
+    Block& first = information();
+    std::copy_n(first.bytes.begin() + copy, copy - size_of_blocks, first.bytes.begin() + size_of_blocks);
+    first.restored = true;
+    if (const Result sound = load_information(); !sound.ok())
+        return sound;
+    std::vector<std::int32_t> addresses {0};
+    for (const auto& [address, block] : old.blocks) {
+        if (!holds(address))
+            return volume_error::damaged;
+        if (address == 0)
+            continue;
+        slot(address) = *block;
+        slot(address).restored = true;
+        addresses.push_back(address);
+    }
+    if (reads_only())
+        return 0;
+    if (const Result written = write_all(addresses); !written.ok())
+        return written;
+    const std::int32_t length = first.word(synced_length);
+    if (length >= end && length < file->length())
+        if (const Result cut = file->truncate(length); !cut.ok())
+            return cut;
+    for (const std::int32_t address : addresses)
+        slots[address / block_size]->restored = false;
+    pre_images_end = pre_images->length();
+    return commit();
+}
+
+Result Blocks::roll_back()
+{
+    if (reads_only() || !lost.ok())
+        return lost;
+    forget();
+    return return_to_last_sync();
+}
+
+}
+
+using volumes::guarded;
+
+Result BTStart()
+{
+    const std::lock_guard alone(volumes::section());
+    return !std::exchange(volumes::started, true);
+}
+
+Result BTEnd()
+{
+    const std::lock_guard alone(volumes::section());
+    return std::exchange(volumes::started, false);
+}
+
+static Result reported(Result result, std::string_view what)
+{
+    if (!result.ok())
+        Kt2Err(result, id("btm "), what, 0);
+    return result;
+}
+
+Result BTCreateCluster(const FileSpec& spec, Code creator, Code type, int flags)
+{
+    return guarded([&] {
+        const Code marker = flags & cluster_flag::container ? id("*XJM") : id("*CLU");
+        return volumes::Blocks::create(spec, creator, type, marker);
+    });
+}
+
+Result BTOpenCluster(BTCluster& cluster, const FileSpec& spec, int flags)
+{
+    return guarded([&] {
+        auto blocks = std::make_shared<volumes::Blocks>();
+        const Result opened = reported(blocks->open(spec, flags), "OX");
+        if (opened.ok())
+            cluster.blocks = std::move(blocks);
+        return opened;
+    });
+}
+
+Result BTCloseCluster(BTCluster& cluster, std::int32_t sync_id)
+{
+    return guarded([&] {
+        const auto blocks = std::exchange(cluster.blocks, nullptr);
+        return blocks ? reported(blocks->close(sync_id), "FX") : Result {0};
+    });
+}
+
+Result BTFlushCluster(BTCluster& cluster)
+{
+    return guarded([&] { return reported(cluster.blocks->flush(), "HX"); });
+}
+
+Result BTSyncCluster(BTCluster& cluster, std::int32_t sync_id)
+{
+    return guarded([&] { return reported(cluster.blocks->sync(sync_id), "HX"); });
+}
+
+Result BTRecoveryFromPreImage(BTCluster& cluster)
+{
+    return guarded([&] { return cluster.blocks->roll_back(); });
+}
+
+Result BTClusterIsDirty(BTCluster& cluster)
+{
+    return guarded([&] { return Result {cluster.blocks->is_changed()}; });
+}
+
+Result BTGetSyncID(BTCluster& cluster, std::int32_t& id)
+{
+    return guarded([&] {
+        id = cluster.blocks->sync_id();
+        return Result {0};
+    });
+}
+
+std::int32_t BTDisablePreImage(BTCluster& cluster)
+{
+    const std::int32_t state = cluster.blocks->flags & cluster_flag::sync_by_call;
+    cluster.blocks->flags &= ~cluster_flag::sync_by_call;
+    return state;
+}
+
+void BTRestorePreImage(BTCluster& cluster, std::int32_t state)
+{
+    cluster.blocks->flags = (cluster.blocks->flags & ~cluster_flag::sync_by_call) | state;
+}
+
+Result BTGetFreeBlock(BTCluster& cluster)
+{
+    return guarded([&] { return Result {cluster.blocks->add(id("*NUL")).word(4)}; });
+}
+
+Result BTReleaseToFree(BTCluster& cluster, std::int32_t address)
+{
+    return guarded([&] {
+        cluster.blocks->free(address);
+        return Result {0};
+    });
+}
+
+Result BTReadBlock(BTCluster& cluster, std::int32_t address, std::span<std::byte> to)
+{
+    return guarded([&] {
+        cluster.blocks->read_raw(address, to);
+        return Result {0};
+    });
+}
+
+Result BTWriteBlock(BTCluster& cluster, std::int32_t address, std::span<const std::byte> data)
+{
+    return guarded([&] {
+        cluster.blocks->expect_writable();
+        volumes::Block& block = cluster.blocks->get(address);
+        if (data.size() > block.bytes.size()
+            || (data.size() >= 8 && load_big<std::int32_t>(data.data() + 4) != address))
+            return Result {volume_error::other_address};
+        std::ranges::copy(data, block.bytes.begin());
+        block.checked = 0;
+        cluster.blocks->touch(block);
+        return Result {0};
+    });
+}
+
+void BTClearStats(BTCluster& cluster)
+{
+    cluster.blocks->reads = 0;
+    cluster.blocks->writes = 0;
+}
+
+void BTGetStats(const BTCluster& cluster, std::uint64_t& reads, std::uint64_t& writes)
+{
+    reads = cluster.blocks->reads;
+    writes = cluster.blocks->writes;
+}

@@ -1,0 +1,227 @@
+// Files of blocks, as earlier installations kept their containers and indexes in them.
+//
+// A file returns to its last sync point whatever happens: before blocks change in it, their old content lies
+// safe in a second file beside it, whose name begins with "ß". Who opens it next puts that back.
+#pragma once
+
+#include "kt4/base/lock.h"
+#include "kt4/base/memory.h"
+#include "kt4/files/path.h"
+#include "kt4/volumes/open_file.h"
+
+#include <array>
+#include <map>
+#include <memory>
+#include <new>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace volume_error {
+inline constexpr std::int32_t not_started = general_error(-30);
+inline constexpr std::int32_t damaged = general_error(-8);
+inline constexpr std::int32_t name_exists = general_error(-10);
+inline constexpr std::int32_t in_use = general_error(-12);  // open, so that it can't be checked or removed
+inline constexpr std::int32_t no_key = error_code(Package::file_index, -1);
+inline constexpr std::int32_t no_more_keys = error_code(Package::file_index, -2);
+inline constexpr std::int32_t no_index = error_code(Package::file_index, -3);
+inline constexpr std::int32_t index_exists = error_code(Package::file_index, -4);
+inline constexpr std::int32_t double_key = error_code(Package::file_index, -5);
+inline constexpr std::int32_t bad_address = error_code(Package::file_index, -6);
+inline constexpr std::int32_t bad_entry = error_code(Package::file_index, -7);
+inline constexpr std::int32_t bad_marker = error_code(Package::file_index, -8);
+inline constexpr std::int32_t other_address = error_code(Package::file_index, -9);
+inline constexpr std::int32_t no_block = error_code(Package::file_index, -12);  // the file would pass 2 GB
+}
+
+namespace volumes {
+
+inline constexpr std::int32_t block_size = 1024;
+inline constexpr std::int32_t head_size = 20;      // marker, own address, and three words of each kind
+inline constexpr std::int32_t first_chunk = 1024;  // the address of the chunk that every file has
+
+struct Block {
+    std::array<std::byte, block_size> bytes {};
+    bool changed = false;
+    bool restored = false;      // the file itself holds what was written after the last sync point
+    std::uint32_t checked = 0;  // for which entries; see Tree
+
+    Code marker() const { return load_big<Code>(bytes.data()); }
+    std::int32_t word(int at) const { return load_big<std::int32_t>(bytes.data() + at); }
+    std::uint16_t half(int at) const { return load_big<std::uint16_t>(bytes.data() + at); }
+    // Whoever sets something calls Blocks::touch.
+    void set_word(int at, std::int32_t value) { store_big<std::int32_t>(bytes.data() + at, value); }
+    void set_half(int at, int value)
+    {
+        store_big<std::uint16_t>(bytes.data() + at, static_cast<std::uint16_t>(value));
+    }
+};
+
+// Which of these blocks were met before: damaged files lead in circles.
+class Visited {
+public:
+    bool again(std::int32_t address);
+
+private:
+    std::vector<std::uint8_t> bits;
+};
+
+struct PreImages;
+
+// An open file of blocks. Its calls leave with a LeaveException when they fail, unless they answer a Result;
+// `guarded` catches it. A block stays where it is until the next `trim`.
+class Blocks {
+public:
+    Blocks() = default;
+    ~Blocks();
+    Blocks(const Blocks&) = delete;
+    Blocks& operator=(const Blocks&) = delete;
+
+    static Result create(const FileSpec& spec, Code creator, Code type, Code marker);
+    Result open(const FileSpec& spec, int flags);
+
+    Block& get(std::int32_t address);
+    Block& get(std::int32_t address, Code marker);
+    bool holds(std::int32_t address) const;  // an address of a block, and below the end
+    void touch(Block& block);
+    // As the block lies there, whatever it is.
+    void read_raw(std::int32_t address, std::span<std::byte> to);
+
+    // Leaves unless so many new blocks can be had: called before a change begins, so that none ends half
+    // done.
+    void expect_room(int count);
+    Block& add(Code marker);  // an empty one
+    void free(std::int32_t address);
+
+    // Gives memory back. Called where nobody holds a block.
+    void trim();
+
+    Result flush();                     // all is in the file; a sync point too, unless those come by call
+    Result sync(std::int32_t sync_id);  // -1 keeps the id of the last one
+    Result roll_back();                 // to the last sync point
+    Result close(std::int32_t sync_id);
+    bool is_changed() const { return !changed.empty(); }
+    std::int32_t sync_id();
+    void expect_writable() const;
+
+    int flags = 0;
+    std::uint32_t changes = 0;  // grows with every change of an index: places in it must be found anew
+    std::map<std::pair<std::int32_t, int>, int> in_use;  // open indexes by chunk and number, files by chunk
+    std::uint64_t reads = 0;
+    std::uint64_t writes = 0;
+
+private:
+    Block& slot(std::int32_t address);
+    Block& information() { return get(0); }
+    Result load_information();
+    std::int32_t take_free_block();
+    Result write_changed();
+    Result write_all(std::span<const std::int32_t> sorted);
+    Result commit();
+    void forget();
+
+    bool reads_only() const { return flags & 0x1000; }
+    Result return_to_last_sync();
+    Result take_up(const PreImages& saved);
+    Result save_old_content();
+
+    FileSpec path;
+    std::unique_ptr<OpenFile> file;
+    std::vector<std::unique_ptr<Block>> slots;  // by their number in the file
+    std::size_t held = 0;
+    std::int32_t end = 0;  // where the next new block goes
+    std::vector<std::int32_t> changed;
+    Result lost;  // what the disk has forgotten can't be written again
+
+    std::unique_ptr<OpenFile> pre_images;
+    std::int64_t pre_images_end = 0;
+    std::int32_t limit = 0;           // blocks from here on didn't exist at the last sync point
+    std::vector<std::uint8_t> saved;  // of those before it
+};
+
+// Whoever has an index or a file open says so as long as it lives.
+class InUse {
+public:
+    InUse() = default;
+    InUse(std::shared_ptr<Blocks> of, std::int32_t chunk, int number);
+    ~InUse() { release(); }
+    InUse(InUse&& other) noexcept { *this = std::move(other); }
+    InUse& operator=(InUse&& other) noexcept;
+    void release();
+
+private:
+    std::shared_ptr<Blocks> blocks;
+    std::pair<std::int32_t, int> key;
+};
+inline constexpr int whole_file = -1;
+
+// One lock for all containers, indexes and record files.
+Kt2CriticalSection& section();
+bool is_started();
+
+// Runs a call of the room: alone, and with its failure as the answer.
+template <class Work> Result guarded(const Work& work)
+{
+    const std::lock_guard alone(section());
+    if (!is_started())
+        return volume_error::not_started;
+    try {
+        return work();
+    } catch (const LeaveException& left) {
+        return left.code;
+    } catch (const std::bad_alloc&) {
+        return out_of_memory;
+    }
+}
+
+[[noreturn]] void leave(std::int32_t code);
+inline void expect(Result result)
+{
+    if (!result.ok())
+        leave(result);
+}
+
+}
+
+// 1 when it starts or ends the room now, 0 when it was so already.
+Result BTStart();
+Result BTEnd();
+
+// ---- Clusters: files of blocks that hold indexes. One closes with the last object that refers to it; who
+// writes calls BTCloseCluster, which says whether all has arrived.
+
+struct BTCluster {
+    std::shared_ptr<volumes::Blocks> blocks;
+};
+
+namespace cluster_flag {
+inline constexpr int container = 0x4000;  // creating
+inline constexpr int read_only = 0x1000;  // opening: never written, also after a crash
+inline constexpr int sync_by_call
+    = 0x100;  // only BTSyncCluster and closing make sync points; else every flush
+inline constexpr int without_places = 0x400;  // keys aren't counted
+}
+
+Result BTCreateCluster(const FileSpec& spec, Code creator, Code type, int flags);  // replaces an old file
+// One program at a time opens it for writing. A file that was left in the middle of a change opens as its
+// last sync point.
+Result BTOpenCluster(BTCluster& cluster, const FileSpec& spec, int flags);
+Result BTCloseCluster(BTCluster& cluster, std::int32_t sync_id = -1);
+Result BTFlushCluster(BTCluster& cluster);
+Result BTSyncCluster(BTCluster& cluster, std::int32_t sync_id = -1);
+Result BTRecoveryFromPreImage(BTCluster& cluster);  // back to the last sync point
+Result BTClusterIsDirty(BTCluster& cluster);
+Result BTGetSyncID(BTCluster& cluster, std::int32_t& id);
+
+// Lets every flush be a sync point for a while; the answer brings the former state back.
+std::int32_t BTDisablePreImage(BTCluster& cluster);
+void BTRestorePreImage(BTCluster& cluster, std::int32_t state);
+
+// Blocks for the owner's own purposes. The address, or an error.
+Result BTGetFreeBlock(BTCluster& cluster);
+Result BTReleaseToFree(BTCluster& cluster, std::int32_t address);
+Result BTReadBlock(BTCluster& cluster, std::int32_t address, std::span<std::byte> to);
+Result BTWriteBlock(BTCluster& cluster, std::int32_t address, std::span<const std::byte> data);
+
+void BTClearStats(BTCluster& cluster);
+void BTGetStats(const BTCluster& cluster, std::uint64_t& reads, std::uint64_t& writes);
