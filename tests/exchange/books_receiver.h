@@ -39,10 +39,10 @@ public:
             else if (line.ends_with(".json"))
                 take(line, in_utf8(contents(folder + '/' + line)));
         }
-        for (const std::string& entry : index) {
+        for (const std::string& entry : index) {  // which leaves out the article that stands for descriptions
             const std::string table = entry.substr(0, entry.find(' '));
             EXPECT_EQ(entry.substr(table.size() + 1, entry.rfind(' ') - table.size() - 1),
-                ask("SELECT count(*) FROM " + table))
+                ask("SELECT count(*) FROM " + table + (table == "QX_Articoli" ? " WHERE Codice <> '#'" : "")))
                 << entry;
         }
     }

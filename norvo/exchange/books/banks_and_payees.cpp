@@ -4,6 +4,7 @@
 #include "records/DBBZ.h"
 #include "records/DBPE.h"
 #include "records/TBMF.h"
+#include "rules/bank_account.h"
 
 namespace norvo::books {
 
@@ -29,6 +30,18 @@ void dump_DBBA(Export& run)
 {
     run.table({.names = {"QX_Banche", banks}, .shown = "Banche", .companies = Companies::together},
         [](Table& table) { table.each_record(DBBA::by_code, banks); });
+}
+
+static void iban_of_bank(JsonRow& out, const Exported<DBBZ::Stored>& ours)
+{
+    const auto bank = ours.run.find(DBBA::by_code(ours[DBBZ::BZBA]));
+    if (!bank)
+        return out.dump_field_empty();
+    const auto text = [](const auto& of, const auto& field) { return std::string(of.characters(field)); };
+    const std::string account = text(ours, DBBZ::BZCC);
+    out.dump_field_string(rules::joined(
+        {text(bank, DBBA::BAPI), text(ours, DBBZ::BZCH), text(ours, DBBZ::BZCI), text(bank, DBBA::BAAB),
+            text(bank, DBBA::BACA), account.empty() ? account : rules::full_account(account)}));
 }
 
 inline constexpr std::array<ExportColumn<DBBZ::Stored>, 45> our_banks {{
@@ -74,10 +87,16 @@ inline constexpr std::array<ExportColumn<DBBZ::Stored>, 45> our_banks {{
     {"CIN", DBBZ::BZCI},
     {"SpeseBonificiCBI", DBBZ::BZp6},
     {"ControlloIBAN", DBBZ::BZCH},
-    {"IBAN", to_come},
+    {"IBAN", iban_of_bank},
     {"code_Azienda", company},
     {"@notes", notes},
 }};
+
+void dump_DBBZ(Export& run)
+{
+    run.table({.names = {"QX_BancheAzienda", our_banks}, .shown = "Banche Azienda"},
+        [](Table& table) { table.each_record(DBBZ::by_code, our_banks); });
+}
 
 inline constexpr std::array<ExportColumn<DBPE::Stored>, 32> payees {{
     {"@numrec", count},

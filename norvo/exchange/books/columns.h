@@ -301,7 +301,8 @@ constexpr std::array<ExportColumn<Of>, count + 1> with(
 template <class Of>
 void count(JsonRow& out, const Exported<Of>& from);  // "@numrec", and rows that are counted
 template <class Of> void company(JsonRow& out, const Exported<Of>& from);  // its code; null in a shared table
-template <class Of> void notes(JsonRow& out, const Exported<Of>& from);    // of the record
+template <class Of> void company_in_turn(JsonRow& out, const Exported<Of>& from);  // its code in any table
+template <class Of> void notes(JsonRow& out, const Exported<Of>& from);            // of the record
 template <auto member> void notes_of(JsonRow& out, const Exported<OwnerOf<member>>& from);
 template <class Of> void empty(JsonRow& out, const Exported<Of>& from);
 template <class Of> void euro(JsonRow& out, const Exported<Of>& from);  // "EUR"

@@ -47,6 +47,12 @@ std::size_t Export::company() const
     return static_cast<std::size_t>(zrt_udp.company);
 }
 
+int Export::owner_of(Code archive) const
+{
+    const StatusEntry* const status = status_of(archive);
+    return status && status->shared ? -1 : zrt_udp.company;
+}
+
 std::string Export::code_esercizio(Year year) const
 {
     const FiscalYears& years = gathered.fiscal_years.at(company());
@@ -98,8 +104,7 @@ void Export::fail(Result why, std::string_view what)
 
 Export::Unreadable& Export::unreadable_of(Code archive)
 {
-    const StatusEntry* const status = status_of(archive);
-    return unreadable[{archive, status && status->shared ? -1 : zrt_udp.company}];
+    return unreadable[{archive, owner_of(archive)}];
 }
 
 void Export::note_unreadable(Code archive, Result why, Keys Unreadable::*among, std::string key)
@@ -249,6 +254,11 @@ void Table::each_turn(Code archive, const std::function<void()>& write)
     run.shared = false;
 }
 
+bool Table::is_in_turn(int owner) const
+{
+    return owner < 0 ? run.shared : owner == zrt_udp.company;
+}
+
 void Table::phase(int steps)
 {
     run.job.phase("Esportazione... " + std::string(form.shown), steps);
@@ -289,6 +299,11 @@ void Table::begin_record()
     file += "\t\t\t[ ";
     ++numrec;
     ++run.index[place].heads;
+}
+
+void Table::leave_out_of_index()
+{
+    --run.index[place].heads;
 }
 
 void Table::begin_file()

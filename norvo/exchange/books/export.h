@@ -80,7 +80,8 @@ public:
 
     std::string company_code() const;  // of the turn: 8 characters, with their blanks
     bool is_shared() const { return shared; }
-    std::size_t company() const;                  // from 0
+    std::size_t company() const;       // from 0
+    int owner_of(Code archive) const;  // the company, or -1 where it shares the archive with others
     std::string code_esercizio(Year year) const;  // of the company: "00000002"
     // As find_record. A failure ends the run, unless it is that of one damaged record: that is named at the
     // end.
@@ -196,12 +197,16 @@ public:
     template <class Of, class... Values, class Take>
     void each_record(const TypedKey<Of, Values...>& key, const Take& take)
     {
-        each_turn(Of::code, [&] {
-            each_stored(Of::code, key.number, Of::length, [&](ConstBytes bytes) {
-                Filed<Of> record;
-                stored::put_bytes(record, bytes);
-                take(record);
-            });
+        each_turn(Of::code, [&] { each_in_turn(key, take); });
+    }
+    // Those of one company, within each_turn.
+    template <class Of, class... Values, class Take>
+    void each_in_turn(const TypedKey<Of, Values...>& key, const Take& take)
+    {
+        each_stored(Of::code, key.number, Of::length, [&](ConstBytes bytes) {
+            Filed<Of> record;
+            stored::put_bytes(record, bytes);
+            take(record);
         });
     }
     // Just these, each a head.
@@ -222,16 +227,19 @@ public:
     void each_card(const TypedKey<Head, Values...>& key, const Wanted& wanted, const Take& take)
     {
         each_record(key, [&](const Filed<Head>& head) {
-            if (!wanted(head))
-                return;
             WholeCard<Head, Row> card;
-            const auto read = [&] {
-                const database::NamesDamage as_left_out;
-                return read_card(head[any_card::number], card);
-            };
-            if (has_read(Head::code, head[any_card::number], read()))
+            if (wanted(head) && read_whole(head[any_card::number], card))
                 take(card);
         });
+    }
+    // False: there is no such card any more, or it is left out.
+    template <class Head, class Row> bool read_whole(std::int32_t number, WholeCard<Head, Row>& card)
+    {
+        const auto read = [&] {
+            const database::NamesDamage as_left_out;
+            return read_card(number, card);
+        };
+        return has_read(Head::code, number, read());
     }
 
     template <class Head, class... Values, std::size_t count, class Row, std::size_t row_count>
@@ -246,19 +254,37 @@ public:
     // For what isn't a walk through one archive: the company turns of the table, those without records of
     // `archive` left out (0: none is), and within one a step for each record.
     void each_turn(Code archive, const std::function<void()>& write);
+    // What earlier tables gathered, each in the turn of its company: take(const Element& element, int place),
+    // from 1. Without any there is no file.
+    template <class Element, class Take>
+    void each_gathered(const GatheredList<Element>& list, Code archive, const Take& take)
+    {
+        if (list.size() == 0)
+            return;
+        each_turn(archive, [&] {
+            phase(static_cast<int>(list.size()));
+            int place = 0;
+            for (const Element& element : list) {
+                if (!step())
+                    return;
+                ++place;
+                if (is_in_turn(element.company))
+                    take(element, place);
+            }
+        });
+    }
     void phase(int steps);
     bool step();                           // false once it is to end
     int number() const { return numrec; }  // of the record that was added last
+    void leave_out_of_index();             // that record
 
 private:
     friend class Export;
     friend class JsonRow;
 
     void each_stored(Code archive, int key, std::size_t length, const std::function<void(ConstBytes)>& take);
-    // False: there is no such card any more, or it is left out.
     bool has_read(Code archive, std::int32_t card, Result read);
-    void begin_turn();
-    void end_turn();
+    bool is_in_turn(int owner) const;
     void begin_record();
     void begin_file();
     void end_file(std::string_view end_of_last);
@@ -286,6 +312,12 @@ template <class Of> void company(JsonRow& out, const Exported<Of>& from)
         out.dump_field_null();
     else
         out.dump_field_string(from.run.company_code());
+}
+
+// Also in a shared table: whose turn it is.
+template <class Of> void company_in_turn(JsonRow& out, const Exported<Of>& from)
+{
+    out.dump_field_string(from.run.company_code());
 }
 
 std::string notes_key(Code archive, std::span<const std::byte> record);

@@ -66,7 +66,7 @@ struct Unit {  // by both units in capitals and their coefficient
     std::string description;
 };
 
-struct ArticleUnits {  // by the article's code; in capitals
+struct ArticleUnits {  // by article_key(); in capitals
     std::string first;
     std::string second;
 };
@@ -81,7 +81,7 @@ struct Address {  // by both codes
     std::string party;
     std::string destination;  // the other customer
     Kind kind;
-    int company;  // -1: any
+    int company;  // -1: all that share their customers
 };
 
 // What is open of each instalment of an item, while payments are matched with them.

@@ -36,6 +36,13 @@ struct RowsForm {
 };
 inline constexpr RowsForm on_lines {
     "\n\t\t\t\t[ ", "\n\t\t\t\t\t[ ", " ],", " ]", "\n\t\t\t\t]", ",\n", "\n"};
+inline constexpr RowsForm on_lines_uncounted = [] {
+    RowsForm form = on_lines;
+    form.counts = Counts::nothing;
+    return form;
+}();
+// Where there are never any: "[ ]".
+inline constexpr RowsForm no_rows {"[ ", "", "", "", "]", ",\n", "\n", Counts::nothing};
 
 class JsonRow {
 public:
@@ -90,6 +97,10 @@ public:
     //             rows.add(movement_rows, row, [&](JsonRow& out) { out.rows(lots, lots_of(row)); });
     //     });
     template <std::invocable<JsonRows&> Write> void rows(const RowsForm& form, const Write& write);
+    void empty_rows()
+    {
+        rows(no_rows, [](JsonRows&) {});
+    }
 
 private:
     void separate();

@@ -31,40 +31,40 @@ static constexpr Dump in_order[] = {
     dump_DBAG,              // Agenti
     dump_TBZO,              // Zone
     dump_DBBA,              // Banche
-    // to come: dump_DBBZ, BancheAzienda
-    dump_TBRV,  // RegistriIVA
-    dump_TBCC,  // CausaliContabili
-    dump_DBLI,  // Listini
-    dump_TBRG,  // GruppiClientiFornitori
-    dump_TBSC,  // Sconti
-    dump_TBVE,  // Vettori
-    // to come: dump_DBCF, ClientiFornitori
-    dump_TBMF,  // MisuratoriFiscali
-    dump_TBQA,  // AliquoteCompensiTerzi
-    dump_TBQC,  // CausaliCompensiTerzi
-    dump_DBPE,  // Percipienti
-    // to come: dump_UNITA_MISURA, UnitaMisura
-    // to come: dump_PRODUTTORI, Produttori
-    // to come: dump_DBMG, Articoli
-    // to come: dump_DBLP, Prezzi
-    // to come: dump_DBIN, DatiInventario
-    dump_DBMI,  // ArticoliIndesiderati
-    dump_DBAC,  // AccordiQuadro
-    dump_DBCS,  // ClassiSconto
-    dump_TBTD,  // TipologieDocumenti
-    dump_DBOR,  // OrdiniClienti
-    dump_DBAQ,  // OrdiniFornitori
-    dump_DBLO,  // Lotti
-    dump_DBML,  // MovimentiLotti
-    dump_DBMV,  // CaricoScarico
-    dump_DBDF,  // DocumentiFiscali
-    // to come: dump_INDIRIZZI, Indirizzi
-    // to come: dump_CONTATTI, Contatti
-    dump_DBEF,  // Effetti
-    dump_DBPR,  // Provvigioni
-    dump_TBCB,  // CategorieCespiti
-    dump_DBCE,  // Cespiti
-    dump_DBMC,  // MovimentiCentriCosto
+    dump_DBBZ,              // BancheAzienda
+    dump_TBRV,              // RegistriIVA
+    dump_TBCC,              // CausaliContabili
+    dump_DBLI,              // Listini
+    dump_TBRG,              // GruppiClientiFornitori
+    dump_TBSC,              // Sconti
+    dump_TBVE,              // Vettori
+    dump_DBCF,              // ClientiFornitori
+    dump_TBMF,              // MisuratoriFiscali
+    dump_TBQA,              // AliquoteCompensiTerzi
+    dump_TBQC,              // CausaliCompensiTerzi
+    dump_DBPE,              // Percipienti
+    dump_UNITA_MISURA,      // UnitaMisura
+    dump_PRODUTTORI,        // Produttori
+    dump_DBMG,              // Articoli
+    dump_DBLP,              // Prezzi
+    dump_DBIN,              // DatiInventario
+    dump_DBMI,              // ArticoliIndesiderati
+    dump_DBAC,              // AccordiQuadro
+    dump_DBCS,              // ClassiSconto
+    dump_TBTD,              // TipologieDocumenti
+    dump_DBOR,              // OrdiniClienti
+    dump_DBAQ,              // OrdiniFornitori
+    dump_DBLO,              // Lotti
+    dump_DBML,              // MovimentiLotti
+    dump_DBMV,              // CaricoScarico
+    dump_DBDF,              // DocumentiFiscali
+    dump_INDIRIZZI,         // Indirizzi
+    dump_CONTATTI,          // Contatti
+    dump_DBEF,              // Effetti
+    dump_DBPR,              // Provvigioni
+    dump_TBCB,              // CategorieCespiti
+    dump_DBCE,              // Cespiti
+    dump_DBMC,              // MovimentiCentriCosto
     // to come: dump_DBPA, PartiteAperte
     // to come: dump_DBPN, PrimaNota
     // to come: dump_DBPA_pagamenti, PagamentiPartiteAperte

@@ -4,7 +4,6 @@
 #include "norvo/exchange/books/country_numbers.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
-#include "records/DBMG.h"
 #include "records/DBML.h"
 #include "records/TBMA.h"
 #include "rules/evasion.h"
@@ -22,6 +21,11 @@ std::string deposit_title(std::string_view warehouse, std::string_view deposit, 
     return title += deposit;
 }
 
+std::string article_key(const Export& run, std::string_view article)
+{
+    return key_of(std::to_string(run.owner_of(DBMG::code)), article);
+}
+
 std::string unit_in_row(Export& run, std::string_view article, std::string_view unit)
 {
     if (rules::is_description(article))
@@ -31,7 +35,7 @@ std::string unit_in_row(Export& run, std::string_view article, std::string_view 
         return found && !found.blank(DBMG::unit) ? to_capitals(found.characters(DBMG::unit)) : "PZ";
     }
     std::string own = to_capitals(unit);
-    const ArticleUnits* const known = run.gathered.article_units.find(std::string(article));
+    const ArticleUnits* const known = run.gathered.article_units.find(article_key(run, article));
     return !known || own == known->first || own == known->second ? own : known->first;
 }
 
@@ -62,10 +66,10 @@ std::int32_t nation_of(Export& run, std::string_view party)
 
 void gather_destination(Export& run, std::string_view party, std::string_view destination)
 {
-    constexpr int any_company = -1;
+    const int owner = run.owner_of(DBCF::code);
     if (!destination.empty() && destination != party)
-        run.gathered.addresses.add_new(key_of(party, destination),
-            {std::string(party), std::string(destination), Address::Kind::another_customer, any_company});
+        run.gathered.addresses.add_new(key_of(party, destination, std::to_string(owner)),
+            {std::string(party), std::string(destination), Address::Kind::another_customer, owner});
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/exchange/books/export.h"
+#include "records/DBMG.h"
 #include "records/DBRT.h"
 
 #include <span>
@@ -22,6 +23,14 @@ void deposit(JsonRow& out, const auto& from)
 {
     out.dump_field_string(deposit_title(from.characters(warehouse), from.characters(title), otherwise));
 }
+
+// ---- Articles
+
+// Finds its units among those gathered: of one code, companies may have articles of their own.
+std::string article_key(const Export& run, std::string_view article);
+
+// The code of its units in "QX_UnitaMisura".
+void dump_one_unita_misura(JsonRow& out, const Exported<DBMG::Stored>& article);
 
 // ---- Rows
 
