@@ -2,7 +2,7 @@
 
 packages="g++ lld clang-format cmake ninja-build ccache pkg-config qt6-base-dev libsqlite3-dev libsodium-dev zlib1g-dev
     libyaml-cpp-dev libgtest-dev libqt6widgets6 libqt6printsupport6 qt6-translations-l10n
-    libasio-dev libssl-dev libxml2-dev libxml2-utils fonts-roboto-unhinted poppler-utils"
+    libasio-dev libssl-dev libcurl4-openssl-dev libftp-dev libxml2-dev libxml2-utils fonts-roboto-unhinted poppler-utils"
 
 jobs=${JOBS:-$(nproc)}
 

@@ -2,6 +2,8 @@
 // doesn't pay for it at every start.
 #pragma once
 
+#include "kt4/base/shared_library.h"
+
 #include <openssl/err.h>
 #include <openssl/ssl.h>
 
@@ -20,10 +22,9 @@ namespace database {
     CALL(X509_new) CALL(X509_pubkey_digest) CALL(X509_set_issuer_name) CALL(X509_set_pubkey) CALL(X509_sign)
 // clang-format on
 
-struct OpenSSL {
-#define NORVO_DECLARE(name) decltype(&::name) name = nullptr;
-    NORVO_OPENSSL_CALLS(NORVO_DECLARE)
-#undef NORVO_DECLARE
+struct OpenSSL : SharedLibrary {
+    OpenSSL();
+    NORVO_OPENSSL_CALLS(LIBRARY_CALL)
 };
 
 const OpenSSL* openssl();  // null when it isn't installed

@@ -1,0 +1,53 @@
+// A real FTP or HTTP server on this machine, with a folder of its own.
+#pragma once
+
+#include "kt4/transfers/transfers.h"
+#include "tests/devices/outside.h"
+
+#include <fstream>
+#include <sstream>
+
+inline void write_text(const std::filesystem::path& file, std::string_view text)
+{
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << text;
+}
+
+inline std::string text_of(const std::filesystem::path& file)
+{
+    std::ostringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+class FileServer {
+public:
+    enum class Kind { ftp, http };
+
+    // The `cut`-th file breaks off in its middle.
+    explicit FileServer(Kind kind = Kind::ftp, int cut = 0)
+        : server("/usr/bin/python3 " + std::filesystem::path(__FILE__).replace_filename("server.py").string()
+            + (kind == Kind::ftp ? " ftp " : " http ") + scratch.folder.string() + "/files "
+            + std::to_string(cut) + " >" + scratch / "port")
+    {
+        comes_true([this] { return text_of(scratch / "port").ends_with('\n'); });
+        host = "127.0.0.1:" + text_of(scratch / "port");
+        host.pop_back();
+    }
+
+    Kt2InetSession session(TransferKind kind = TransferKind::ftp) const
+    {
+        return {kind, host, "norvo", "segreta", {}};
+    }
+
+private:
+    const Scratch scratch;
+
+public:
+    const std::filesystem::path folder = scratch.folder / "files";
+    std::string host;
+
+private:
+    const bool made = std::filesystem::create_directory(folder);
+    Server server;
+};
