@@ -1,0 +1,135 @@
+// Containers go back and forth between the program and a reader of another hand; neither may find a fault in
+// the other's, nor another byte.
+#include "kt4/files/replace.h"
+#include "kt4/volumes/container.h"
+#include "tests/volumes/judge.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <random>
+
+namespace {
+
+using Bytes = std::vector<std::byte>;
+using Files = std::map<std::string, Bytes>;
+
+constexpr std::size_t in_block = 1004;
+constexpr int safe_writing
+    = 0x100;  // what a change overwrites is saved beside the container until all is written
+
+class Judge : public testing::Test {
+protected:
+    Judge()
+    {
+        EXPECT_GE(XJStart(), 0);
+        std::filesystem::create_directory(folder);
+    }
+
+    Bytes some_bytes(std::size_t length)
+    {
+        Bytes bytes(length);
+        std::ranges::generate(bytes, [&] { return static_cast<std::byte>(random()); });
+        return bytes;
+    }
+    void add(XJContainer& container, const std::string& name, const Bytes& data)
+    {
+        ASSERT_EQ(XJCreateFile(container, name, 1, id("VDTA")), 0) << name;
+        XJFile file;
+        ASSERT_EQ(XJOpenFile(file, container, name, file_mode::read_write), 0) << name;
+        EXPECT_EQ(XJWriteFile(file, data), static_cast<std::int64_t>(data.size())) << name;
+        XJCloseFile(file);
+    }
+    void expect_files(XJContainer& container, const Files& expected)
+    {
+        for (const auto& [name, data] : expected) {
+            XJFile file;
+            ASSERT_EQ(XJOpenFile(file, container, name, file_mode::read), 0) << name;
+            Bytes found(data.size() + 1);
+            EXPECT_EQ(XJReadFile(file, found), static_cast<std::int64_t>(data.size())) << name;
+            found.pop_back();
+            EXPECT_TRUE(found == data) << name;
+            XJCloseFile(file);
+        }
+    }
+    // As the other reader takes them out.
+    void expect_taken(const Files& expected)
+    {
+        const std::filesystem::path taken = scratch / "taken";
+        std::filesystem::remove_all(taken);
+        ASSERT_EQ(judge("take " + path + ' ' + taken.string()), "");
+        EXPECT_EQ(std::distance(std::filesystem::directory_iterator(taken), {}), std::ssize(expected));
+        for (const auto& [name, data] : expected) {
+            Bytes found;
+            EXPECT_GE(read_file((taken / name).string(), found), 0) << name;
+            EXPECT_TRUE(found == data) << name;
+        }
+    }
+
+    Scratch scratch;
+    std::string path = scratch / "archive.NORV";
+    std::string folder = scratch / "files";
+    std::mt19937 random {11};
+};
+
+}
+
+TEST_F(Judge, reads_what_we_write)
+{
+    Files files;
+    for (const std::size_t length :
+        {0UL, 1UL, in_block, in_block + 1, 247 * in_block, 247 * in_block + 1, 3'000'000UL})
+        files["file of " + std::to_string(length)] = some_bytes(length);
+    for (int i = 0; i < 400; ++i)
+        files["DShopl" + std::to_string(i * i) + ".TBAI"] = some_bytes(random() % 3000);
+    ASSERT_EQ(XJCreate(path, id("NORS"), id("NORV")), 0);
+    XJContainer container;
+    ASSERT_EQ(XJOpen(container, path, 0), 0);
+    for (const auto& [name, data] : files)
+        add(container, name, data);
+    for (auto file = files.begin(); file != files.end();) {  // the blocks of some are used again
+        if (random() % 3) {
+            ++file;
+            continue;
+        }
+        EXPECT_EQ(XJDeleteFile(container, file->first), 0);
+        file = files.erase(file);
+    }
+    for (int i = 0; i < 50; ++i) {
+        const std::string name = "later " + std::to_string(i);
+        add(container, name, files[name] = some_bytes(random() % 20'000));
+    }
+    ASSERT_EQ(XJClose(container), 0);
+    expect_taken(files);
+}
+
+TEST_F(Judge, writes_what_we_read_and_change)
+{
+    Files files;
+    for (int i = 0; i < 300; ++i)
+        files["Name " + std::to_string(i) + std::string(i % 80, 'x')] = some_bytes(random() % 3000);
+    files["long"] = some_bytes(700'000);
+    for (const auto& [name, data] : files)
+        ASSERT_GE(replace_file(folder + '/' + name, data), 0);
+    for (const char* options : {"", "--shape 1", "--shape 2", "--crashed", "--shape 3 --crashed"}) {
+        SCOPED_TRACE(options);
+        Files now = files;
+        ASSERT_EQ(judge("write " + folder + ' ' + path + ' ' + options), "");
+        XJContainer container;
+        ASSERT_EQ(XJOpen(container, path, cluster_flag::read_only), 0);
+        expect_files(container, now);
+        ASSERT_EQ(XJClose(container), 0);
+
+        ASSERT_EQ(XJOpen(container, path, safe_writing), 0);
+        expect_files(container, now);
+        for (int i = 0; i < 200; ++i) {
+            const auto gone = std::next(now.begin(), random() % now.size());
+            EXPECT_EQ(XJDeleteFile(container, gone->first), 0) << gone->first;
+            now.erase(gone);
+            const std::string name = std::to_string(i) + " is new";
+            add(container, name, now[name] = some_bytes(random() % 5000));
+        }
+        ASSERT_EQ(XJClose(container), 0);
+        expect_taken(now);
+    }
+}
