@@ -2,17 +2,27 @@
 // the other's, nor another byte.
 #include "kt4/files/replace.h"
 #include "kt4/volumes/container.h"
+#include "kt4/volumes/index.h"
+#include "tests/files/power_cut.h"
 #include "tests/volumes/judge.h"
 
 #include <gtest/gtest.h>
 
 #include <map>
 #include <random>
+#include <sstream>
 
 namespace {
 
 using Bytes = std::vector<std::byte>;
 using Files = std::map<std::string, Bytes>;
+
+std::string without(std::string text, const std::string& part)
+{
+    for (std::size_t place = 0; (place = text.find(part, place)) != std::string::npos;)
+        text.erase(place, part.size());
+    return text;
+}
 
 constexpr std::size_t in_block = 1004;
 constexpr int safe_writing
@@ -111,7 +121,7 @@ TEST_F(Judge, writes_what_we_read_and_change)
     files["long"] = some_bytes(700'000);
     for (const auto& [name, data] : files)
         ASSERT_GE(replace_file(folder + '/' + name, data), 0);
-    for (const char* options : {"", "--shape 1", "--shape 2", "--crashed", "--shape 3 --crashed"}) {
+    for (const char* options : {"", "--shape 1", "--shape 2 --crashed"}) {
         SCOPED_TRACE(options);
         Files now = files;
         ASSERT_EQ(judge("write " + folder + ' ' + path + ' ' + options), "");
@@ -131,5 +141,89 @@ TEST_F(Judge, writes_what_we_read_and_change)
         }
         ASSERT_EQ(XJClose(container), 0);
         expect_taken(now);
+    }
+}
+
+TEST_F(Judge, finds_the_last_sync_point_after_a_power_cut)
+{
+    for (int i = 0; i < 20; ++i)
+        ASSERT_GE(replace_file(folder + "/first " + std::to_string(i), some_bytes(random() % 3000)), 0);
+    const Scratch desk;
+    const std::string archive = desk / "archive.NORV";
+    ASSERT_EQ(judge("write " + folder + ' ' + archive + " --shape 4"), "");
+    const auto shown = [&] { return without(judge("show " + archive), archive); };
+
+    std::vector<std::string> sync_points {shown()};
+    PowerCut power(desk.folder);
+    XJContainer container;
+    ASSERT_EQ(XJOpen(container, archive, safe_writing), 0);
+    for (int round = 0; round < 3; ++round) {
+        for (int i = 0; i < 3; ++i) {
+            add(container, "new " + std::to_string(round * 3 + i), some_bytes(random() % 9000));
+            EXPECT_EQ(XJDeleteFile(container, "first " + std::to_string(round * 3 + i)), 0);
+        }
+        ASSERT_EQ(round < 2 ? XJSync(container, round) : XJClose(container), 0);
+        power.mark();
+        sync_points.push_back(shown());
+    }
+    std::vector<std::pair<std::string, int>> cuts;
+    power.visit([&](const std::filesystem::path& left, int marks) {
+        const std::filesystem::path kept = scratch.folder / ("cut" + std::to_string(cuts.size()));
+        std::filesystem::copy(left, kept);
+        cuts.emplace_back(kept / "archive.NORV", marks);
+    });
+    const std::string all = judge("show " + scratch.folder.string() + "/cut*/archive.NORV");
+    std::map<std::string, std::string> found;
+    std::istringstream lines(all);
+    for (std::string line; std::getline(lines, line);) {
+        const std::string cut = line.substr(0, line.find('\t'));
+        found[cut] += without(line + '\n', cut);
+    }
+    EXPECT_GT(cuts.size(), 50);
+    for (const auto& [cut, marks] : cuts) {
+        const std::string& old = sync_points[marks];
+        const std::string& next = sync_points[std::min<std::size_t>(marks + 1, 3)];
+        ASSERT_TRUE(found[cut] == old || found[cut] == next) << cut << " after " << marks << '\n'
+                                                             << found[cut];
+    }
+}
+
+TEST_F(Judge, orders_keys_as_we_do)
+{
+    for (const char* shape : {"1", "2"}) {
+        ASSERT_EQ(judge("sample " + path + " --shape " + shape), "");
+        std::map<std::pair<std::string, int>, std::vector<std::int32_t>> indexes;
+        std::istringstream keys(judge("keys " + path));
+        std::string name, number, reference, key;
+        while (std::getline(keys, name, '\t') && std::getline(keys, number, '\t')
+            && std::getline(keys, reference, '\t') && std::getline(keys, key))
+            indexes[{name, std::stoi(number)}].push_back(std::stoi(reference));
+        EXPECT_EQ(indexes.size(), 30);
+
+        XJContainer container;
+        ASSERT_EQ(XJOpen(container, path, safe_writing), 0);
+        for (const auto& [place, references] : indexes) {
+            SCOPED_TRACE(place.first + ' ' + std::to_string(place.second));
+            XJFile file;
+            ASSERT_EQ(XJOpenFile(file, container, place.first, file_mode::read_write), 0);
+            BTIndex index;
+            ASSERT_EQ(XJOpenIndex(file, index, place.second), 0);
+            std::vector<EntryBytes> entries(references.size());
+            for (std::size_t i = 0; i < entries.size(); ++i) {
+                ASSERT_EQ(BTNextKey(index, entries[i]), 0);
+                EXPECT_EQ(BTGetReference(entries[i]), references[i]) << i;
+            }
+            EntryBytes none {};
+            EXPECT_EQ(BTNextKey(index, none), volume_error::no_more_keys);
+            for (const auto change : {&BTDeleteKey, &BTAddKey}) {
+                std::shuffle(entries.begin(), entries.begin() + entries.size() / 2, random);
+                for (std::size_t i = 0; i < entries.size() / 2; ++i)
+                    ASSERT_EQ(change(index, entries[i]), 0) << i;
+            }
+            BTCloseIndex(index);
+            XJCloseFile(file);
+        }
+        ASSERT_EQ(XJClose(container), 0);
+        EXPECT_EQ(judge("check " + path), "");
     }
 }

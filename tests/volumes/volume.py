@@ -4,6 +4,7 @@ program, so that each judges the other."""
 import argparse
 import json
 import sys
+import zlib
 from datetime import datetime
 from pathlib import Path
 
@@ -35,9 +36,13 @@ def check(options):
 
 
 def show(options):
-    """the files of a container: name, type, length, when changed, number of indexes"""
-    for file in Container(options.file).files.values():
-        print(file.name, file.type, file.length, file.changed, len(file.indexes), sep="\t")
+    """the files of containers: name, type, length, check of the data, number of indexes, when changed"""
+    for path in options.files:
+        container = Container(path)
+        require(not container.faults, f"{path}: {container.faults}")
+        for file in container.files.values():
+            print(path, file.name, file.type, file.length, zlib.crc32(file.read()), len(file.indexes), file.changed,
+                  sep="\t")
 
 
 def take(options):
@@ -76,6 +81,8 @@ def write(options):
     files = []
     for name in folder.names():
         data, indexes = folder.read(name), []
+        if data[:4] == b"*CLU":
+            continue  # the keys beside a record file, which a container has with it
         if name in tables:
             indexes = tables[name].keyed(tables[name].records(data))
         files.append(NewFile(name, data, b"DICT" if name.endswith(".vdic") else b"VDTA", 1, datetime.now(), indexes))
@@ -109,14 +116,28 @@ def log(options):
         print(*entry[:-1], entry.data.hex(), sep="\t")
 
 
+def log_from(options):
+    """makes a transaction log of such lines"""
+    log = []
+    for line in options.file.read_text().splitlines():
+        place, operation, transaction, kind, value, data = line.split("\t")
+        log.append(change_log.LogEntry(int(place), int(operation), int(transaction), kind, int(value),
+                                       bytes.fromhex(data)))
+    options.to.write_bytes(change_log.pack(log))
+
+
 def main():
     parser = argparse.ArgumentParser(description=__doc__)
     commands = parser.add_subparsers(required=True, metavar="COMMAND")
-    for command in (check, show, take, records, keys, write, sample, inflate, deflate, log):
-        its = commands.add_parser(command.__name__, help=command.__doc__, description=command.__doc__)
+    for command in (check, show, take, records, keys, write, sample, inflate, deflate, log, log_from):
+        its = commands.add_parser(command.__name__.replace("_", "-"), help=command.__doc__,
+                                  description=command.__doc__)
         its.set_defaults(run=command)
-        its.add_argument("file", type=Path)
-        if command in (take, write, inflate, deflate):
+        if command is show:
+            its.add_argument("files", type=Path, nargs="+")
+        else:
+            its.add_argument("file", type=Path)
+        if command in (take, write, inflate, deflate, log_from):
             its.add_argument("to", type=Path)
         if command in (write, sample):
             its.add_argument("--shape", type=int, metavar="N",
