@@ -39,6 +39,21 @@ void BalanceSheet::add_account(const SheetAccount& account, const std::string& o
     add(item_of(previous), {{}, previous});
 }
 
+std::vector<FormulaTerm> terms_of_formula(std::string_view formula)
+{
+    std::vector<FormulaTerm> terms;
+    int sign = 1;
+    while (!formula.empty()) {
+        const std::size_t end = std::min(formula.find_first_of("+- "), formula.size());
+        if (end > 0)
+            terms.push_back({std::string(formula.substr(0, end)), sign});
+        if (end < formula.size() && formula[end] != ' ')
+            sign = formula[end] == '-' ? -1 : 1;
+        formula.remove_prefix(std::min(end + 1, formula.size()));
+    }
+    return terms;
+}
+
 namespace {
 
 // The details that an item adds up, by their places, and how many times each; negative where it subtracts.
@@ -56,7 +71,7 @@ private:
     const SheetItem* find(const std::string& code) const;
     const Terms& terms_of(std::size_t place);
     void include(Terms& sum, std::size_t place, int sign);
-    Terms terms_of_formula(std::string_view formula);
+    Terms terms_in(const std::string& formula);
     Terms terms_below(std::size_t place);
     void book(const std::string& detail, const TwoYears& difference);
 
@@ -120,20 +135,13 @@ void Calculation::include(Terms& sum, std::size_t place, int sign)
         sum[detail] = std::clamp(sum[detail] + sign * factor, -most, most);
 }
 
-// A sign holds until the next one; a code that names no item counts for nothing.
-Terms Calculation::terms_of_formula(std::string_view formula)
+// A code that names no item counts for nothing.
+Terms Calculation::terms_in(const std::string& formula)
 {
     Terms sum;
-    int sign = 1;
-    while (!formula.empty()) {
-        const std::size_t end = std::min(formula.find_first_of("+- "), formula.size());
-        if (const auto named = places.find(std::string(formula.substr(0, end)));
-            end > 0 && named != places.end())
-            include(sum, named->second, sign);
-        if (end < formula.size() && formula[end] != ' ')
-            sign = formula[end] == '-' ? -1 : 1;
-        formula.remove_prefix(std::min(end + 1, formula.size()));
-    }
+    for (const FormulaTerm& term : terms_of_formula(formula))
+        if (const auto named = places.find(term.code); named != places.end())
+            include(sum, named->second, term.sign);
     return sum;
 }
 
@@ -160,7 +168,7 @@ const Terms& Calculation::terms_of(std::size_t place)
 {
     if (!terms[place]) {
         being_expanded.push_back(place);
-        terms[place] = items[place].computed ? terms_of_formula(items[place].formula) : terms_below(place);
+        terms[place] = items[place].computed ? terms_in(items[place].formula) : terms_below(place);
         being_expanded.pop_back();
     }
     return *terms[place];

@@ -5,6 +5,7 @@
 #include "rules/decimal.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace rules {
@@ -41,6 +42,13 @@ struct SheetItem {
     TwoYears exact;
     TwoYears rounded;
 };
+
+struct FormulaTerm {
+    std::string code;
+    int sign = 1;
+};
+// "+10 -20": a sign holds until the next one.
+std::vector<FormulaTerm> terms_of_formula(std::string_view formula);
 
 struct SheetAccount {
     std::string item;

@@ -1,5 +1,8 @@
 // Account groups, cost centres, jobs, groups of customers and suppliers, and the chart of accounts.
+#include "common/ledger.h"
 #include "norvo/exchange/books/tables.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/sharing.h"
 #include "records/DBSK.h"
 #include "records/TBCO.h"
 #include "records/TBCR.h"
@@ -104,12 +107,77 @@ inline constexpr std::array<ExportColumn<DBSK::Stored>, 13> accounts {{
 
 struct YearBalance {
     rules::Dec balance;
-    std::string year;  // code_esercizio()
+    std::string year;     // code_esercizio()
+    std::string company;  // its code, also in a chart that companies share
 };
 inline constexpr std::array<ExportColumn<YearBalance>, 3> account_balances {{
     {"SaldoEsPreCEE", value<&YearBalance::balance>},
     {"code_Esercizio", value<&YearBalance::year>},
-    {"code_Azienda", company},
+    {"code_Azienda", value<&YearBalance::company>},
 }};
+
+// The balances of each company stand by themselves, and the index leaves them out.
+static constexpr RowsForm first_company {
+    "\n\t\t\t\t[ ", "\n\t\t\t\t\t[ ", " ],", " ]", "", ",\n", "\n\t\t\t\t]\n", Counts::nothing};
+static constexpr RowsForm next_company {"", first_company.row, first_company.between,
+    first_company.after_last, "", first_company.another, first_company.no_more, Counts::nothing};
+static constexpr RowsForm no_balances {"[ ", "", "", "", "]", "", "\n", Counts::nothing};
+
+static std::vector<YearBalance> balances_of(const Export& run, const RecordView<DBSK::Stored>& account)
+{
+    const auto in = [&](const auto& sheet, Year year) {
+        return YearBalance {
+            account[sheet][DBSK::Sheet::year_before], run.code_esercizio(year), run.company_code()};
+    };
+    std::vector<YearBalance> balances {in(DBSK::sheet[0], Year::current)};
+    if (company_status()[SYST::previous_year_open])
+        balances.push_back(in(DBSK::sheet[1], Year::previous));
+    return balances;
+}
+
+using BalancesByAccount = std::map<std::string, std::vector<std::vector<YearBalance>>, std::less<>>;
+
+// Of a chart that companies share, each has its own.
+static BalancesByAccount balances_of_sharing(Export& run)
+{
+    BalancesByAccount balances;
+    run.in_each_company([&] {
+        if (!xx_is_separate_db(DBSK::code, company_status()[SYST::separate_archives]))
+            for (const auto& account : run.all(DBSK::by_code))
+                if (account[DBSK::level] == lskl::sub_account)
+                    balances[std::string(account.characters(DBSK::code_of_account))].push_back(
+                        balances_of(run, account));
+    });
+    return balances;
+}
+
+void dump_DBSK(Export& run)
+{
+    run.table({.names = {"QX_SchedeContabili", accounts,
+                   {{"@QX_ProgressiviSchedeCont", {"QX_ProgressiviSchedeCont", account_balances}}}},
+                  .shown = "Schede Contabili",
+                  .companies = Companies::shared_once,
+                  .files = Files::one_a_turn,
+                  .breaks = Breaks::flat},
+        [&](Table& table) {
+            const BalancesByAccount shared = balances_of_sharing(run);
+            const auto balances_by_company
+                = [&](const auto& account) -> std::vector<std::vector<YearBalance>> {
+                if (!run.is_shared())
+                    return {balances_of(run, account)};
+                const auto found = shared.find(account.characters(DBSK::code_of_account));
+                return found == shared.end() ? std::vector<std::vector<YearBalance>>(1) : found->second;
+            };
+            table.each_record(DBSK::by_code, [&](const auto& account) {
+                table.add(accounts, account, [&](JsonRow& out) {
+                    if (account[DBSK::level] != lskl::sub_account)
+                        return out.rows(account_balances, std::vector<YearBalance>(), no_balances);
+                    const RowsForm* form = &first_company;
+                    for (const auto& balances : balances_by_company(account))
+                        out.rows(account_balances, balances, *std::exchange(form, &next_company));
+                });
+            });
+        });
+}
 
 }

@@ -59,6 +59,12 @@ std::string Export::code_esercizio(Year year) const
     return formatted("%08d", year == Year::previous ? years.previous : years.current);
 }
 
+void Export::in_each_company(const std::function<void()>& work)
+{
+    for (int company = 0; company < number_of_companies() && goes_on() && go_to(company); ++company)
+        work();
+}
+
 bool Export::go_to(int company)
 {
     if (!failure.ok())

@@ -83,6 +83,8 @@ public:
     std::size_t company() const;       // from 0
     int owner_of(Code archive) const;  // the company, or -1 where it shares the archive with others
     std::string code_esercizio(Year year) const;  // of the company: "00000002"
+    // For what a table needs of all companies at once, before it begins its own turns.
+    void in_each_company(const std::function<void()>& work);
     // As find_record. A failure ends the run, unless it is that of one damaged record: that is named at the
     // end.
     template <class Of> Found<Of> find(const KeyValue<Of>& key)
@@ -322,7 +324,7 @@ template <class Of> void company_in_turn(JsonRow& out, const Exported<Of>& from)
 
 std::string notes_key(Code archive, std::span<const std::byte> record);
 
-template <class Of> void write_notes(JsonRow& out, const RecordView<Of>& record)
+template <class Of, class Storage> void write_notes(JsonRow& out, const BasicRecord<Of, Storage>& record)
 {
     if (record[any_card::has_notes])
         out.dump_field_notes(Of::code, notes_key(Of::code, record.bytes()));

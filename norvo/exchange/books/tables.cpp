@@ -3,24 +3,24 @@
 namespace norvo::books {
 
 static constexpr Dump in_order[] = {
-    dump_TBUT,             // Aziende
-    dump_SEDI,             // Sedi
-    dump_TBPU,             // Utenti
-    dump_ATTIVITA,         // Attivita
-    dump_TBES,             // Esercizi
-    dump_TBVA,             // Valute, TassiCambio
-    insert_STATO_ARCHIVI,  // StatoArchivi
-    dump_TBAI,             // AliquoteIVA
-    dump_TBTC,             // CondizioniConsegna
-    dump_TBPG,             // CondizioniPagamento
-    dump_TBCP,             // CategorieProvvigionali
-    dump_TBCO,             // RaggruppamentoConti
-    dump_TBCR,             // CentriCosto
-    dump_TBMM,             // Commesse
-    dump_DBDR,             // RipartCentriCosto
-    dump_DBCA,             // AggrCentriCosto
-    // to come: dump_TBXE, RaggruppamentoCEE
-    // to come: dump_DBSK, SchedeContabili
+    dump_TBUT,              // Aziende
+    dump_SEDI,              // Sedi
+    dump_TBPU,              // Utenti
+    dump_ATTIVITA,          // Attivita
+    dump_TBES,              // Esercizi
+    dump_TBVA,              // Valute, TassiCambio
+    insert_STATO_ARCHIVI,   // StatoArchivi
+    dump_TBAI,              // AliquoteIVA
+    dump_TBTC,              // CondizioniConsegna
+    dump_TBPG,              // CondizioniPagamento
+    dump_TBCP,              // CategorieProvvigionali
+    dump_TBCO,              // RaggruppamentoConti
+    dump_TBCR,              // CentriCosto
+    dump_TBMM,              // Commesse
+    dump_DBDR,              // RipartCentriCosto
+    dump_DBCA,              // AggrCentriCosto
+    dump_TBXE,              // RaggruppamentoCEE
+    dump_DBSK,              // SchedeContabili
     new_dump_CODICI_FISSI,  // CodiciFissi1
     dump_TBCT,              // CategorieMerceologiche
     dump_TBOL,              // CategorieQuarvel
