@@ -31,6 +31,12 @@ bool has_party_in_every_line(EntryHead head)
     return head[DBPN::split_payment] || (head[DBPN::is_intra_eu] && !head[DBPN::sale]);
 }
 
+bool has_row_of_party(EntryHead head)
+{
+    return head[DBPN::type] != DBPN::general && head[DBPN::type] != DBPN::apportioned_takings
+        && !has_party_in_every_line(head);
+}
+
 std::string party_of(const StoredEntry& entry)
 {
     if (entry.rows.empty() || entry.head[DBPN::type] == DBPN::general)

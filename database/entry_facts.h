@@ -29,6 +29,7 @@ int collection_handling(int deferring);  // of the payment of such an invoice
 
 bool is_party(std::string_view account);  // a customer or a supplier
 bool has_party_in_every_line(EntryHead head);
+bool has_row_of_party(EntryHead head);           // the first, before its VAT lines
 std::string party_of(const StoredEntry& entry);  // of takings: the cash account
 rules::Dec owed_by(const StoredEntry& entry);    // negative of a credit note
 

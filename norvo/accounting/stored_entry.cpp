@@ -263,9 +263,7 @@ JournalEntry from_stored(const StoredEntry& stored)
 {
     JournalEntry entry {.head = stored.head, .party = database::party_of(stored)};
     const int type = stored.head[DBPN::type];
-    const bool party_has_row = type != DBPN::general && type != DBPN::apportioned_takings
-        && !database::has_party_in_every_line(stored.head);
-    for (std::size_t i = party_has_row; i < stored.rows.size(); ++i) {
+    for (std::size_t i = database::has_row_of_party(stored.head); i < stored.rows.size(); ++i) {
         const Row& row = stored.rows[i];
         if (row[DBRN::no_vat_line])
             continue;

@@ -1,4 +1,6 @@
 // Movements of cost centres, and open items with what is paid of each instalment.
+#include "kt4/base/format.h"
+#include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/books/shared_rows.h"
 #include "norvo/exchange/books/tables.h"
 #include "records/DBMC.h"
@@ -63,21 +65,126 @@ inline constexpr std::array<ExportColumn<DBPA::Stored>, 21> open_items {{
     {"@notes", notes},
 }};
 
-inline constexpr std::array<ExportColumn<DBPA::Stored>, 6> item_instalments {{
-    {"NumeroRiga", count},
-    {"AnDoc", to_come},
-    {"Data", to_come},
-    {"Importo", to_come},
-    {"Pagato", to_come},
+struct ItemPayment {
+    RecordView<DBRP::Stored> head;
+    RecordView<DBPA::Stored> item;
+    std::int32_t instalment;
+};
+
+static void sign_of(JsonRow& out, const Exported<ItemPayment>& payment)
+{
+    out.dump_field_string(payment[DBRP::lowers] ? "-" : "+");
+}
+
+inline constexpr std::array<ExportColumn<ItemPayment>, 11> item_payments {{
+    {"NumeroScadenza", value<&ItemPayment::instalment>},
+    {"NumeroDocumento", DBRP::document},
+    {"DataDocumento", DBRP::date},
+    {"code_CausaleContabile", DBRP::reason},
+    {"Segno", sign_of},
+    {"Importo", DBRP::amount},
+    {"DataCambio", DBRP::date},
+    {"CoefficienteCambio", constant<1>},
+    {"ImportoVC", DBRP::amount},
+    {"Descrizione", DBRP::description},
+    {"code_Azienda", company},
+}};
+
+struct ItemInstalment {
+    RecordView<DBPA::Stored> head;
+    std::int32_t number;
+    rules::Instalment scheduled;
+    std::vector<ItemPayment> payments = {};
+
+    rules::Dec paid() const
+    {
+        rules::Dec sum;
+        for (const ItemPayment& payment : payments) {
+            const rules::Dec amount = payment.head[DBRP::amount].euro;
+            sum = payment.head[DBRP::lowers] ? sum + amount : sum - amount;
+        }
+        return sum;
+    }
+    rules::Dec open() const { return scheduled.amount.euro - paid(); }
+};
+inline constexpr std::array<ExportColumn<ItemInstalment>, 6> item_instalments {{
+    {"NumeroRiga", value<&ItemInstalment::number>},
+    {"AnDoc",
+        [](JsonRow& out, const auto& instalment) {
+            out.dump_field_string(std::string(instalment.characters(DBPA::year))
+                                      .append("-")
+                                      .append(instalment.characters(DBPA::document))
+                                      .append(formatted("-%02d", instalment->number)));
+        }},
+    {"Data", [](JsonRow& out, const auto& instalment) { out.put(instalment->scheduled.due); }},
+    {"Importo", [](JsonRow& out, const auto& instalment) { out.put(instalment->scheduled.amount.euro); }},
+    {"Pagato", [](JsonRow& out, const auto& instalment) { out.put(instalment->paid()); }},
     {"val_StatoPagamento", DBPA::paid},
 }};
 
-inline constexpr std::array<ExportColumn<DBRP::Stored>, 11> item_payments {{
-    {"NumeroScadenza", to_come},
+// What was typed on the item pays its instalments one by one: each takes payments until nothing of it is
+// open, and the last all that are left.
+static std::vector<ItemInstalment> instalments_of(const WholeCard<DBPA::Stored, DBRP::Stored>& item)
+{
+    std::vector<ItemInstalment> instalments;
+    for (const rules::Instalment& scheduled : schedule_of(item.head))
+        instalments.push_back({item.head, static_cast<std::int32_t>(instalments.size()) + 1, scheduled});
+    auto instalment = instalments.begin();
+    for (const auto& payment : item.rows) {
+        if (instalments.empty() || payment[DBRP::entry] != 0)
+            continue;
+        while (instalment + 1 != instalments.end() && instalment->open().sign() == 0)
+            ++instalment;
+        instalment->payments.push_back({payment, item.head, instalment->number});
+    }
+    return instalments;
+}
+
+static constexpr RowsForm instalments_form {
+    "\n\t\t\t\t[ ", "\n\t\t\t\t\t[ ", "\t\t\t\t],", "\t\t\t\t]", "\n\t\t\t\t]", ",\n", "\n"};
+static constexpr RowsForm payments_form {"[ ", "\n\t\t\t\t\t\t[ ", " ],", " ]", " ]", ", ", "\n"};
+
+void dump_DBPA(Export& run)
+{
+    run.table({.names = {"QX_PartiteAperte", open_items,
+                   {{"@rows",
+                       {"QX_ScadenzePartiteAperte", item_instalments,
+                           {{"@QX_PagamentiPartiteAperte", {"QX_PagamentiPartiteAperte", item_payments}}}}}}},
+                  .shown = "Partite Aperte"},
+        [&](Table& table) {
+            const auto is_typed = [](const auto& item) { return item[DBPA::entry] == 0; };
+            table.each_card<DBRP::Stored>(DBPA::by_number, is_typed, [&](const auto& card) {
+                const std::vector<ItemInstalment> instalments = instalments_of(card);
+                const Instalments::Item item {std::string(card.head.characters(DBPA::party)),
+                    std::string(card.head.characters(DBPA::year)),
+                    std::string(card.head.characters(DBPA::document))};
+                for (const ItemInstalment& instalment : instalments)
+                    run.gathered.instalments.add(item, instalment.number, instalment.open());
+                table.add(open_items, card.head, [&](JsonRow& out) {
+                    out.rows(instalments_form, [&](JsonRows& rows) {
+                        for (const ItemInstalment& instalment : instalments)
+                            rows.add(item_instalments, instalment, [&](JsonRow& out) {
+                                out.rows(item_payments, instalment.payments, payments_form);
+                            });
+                    });
+                });
+            });
+        });
+}
+
+inline constexpr std::array<ExportColumn<ItemPayment>, 12> later_payments {{
+    {"@numrec", count},
+    {"code_Scadenza",
+        [](JsonRow& out, const auto& payment) {
+            const auto& item = payment->item;
+            out.dump_field_string(document_reference(item.characters(DBPA::party),
+                                      item.characters(DBPA::year), item.characters(DBPA::document))
+                + formatted("~%02d", payment->instalment));
+        }},
     {"NumeroDocumento", DBRP::document},
     {"DataDocumento", DBRP::date},
     {"code_CausaleContabile", DBRP::reason},
-    {"Segno", to_come},
+    {"Segno", sign_of},
     {"Importo", DBRP::amount},
     {"DataCambio", DBRP::date},
     {"CoefficienteCambio", constant<1>},
@@ -86,19 +193,20 @@ inline constexpr std::array<ExportColumn<DBRP::Stored>, 11> item_payments {{
     {"code_Azienda", company},
 }};
 
-inline constexpr std::array<ExportColumn<DBRP::Stored>, 12> later_payments {{
-    {"@numrec", count},
-    {"code_Scadenza", to_come},
-    {"NumeroDocumento", DBRP::document},
-    {"DataDocumento", DBRP::date},
-    {"code_CausaleContabile", DBRP::reason},
-    {"Segno", to_come},
-    {"Importo", DBRP::amount},
-    {"DataCambio", DBRP::date},
-    {"CoefficienteCambio", constant<1>},
-    {"ImportoVC", DBRP::amount},
-    {"Descrizione", DBRP::description},
-    {"code_Azienda", company},
-}};
+// Typed on items that journal entries have opened.
+void dump_DBPA_pagamenti(Export& run)
+{
+    run.table({.names = {"QX_PagamentiPartiteAperte", later_payments},
+                  .shown = "Pagamenti Partite Aperte",
+                  .method = "insert"},
+        [](Table& table) {
+            const auto is_of_entry = [](const auto& item) { return item[DBPA::entry] != 0; };
+            table.each_card<DBRP::Stored>(DBPA::by_number, is_of_entry, [&](const auto& card) {
+                for (const auto& payment : card.rows)
+                    if (payment[DBRP::entry] == 0)
+                        table.add(later_payments, ItemPayment {payment, card.head, 1});
+            });
+        });
+}
 
 }

@@ -1,4 +1,4 @@
-// Nested rows that more than one table has.
+// Nested rows that more than one table has, and what rows refer to.
 #pragma once
 
 #include "norvo/exchange/books/export.h"
@@ -6,6 +6,13 @@
 #include "records/DBRT.h"
 
 namespace norvo::books {
+
+// An open item, or a document with deferred VAT: "C00001~26~12/A".
+inline std::string document_reference(
+    std::string_view party, std::string_view year, std::string_view document)
+{
+    return std::string(party).append("~").append(year).append("~").append(document);
+}
 
 // Of a cost centre's movement, or of a line of the entry that made it.
 inline constexpr std::array<ExportColumn<DBRB::Stored>, 15> rows_of_centres {{

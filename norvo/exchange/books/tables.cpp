@@ -65,9 +65,9 @@ static constexpr Dump in_order[] = {
     dump_TBCB,              // CategorieCespiti
     dump_DBCE,              // Cespiti
     dump_DBMC,              // MovimentiCentriCosto
-    // to come: dump_DBPA, PartiteAperte
-    // to come: dump_DBPN, PrimaNota
-    // to come: dump_DBPA_pagamenti, PagamentiPartiteAperte
+    dump_DBPA,              // PartiteAperte
+    dump_DBPN,              // PrimaNota
+    dump_DBPA_pagamenti,    // PagamentiPartiteAperte
     // to come: dump_TBLQ, LiquidazioniIVA
     // to come: dump_DBFD, IVADifferita
     // to come: dump_DBFD_incassi, RigheIVADifferita
