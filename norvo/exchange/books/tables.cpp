@@ -68,13 +68,13 @@ static constexpr Dump in_order[] = {
     dump_DBPA,              // PartiteAperte
     dump_DBPN,              // PrimaNota
     dump_DBPA_pagamenti,    // PagamentiPartiteAperte
-    // to come: dump_TBLQ, LiquidazioniIVA
-    // to come: dump_DBFD, IVADifferita
-    // to come: dump_DBFD_incassi, RigheIVADifferita
-    // to come: dump_TBDP, ModelliIVA
-    // to come: dump_DBPM_Compensi, CompensiTerzi
-    // to come: dump_DBPM_Versamenti, VersamentiRit
-    // to come: dump_DBSN, Scontrini
+    dump_TBLQ,              // LiquidazioniIVA
+    dump_DBFD,              // IVADifferita
+    dump_DBFD_incassi,      // RigheIVADifferita
+    dump_TBDP,              // ModelliIVA
+    dump_DBPM_Compensi,     // CompensiTerzi
+    dump_DBPM_Versamenti,   // VersamentiRit
+    dump_DBSN,              // Scontrini
 };
 
 const std::span<const Dump> tables = in_order;

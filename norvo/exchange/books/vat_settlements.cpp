@@ -1,4 +1,6 @@
 // VAT settlements, deferred VAT with its collections, and VAT returns.
+#include "common/ledger.h"
+#include "norvo/exchange/books/shared_rows.h"
 #include "norvo/exchange/books/tables.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
@@ -17,7 +19,10 @@ inline constexpr std::array<ExportColumn<TBLQ::Stored>, 37> vat_settlements {{
     {"AData", TBLQ::to},
     {"AnnoIVA", TBLQ::year},
     {"NumeroProgressivo", TBLQ::progressive},
-    {"IVAEsigibile", to_come},
+    {"IVAEsigibile",
+        [](JsonRow& out, const auto& settlement) {
+            out.dump_field_fixed(settlement[TBLQ::owed] + settlement[TBLQ::split_vat]);
+        }},
     {"IVADetratta", TBLQ::deducted},
     {"IVADebito", TBLQ::debit},
     {"IVACredito", TBLQ::credit},
@@ -73,6 +78,23 @@ inline constexpr std::array<ExportColumn<TBIC::Stored>, 3> apportioned_takings {
     {"Imponibile", TBIC::taxable},
 }};
 
+void dump_TBLQ(Export& run)
+{
+    run.table({.names = {"QX_LiquidazioniIVA", vat_settlements,
+                   {{"@rows", {"QX_RigheLiquidazioniIVA", vat_settlement_rows}},
+                       {"@QX_ImpCorrispVentilati", {"QX_ImpCorrispVentilati", apportioned_takings}}}},
+                  .shown = "Liquidazioni / Riepiloghi IVA"},
+        [&](Table& table) {
+            table.each_record(TBLQ::by_number, [&](const auto& settlement) {
+                const std::int32_t number = settlement[TBLQ::number];
+                table.add(vat_settlements, settlement, [&](JsonRow& out) {
+                    out.rows(vat_settlement_rows, run.all(TBPI::by_settlement(number)));
+                    out.rows(apportioned_takings, run.all(TBIC::by_settlement(number)));
+                });
+            });
+        });
+}
+
 inline constexpr std::array<ExportColumn<DBFD::Stored>, 16> deferred_vat {{
     {"@numrec", count},
     {"NumeroInterno", DBFD::number},
@@ -87,13 +109,16 @@ inline constexpr std::array<ExportColumn<DBFD::Stored>, 16> deferred_vat {{
     {"ImportoIVA", DBFD::vat},
     {"SaldoIVA", DBFD::outstanding},
     {"NumeroProtocolloIVA", DBFD::protocol},
-    {"val_TipoEsigibilita", to_come},
+    {"val_TipoEsigibilita",
+        [](JsonRow& out, const auto& document) {
+            out.dump_field_bin(document[DBFD::kind] == lfdk::cash_basis);
+        }},
     {"code_Azienda", company},
     {"@notes", notes},
 }};
 
 inline constexpr std::array<ExportColumn<DBRD::Stored>, 7> deferred_vat_rows {{
-    {"NumeroRiga", to_come},
+    {"NumeroRiga", DBRD::row},
     {"DataEsigibilita", DBRD::date},
     {"DataDocumento", DBRD::document_date},
     {"NumeroDocumento", DBRD::document},
@@ -102,9 +127,37 @@ inline constexpr std::array<ExportColumn<DBRD::Stored>, 7> deferred_vat_rows {{
     {"FlagsStato", DBRD::flags},
 }};
 
-inline constexpr std::array<ExportColumn<DBRD::Stored>, 9> later_collections {{
+void dump_DBFD(Export& run)
+{
+    run.table(
+        {.names = {"QX_IVADifferita", deferred_vat, {{"@rows", {"QX_RigheIVADifferita", deferred_vat_rows}}}},
+            .shown = "IVA Differita"},
+        [](Table& table) {
+            const auto is_typed = [](const auto& document) { return document[DBFD::entry] == 0; };
+            table.each_card<DBRD::Stored>(DBFD::by_number, is_typed, [&](const auto& card) {
+                table.add(deferred_vat, card.head, [&](JsonRow& out) {
+                    out.rows(on_lines, [&](JsonRows& rows) {
+                        for (const auto& collection : card.rows)
+                            if (collection[DBRD::entry] == 0 && !collection.blank(DBRD::vat))
+                                rows.add(deferred_vat_rows, collection);
+                    });
+                });
+            });
+        });
+}
+
+struct LaterCollection {
+    RecordView<DBRD::Stored> head;
+    RecordView<DBFD::Stored> document;
+};
+inline constexpr std::array<ExportColumn<LaterCollection>, 9> later_collections {{
     {"@numrec", count},
-    {"key_IVADifferita", to_come},
+    {"key_IVADifferita",
+        [](JsonRow& out, const auto& collection) {
+            const auto& document = collection->document;
+            out.dump_field_string(document_reference(document.characters(DBFD::party),
+                document.characters(DBFD::year), document.characters(DBFD::document)));
+        }},
     {"NumeroRiga", DBRD::row},
     {"DataEsigibilita", DBRD::date},
     {"DataDocumento", DBRD::document_date},
@@ -113,6 +166,22 @@ inline constexpr std::array<ExportColumn<DBRD::Stored>, 9> later_collections {{
     {"ImportoIVA", DBRD::vat},
     {"code_Azienda", company},
 }};
+
+// Typed on the cards of documents that journal entries have made.
+void dump_DBFD_incassi(Export& run)
+{
+    run.table({.names = {"QX_RigheIVADifferita", later_collections},
+                  .shown = "Incassi IVA Differita",
+                  .method = "insert"},
+        [](Table& table) {
+            const auto is_of_entry = [](const auto& document) { return document[DBFD::entry] != 0; };
+            table.each_card<DBRD::Stored>(DBFD::by_number, is_of_entry, [&](const auto& card) {
+                for (const auto& collection : card.rows)
+                    if (collection[DBRD::entry] == 0)
+                        table.add(later_collections, LaterCollection {collection, card.head});
+            });
+        });
+}
 
 inline constexpr std::array<ExportColumn<TBDP::Stored>, 44> vat_returns {{
     {"@numrec", count},
@@ -160,5 +229,16 @@ inline constexpr std::array<ExportColumn<TBDP::Stored>, 44> vat_returns {{
     {"code_Azienda", company},
     {"@notes", notes},
 }};
+
+void dump_TBDP(Export& run)
+{
+    run.table({.names = {"QX_ModelliIVA", vat_returns}, .shown = "Modelli IVA"}, [](Table& table) {
+        table.each_record(TBDP::by_number, [&](const auto& vat_return) {
+            constexpr std::int32_t of_year = 2;
+            if (vat_return[TBDP::DPti] == of_year)
+                table.add(vat_returns, vat_return);
+        });
+    });
+}
 
 }
