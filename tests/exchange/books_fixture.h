@@ -66,6 +66,14 @@ protected:
         return newest;
     }
     Result dump() { return dump_data_in_json(books::Export::Lots::ours, DatedBy::day); }
+    // What the receiver answers to each of these queries.
+    void expect(std::initializer_list<std::pair<const char*, const char*>> answers)
+    {
+        ASSERT_EQ(dump(), 0) << desk.said.back();
+        const BooksReceiver receiver(folder());
+        for (const auto& [query, answer] : answers)
+            EXPECT_EQ(receiver.ask(query), answer) << query;
+    }
 
     static std::vector<std::string> files_of(const BooksReceiver& receiver, const std::string& table)
     {

@@ -21,14 +21,6 @@ class BooksOfGoods : public Books {
 protected:
     ~BooksOfGoods() override { turn(program_option::reseller, false); }
 
-    void expect(std::initializer_list<std::pair<const char*, const char*>> answers)
-    {
-        ASSERT_EQ(dump(), 0) << desk.said.back();
-        const BooksReceiver receiver(folder());
-        for (const auto& [query, answer] : answers)
-            EXPECT_EQ(receiver.ask(query), answer) << query;
-    }
-
     static Record<DBMG::Stored> article(
         std::string_view code, std::string_view unit = "PZ", std::string_view second = {}, Dec conversion = 0)
     {

@@ -1,6 +1,7 @@
 // Journal entries, open items, VAT, fees, accounts and the balance sheet in the exported books.
 #include "common/fees.h"
 #include "common/ledger.h"
+#include "database/protocol.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/vat_sums.h"
 #include "norvo/accounting/unlinking.h"
@@ -44,18 +45,7 @@ struct Entries : Ledger {
 
 class BooksOfLedger : public Books {
 protected:
-    explicit BooksOfLedger(const std::string& seed = "emilia")
-        : Books(seed)
-    {
-    }
-
-    void expect(std::initializer_list<std::pair<const char*, const char*>> answers)
-    {
-        ASSERT_EQ(dump(), 0) << desk.said.back();
-        const BooksReceiver receiver(folder());
-        for (const auto& [query, answer] : answers)
-            EXPECT_EQ(receiver.ask(query), answer) << query;
-    }
+    using Books::Books;
 };
 
 // ---- All figures, from the files alone
@@ -112,6 +102,10 @@ static constexpr const char* registers = R"(
     FROM QX_PrimaNota entry JOIN "QX_PrimaNota/@rows" line ON line.head = entry.id
     WHERE code_AliquotaIVA <> '' GROUP BY 1, 2)";
 
+static constexpr const char* unbalanced = R"(
+    SELECT head FROM "QX_PrimaNota/@rows" GROUP BY head
+    HAVING abs(sum(ImportoVC * iif(Sezione = 'D', 1, -1))) > 0.001)";
+
 static std::string trial_balance()
 {
     std::map<std::string, Dec> kept;
@@ -161,11 +155,37 @@ TEST_F(AnyBooks, add_up_to_the_trial_balance_and_the_registers)
 
     ASSERT_EQ(dump(), 0) << desk.said.back();
     const BooksReceiver receiver(folder());
-    EXPECT_EQ(receiver.ask("SELECT head FROM \"QX_PrimaNota/@rows\" GROUP BY head HAVING "
-                           "abs(sum(ImportoVC * iif(Sezione = 'D', 1, -1))) > 0.001"),
-        "");
+    EXPECT_EQ(receiver.ask(unbalanced), "");
     EXPECT_EQ(receiver.ask(balances) + '\n', trial_balance());
     EXPECT_EQ(receiver.ask(registers) + '\n', vat_registers());
+    EXPECT_EQ(receiver.dangling(), "QX_PrimaNota.code_ClienteFornitore: 14.02.002\n")
+        << "the cash of takings";
+}
+
+TEST_F(AnyBooks, hold_whole_entries_while_a_colleague_saves)
+{
+    int documents = 0;
+    type_an_invoice(++documents);
+    const std::int32_t own = database::client_session();
+    const std::int32_t colleague = ZRTInternalLogin(0);
+    const auto save = [&] {
+        database::use_client_session(colleague);
+        EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        type_an_invoice(++documents);
+        JournalEntry first;
+        EXPECT_TRUE(read_entry(1, first).ok());
+        first.vat_rows.push_back(first.vat_rows.front());
+        Entries::written(first);
+        database::use_client_session(own);
+    };
+    {
+        const BusyDisk disk(save);
+        ASSERT_EQ(dump(), 0) << desk.said.back();
+    }
+    EXPECT_NE(desk.said.back().find("Prima nota"), std::string::npos) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(receiver.ask(unbalanced), "");
+    EXPECT_GT(documents, 30);
 }
 
 // ---- Entries
@@ -208,6 +228,27 @@ TEST_F(BooksWithCentres, have_every_byte_of_a_payment_with_its_vat_and_its_centr
 ~}
 }
 )");
+}
+
+TEST_F(BooksWithCentres, have_each_share_once_beside_its_account)
+{
+    const auto purchase = Entries::line("31.02.005", "100", "22");
+    const auto sale = Entries::line(Entries::sales, "70", "22");
+    for (const JournalEntry& entry : {Entries::invoice("FV", Entries::customer, "1", {sale, sale}),
+             Entries::invoice("FVSP", Entries::customer, "2", {sale}),
+             Entries::invoice("FAUE", Entries::supplier, "3", {purchase, purchase}, DBPN::intra_eu),
+             Entries::invoice("CORR", "", "", {takings_row(Entries::sales, 122, "22")}, DBPN::takings),
+             Entries::invoice("CORV", "", "", {{.taxable = 50}}, DBPN::apportioned_takings),
+             Entries::transfer("GIRO", "31.02.005", Entries::sales, "", "10")})
+        ASSERT_TRUE(dfpn2movcentricr(Entries::written(entry)).ok());
+    std::size_t shares = 0;
+    for ([[maybe_unused]] const auto& share : scan(DBRB::by_entry()))
+        ++shares;
+    const std::string all = std::to_string(shares);
+    expect({{"SELECT count(*), sum(share.code_SchedaContabile = line.code_SchedaContabile), "
+             "count(DISTINCT line.head) FROM \"QX_PrimaNota/@rows\" line JOIN "
+             "\"QX_PrimaNota/@rows/@QX_RigheMovCentriCosto\" share ON share.head = line.id",
+        (all + '|' + all + "|6").c_str()}});
 }
 
 TEST_F(BooksOfLedger, merge_the_lines_of_who_stands_in_every_row)

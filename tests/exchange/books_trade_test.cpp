@@ -25,14 +25,6 @@ protected:
     }
     ~BooksOfTrade() override { turn(program_option::reseller, false); }
 
-    void expect(std::initializer_list<std::pair<const char*, const char*>> answers)
-    {
-        ASSERT_EQ(dump(), 0) << desk.said.back();
-        const BooksReceiver receiver(folder());
-        for (const auto& [query, answer] : answers)
-            EXPECT_EQ(receiver.ask(query), answer) << query;
-    }
-
     static void add_lot(int number, std::string_view article)
     {
         Record<DBLO::Stored> lot;

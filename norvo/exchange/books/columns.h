@@ -27,8 +27,6 @@
 //     }};
 //
 // The fields of a record that such a struct calls its `head` stand as they are, without `of`.
-//
-// Arrays are `inline`: only so may a column stand as `to_come` in a table that isn't written yet.
 #pragma once
 
 #include "database/filed.h"
@@ -315,8 +313,6 @@ template <class Of> struct Nth {
     std::size_t n;  // from 0
 };
 template <const auto& fields, class Of> void nth(JsonRow& out, const Exported<Nth<Of>>& from);
-// Its rule isn't written yet: the table compiles, but doesn't link.
-template <class Of> void to_come(JsonRow& out, const Exported<Of>& from);
 
 // ---- Names
 
