@@ -7,6 +7,7 @@
 #include "norvo/session/session.h"
 #include "tests/files/power_cut.h"
 #include "tests/files/scratch.h"
+#include "tests/volumes/judge.h"
 
 #include <gtest/gtest.h>
 
@@ -142,6 +143,16 @@ TEST_F(BackupFile, those_of_earlier_installations_are_read)
     }
     for (const char* name : {"", "..", "a/..", ".", "a/"})
         EXPECT_EQ(plain_file_name(name, "otherwise"), "otherwise");
+}
+
+TEST_F(BackupFile, goes_to_and_comes_from_a_reader_of_another_hand)
+{
+    ASSERT_EQ(write_backup(scratch / "saved", backup, "Prova.SOLV", 1), 0);
+    EXPECT_EQ(judge("inflate " + backup + ' ' + scratch / "unpacked"), "");
+    EXPECT_TRUE(content(scratch / "unpacked") == saved);
+    EXPECT_EQ(judge("deflate " + scratch / "saved" + ' ' + backup), "");
+    EXPECT_EQ(restore(), 0);
+    EXPECT_TRUE(content(target) == saved);
 }
 
 TEST_F(BackupFile, a_damaged_one_leaves_the_old_file)

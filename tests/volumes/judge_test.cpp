@@ -227,3 +227,40 @@ TEST_F(Judge, orders_keys_as_we_do)
         EXPECT_EQ(judge("check " + path), "");
     }
 }
+
+TEST_F(Judge, reads_index_files)
+{
+    const struct {
+        int number;
+        int type;
+        int length;
+        int extended;
+    } indexes[]
+        = {{0, 0, 4, 0}, {3, 4, 50, 4}, {4, 6, 8, 255}, {9, 3, 80, 12}, {23, 5, 0, 0}};  // gaps between them
+    ASSERT_EQ(BTCreateCluster(path, 0, 0, 0), 0);
+    BTCluster cluster;
+    ASSERT_EQ(BTOpenCluster(cluster, path, 0), 0);
+    for (const auto& each : indexes) {
+        SCOPED_TRACE(each.number);
+        ASSERT_EQ(BTAddIndex(cluster, volumes::first_chunk, each.number, 1 | 8, each.type, each.length,
+                      each.extended),
+            0);
+        BTIndex index;
+        ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, each.number), 0);
+        for (int reference = 1; reference <= 1000; ++reference) {
+            std::string key(each.length ? each.length : 20, ' ');
+            std::ranges::generate(key, [&] { return "aAbB \x80\xff"[random() % 7]; });
+            EntryBytes entry {};
+            BTSetEntry(index, entry, key, reference);
+            ASSERT_EQ(BTAddKey(index, entry), 0);
+        }
+        BTCloseIndex(index);
+    }
+    ASSERT_EQ(BTCloseCluster(cluster), 0);
+    EXPECT_EQ(judge("check " + path), "");
+
+    ASSERT_EQ(BTOpenCluster(cluster, path, 0), 0);
+    ASSERT_EQ(BTRemoveIndex(cluster, volumes::first_chunk, 3), 0);
+    ASSERT_EQ(BTCloseCluster(cluster), 0);
+    EXPECT_EQ(judge("check " + path), "");
+}
