@@ -3,6 +3,7 @@
 #include "database/door.h"
 #include "kt4/base/memory.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
 #include "records/DBPN.h"
@@ -42,6 +43,7 @@ constexpr Writers table[] = {
     {"CMMN", rewrites, "XAZI SYST"},
     {"DBPP DBSN LGAT TBGS", all, "SYST"},  // they have no card, and so no right of their own
     {"SYST", rewrites, "XAZI"},
+    {"TBUT SYST TBXF", rewrites, "RDUM"},
     {"SYST", rewrites, "TBXF", {SYST::extraordinary_income_group}},
     {"SYST", rewrites, "DBMG", {SYST::last_barcode, SYST::last_service_code, SYST::till_price_list}},
     {"SYST", rewrites, "DBCS", {SYST::exported_stock, SYST::exported_article}},
@@ -100,6 +102,7 @@ constexpr Writers table[] = {
 
     // The warehouse
     {"DBMG", rewrites, "VERG VERO LIMG AGGI INFI"},
+    {"DBMG", rewrites, "GLIM", {DBMG::supplier_has, DBMG::supplier_asked_on}},
     {"DBLP", all, "DBLI DBMG"},
     {"DBMV", adds, "AGGI INFI"},
     {"DBMV", rewrites, "STDF"},

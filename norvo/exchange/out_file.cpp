@@ -39,10 +39,20 @@ Result OutFile::commit() const
     return missed.ok() ? replace_file(target, std::as_bytes(std::span(content))) : missed;
 }
 
+static Result folder_beside_archive(const char* ending, std::string& folder)
+{
+    const FileSpec wanted = FAResolveFileSpec(zrt_udp.company_file) + zrt_udp.archive_name + ending;
+    return FACreateOrFindDirectory(wanted, true, &folder).ok() ? 0 : refusal::output_folder_unreachable;
+}
+
 Result outgoing_folder(std::string& folder)
 {
-    const FileSpec wanted = FAResolveFileSpec(zrt_udp.company_file) + zrt_udp.archive_name + "_Out";
-    return FACreateOrFindDirectory(wanted, true, &folder).ok() ? 0 : refusal::output_folder_unreachable;
+    return folder_beside_archive("_Out", folder);
+}
+
+Result incoming_folder(std::string& folder)
+{
+    return folder_beside_archive("_In", folder);
 }
 
 std::string safe_file_name(std::string_view name)

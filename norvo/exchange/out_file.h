@@ -40,6 +40,7 @@ private:
 
 // "EMILIA_Out" beside the archive EMILIA; made when it is missing.
 Result outgoing_folder(std::string& folder);
+Result incoming_folder(std::string& folder);  // "EMILIA_In", likewise
 // For a name that is made of data: without what would lead into another folder.
 std::string safe_file_name(std::string_view name);
 

@@ -379,7 +379,8 @@ std::int32_t PanelWindow::hear(Window* in, WMRecord* from, Code object, WMMessag
         if (values.form)
             names.show(*values.form);
         if (!panel.runs_unchanged())
-            WMSendMsg(in, from, buttons_object, WMMessage::hilite, 0, WMGetModified(from) ? 3 : 1);
+            WMSendMsg(in, from, buttons_object, WMMessage::hilite, 0,
+                WMGetModified(from) ? 7 : 5);  // a second verb saves nothing
         return 0;
     case WMMessage::action:
         pressed(object, static_cast<int>(data));

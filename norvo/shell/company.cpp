@@ -11,6 +11,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/prints/progress.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
@@ -342,6 +343,7 @@ Result do_opencompany(const std::string& given)
 static void unload_company()
 {
     close_tool_windows();
+    end_transfers();
     stop_service();
     set_company_open(false);
     end_session();

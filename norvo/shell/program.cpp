@@ -11,6 +11,7 @@
 #include "norvo/cards/copy_list.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/procedures.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/prints/panel_window.h"
 #include "norvo/prints/printers.h"
 #include "norvo/prints/progress.h"
@@ -223,6 +224,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         card_idle();
         take_handed_archives();
         serve_database();
+        follow_schedule();
         follow_company_on_desk();
         adapt_menus_to_front_window();
         return 1;

@@ -19,6 +19,8 @@ public:
     std::atomic<int> calls = 0;
     int failing = 0;  // the call that does nothing
     int cut = 0;      // the call that ends after half a file, or whose answer is lost
+    int killing = 0;  // the call whose answer the program doesn't live to see
+    struct Killed { };
 
     Result get(const Kt2InetSession&, const std::string& path, const Take& take) override
     {
@@ -70,6 +72,8 @@ private:
         if (call == failing)
             return transfer_error::no_connection;
         const Result done = work(call != cut);
+        if (call == killing)
+            throw Killed();
         return done.ok() && call == cut ? Result {transfer_error::broken_off} : done;
     }
 

@@ -1,0 +1,145 @@
+#include "norvo/exchange/link_settings.h"
+
+#include "kt4/base/text.h"
+#include "kt4/files/file.h"
+#include "kt4/files/replace.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+
+namespace norvo {
+
+static constexpr const char* file_name = "xqvl.cnf";
+static constexpr std::int64_t shortest_file = 1800;
+
+static std::string without_last_blanks(std::string text)
+{
+    text.resize(text.find_last_not_of(' ') + 1);
+    return text;
+}
+
+std::string LinkSettings::text(Line line) const
+{
+    return to_utf8(lines[line]);
+}
+
+void LinkSettings::set(Line line, std::string_view text)
+{
+    lines[line] = without_last_blanks(from_utf8(text).substr(0, width));
+}
+
+char LinkSettings::digit(Line line) const
+{
+    return lines[line].empty() ? ' ' : lines[line][0];
+}
+
+LinkSettings fill_default_datixqvl()
+{
+    LinkSettings settings;
+    for (const int line : {0, 2, 3, 4, 6, 7, 8, 19, 29})
+        settings.lines[line] = "1";
+    const std::pair<LinkSettings::Line, const char*> others[] = {{LinkSettings::connection_time, "0400"},
+        {LinkSettings::producer_prefix, "F_"}, {LinkSettings::upload_time, "1400"},
+        {LinkSettings::download_time, "1415"}, {LinkSettings::import_time, "1430"},
+        {LinkSettings::second_upload_time, "2100"}, {LinkSettings::second_download_time, "2115"},
+        {LinkSettings::second_import_time, "2130"}, {LinkSettings::fetched_files, "0"}};
+    for (const auto& [line, value] : others)
+        settings.lines[line] = value;
+    return settings;
+}
+
+static FileSpec among_own_settings()
+{
+    return settings_folder() + '/' + file_name;
+}
+
+// The next line that is no comment. A setting that begins like one is known by its full width.
+static Result TConfReadNext(FAFileHandle& file, std::string& line)
+{
+    Result read;
+    do
+        read = FAReadLine(file, line);
+    while (read.ok() && line.starts_with('#') && line.size() != LinkSettings::width);
+    return read;
+}
+
+Result read_datixqvl(const FileSpec& spec, LinkSettings& settings)
+{
+    settings = {};
+    FAFileHandle file;
+    Result opened = FAOpen(file, spec, file_mode::read);
+    if (!opened.ok())
+        opened = FAOpen(file, among_own_settings(), file_mode::read);
+    if (!opened.ok())
+        return opened;
+    if (FAGetEof(file) < shortest_file)
+        return file_error::not_found;
+    for (std::string& setting : settings.lines) {
+        std::string line;
+        if (const Result read = TConfReadNext(file, line); !read.ok())
+            return read == file_error::end_of_file ? Result {1} : read;
+        setting = without_last_blanks(line.substr(0, LinkSettings::width));
+    }
+    return 0;
+}
+
+Result write_datixqvl(const FileSpec& spec, const LinkSettings& settings)
+{
+    std::string content;
+    for (std::string line : settings.lines) {
+        line.resize(LinkSettings::width, ' ');
+        content += line + '\r';
+    }
+    content += "# that's all\r";
+    const FileSpec place = FAFileExists(spec) == 1 ? spec : among_own_settings();
+    const Result written = replace_file(place, std::as_bytes(std::span(content)));
+    if (written.ok())
+        keep_private(place);
+    return written;
+}
+
+// ---- Those in force
+
+static FileSpec settings_file()
+{
+    return program_folder() + '/' + file_name;
+}
+
+static LinkSettings read_or_begin()
+{
+    LinkSettings settings;
+    const Result read = read_datixqvl(settings_file(), settings);
+    if (read.ok())
+        return settings;
+    settings = fill_default_datixqvl();
+    if (read == file_error::not_found) {
+        for (const FileSpec& useless : {settings_file(), among_own_settings()})
+            if (FAFileExists(useless) == 1)
+                ignore(xx_put_file_in_old(useless), "then it is written over");
+        ignore(write_datixqvl(settings_file(), settings), "the next start tries again");
+    } else {
+        ignore(tell_failure(read, MGetString(id("XQNR"))), "the usual ones serve");
+    }
+    return settings;
+}
+
+static LinkSettings& in_force()
+{
+    static LinkSettings settings = read_or_begin();
+    return settings;
+}
+
+const LinkSettings& dati_conf_qvlk()
+{
+    return in_force();
+}
+
+Result keep_link_settings(const LinkSettings& settings)
+{
+    const Result written = write_datixqvl(settings_file(), settings);
+    if (written.ok())
+        in_force() = settings;
+    return written;
+}
+
+}

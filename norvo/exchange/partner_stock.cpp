@@ -1,0 +1,190 @@
+#include "norvo/exchange/partner_stock.h"
+
+#include "common/transfers.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/base/text.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/exchange/schedule.h"
+#include "norvo/exchange/transfer_journal.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/records.h"
+#include "norvo/session/session.h"
+#include "norvo/session/text_lines.h"
+#include "records/DBMG.h"
+#include "rules/settings.h"
+#include "rules/stock.h"
+
+#include <array>
+
+namespace norvo {
+
+static constexpr const char* file_name = "GiacenzeGlim.txt";
+static constexpr Code journal_code = id("GLIM");
+
+// With its marks in the journal. The file has one place for both directions.
+static Result transfer(Code way, const std::function<Result(const Kt2InetSession&, const std::string&)>& work)
+{
+    const LinkSettings& settings = dati_conf_qvlk();
+    const std::string there = settings.text(LinkSettings::exchange_folder) + "out/" + file_name;
+    Kt2InetSession server = exchange_server(settings);
+    note_transfer(journal_code, way, way == id("DWNL") ? 1 : 0, 0, "start");
+    const Result result
+        = transfer_while_waiting(MGetString(text_id::XQDO), [&](const CopyProgress& progress) {
+              server.progress = progress;
+              return work(server, there);
+          });
+    note_transfer(journal_code, way, 1000, result, "end");
+    return result;
+}
+
+// ---- Ours
+
+static Result write_stock(OutFile& file)
+{
+    PleaseWait wait(MGetString(text_id::XQDO), get_num_in_file(DBMG::code), Waits::can_be_stopped);
+    auto articles = scan(DBMG::by_code(), zrt_udp.warehouse);
+    for (const auto& article : articles) {
+        wait.step();
+        if (wait.stopped())
+            return database::code::cancelled;
+        if (!rules::is_normal_article(article))
+            continue;
+        std::string code = from_utf8(article[DBMG::MGCD]);
+        code.resize(DBMG::MGCD.length, ' ');
+        const rules::Dec on_hand = giacenza(article[rules::live_stock(rules::year_in_view())]);
+        file.write(code + '\t' + on_hand.at(rules::settings().quantity_decimals).text() + "\r\n");
+    }
+    return articles.result();
+}
+
+Result glimber_esegui_export()
+{
+    note_transfer(journal_code, id("EXPO"), 0, 0, "export");
+    FileSpec folder;
+    if (const Result found = outgoing_folder(folder); !found.ok())
+        return found;
+    OutFile file(folder + file_name);
+    Result result = write_stock(file);
+    if (result.ok())
+        result = file.commit();
+    if (!result.ok())
+        return result;
+    const Result sent = transfer(id("UPLD"), [&](const Kt2InetSession& server, const std::string& there) {
+        return put_whole_file(server, file.path(), there);
+    });
+    note_transfer(id("UPLD"), id("UPLD"), 999, sent, {});
+    return sent.ok() ? xx_put_file_in_old(file.path()) : sent;
+}
+
+// ---- His
+
+namespace {
+
+struct PartnerStock {
+    std::string article;
+    rules::Dec on_hand;
+};
+
+}
+
+static Result read_stock(const FileSpec& file, std::vector<PartnerStock>& stock)
+{
+    TextLines lines(file);
+    while (const std::string* line = lines.next()) {
+        std::string_view rest = *line;
+        const std::string article(trim(next_field(rest)));
+        const std::string quantity(trim(next_field(rest)));
+        if (!article.empty())
+            stock.push_back({article, rules::Dec::typed(quantity)});
+    }
+    return lines.result();
+}
+
+static Result store_one(const PartnerStock& stock)
+{
+    const auto article = find_record(DBMG::by_code(stock.article));
+    if (article.missing())
+        return 0;
+    const Result stored = article.failed()
+        ? article.result
+        : change_card<DBMG::Stored>(article.id, [&](Record<DBMG::Stored>& card) {
+              card.set(DBMG::supplier_has, stock.on_hand).set(DBMG::supplier_asked_on, today());
+              return Result {0};
+          });
+    return stored.ok() ? Result {1} : stored;
+}
+
+// A few hundred at a time: colleagues save between them.
+static Result store_stock(const std::vector<PartnerStock>& stock)
+{
+    constexpr std::size_t batch = 200;
+    constexpr Code place = static_cast<Code>(-20111);
+    PleaseWait wait(MGetString(text_id::XQDO), static_cast<std::int32_t>(stock.size()));
+    std::int32_t count = 0;
+    for (std::size_t from = 0; from < stock.size(); from += batch) {
+        Transaction transaction;
+        for (std::size_t i = from; i < std::min(from + batch, stock.size()); ++i) {
+            wait.step();
+            const Result stored = store_one(stock[i]);
+            if (!stored.ok())
+                ignore(ZRTAdd_Internal_Err(DBMG::code, stored, place, from_utf8(stock[i].article)),
+                    "the other articles follow");
+            count += std::max(stored.code, 0);
+        }
+        if (const Result committed = transaction.commit(); !committed.ok())
+            return committed;
+    }
+    return count;
+}
+
+static Result glimber_star_do_import(const FileSpec& file)
+{
+    std::vector<PartnerStock> stock;
+    if (const Result read = read_stock(file, stock); !read.ok())
+        return read;
+    return stock.empty() ? Result {-1} : store_stock(stock);
+}
+
+Result glimber_esegui_import()
+{
+    note_transfer(journal_code, id("IMPO"), 0, 0, "import");
+    FileSpec folder;
+    if (const Result found = incoming_folder(folder); !found.ok())
+        return found;
+    const Result got = transfer(id("DWNL"), [&](const Kt2InetSession& server, const std::string& there) {
+        const Result fetched = Kt2INET_FTPGetFileEx(server, there, folder);
+        return fetched.ok() ? Kt2INET_FTPDeleteFile(server, there) : fetched;
+    });
+    if (!got.ok())
+        return got;
+    const Result stored = glimber_star_do_import(folder + file_name);
+    const Result put_away = xx_put_file_in_old(folder + file_name);
+    return stored.ok() && !put_away.ok() ? put_away : stored;
+}
+
+// ---- The menu lines
+
+bool has_exchange_server()
+{
+    return !dati_conf_qvlk().text(LinkSettings::exchange_host).empty();
+}
+
+void send_stock_to_partner()
+{
+    if (tell_failure(glimber_esegui_export(), MGetString(text_id::XQSN)).ok())
+        say_outcome(MGetString(text_id::XQSS));
+}
+
+void fetch_stock_of_partner()
+{
+    const Result result = glimber_esegui_import();
+    if (result == file_error::not_found || result == -1)
+        say_outcome(MGetString(text_id::XQSE));
+    else if (tell_failure(result, MGetString(text_id::XQSF)).ok())
+        say_outcome(MGetString(text_id::XQSR, {std::to_string(result.code)}));
+}
+
+}

@@ -1,0 +1,446 @@
+#include "norvo/exchange/schedule.h"
+
+#include "common/transfers.h"
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
+#include "kt4/base/timer.h"
+#include "kt4/windows/program_record.h"
+#include "kt4/windows/window.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/exchange/scheduled_times.h"
+#include "norvo/exchange/transfer_journal.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
+#include "norvo/session/process_mode.h"
+#include "norvo/session/session.h"
+#include "norvo/session/unattended.h"
+#include "norvo/session/waiting.h"
+
+#include <algorithm>
+#include <atomic>
+#include <deque>
+#include <future>
+#include <memory>
+#include <optional>
+#include <random>
+
+namespace norvo {
+
+static_assert(warning::login_refused_by_server == transfer_error::login_refused);
+static_assert(warning::server_unreachable == transfer_error::no_connection);
+static_assert(warning::refused_by_server == transfer_error::refused);
+static_assert(warning::transfer_broken_off == transfer_error::broken_off);
+static_assert(warning::transfers_not_installed == transfer_error::not_installed);
+
+static void (*export_waiting_cards)() = nullptr;
+static AutoImport import_batch = nullptr;
+
+void install_export_batches(void (*procedure)())
+{
+    export_waiting_cards = procedure;
+}
+
+void install_auto_import(AutoImport import)
+{
+    import_batch = import;
+}
+
+bool reads_incoming_files()
+{
+    return import_batch;
+}
+
+// ---- The clock
+
+static Kt2DateTime now()
+{
+    Kt2DateTime moment;
+    Kt2TimeNow(&moment);
+    return moment;
+}
+
+ScheduleMarks marks_of_now()
+{
+    return {now(), now(), now(), now()};
+}
+
+// Each is asked about whatever the mode is: who switches it on at four isn't served for two o'clock.
+int do_ftp_task(const LinkSettings& settings, ScheduleMarks& marks)
+{
+    using enum LinkSettings::Line;
+    const char mode = settings.digit(exchange_mode);
+    const auto passed = [&](LinkSettings::Line first, LinkSettings::Line second, Kt2DateTime& mark) {
+        return check_ftp_ora(settings.text(first), settings.text(second), mark);
+    };
+    const bool uploads = passed(upload_time, second_upload_time, marks.upload);
+    const bool downloads = passed(download_time, second_download_time, marks.download);
+    const bool imports = passed(import_time, second_import_time, marks.import);
+    if (mode == exchange_mode::none)
+        return 0;
+    if (mode == exchange_mode::cyclic)
+        return check_ftp_ora_cyclic(settings.text(upload_time), marks.exchange) ? due::exchange : 0;
+    if (imports)
+        return due::import;
+    if (downloads && (mode == exchange_mode::download || mode == exchange_mode::both))
+        return due::download;
+    return uploads && (mode == exchange_mode::upload || mode == exchange_mode::both) ? due::upload : 0;
+}
+
+// ---- One transfer
+
+static Code journal_code(int action)
+{
+    return action == due::upload ? id("UPLD") : id("DWNL");
+}
+
+Kt2InetSession exchange_server(const LinkSettings& settings)
+{
+    Kt2InetRecord internet;
+    Kt2InetSession server;
+    ignore(Kt2INETOpen(internet), "it can't fail");
+    ignore(Kt2INET_FTPStart(internet, server, settings.text(LinkSettings::exchange_host),
+               settings.text(LinkSettings::exchange_user), settings.text(LinkSettings::exchange_password)),
+        "the record is open");
+    return server;
+}
+
+static Result prepare(int action, const LinkSettings& settings, FileExchange& exchange)
+{
+    exchange.server = exchange_server(settings);
+    exchange.base = settings.text(LinkSettings::exchange_folder);
+    exchange.marker = program_folder() + "/in_tx.txt";
+    exchange.selection = settings.fetched();
+    const Kt2DateTime moment = now();
+    exchange.stamp = formatted("%#D%#+T", moment.day, moment.time);
+    return action == due::upload ? outgoing_folder(exchange.folder) : incoming_folder(exchange.folder);
+}
+
+static Result begin(int action, const LinkSettings& settings, FileExchange& exchange)
+{
+    note_transfer(journal_code(action), journal_code(action), action == due::upload ? 0 : 1, 0, "start");
+    if (action == due::upload && export_waiting_cards)
+        export_waiting_cards();
+    return prepare(action, settings, exchange);
+}
+
+// Off the main thread.
+static TransferReport transfer(int action, const FileExchange& exchange)
+{
+    if (action == due::upload)
+        return cli_ftp_upload(exchange);
+    TransferReport report = cli_ftp_download(exchange);
+    if (report.result.ok() || report.result == stopped_by_caller
+        || report.result == exchange_error::other_side_works)
+        return report;
+    std::this_thread::sleep_for(exchange.pause);
+    TransferReport again = cli_ftp_download(exchange);
+    again.files.insert(again.files.begin(), report.files.begin(), report.files.end());
+    return again;
+}
+
+static void settle(int action, const FileExchange& exchange, TransferReport& report)
+{
+    for (const TransferReport::File& file : report.files)
+        note_transfer(journal_code(action), journal_code(action), file.number, file.result, file.name);
+    if (action == due::upload)
+        put_sent_files_away(exchange.folder, report);
+    else if (const Result joined = join_fetched_files(exchange.folder); report.result.ok())
+        report.result = joined;
+    note_transfer(journal_code(action), journal_code(action), 100, report.result, "end");
+}
+
+Result zqx_cli_ftp_upload()
+{
+    constexpr ExchangeFile catalogue {2, 0, "CAT0000003.txt"};
+    constexpr Code way = id("UPZQ");
+    note_transfer(way, way, 0, 0, "start");
+    FileExchange exchange;
+    TransferReport report;
+    report.result = prepare(due::upload, dati_conf_qvlk(), exchange);
+    if (report.result.ok())
+        ignore(transfer_while_waiting(MGetString(text_id::XQDO),
+                   [&](const CopyProgress& progress) {
+                       exchange.server.progress = progress;
+                       report = upload_one_file(exchange, catalogue);
+                       return report.result;
+                   }),
+            "it is in the report");
+    for (const TransferReport::File& file : report.files)
+        note_transfer(id("UPLD"), id("UPLD"), file.number, file.result, file.name);
+    put_sent_files_away(exchange.folder, report);
+    note_transfer(way, way, 100, report.result, "end");
+    return report.result;
+}
+
+// ---- A transfer beside the work
+
+namespace {
+
+class Running {
+public:
+    Running(int action, FileExchange wanted)
+        : action(action)
+        , exchange(std::move(wanted))
+    {
+        exchange.server.progress = [stops = stops](std::int64_t, std::int64_t) { return stops->load(); };
+        std::packaged_task<TransferReport()> task(
+            [action, exchange = exchange] { return transfer(action, exchange); });
+        report = task.get_future();
+        std::thread(std::move(task)).detach();  // a server that hangs must not keep the program from ending
+    }
+
+    // The report once it has ended, or broken off within so long.
+    std::optional<TransferReport> ended(std::chrono::seconds within = {})
+    {
+        if (report.wait_for(within) != std::future_status::ready)
+            return {};
+        TransferReport whole = report.get();
+        settle(action, exchange, whole);
+        return whole;
+    }
+    void stop() { *stops = true; }
+
+    const int action;
+
+private:
+    FileExchange exchange;
+    std::shared_ptr<std::atomic<bool>> stops = std::make_shared<std::atomic<bool>>(false);
+    std::future<TransferReport> report;
+};
+
+struct Schedule {
+    ScheduleMarks marks = marks_of_now();
+    Kt2SimpleTimer next_look;
+    std::deque<int> steps;  // due, and not yet done
+    std::unique_ptr<Running> running;
+    int refusals = 0;         // by the other side, which was at work
+    Kt2SimpleTimer patience;  // until the next attempt
+    std::string to_tell;
+};
+
+}
+
+static Schedule& schedule()
+{
+    static Schedule one;
+    return one;
+}
+
+// ---- A server that can't be reached for a day
+
+static constexpr Code failing_since = id("ftpf");
+
+static std::string day_text(DayNumber day)
+{
+    return date_text(day, date_form::separators);
+}
+
+static void note_outcome(Result result)
+{
+    const std::string since = get_ctring_from_prefs(failing_since);
+    if (result.ok() || result == stopped_by_caller || result == exchange_error::empty_file) {
+        if (result != stopped_by_caller && !since.empty())
+            ignore(keep_text_in_prefs(failing_since, {}), "it is told once too often");
+        return;
+    }
+    static DayNumber told = 0;
+    if (since.empty())
+        ignore(keep_text_in_prefs(failing_since, day_text(today())), "the next failure is the first, then");
+    else if (since != day_text(today()) && std::exchange(told, today()) != today())
+        schedule().to_tell = MGetString(text_id::XQDY,
+            {since, dati_conf_qvlk().text(LinkSettings::exchange_host), transfer_failure_in_words(result)});
+}
+
+// At night nobody would answer, and the schedule would wait for him; who is typing would answer unread.
+static bool somebody_looks()
+{
+    constexpr std::uint32_t second = 60;
+    const std::uint32_t since = platform::ticks() - AppPars.lastKeyTicks;
+    return since > second && since < 300 * second;
+}
+
+// ---- In idle turns
+
+static std::vector<std::pair<TimedWork, Kt2DateTime>>& timed_work()
+{
+    static std::vector<std::pair<TimedWork, Kt2DateTime>> all;
+    return all;
+}
+
+void add_timed_work(const TimedWork& work)
+{
+    timed_work().emplace_back(work, now());
+}
+
+static void run_timed_work()
+{
+    for (auto& [work, mark] : timed_work()) {
+        const auto [first, second] = work.times();
+        if (check_ftp_ora(first, second, mark) && work.is_wanted()
+            && (company_is_open() || !work.needs_company))
+            work.run();
+    }
+}
+
+static void look_at_clock()
+{
+    Schedule& plan = schedule();
+    if (plan.next_look.duration && !Kt2CheckSimpleTimer(plan.next_look))
+        return;
+    constexpr std::uint32_t half_a_minute = 300;
+    Kt2StartSimpleTimer(plan.next_look, half_a_minute);
+    run_timed_work();
+    if (!company_is_open() || !holds_the_archive())
+        return;
+    const int action = do_ftp_task(dati_conf_qvlk(), plan.marks);
+    for (const int step : {due::upload, due::download, due::import})
+        if ((action == step || action == due::exchange) && !std::ranges::count(plan.steps, step))
+            plan.steps.push_back(step);
+}
+
+// Two sides with the same times give way to each other: chance decides who is first the next time.
+static bool tries_again(Result result)
+{
+    constexpr int attempts = 20;
+    Schedule& plan = schedule();
+    if (result != exchange_error::other_side_works || ++plan.refusals == attempts) {
+        plan.refusals = 0;
+        return false;
+    }
+    Kt2StartSimpleTimer(plan.patience, 100 + std::random_device()() % 500);
+    return true;
+}
+
+static void end_step(Result result)
+{
+    Schedule& plan = schedule();
+    if (tries_again(result))
+        return;
+    plan.steps.pop_front();
+    note_outcome(result);
+}
+
+static void take_step()
+{
+    Schedule& plan = schedule();
+    const int action = plan.steps.front();
+    if (action == due::import) {
+        FileSpec folder;
+        if (!import_batch || !incoming_folder(folder).ok() || !import_batch(folder))
+            plan.steps.pop_front();
+        return;
+    }
+    FileExchange exchange;
+    if (const Result ready = begin(action, dati_conf_qvlk(), exchange); !ready.ok()) {
+        note_transfer(journal_code(action), journal_code(action), 100, ready, "end");
+        end_step(ready);
+    } else {
+        plan.running = std::make_unique<Running>(action, std::move(exchange));
+    }
+}
+
+void follow_schedule()
+{
+    const bool question_waits = platform::front_window() != TopDocument();
+    if (question_waits)
+        return;
+    look_at_clock();
+    Schedule& plan = schedule();
+    if (plan.running) {
+        if (const auto report = plan.running->ended()) {
+            plan.running.reset();
+            end_step(report->result);
+        }
+    } else if (!plan.steps.empty() && company_is_open()
+        && (plan.refusals == 0 || Kt2CheckSimpleTimer(plan.patience))) {
+        take_step();
+    }
+    if (!plan.to_tell.empty() && somebody_looks())
+        GenericAlert(std::exchange(plan.to_tell, {}), 1, id("fmbt"));
+}
+
+void end_transfers()
+{
+    Schedule& plan = schedule();
+    plan.steps.clear();
+    plan.refusals = 0;
+    if (const auto running = std::exchange(plan.running, nullptr)) {
+        constexpr std::chrono::seconds patience {5};
+        running->stop();
+        running->ended(patience);
+    }
+}
+
+// ---- At once
+
+std::string transfer_failure_in_words(std::int32_t code)
+{
+    switch (code) {
+    case exchange_error::other_side_works:
+        return MGetString(text_id::XQOW);
+    case exchange_error::no_marker:
+        return MGetString(text_id::XQNM);
+    case exchange_error::empty_file:
+        return MGetString(text_id::XQEM);
+    default:
+        return failure_in_words(code);
+    }
+}
+
+Result transfer_while_waiting(
+    std::string_view message, const std::function<Result(const CopyProgress& progress)>& work)
+{
+    constexpr int whole = 100;
+    constexpr std::chrono::milliseconds turn {20};
+    std::atomic<int> reached = 0;
+    std::atomic<bool> stops = false;
+    const CopyProgress progress = [&](std::int64_t done, std::int64_t of) {
+        reached = of > 0 ? static_cast<int>(done * whole / of) : 0;
+        return stops.load();
+    };
+    const bool is_shown = !unattended();
+    if (is_shown)
+        Open_Please_Wait(message, whole, Waits::can_be_stopped);
+    std::future<Result> result = std::async(std::launch::async, [&] { return work(progress); });
+    while (result.wait_for(turn) != std::future_status::ready)
+        if (is_shown) {
+            Adjust_Please_Wait(reached);
+            stops = Get_Please_Wait_Status();
+        }
+    if (is_shown)
+        Close_Please_Wait();
+    return result.get();
+}
+
+static Result import_now()
+{
+    FileSpec folder;
+    const Result found = incoming_folder(folder);
+    while (found.ok() && import_batch && import_batch(folder)) { }
+    return found;
+}
+
+Result transfer_now(int action, const LinkSettings& settings)
+{
+    if (action == due::import)
+        return import_now();
+    if (schedule().running)
+        return exchange_error::other_side_works;
+    FileExchange exchange;
+    TransferReport report;
+    report.result = begin(action, settings, exchange);
+    if (report.result.ok()) {
+        ignore(transfer_while_waiting(MGetString(text_id::XQDO),
+                   [&](const CopyProgress& progress) {
+                       exchange.server.progress = progress;
+                       report = transfer(action, exchange);
+                       return report.result;
+                   }),
+            "it is in the report");
+    }
+    settle(action, exchange, report);
+    return report.result;
+}
+
+}

@@ -1,0 +1,76 @@
+// What the program does by the clock: it sends the files that wait for another installation, fetches what
+// came from there and has it read in. The settings say when (LinkSettings); only the program that holds the
+// archive does it. The clock is looked at between the user's steps, never inside a job, and files travel
+// beside the work.
+#pragma once
+
+#include "norvo/exchange/file_exchange.h"
+#include "norvo/exchange/link_settings.h"
+
+#include "kt4/base/date.h"
+
+#include <functional>
+#include <string>
+#include <utility>
+
+namespace norvo {
+
+// ---- For the shell
+
+void follow_schedule();  // in each idle turn
+void end_transfers();    // the archive closes: what is under way breaks off, and goes on another time
+
+// ---- For who adds to it
+
+// Hands the cards that wait over to their files; called before each upload.
+void install_export_batches(void (*export_waiting_cards)());
+// Reads a batch of what waits in the incoming folder, and answers whether there is more. Called in an idle
+// turn each, so that people can work meanwhile.
+using AutoImport = bool (*)(const FileSpec& incoming);
+void install_auto_import(AutoImport import);
+bool reads_incoming_files();  // one is installed
+
+// Other work that begins at two times of the day; see check_ftp_ora.
+struct TimedWork {
+    bool (*is_wanted)() = nullptr;  // its switch
+    bool needs_company = true;
+    std::pair<std::string, std::string> (*times)() = nullptr;
+    void (*run)() = nullptr;
+};
+void add_timed_work(const TimedWork& work);
+
+// ---- The clock by itself
+
+namespace due {
+inline constexpr int upload = 1;
+inline constexpr int download = 2;
+inline constexpr int import = 4;
+inline constexpr int exchange = 8;  // all three, in this order
+}
+
+struct ScheduleMarks {  // when each was last asked about
+    Kt2DateTime upload;
+    Kt2DateTime download;
+    Kt2DateTime import;
+    Kt2DateTime exchange;  // last done
+};
+ScheduleMarks marks_of_now();  // what is past doesn't count any more
+// 0 or one of `due`: of several that fall due together the last one.
+int do_ftp_task(const LinkSettings& settings, ScheduleMarks& marks);
+
+// ---- At once
+
+// Told by a small window, which can stop it. The file's failure that it answers has words.
+Result transfer_now(int due_action, const LinkSettings& settings);
+std::string transfer_failure_in_words(std::int32_t code);
+// The catalogue of articles for a logistics operator, "CAT0000003.txt" of the outgoing folder.
+Result zqx_cli_ftp_upload();
+
+Kt2InetSession exchange_server(const LinkSettings& settings);
+
+// Runs a transfer beside the desk, which shows meanwhile what goes on; the user can stop it by the progress
+// that the work hands on. It must touch neither archive nor windows.
+Result transfer_while_waiting(
+    std::string_view message, const std::function<Result(const CopyProgress& progress)>& work);
+
+}

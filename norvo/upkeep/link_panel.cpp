@@ -1,0 +1,249 @@
+#include "norvo/upkeep/link_panel.h"
+
+#include "common/errors-sales.h"
+#include "common/errors-warehouse.h"
+#include "common/errors.h"
+#include "common/transfers.h"
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "norvo/exchange/schedule.h"
+#include "norvo/prints/job.h"
+#include "panels/XQPR.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
+#include "records/TBCT.h"
+
+namespace norvo {
+
+using Options = XQVL::Options;
+using Line = LinkSettings::Line;
+using Text = std::string Options::*;
+
+// ---- Where each option is kept
+
+static constexpr std::pair<Text, Line> texts[] = {
+    {&Options::host, Line::exchange_host},
+    {&Options::user, Line::exchange_user},
+    {&Options::password, Line::exchange_password},
+    {&Options::folder, Line::exchange_folder},
+    {&Options::customer_code, Line::customer_code},
+    {&Options::access_code, Line::access_code},
+    {&Options::ftp_host, Line::ftp_host},
+    {&Options::ftp_user, Line::ftp_user},
+    {&Options::ftp_password, Line::ftp_password},
+    {&Options::ftp_folder, Line::ftp_folder},
+    {&Options::http_host, Line::http_host},
+    {&Options::http_user, Line::http_user},
+    {&Options::http_password, Line::http_password},
+    {&Options::availability, Line::availability_path},
+    {&Options::supplier, Line::supplier},
+    {&Options::supplier_place, Line::supplier_place},
+    {&Options::model, Line::model_article},
+    {&Options::group, Line::category_group},
+    {&Options::producers, Line::producer_prefix},
+};
+
+// Shown as 14:00, kept as 1400. The first upload time is the interval too.
+static constexpr std::pair<Text, Line> times[] = {
+    {&Options::upload, Line::upload_time},
+    {&Options::second_upload, Line::second_upload_time},
+    {&Options::download, Line::download_time},
+    {&Options::second_download, Line::second_download_time},
+    {&Options::import, Line::import_time},
+    {&Options::second_import, Line::second_import_time},
+    {&Options::interval, Line::upload_time},
+    {&Options::connection_time, Line::connection_time},
+};
+
+static constexpr std::pair<bool Options::*, Line> checks[] = {
+    {&Options::creates_categories, Line::creates_categories},
+    {&Options::creates_producers, Line::creates_producers},
+};
+
+static std::string shown_time(const std::string& kept)
+{
+    return kept.size() == 4 ? kept.substr(0, 2) + ':' + kept.substr(2) : kept;
+}
+
+// The file's digits for the items of a choice in turn. The last one stands for any other.
+template <class Choice> struct Digits {
+    Choice Options::*option;
+    Line line;
+    std::string_view digits;
+};
+static constexpr std::tuple choices {
+    Digits<XQVL::Mode> {&Options::mode, Line::exchange_mode, "1248@"},
+    Digits<XQVL::Connection> {&Options::connection, Line::service_kind, "123"},
+    Digits<XQVL::Updates> {&Options::updates, Line::download_channel, "124"},
+    Digits<XQVL::Orders> {&Options::orders, Line::order_way, "123"},
+};
+
+template <class Visit> static void each_choice(const Visit& visit)
+{
+    std::apply([&](const auto&... choice) { (visit(choice), ...); }, choices);
+}
+
+static constexpr int mask_of(std::size_t fetched)
+{
+    constexpr int masks[] = {0x01, 0x02, 0x04, 0x08, 0x10, 0x20, 0x40};
+    return masks[fetched];
+}
+
+static Text unused_start(const Options& wanted)
+{
+    return wanted.mode == XQVL::Mode::cyclic ? &Options::upload : &Options::interval;
+}
+
+void LinkPanel::load()
+{
+    const LinkSettings& kept = dati_conf_qvlk();
+    for (const auto& [option, line] : texts)
+        options.*option = kept.text(line);
+    for (const auto& [option, line] : times)
+        options.*option = shown_time(kept.text(line));
+    for (const auto& [option, line] : checks)
+        options.*option = kept.digit(line) == '1';
+    each_choice([&](const auto& choice) {
+        const std::size_t place = choice.digits.find(kept.digit(choice.line));
+        const bool is_mode = choice.line == Line::exchange_mode;  // an unknown one exchanges nothing
+        const std::size_t otherwise = is_mode ? 0 : choice.digits.size() - 1;
+        using Choice = std::decay_t<decltype(options.*choice.option)>;
+        options.*choice.option = static_cast<Choice>((place == choice.digits.npos ? otherwise : place) + 1);
+    });
+    (options.*unused_start(options)).clear();
+    for (std::size_t i = 0; i < options.fetched.checked.size(); ++i)
+        options.fetched.checked[i] = kept.fetched() & mask_of(i);
+}
+
+LinkSettings LinkPanel::changed_by(const Options& wanted) const
+{
+    LinkSettings settings = dati_conf_qvlk();
+    for (const auto& [option, line] : texts)
+        if (wanted.*option != saved.*option)
+            settings.set(line, wanted.*option);
+    for (const auto& [option, line] : times)
+        if (wanted.*option != saved.*option && option != unused_start(wanted)) {
+            std::string digits = wanted.*option;
+            std::erase(digits, ':');
+            settings.set(line, digits);
+        }
+    for (const auto& [option, line] : checks)
+        if (wanted.*option != saved.*option)
+            settings.set_digit(line, wanted.*option ? '1' : '0');
+    each_choice([&](const auto& choice) {
+        if (wanted.*choice.option != saved.*choice.option)
+            settings.set_digit(
+                choice.line, choice.digits[static_cast<std::size_t>(wanted.*choice.option) - 1]);
+    });
+    int fetched = 0;
+    for (std::size_t i = 0; i < wanted.fetched.checked.size(); ++i)
+        fetched |= wanted.fetched.checked[i] ? mask_of(i) : 0;
+    if (wanted.fetched != saved.fetched)
+        settings.set_digit(Line::fetched_files, static_cast<char>('0' + fetched));
+    return settings;
+}
+
+Result LinkPanel::store(const Options& wanted)
+{
+    return keep_link_settings(changed_by(wanted));
+}
+
+// ---- Rules
+
+// "8" and "1430" become 08:00 and 14:30; what is no time stays to be refused.
+static std::string whole_time(const std::string& typed)
+{
+    std::string digits = typed;
+    std::erase_if(digits, [](char letter) { return letter == ':' || letter == '.' || letter == ','; });
+    if (digits.empty() || digits.size() > 4 || digits.find_first_not_of("0123456789") != digits.npos)
+        return typed;
+    if (digits.size() <= 2)
+        digits += "00";
+    digits.insert(0, 4 - digits.size(), '0');
+    return shown_time(digits);
+}
+
+static bool is_time(const std::string& time)
+{
+    return time.empty() || (time.size() == 5 && time[2] == ':' && time < "24:00" && time[3] < '6');
+}
+
+void LinkPanel::grey()
+{
+    Options& o = options;
+    for (const auto& [option, line] : times)
+        if (changed(o.*option))
+            o.*option = whole_time(o.*option);
+    if (changed(o.folder) && !o.folder.empty() && !o.folder.ends_with('/'))
+        o.folder += '/';
+    const bool is_cyclic = o.mode == XQVL::Mode::cyclic;
+    if (changed(o.mode)) {  // one line of the file serves both
+        o.interval = is_cyclic ? "01:00" : "";
+        o.upload = is_cyclic ? "" : o.upload.empty() ? "14:00" : o.upload;
+    }
+    const bool is_timed = o.mode != XQVL::Mode::none && !is_cyclic;
+    enable(o.interval, is_cyclic);
+    enable({o.upload, o.second_upload}, is_timed && o.mode != XQVL::Mode::download);
+    enable({o.download, o.second_download}, is_timed && o.mode != XQVL::Mode::upload);
+    enable({o.import, o.second_import}, is_timed);
+    enable(o.group, o.creates_categories);
+    enable(o.producers, o.creates_producers);
+}
+
+// What stood there already is nobody's fault.
+Refusal LinkPanel::check()
+{
+    const Options& o = options;
+    for (const auto& [option, line] : times)
+        if (o.*option != saved.*option && !is_time(whole_time(o.*option)))
+            return {refusal::no_such_time, o.*option};
+    if (o.group != saved.group && !has_record(TBCT::by_code(o.group)))
+        return {refusal::not_in_table, o.group};
+    if (o.producers != saved.producers && !o.producers.starts_with('F'))
+        return {refusal::producer_not_supplier, o.producers};
+    if (o.supplier_place != saved.supplier_place
+        && (o.supplier_place.size() != 1 || o.supplier_place < "1" || o.supplier_place > "3"))
+        return {refusal::outside_1_to_3, o.supplier_place};
+    return {};
+}
+
+// ---- The trial
+
+namespace {
+
+class Trial final : public Panel<XQPR::Options> {
+public:
+    explicit Trial(LinkSettings settings)
+        : settings(std::move(settings))
+    {
+    }
+    Result run(const Options& wanted) override
+    {
+        const int actions[] = {due::upload, due::download, due::import};
+        const Result result = transfer_now(actions[wanted.trial - 1], settings);
+        say_outcome(result.ok() ? MGetString(text_id::XQOK) : transfer_failure_in_words(result));
+        return 0;
+    }
+
+private:
+    void start() override
+    {
+        std::vector<std::string> trials {"Invia ora", "Ricevi ora"};
+        if (reads_incoming_files())
+            trials.emplace_back("Importa ora");
+        offer(options.trial, trials);
+        options.trial = 1;
+    }
+
+    const LinkSettings settings;
+};
+
+}
+
+Result LinkPanel::run_second(const Options& wanted)
+{
+    Trial(changed_by(wanted)).ask();
+    return database::code::cancelled;  // what isn't saved stays so
+}
+
+}

@@ -1,0 +1,263 @@
+#include "norvo/exchange/schedule.h"
+
+#include "database/records.h"
+#include "kt4/base/timer.h"
+#include "norvo/exchange/out_file.h"
+#include "norvo/exchange/partner_stock.h"
+#include "norvo/session/company_data.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/status.h"
+#include "norvo/session/unattended.h"
+#include "norvo/upkeep/record_dump.h"
+#include "records/DBMG.h"
+#include "records/SYST.h"
+#include "rules/stock.h"
+#include "tests/norvo/card_fixture.h"
+#include "tests/transfers/folder_transfers.h"
+
+namespace norvo {
+
+// ---- The clock
+
+static DateRecord moment;
+
+static void set_clock(int day, int hhmm)
+{
+    moment = {.year = 2026,
+        .month = 3,
+        .day = static_cast<std::int16_t>(day),
+        .hour = static_cast<std::int16_t>(hhmm / 100),
+        .minute = static_cast<std::int16_t>(hhmm % 100)};
+}
+
+class AtTheClock : public testing::Test {
+protected:
+    AtTheClock()
+    {
+        install_clock([] { return moment; });
+    }
+    ~AtTheClock() override { install_clock(nullptr); }
+};
+
+TEST_F(AtTheClock, begins_what_its_mode_says_when_the_time_has_passed)
+{
+    using namespace due;
+    const struct {
+        char mode;
+        std::vector<std::pair<int, int>> questions;  // times of day, from the start on, and what is due
+    } cases[] = {
+        {'8',
+            {{1300, 0}, {1359, 0}, {1400, upload}, {1401, 0}, {1416, download}, {1431, import},
+                {2100, upload}}},
+        {'8', {{1350, 0}, {1440, import}, {1441, 0}}},  // busy meanwhile: the last one wins
+        {'8', {{1350, 0}, {1420, download}, {1440, import}}},
+        {'2', {{1300, 0}, {1401, upload}, {1416, 0}, {1431, import}}},
+        {'4', {{1300, 0}, {1401, 0}, {1416, download}}}, {'1', {{1300, 0}, {1401, 0}, {1431, 0}, {2140, 0}}},
+        {'?', {{1300, 0}, {1401, 0}, {1431, import}}},
+        {'8', {{1500, 0}, {1510, 0}}},  // past already at the start
+    };
+    for (const auto& c : cases) {
+        LinkSettings settings = fill_default_datixqvl();
+        settings.set_digit(LinkSettings::exchange_mode, c.mode);
+        set_clock(10, c.questions[0].first);
+        ScheduleMarks marks = marks_of_now();
+        for (const auto& [time, action] : c.questions) {
+            set_clock(10, time);
+            EXPECT_EQ(do_ftp_task(settings, marks), action) << c.mode << " at " << time;
+        }
+    }
+}
+
+TEST_F(AtTheClock, counts_days_and_intervals)
+{
+    LinkSettings settings = fill_default_datixqvl();
+    settings.set_digit(LinkSettings::exchange_mode, exchange_mode::upload);
+    set_clock(10, 2000);
+    ScheduleMarks marks = marks_of_now();
+    set_clock(11, 800);  // the computer slept through the evening
+    EXPECT_EQ(do_ftp_task(settings, marks), due::import);
+    settings.set(LinkSettings::second_upload_time, "");
+    settings.set(LinkSettings::import_time, "0900");
+    settings.set(LinkSettings::second_import_time, "0901");
+    for (const auto& [day, time, action] :
+        {std::tuple {11, 1500, due::import}, {12, 1, due::upload}, {12, 2, 0}}) {
+        set_clock(day, time);
+        EXPECT_EQ(do_ftp_task(settings, marks), action) << day << ", " << time;
+    }
+
+    settings.set_digit(LinkSettings::exchange_mode, exchange_mode::cyclic);
+    settings.set(LinkSettings::upload_time, "0030");
+    set_clock(12, 2330);
+    marks = marks_of_now();
+    for (const auto& [day, time, action] : {std::tuple {12, 2355, 0}, {13, 10, 0}, {13, 30, due::exchange},
+             {13, 59, 0}, {13, 140, due::exchange}, {13, 209, 0}, {13, 210, due::exchange}}) {
+        set_clock(day, time);
+        EXPECT_EQ(do_ftp_task(settings, marks), action) << day << ", " << time;
+    }
+    settings.set(LinkSettings::upload_time, "0000");
+    set_clock(20, 1200);
+    EXPECT_EQ(do_ftp_task(settings, marks), 0);
+}
+
+// ---- The settings
+
+TEST(LinkSettings, are_a_text_file_of_fixed_lines)
+{
+    const Scratch folder;
+    const std::string file = folder / "xqvl.cnf";
+    write_text(file, "");
+    LinkSettings settings = fill_default_datixqvl();
+    settings.set(LinkSettings::exchange_password, "# perché no");
+    ASSERT_GE(write_datixqvl(file, settings), 0);
+    std::string content = text_of(file);
+    EXPECT_EQ(content.size(), 1900);
+    EXPECT_TRUE(content.ends_with("# that's all\r"));
+    EXPECT_EQ(std::filesystem::status(file).permissions() & std::filesystem::perms(0077),
+        std::filesystem::perms::none);
+
+    write_text(file, "# Sede di Modena\r\n" + content);
+    LinkSettings read;
+    EXPECT_EQ(read_datixqvl(file, read), 0);
+    EXPECT_EQ(read, settings);
+    write_text(file, content.substr(0, 1810));
+    EXPECT_EQ(read_datixqvl(file, read), 1);
+    EXPECT_EQ(read.text(LinkSettings::second_download_time), "2115");
+    write_text(file, content.substr(0, 1799));
+    EXPECT_EQ(read_datixqvl(file, read), file_error::not_found);
+}
+
+// ---- The open archive
+
+class Exchanging : public Cards {
+protected:
+    Exchanging()
+        : Cards("emilia")
+    {
+        for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            setenv(home, scratch.folder.c_str(), 1);
+        zrt_udp.company_file = scratch / "Prova.SOLV";
+        zrt_udp.archive_name = "Prova";
+        EXPECT_GE(read_status(), 0);
+        EXPECT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+        LinkSettings settings = fill_default_datixqvl();
+        settings.set(LinkSettings::exchange_host, "localhost");
+        settings.set(LinkSettings::exchange_folder, "sede/");
+        EXPECT_GE(keep_link_settings(settings), 0);
+    }
+
+    ~Exchanging() override
+    {
+        for (const char* home : {"XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            unsetenv(home);
+    }
+
+    const Unattended nobody;
+    FolderTransfers server {scratch.folder / "server"};
+};
+
+TEST_F(Exchanging, sends_what_waits)
+{
+    std::string folder;
+    ASSERT_EQ(outgoing_folder(folder), 0);
+    write_text(folder + "300_docfiscali.txt", "a document\r");
+    EXPECT_EQ(transfer_now(due::upload, dati_conf_qvlk()), 0);
+    EXPECT_FALSE(std::filesystem::exists(folder + "300_docfiscali.txt"));
+    std::vector<std::string> sent;
+    EXPECT_EQ(names_on_server({.host = "localhost"}, "sede/out", sent), 0);
+    ASSERT_EQ(sent.size(), 1);
+    EXPECT_TRUE(sent[0].ends_with("-300_docfiscali.txt"));
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(folder + "Old")), 1);
+
+    write_text(folder + "CAT0000003.txt", "articles");
+    EXPECT_EQ(zqx_cli_ftp_upload(), 0);
+    EXPECT_FALSE(std::filesystem::exists(folder + "CAT0000003.txt"));
+}
+
+static std::uint32_t ticks = 1;
+
+// Half a minute later, and until what began then has ended.
+static void go_on_until(const std::function<bool()>& done)
+{
+    ticks += 31 * 60;
+    for (int turn = 0; turn < 1000 && !done(); ++turn) {
+        follow_schedule();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(done());
+}
+
+TEST_F(Exchanging, sends_by_itself_when_the_time_has_come)
+{
+    install_tick_source([] { return ticks; });
+    install_clock([] { return moment; });
+    set_company_open(true);
+    LinkSettings settings = dati_conf_qvlk();
+    settings.set_digit(LinkSettings::exchange_mode, exchange_mode::both);
+    settings.set_digit(LinkSettings::fetched_files, '1');
+    ASSERT_GE(keep_link_settings(settings), 0);
+    std::string out, in;
+    ASSERT_EQ(outgoing_folder(out), 0);
+    ASSERT_EQ(incoming_folder(in), 0);
+    write_text(out + "600_primanota.txt", "an entry\r");
+    write_text(scratch.folder / "server/sede/in/200_carscarico.txt", "a load\r");
+
+    set_clock(10, 1359);
+    follow_schedule();
+    set_clock(10, 1401);
+    go_on_until([&] { return std::filesystem::exists(out + "Old"); });
+    EXPECT_FALSE(std::filesystem::exists(in + "200_carscarico.txt"));
+    set_clock(10, 1416);
+    go_on_until([&] { return std::filesystem::exists(in + "200_carscarico.txt"); });
+    EXPECT_EQ(text_of(in + "200_carscarico.txt"), "a load\r");
+
+    static int batches = 0;
+    install_auto_import([](const FileSpec&) { return ++batches < 3; });
+    set_clock(10, 1431);
+    go_on_until([] { return batches == 3; });
+    install_auto_import(nullptr);
+    end_transfers();
+    set_company_open(false);
+    install_clock(nullptr);
+    install_tick_source(nullptr);
+}
+
+TEST_F(Exchanging, tells_a_partner_what_is_in_stock_and_keeps_his_figure)
+{
+    Record<DBMG::Stored> article;
+    for (const char* code : {"VITE", "DADO"})
+        ASSERT_GT(
+            add_card(article.set(DBMG::MGCD, code).set(DBMG::MGDE, code).set(DBMG::kind, DBMG::normal)), 0);
+    ASSERT_GE(read_status(), 0);
+    ASSERT_EQ(glimber_esegui_export(), 0);
+    const std::filesystem::path file = scratch.folder / "server/sede/out/GiacenzeGlim.txt";
+    const std::string ours = text_of(file);
+    EXPECT_NE(ours.find("VITE            \t0,00\r\n"), ours.npos) << ours;
+
+    write_text(file, "VITE            \t12,5\rNESSUNO\t3\r\nDADO\n");
+    EXPECT_EQ(glimber_esegui_import(), 2);
+    const auto screw = find_record(DBMG::by_code("VITE"));
+    EXPECT_EQ(screw[DBMG::supplier_has], rules::Dec(125, 1));
+    EXPECT_EQ(screw[DBMG::supplier_asked_on], today());
+    EXPECT_FALSE(std::filesystem::exists(file));
+    EXPECT_EQ(glimber_esegui_import(), file_error::not_found);
+    write_text(file, "");
+    EXPECT_EQ(glimber_esegui_import(), -1);
+}
+
+TEST_F(Exchanging, brings_company_records_back)
+{
+    ASSERT_EQ(dump_tbut_syst_cofix(), 0);
+    const auto kept = zrt_udp.status;
+    ASSERT_GE(
+        ZRTWrite_Systatus(company_status().set(SYST::last_barcode, company_status()[SYST::last_barcode] + 1)),
+        0);
+    std::filesystem::resize_file(program_folder() + "/tbut.dump", 100);
+    EXPECT_GE(read_tbut_syst_cofix(), 0);
+    EXPECT_TRUE(zrt_udp.status == kept);
+    for (const char* name : {"tbut", "syst", "cofix"})
+        std::filesystem::remove(program_folder() + "/" + name + ".dump");
+    EXPECT_EQ(read_tbut_syst_cofix(), file_error::not_found);
+}
+
+}
