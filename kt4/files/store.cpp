@@ -282,6 +282,17 @@ Result SROpenResFile(SRResFile& file, const std::string& path, int flags)
     return 0;
 }
 
+Result open_store(SRResFile& file, std::span<const std::byte> content, int flags)
+{
+    auto store = std::make_unique<SRStore>();
+    store->swapped = flags & store_flag::swapped;
+    store->image.assign(content.begin(), content.end());
+    if (const Result sound = store->read_chain(); !sound.ok())
+        return sound;
+    file.store = std::move(store);
+    return 0;
+}
+
 Result SRCloseResFile(SRResFile& file)
 {
     const Result saved = flush_store(file);
