@@ -1,5 +1,6 @@
-// A head, the entries, and a stopper behind the last one. Each of them has a check over its bytes, taken while
-// its numbers lay least significant byte first; in the file they lie the other way round, but for the times.
+// A head, the entries, and a stopper behind the last one. Each of them has a check over its bytes, taken
+// while its numbers lay least significant byte first; in the file they lie the other way round, but for the
+// times.
 #include "kt4/volumes/change_log.h"
 
 #include "kt4/base/flip.h"
@@ -83,7 +84,8 @@ static Result write_head(Kt2Log& log)
     store_time(&head[12], log.created);
     store_time(&head[18], log.changed);
     store_little<Code>(&head[24], log.kind);
-    std::ranges::copy(std::as_bytes(std::span(log.description)).first(std::min(log.description.size(), description_room)),
+    std::ranges::copy(
+        std::as_bytes(std::span(log.description)).first(std::min(log.description.size(), description_room)),
         &head[28]);
     store_little<std::int32_t>(&head[92], log.last);
     store_little<std::int32_t>(&head[96], log.end);
@@ -158,8 +160,8 @@ static Entry stopper(std::int32_t end, std::int32_t last)
 
 // ---- Opening and closing
 
-Result Kt2LogCreate(const FileSpec& spec, Code kind, std::string_view description, Code creator, Code type,
-    OldLog old)
+Result Kt2LogCreate(
+    const FileSpec& spec, Code kind, std::string_view description, Code creator, Code type, OldLog old)
 {
     if (old == OldLog::stays && FAFileExists(spec) != 0)
         return file_error::exists;
@@ -250,8 +252,9 @@ static std::int64_t end_of_entry(Kt2Log& log, std::int64_t at, std::int64_t leng
         return 0;
     Kt2LogHeader before;
     const std::int64_t place = at - entry.back;
-    const bool follows = place == 0 ? at == head_length
-                                    : place >= head_length && place < at && read_header(log, place, before).ok()
+    const bool follows = place == 0
+        ? at == head_length
+        : place >= head_length && place < at && read_header(log, place, before).ok()
             && before.marker != stopper_marker && place + before.length == at;
     return follows ? at + entry.length : 0;
 }
@@ -473,7 +476,8 @@ Result Kt2LogNextEntry(Kt2Log& log, Kt2LogPos& place)
         return log_error::not_open;
     if (place.offset == -1)
         return no_entry_after;
-    const std::int64_t next = place.offset == 0 ? head_length : std::int64_t {place.offset} + place.header.length;
+    const std::int64_t next
+        = place.offset == 0 ? head_length : std::int64_t {place.offset} + place.header.length;
     if (next > INT32_MAX)
         return log_error::bad_entry;
     const Result loaded = Kt2LogLoadEntry(log, place, static_cast<std::int32_t>(next), load_entry::header);
@@ -538,7 +542,8 @@ Result Kt2LogRetrieveLastCheckPoint(
     while (true) {
         if (const Result moved = Kt2LogPrevEntry(log, place); moved != 0)
             return moved;
-        if (place.header.operation == log_operation::commit_checkpoint && place.header.transaction == checkpoint)
+        if (place.header.operation == log_operation::commit_checkpoint
+            && place.header.transaction == checkpoint)
             return 0;
         if (transactions)
             if (const Result noted = note_mark(*transactions, place); !noted.ok())

@@ -44,8 +44,8 @@ struct Kt2Log {
     Kt2DateTime changed;
     Code kind = 0;
     std::string description;
-    std::int32_t last = 0;  // where the last entry lies
-    std::int32_t end = 0;   // where the next one will
+    std::int32_t last = 0;         // where the last entry lies
+    std::int32_t end = 0;          // where the next one will
     bool has_new_entries = false;  // that the head in the file doesn't tell of
     bool needs_repair = false;
 };
@@ -122,8 +122,7 @@ inline constexpr int header = 1;
 inline constexpr int data = 2;
 }
 // Of the entry at the offset, or of the place's own; `most` limits the data.
-Result Kt2LogLoadEntry(
-    Kt2Log& log, Kt2LogPos& place, std::int32_t offset, int parts, std::int32_t most = 0);
+Result Kt2LogLoadEntry(Kt2Log& log, Kt2LogPos& place, std::int32_t offset, int parts, std::int32_t most = 0);
 
 // 0 when an entry lies there that was written around that moment, 1 when there is none, 2 when it is another.
 Result Kt2LogSearchBackup(

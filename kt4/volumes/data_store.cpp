@@ -105,8 +105,8 @@ static Result add_to_container(const DBDictionary& dictionary, Code number, cons
     return added.ok() ? add_indexes(file.index_file, file.chunk, file.entry) : added;
 }
 
-Result DSCreate(const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator, Code type,
-    OldFile old)
+Result DSCreate(
+    const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator, Code type, OldFile old)
 {
     return on_store([&] {
         const Result created = DBCreateFile(dictionary, number, spec, creator, type, old);
@@ -131,8 +131,7 @@ static Result open_keys(DBRecordFile& file, const FileSpec& spec, int mode)
     return opened.ok() ? DBOpenIndexFile(file, path, mode) : opened;
 }
 
-Result DSOpen(
-    DBRecordFile& file, const DBDictionary& dictionary, Code number, const FileSpec& spec, int mode)
+Result DSOpen(DBRecordFile& file, const DBDictionary& dictionary, Code number, const FileSpec& spec, int mode)
 {
     return on_store([&] {
         Result opened = DBOpenFile(file, dictionary, number, spec, mode);
@@ -219,7 +218,8 @@ static void log_change(const DBRecordFile& file, int operation, std::int32_t num
     store_little<std::int32_t>(&about[0], file.first_identifier);
     store_little<std::int32_t>(&about[4], file.second_identifier);
     store_little<std::int32_t>(&about[8], number);
-    store_little<std::int32_t>(&about[12], operation == log_operation::rewritten_record ? file.entry.length : 0);
+    store_little<std::int32_t>(
+        &about[12], operation == log_operation::rewritten_record ? file.entry.length : 0);
     store.has_gap
         = !Kt2LogAddEntry(*store.log, log_kind, store.transaction, operation, {about, record, old}).ok();
 }
@@ -270,7 +270,8 @@ static Result put_record(DBRecordFile& file, std::int32_t number, std::span<cons
     const std::int32_t slot = file.record;
     if (const Result changed = change_keys(file, slot, old, record); !changed.ok())
         return changed;
-    log_change(file, number == 0 ? log_operation::new_record : log_operation::rewritten_record, slot, record, old);
+    log_change(
+        file, number == 0 ? log_operation::new_record : log_operation::rewritten_record, slot, record, old);
     return 0;
 }
 
@@ -337,19 +338,27 @@ static Result step(BTIndex& index, int mode, EntryBytes& entry, std::int32_t cou
     case key_step::last:
         moved = BTLastKey(index);
         return moved.ok() ? BTPrevKey(index, entry) : moved;
-    case key_step::next: return BTNextKey(index, entry);
-    case key_step::previous: return BTPrevKey(index, entry);
-    case key_step::next_n: return BTNextNKeys(index, entry, count);
-    case key_step::find: return BTFindKey(index, entry);
-    case key_step::locate: return BTLocateKey(index, entry);
-    case key_step::find_next: return BTFindNextKey(index, entry);
-    case key_step::nth: return BTGetNthKey(index, count, entry);
-    default: return bad_argument;
+    case key_step::next:
+        return BTNextKey(index, entry);
+    case key_step::previous:
+        return BTPrevKey(index, entry);
+    case key_step::next_n:
+        return BTNextNKeys(index, entry, count);
+    case key_step::find:
+        return BTFindKey(index, entry);
+    case key_step::locate:
+        return BTLocateKey(index, entry);
+    case key_step::find_next:
+        return BTFindNextKey(index, entry);
+    case key_step::nth:
+        return BTGetNthKey(index, count, entry);
+    default:
+        return bad_argument;
     }
 }
 
-Result DSGetRecordExt(DBRecordFile& file, std::span<std::byte> record, Code index, int mode, EntryBytes& entry,
-    std::int32_t count, const ReadingHook& hook)
+Result DSGetRecordExt(DBRecordFile& file, std::span<std::byte> record, Code index, int mode,
+    EntryBytes& entry, std::int32_t count, const ReadingHook& hook)
 {
     return on_store([&] {
         const Result known = DBGetKeyInfo(file, index);
@@ -373,8 +382,7 @@ Result DSGetRecordExt(DBRecordFile& file, std::span<std::byte> record, Code inde
     });
 }
 
-Result DSGetNextKeys(
-    DBRecordFile& file, Code index, const EntryBytes* behind, std::span<EntryBytes> entries)
+Result DSGetNextKeys(DBRecordFile& file, Code index, const EntryBytes* behind, std::span<EntryBytes> entries)
 {
     return on_store([&] {
         const Result known = DBGetKeyInfo(file, index);
@@ -492,10 +500,14 @@ static Result apply(const Kt2LogPos& place)
     if (number < 1 || std::ssize(record) < file->entry.length)
         return log_error::bad_entry;
     switch (place.header.operation) {
-    case log_operation::new_record: return put_logged(*file, number, record);
-    case log_operation::rewritten_record: return put_record(*file, number, record);
-    case log_operation::deleted_record: return DSDelRecord(*file, number);
-    default: return 0;
+    case log_operation::new_record:
+        return put_logged(*file, number, record);
+    case log_operation::rewritten_record:
+        return put_record(*file, number, record);
+    case log_operation::deleted_record:
+        return DSDelRecord(*file, number);
+    default:
+        return 0;
     }
 }
 
@@ -521,9 +533,11 @@ static bool is_in_container(const Kt2LogPos& place)
     DBRecordFile* file = nullptr;
     std::int32_t checkpoint = 0;
     return place.data.size() >= 8
-        && DSSearchID(load_little<std::int32_t>(&place.data[0]), load_little<std::int32_t>(&place.data[4]), file)
+        && DSSearchID(
+            load_little<std::int32_t>(&place.data[0]), load_little<std::int32_t>(&place.data[4]), file)
                .ok()
-        && file->volume && GFAGetSubVolumeSyncID(*file->volume, checkpoint).ok() && place.offset <= checkpoint;
+        && file->volume && GFAGetSubVolumeSyncID(*file->volume, checkpoint).ok()
+        && place.offset <= checkpoint;
 }
 
 Result DSReplayFromLog(Kt2LogPos* from)
@@ -537,7 +551,8 @@ Result DSReplayFromLog(Kt2LogPos* from)
             if (place.header.kind != log_kind || place.header.length <= 36)
                 continue;
             if (!from) {
-                if (const Result loaded = Kt2LogLoadEntry(*store.log, place, 0, load_entry::data, 8); !loaded.ok())
+                if (const Result loaded = Kt2LogLoadEntry(*store.log, place, 0, load_entry::data, 8);
+                    !loaded.ok())
                     return loaded;
                 if (is_in_container(place))
                     continue;

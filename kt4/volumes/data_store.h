@@ -26,7 +26,8 @@ Result DBFlushVolume(GFASubVolume& volume, const FileSpec& spec);
 Result DSCreate(const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator, Code type,
     OldFile old = OldFile::stays);
 Result DSCreateIndex(const DBDictionary& dictionary, Code number, const FileSpec& spec);  // an empty one
-Result DSOpen(DBRecordFile& file, const DBDictionary& dictionary, Code number, const FileSpec& spec, int mode);
+Result DSOpen(
+    DBRecordFile& file, const DBDictionary& dictionary, Code number, const FileSpec& spec, int mode);
 enum class AtClose { clears_mark, leaves_mark };
 Result DSClose(DBRecordFile& file, AtClose mark = AtClose::clears_mark);
 Result DSFlush(DBRecordFile& file);
@@ -41,7 +42,8 @@ struct DSInfo {
     std::int32_t indexes = 0;
     std::int32_t entries = 0;  // of one index
 };
-Result DSGetInfo(DBRecordFile& file, DSInfo& info, Code index);  // without an index: bad_argument, all else is there
+Result DSGetInfo(
+    DBRecordFile& file, DSInfo& info, Code index);  // without an index: bad_argument, all else is there
 
 // ---- Records
 
@@ -65,22 +67,21 @@ inline constexpr int find = 6;
 inline constexpr int locate = 7;
 inline constexpr int find_next = 8;
 inline constexpr int nth = 9;
-inline constexpr int turns_key = 0x2000;        // its numbers come back as records have them
+inline constexpr int turns_key = 0x2000;  // its numbers come back as records have them
 inline constexpr int record_as_stored = 0x8000;
 }
 // Called before the record is read, when it may refuse that, and after it.
 enum class Reading { begins, is_done };
 using ReadingHook = std::function<Result(Reading when, DBRecordFile& file, std::int32_t number)>;
 // The entry is the key to begin from, then the one that was found. Without room the record isn't read.
-Result DSGetRecordExt(DBRecordFile& file, std::span<std::byte> record, Code index, int mode, EntryBytes& entry,
-    std::int32_t count, const ReadingHook& hook);
+Result DSGetRecordExt(DBRecordFile& file, std::span<std::byte> record, Code index, int mode,
+    EntryBytes& entry, std::int32_t count, const ReadingHook& hook);
 inline Result DSGetRecord(DBRecordFile& file, std::span<std::byte> record, Code index, int mode,
     EntryBytes& entry, std::int32_t count = 0)
 {
     return DSGetRecordExt(file, record, index, mode, entry, count, {});
 }
-Result DSGetNextKeys(
-    DBRecordFile& file, Code index, const EntryBytes* behind, std::span<EntryBytes> entries);
+Result DSGetNextKeys(DBRecordFile& file, Code index, const EntryBytes* behind, std::span<EntryBytes> entries);
 std::string DSNormalizeKey(const DBRecordFile& file, Code index, const EntryBytes& entry);
 
 // ---- The log

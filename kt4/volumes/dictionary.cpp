@@ -188,7 +188,8 @@ static std::vector<std::byte> stored_entry(const FDictEntry& entry, std::endian 
     int index = -1;
     for (const DBKey& key : entry.keys) {
         data.add(static_cast<std::uint16_t>(key.segments.size()));
-        data.add(static_cast<std::uint16_t>(std::exchange(index, key.index) == key.index ? 0 : new_index | key.flags));
+        data.add(static_cast<std::uint16_t>(
+            std::exchange(index, key.index) == key.index ? 0 : new_index | key.flags));
         data.add(static_cast<std::uint16_t>(key.type));
         data.add(key.id);
         data.add(static_cast<std::uint16_t>(key.length));

@@ -1,5 +1,5 @@
-// A file with tags begins with one of its own: whether it changed since it was last closed well, and its first
-// free slot. Before each record lies 0, or the next free slot when it is deleted; -1 ends that chain.
+// A file with tags begins with one of its own: whether it changed since it was last closed well, and its
+// first free slot. Before each record lies 0, or the next free slot when it is deleted; -1 ends that chain.
 #include "kt4/volumes/record_file.h"
 
 #include <algorithm>
@@ -108,8 +108,8 @@ static Result find_file(
     return loaded.ok() ? record_file_path(entry, path, spec) : loaded;
 }
 
-Result DBCreateFile(const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator,
-    Code type, OldFile old)
+Result DBCreateFile(
+    const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator, Code type, OldFile old)
 {
     FDictEntry entry;
     FileSpec path;

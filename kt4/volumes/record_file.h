@@ -31,7 +31,7 @@ struct DBRecordFile {
     bool is_marked = false;  // as changed, in the file itself
 
     // For the data store.
-    BTCluster index_file;  // or the container
+    BTCluster index_file;    // or the container
     std::int32_t chunk = 0;  // of the indexes in it
     std::vector<BTIndex> indexes;
     bool lacks_keys = false;  // until all are added anew
@@ -46,8 +46,8 @@ inline constexpr int changed = 1;  // not closed well since: its indexes may be 
 
 // The file's name is made of the given one; see record_file_path.
 enum class OldFile { stays, goes };
-Result DBCreateFile(const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator,
-    Code type, OldFile old);
+Result DBCreateFile(
+    const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator, Code type, OldFile old);
 Result DBDeleteFile(const DBDictionary& dictionary, Code number, const FileSpec& spec);
 Result DBOpenFile(DBRecordFile& file, const DBDictionary& dictionary, Code number, const FileSpec& spec,
     int mode);  // file_mode's
@@ -67,14 +67,15 @@ Result DBPutRecord(DBRecordFile& file, std::int32_t number, std::span<const std:
 // One that is free already answers slot_is_free. A file without tags gets the mark in place of the record's
 // first four bytes.
 Result DBDelRecord(DBRecordFile& file, std::int32_t number, std::int32_t mark = 0);
-Result DBGetRecordTag(DBRecordFile& file, std::int32_t number, std::int32_t& tag);  // 0, or the next free slot
+Result DBGetRecordTag(
+    DBRecordFile& file, std::int32_t number, std::int32_t& tag);  // 0, or the next free slot
 inline std::int32_t DBRecordID(const DBRecordFile& file)
 {
     return file.record;
 }
 
-Result DBNumOfExistingRecords(DBRecordFile& file);  // with the free ones
-Result DBGetFree(DBRecordFile& file);               // a slot for a new record
+Result DBNumOfExistingRecords(DBRecordFile& file);           // with the free ones
+Result DBGetFree(DBRecordFile& file);                        // a slot for a new record
 Result DBTakeFree(DBRecordFile& file, std::int32_t number);  // that one, wherever it stands among the free
 Result DBCheckDeletedChain(DBRecordFile& file, std::int32_t* last = nullptr);  // how many are free
 

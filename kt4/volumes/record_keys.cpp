@@ -83,8 +83,8 @@ Result DBBuildKeyEntryExt(const DBRecordFile& file, EntryBytes& entry, int flags
     return 0;
 }
 
-Result DBBuildKeyEntry(const DBRecordFile& file, EntryBytes& entry, Code index,
-    std::initializer_list<std::string_view> values)
+Result DBBuildKeyEntry(
+    const DBRecordFile& file, EntryBytes& entry, Code index, std::initializer_list<std::string_view> values)
 {
     return DBBuildKeyEntryExt(file, entry, 0, index, values);
 }
@@ -128,7 +128,8 @@ Result index_file_path(FileSpec& path, const FileSpec& record_file)
 {
     constexpr std::size_t longest = 251;
     std::string name = FAGetFileName(record_file);
-    const bool takes_x = FAGetExtensionFromFileName(name).size() == 3 && (name.back() == 'd' || name.back() == 'D');
+    const bool takes_x
+        = FAGetExtensionFromFileName(name).size() == 3 && (name.back() == 'd' || name.back() == 'D');
     if (takes_x)
         name.back() = name.back() == 'd' ? 'x' : 'X';
     else if (name.size() > longest)
@@ -193,7 +194,8 @@ Result open_indexes(DBRecordFile& file)
 {
     file.indexes = std::vector<BTIndex>(static_cast<std::size_t>(file.entry.indexes));
     for (int i = 0; i < file.entry.indexes; ++i)
-        if (const Result opened = BTOpenIndex(file.indexes[i], file.index_file, file.chunk, i); !opened.ok()) {
+        if (const Result opened = BTOpenIndex(file.indexes[i], file.index_file, file.chunk, i);
+            !opened.ok()) {
             file.indexes.clear();
             return opened;
         }
@@ -214,8 +216,7 @@ Result DBOpenIndexFile(DBRecordFile& file, const FileSpec& index_file, int mode)
 Result find_in_container(DBRecordFile& file, const FileSpec& record_file)
 {
     XJDirEntry found;
-    const Result known
-        = XJFileInfo(file.volume->container, from_utf8(FAGetFileName(record_file)), found);
+    const Result known = XJFileInfo(file.volume->container, from_utf8(FAGetFileName(record_file)), found);
     file.index_file = file.volume->container.cluster;
     file.chunk = found.chunk;
     return known;

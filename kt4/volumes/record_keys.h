@@ -19,8 +19,8 @@ Result DBBuildKey(const DBRecordFile& file, int key, std::span<const std::byte> 
 
 // Entries to search by. Each value fills a segment of the key: texts are filled up with blanks, numbers are
 // the bytes that a record holds. Segments without a value are zeros.
-Result DBBuildKeyEntry(const DBRecordFile& file, EntryBytes& entry, Code index,
-    std::initializer_list<std::string_view> values);
+Result DBBuildKeyEntry(
+    const DBRecordFile& file, EntryBytes& entry, Code index, std::initializer_list<std::string_view> values);
 // With flags other than 0 to 3 the numbers are in the order of keys already.
 Result DBBuildKeyEntryExt(const DBRecordFile& file, EntryBytes& entry, int flags, Code index,
     std::initializer_list<std::string_view> values);

@@ -1,4 +1,5 @@
-// Logs are held against the reader of another hand, and cut off at every moment; what they tell is done again.
+// Logs are held against the reader of another hand, and cut off at every moment; what they tell is done
+// again.
 #include "kt4/volumes/data_store.h"
 #include "tests/files/power_cut.h"
 #include "tests/volumes/judge.h"
@@ -70,7 +71,8 @@ TEST(ChangeLog, lies_as_its_layout_says)
 
     // Another hand reads the same, and what it writes is read here.
     const std::string lines = judge("log " + path);
-    EXPECT_TRUE(lines.starts_with("104\t64\t7\tFILS\t0\t7477656c7665206279746573616e64206569676874\n")) << lines;
+    EXPECT_TRUE(lines.starts_with("104\t64\t7\tFILS\t0\t7477656c7665206279746573616e64206569676874\n"))
+        << lines;
     EXPECT_NE(lines.find("\t12\t0\tFILS\t"), std::string::npos) << lines;
     std::ofstream(scratch / "lines") << lines;
     ASSERT_EQ(judge("log-from " + (scratch / "lines") + ' ' + (scratch / "other.log")), "");
@@ -173,7 +175,9 @@ TEST(ChangeLog, brings_a_container_up_to_date)
     DBRecordFile file;
     const auto open = [&](const std::string& path) {
         ASSERT_EQ(DBOpenVolume(volume, path, cluster_flag::sync_by_call), 1);
-        ASSERT_EQ(DBOpenDic(dictionary, &volume, "DShopl.vdic", &volume, store_flag::read | store_flag::swapped), 0);
+        ASSERT_EQ(
+            DBOpenDic(dictionary, &volume, "DShopl.vdic", &volume, store_flag::read | store_flag::swapped),
+            0);
         ASSERT_EQ(DSOpen(file, dictionary, id("DBCF"), "hopl001", file_mode::read_write), 0);
         DSIdentify(file, 1, 2);
     };
@@ -186,7 +190,8 @@ TEST(ChangeLog, brings_a_container_up_to_date)
             if (DBGetRecord(file, slot, record) != 0)
                 continue;
             store_little<std::int32_t>(record.data(), ++last);
-            const Result changed = i % 3 == 0 ? DSDelRecord(file, slot) : DSPutRecord(file, i % 3 == 1 ? 0 : slot, record);
+            const Result changed
+                = i % 3 == 0 ? DSDelRecord(file, slot) : DSPutRecord(file, i % 3 == 1 ? 0 : slot, record);
             ASSERT_EQ(changed, 0) << i;
         }
     };

@@ -155,7 +155,9 @@ TEST_F(RecordFiles, of_earlier_archives_are_read_and_changed)
         GFASubVolume volume;
         ASSERT_EQ(DBOpenVolume(volume, place, cluster_flag::sync_by_call), place == archive);
         DBDictionary dictionary;
-        ASSERT_EQ(DBOpenDic(dictionary, &volume, "DShopl.vdic", &volume, store_flag::read | store_flag::swapped), 0);
+        ASSERT_EQ(
+            DBOpenDic(dictionary, &volume, "DShopl.vdic", &volume, store_flag::read | store_flag::swapped),
+            0);
         EXPECT_EQ(record_files_of(dictionary).size(), 4);
         std::vector<Records> models;
         for (const auto& [number, name] : files) {
@@ -211,7 +213,9 @@ TEST_F(Goods, lie_where_their_layout_says)
         ASSERT_GE(read_file(path + ".dad", content), 0);
         EXPECT_EQ(content.size(), 26 + 7 * 28);
         const std::byte* last = &content[26 + 6 * 28];
-        EXPECT_EQ(big_endian ? load_big<std::int64_t>(last) : std::int64_t {load_little<std::int32_t>(last + 4)}, 258);
+        EXPECT_EQ(
+            big_endian ? load_big<std::int64_t>(last) : std::int64_t {load_little<std::int32_t>(last + 4)},
+            258);
         EXPECT_EQ(judge("check " + path + ".dax"), "");
     }
 }
@@ -303,7 +307,8 @@ TEST_F(Goods, survive_a_power_cut)
     power.visit([&](const std::filesystem::path& left, int marks) {
         SCOPED_TRACE(++cuts);
         DBRecordFile found;
-        const Result opened = DSOpen(found, dictionary, number, (left / "A1").string(), file_mode::read_write);
+        const Result opened
+            = DSOpen(found, dictionary, number, (left / "A1").string(), file_mode::read_write);
         ASSERT_EQ(opened, 0);
         const Records records = records_in(found);
         if (DBGetBaseTagFlags(found, record_flag::changed) != 0) {
