@@ -43,10 +43,16 @@ void leave(std::int32_t code)
 bool Visited::again(std::int32_t address)
 {
     const std::int32_t block = address / block_size;
+    const bool known = has(address);
     bits.resize(std::max<std::size_t>(bits.size(), block / 8 + 1));
-    const bool known = Kt2BitTest(bits.data(), block);
     Kt2BitSet(bits.data(), block);
     return known;
+}
+
+bool Visited::has(std::int32_t address) const
+{
+    const std::int32_t block = address / block_size;
+    return block / 8 < std::ssize(bits) && Kt2BitTest(bits.data(), block);
 }
 
 InUse::InUse(std::shared_ptr<Blocks> of, std::int32_t chunk, int number)
@@ -338,6 +344,18 @@ void Blocks::free(std::int32_t address)
     touch(block);
     first.set_word(free_list, address);
     touch(first);
+}
+
+std::vector<std::int32_t> Blocks::free_blocks()
+{
+    std::vector<std::int32_t> list;
+    Visited visited;
+    for (std::int32_t at = information().word(free_list); at != -1; at = get(at, id("*FRE")).word(8)) {
+        if (!holds(at) || visited.again(at))
+            leave(volume_error::damaged);
+        list.push_back(at);
+    }
+    return list;
 }
 
 void Blocks::trim()

@@ -60,7 +60,8 @@ struct Block {
 // Which of these blocks were met before: damaged files lead in circles.
 class Visited {
 public:
-    bool again(std::int32_t address);
+    bool again(std::int32_t address);  // notes it, and says whether it was known
+    bool has(std::int32_t address) const;
 
 private:
     std::vector<std::uint8_t> bits;
@@ -92,6 +93,7 @@ public:
     void expect_room(int count);
     Block& add(Code marker);  // an empty one
     void free(std::int32_t address);
+    std::vector<std::int32_t> free_blocks();  // leaves when their list is damaged
 
     // Gives memory back. Called where nobody holds a block.
     void trim();
@@ -103,6 +105,7 @@ public:
     bool is_changed() const { return !changed.empty(); }
     std::int32_t sync_id();
     void expect_writable() const;
+    OpenFile& plain_file() { return *file; }
 
     int flags = 0;
     std::uint32_t changes = 0;  // grows with every change of an index: places in it must be found anew

@@ -158,9 +158,13 @@ Result XJDirNext(XJContainer& container, XJDirEntry& entry)
         EntryBytes found {};
         if (const Result next = BTNextKey(container.directory, found); !next.ok())
             return next;
-        entry.name = BTNormalizeKey(container.directory, found);
-        entry.chunk = BTGetReference(found);
-        entry.info = information_of(container.cluster.blocks->get(entry.chunk, id("*CHK")));
+        entry = {
+            .name = std::string(BTNormalizeKey(container.directory, found)), .chunk = BTGetReference(found)};
+        try {
+            entry.info = information_of(container.cluster.blocks->get(entry.chunk, id("*CHK")));
+        } catch (const LeaveException&) {
+            entry.damaged = true;  // the walk goes on
+        }
         return Result {0};
     });
 }

@@ -29,6 +29,7 @@ struct XJDirEntry {
     std::string name;
     std::int32_t chunk = 0;  // the address of the file's chunk
     XJFileDirInfo info;
+    bool damaged = false;  // there is no more than its name
 };
 
 Result XJStart();  // 1 when it starts or ends the room now, 0 when it was so already

@@ -1,0 +1,318 @@
+#include "kt4/volumes/container_check.h"
+
+#include "kt4/volumes/block_map.h"
+#include "kt4/volumes/tree.h"
+
+#include <algorithm>
+
+using namespace volumes;
+
+namespace {
+
+class DataCheck {
+public:
+    DataCheck(Blocks& of, AfterFault then, XJCheckReport& to, const XJCheckVisit& told)
+        : blocks(of)
+        , after(then)
+        , report(to)
+        , visit(told)
+    {
+    }
+
+    // A level of the tree, which covers the data blocks from `first` on.
+    Result map(std::int32_t address, std::int64_t first, std::int32_t span_above);
+
+private:
+    Result data(std::int32_t address, std::int64_t number);
+    const Block* read(std::int32_t address, Code expected);
+    int problems_of(const Block& block, std::int64_t first, std::int32_t span_above) const;
+    Result tell();
+
+    Blocks& blocks;
+    AfterFault after;
+    XJCheckReport& report;
+    const XJCheckVisit& visit;
+    Visited visited;
+};
+
+}
+
+const Block* DataCheck::read(std::int32_t address, Code expected)
+{
+    report.block = address;
+    report.expected = expected;
+    report.found = 0;
+    report.problems = 0;
+    report.error = 0;
+    if (blocks.holds(address) && visited.again(address)) {
+        report.problems = block_problem::address;
+        return nullptr;
+    }
+    try {
+        const Block& block = blocks.get(address);
+        report.found = block.marker();
+        report.problems = report.found == expected ? 0 : block_problem::marker;
+        return &block;
+    } catch (const LeaveException& unreadable) {
+        report.problems = block_problem::unreadable;
+        report.error = unreadable.code;
+        return nullptr;
+    }
+}
+
+// Tells of the block; whoever wants to go on hears of faults there.
+Result DataCheck::tell()
+{
+    if (visit && visit(report))
+        return stopped_by_caller;
+    return report.problems == 0 ? 0 : volume_error::damaged;
+}
+
+int DataCheck::problems_of(const Block& block, std::int64_t first, std::int32_t span_above) const
+{
+    const int flags = block.half(map_word::flags);
+    const std::int32_t span = block.word(map_word::span);
+    if (block.word(8) % block_size != 0 || block.word(map_word::parent) % block_size != 0)
+        return block_problem::address;
+    if (flags > 1 || span < 1 || span >= span_above || (flags == 1 && span != 1))
+        return block_problem::flags;
+    if (block.half(map_word::count) > most_addresses)
+        return block_problem::count;
+    return block.word(map_word::first) == first ? 0 : block_problem::number;
+}
+
+Result DataCheck::data(std::int32_t address, std::int64_t number)
+{
+    const Block* const block = read(address, id("*DAT"));
+    if (report.problems == 0 && block->word(12) != number)
+        report.problems = block_problem::number;
+    return tell();
+}
+
+Result DataCheck::map(std::int32_t address, std::int64_t first, std::int32_t span_above)
+{
+    const Block* const block = read(address, report.depth == 0 ? id("*LSR") : id("*LSA"));
+    if (report.problems == 0)
+        report.problems = problems_of(*block, first, span_above);
+    Result result = tell();
+    if (!result.ok())
+        return result;
+    const std::int32_t span = block->word(map_word::span);
+    ++report.depth;
+    for (int i = 0; i < block->half(map_word::count); ++i, first += span) {
+        const std::int32_t next = block->word(map_word::addresses + 4 * i);
+        result = block->half(map_word::flags) == 1 ? data(next, first) : map(next, first, span);
+        if (result == stopped_by_caller || (!result.ok() && after == AfterFault::stop))
+            return result;
+    }
+    --report.depth;
+    return 0;
+}
+
+Result XJCheckFileDataByRoot(XJContainer& container, std::int32_t root, AfterFault after,
+    XJCheckReport& report, const XJCheckVisit& visit)
+{
+    return guarded([&] {
+        report = {.block = root};
+        if (root == 0)
+            return Result {0};
+        if (root % block_size != 0) {
+            report.problems = block_problem::root_address;
+            return Result {volume_error::damaged};
+        }
+        const Result result
+            = DataCheck(*container.cluster.blocks, after, report, visit).map(root, 0, INT32_MAX);
+        return after == AfterFault::go_on && result == volume_error::damaged ? Result {0} : result;
+    });
+}
+
+Result XJCheckFileData(XJContainer& container, std::string_view name, AfterFault after, XJCheckReport& report,
+    const XJCheckVisit& visit)
+{
+    XJDirEntry entry;
+    const Result found = XJFileInfo(container, name, entry);
+    return found.ok() ? XJCheckFileDataByRoot(container, entry.info.data_root, after, report, visit) : found;
+}
+
+Result XJCheckFileStructure(XJContainer& container, std::string_view name, XJDirEntry& entry,
+    const std::function<bool(int number)>& visit)
+{
+    return guarded([&] {
+        if (const Result found = XJFileInfo(container, name, entry); !found.ok())
+            return found == file_error::not_found ? found : Result {volume_error::damaged};
+        const Block& chunk = container.cluster.blocks->get(entry.chunk);
+        for (int i = 0; visit && i < most_indexes; ++i)
+            if (index_record(chunk, i).root != 0 && visit(i))
+                return Result {stopped_by_caller};
+        return Result {0};
+    });
+}
+
+Result XJFileRebuildCount(XJContainer& container, std::string_view name)
+{
+    XJDirEntry entry;
+    Result rebuilt = 0;
+    const Result found = XJCheckFileStructure(container, name, entry, [&](int number) {
+        rebuilt = BTRebuildCount(container.cluster, entry.chunk, number);
+        return !rebuilt.ok();
+    });
+    return rebuilt.ok() ? found : rebuilt;
+}
+
+// ---- The whole container
+
+// Faults of an index are positive.
+static Result as_error(Result checked)
+{
+    return checked > 0 ? volume_error::damaged : checked.code;
+}
+
+static Result check_file(XJContainer& container, const XJDirEntry& entry, Visited& owned)
+{
+    const auto claim = [&](std::int32_t address) { return owned.again(address); };
+    Result result = claim(entry.chunk) ? volume_error::damaged : 0;
+    XJDirEntry again;
+    const Result indexes = XJCheckFileStructure(container, entry.name, again, [&](int number) {
+        IndexReport report;
+        const Result checked = BTCheckIndexEx(container.cluster, entry.chunk, number, AfterFault::stop,
+            report, [&](auto, std::int32_t address, auto, auto) {
+                return claim(address) ? volume_error::damaged : 0;
+            });
+        result = checked == 0 ? result : as_error(checked);
+        return !result.ok();
+    });
+    XJCheckReport report;
+    const Result data = XJCheckFileDataByRoot(container, entry.info.data_root, AfterFault::stop, report,
+        [&](const XJCheckReport& block) { return block.problems == 0 && claim(block.block); });
+    if (!result.ok())
+        return result;
+    if (!indexes.ok() || !data.ok())
+        return volume_error::damaged;
+    const std::int64_t blocks = BlockMap(*container.cluster.blocks, entry.chunk).data_blocks();
+    const std::int64_t needed = (entry.info.length + std::int64_t {data_in_block} - 1) / data_in_block;
+    return entry.info.length < 0 || needed != blocks ? volume_error::damaged : 0;
+}
+
+Result check_container(XJContainer& container, std::string& damaged_file)
+{
+    return guarded([&] {
+        damaged_file.clear();
+        Visited owned;
+        ignore(owned.again(first_chunk), "nobody had it");
+        container.directory = {};
+        IndexReport report;
+        Result result = BTCheckIndexEx(container.cluster, first_chunk, 0, AfterFault::stop, report,
+            [&](auto, std::int32_t address, auto, auto) {
+                return owned.again(address) ? volume_error::damaged : 0;
+            });
+        if (const Result opened = BTOpenIndex(container.directory, container.cluster, first_chunk, 0);
+            !opened.ok())
+            return opened;
+        if (result != 0)
+            return as_error(result);
+        XJDirEntry entry;
+        while ((result = XJDirNext(container, entry)).ok())
+            if (const Result checked = check_file(container, entry, owned); !checked.ok()) {
+                damaged_file = entry.name;
+                return checked;
+            }
+        if (result != volume_error::no_more_keys)
+            return result;
+        for (const std::int32_t free : container.cluster.blocks->free_blocks())
+            if (owned.again(free))
+                return Result {volume_error::damaged};
+        return Result {0};
+    });
+}
+
+// ---- What can still be had
+
+Result XJExtractFile(XJFile& file, OpenFile& to, std::int64_t& count, const CopyProgress& progress)
+{
+    count = 0;
+    std::vector<std::byte> piece(1 << 18);
+    for (const std::int64_t length = XJGetFileEof(file);;) {
+        if (progress && progress(count, length))
+            return stopped_by_caller;
+        const std::int32_t got = XJReadFile(file, piece, From::start, count);
+        if (file.last_error != 0 && file.last_error != file_error::end_of_file)
+            return file.last_error;
+        if (got == 0)
+            return 0;
+        if (const Result written = to.write_at(std::span(piece).first(got), count); !written.ok())
+            return written;
+        count += got;
+    }
+}
+
+// Of a bad place on the disk zeros come.
+static void read_what_can_be(OpenFile& file, std::span<std::byte> to, std::int64_t at)
+{
+    std::ranges::fill(to, std::byte {});
+    if (file.read_at(to, at).ok())
+        return;
+    for (std::size_t i = 0; i < to.size(); i += block_size)
+        if (const auto block = to.subspan(i, block_size);
+            !file.read_at(block, at + static_cast<std::int64_t>(i)).ok())
+            std::ranges::fill(block, std::byte {});
+}
+
+Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::int32_t& count,
+    const std::function<bool(std::int32_t address)>& belongs_to_another, const CopyProgress& progress)
+{
+    count = 0;
+    if (chunk % block_size != 0)
+        return volume_error::bad_address;
+    if (const Result emptied = to.truncate(0); !emptied.ok())
+        return emptied;
+    const std::int64_t end = std::min<std::int64_t>(damaged.length() / block_size * block_size, INT32_MAX);
+    constexpr int blocks_at_once = 1024;
+    std::vector<std::byte> piece(blocks_at_once * block_size);
+    Block block;
+    for (std::int64_t at = 0; at < end; at += block_size) {
+        const std::int64_t within = at % std::ssize(piece);
+        if (within == 0) {
+            if (progress && progress(at, end))
+                return stopped_by_caller;
+            read_what_can_be(damaged, piece, at);
+        }
+        std::copy_n(piece.begin() + within, block_size, block.bytes.begin());
+        const bool is_own = block.marker() == id("*DAT") && block.word(4) == at
+            && block.half(18) == (chunk & 0xFFFF) && block.word(12) >= 0
+            && block.word(12) < INT32_MAX / block_size;
+        if (!is_own || (belongs_to_another && belongs_to_another(static_cast<std::int32_t>(at))))
+            continue;
+        const int used
+            = block.half(16) > 0 && block.half(16) < data_in_block ? block.half(16) : data_in_block;
+        const Result written = to.write_at(
+            std::span(block.bytes).subspan(head_size, used), std::int64_t {block.word(12)} * data_in_block);
+        if (!written.ok())
+            return written;
+        ++count;
+    }
+    return 0;
+}
+
+Result salvage_file(XJContainer& container, const XJDirEntry& entry, OpenFile& to, std::int32_t& count,
+    const CopyProgress& progress)
+{
+    return guarded([&] {
+        Visited others;
+        XJDirEntry other;
+        for (Result next = XJDirStartWalk(container); next.ok() && XJDirNext(container, other).ok();) {
+            XJCheckReport report;
+            if (other.chunk != entry.chunk)
+                ignore(XJCheckFileDataByRoot(container, other.info.data_root, AfterFault::go_on, report,
+                           [&](const XJCheckReport& block) {
+                               if (block.problems == 0)
+                                   others.again(block.block);
+                               return false;
+                           }),
+                    "what is damaged claims nothing");
+        }
+        Result result = XJRecoverFile(
+            container.cluster.blocks->plain_file(), to, entry.chunk, count,
+            [&](std::int32_t address) { return others.has(address); }, progress);
+        return result.ok() && entry.info.length > 0 ? to.truncate(entry.info.length) : result;
+    });
+}

@@ -1,0 +1,58 @@
+// Looking at a container from outside its normal use: whether it is sound, and what can still be had from one
+// that isn't.
+#pragma once
+
+#include "kt4/volumes/container.h"
+#include "kt4/volumes/index_check.h"
+
+namespace block_problem {
+inline constexpr int root_address = 4;
+inline constexpr int marker = 32;
+inline constexpr int address = 64;  // its own, or that of its parent
+inline constexpr int number = 128;  // it isn't the one that belongs here
+inline constexpr int flags = 512;
+inline constexpr int count = 1024;
+inline constexpr int unreadable = 2048;
+}
+
+struct XJCheckReport {
+    std::int32_t depth = 0;
+    std::int32_t block = 0;
+    std::int32_t problems = 0;
+    std::int32_t error = 0;
+    Code expected = 0;
+    Code found = 0;  // '*DAT' for data, else a block of the tree that leads to them
+};
+
+// Told of each block; true ends the walk, which answers stopped_by_caller.
+using XJCheckVisit = std::function<bool(const XJCheckReport& report)>;
+
+// Of a file's data and the way to them. The first damaged block ends it with volume_error::damaged, unless it
+// goes on: then the visit alone hears of faults.
+Result XJCheckFileData(XJContainer& container, std::string_view name, AfterFault after, XJCheckReport& report,
+    const XJCheckVisit& visit = {});
+Result XJCheckFileDataByRoot(XJContainer& container, std::int32_t root, AfterFault after,
+    XJCheckReport& report, const XJCheckVisit& visit = {});
+
+// Whether its chunk can be read; the visit gets the number of each index that it has.
+Result XJCheckFileStructure(XJContainer& container, std::string_view name, XJDirEntry& entry,
+    const std::function<bool(int number)>& visit = {});
+// The file must be closed.
+Result XJFileRebuildCount(XJContainer& container, std::string_view name);
+
+// All of that for the whole container; besides, no block may belong to two owners. A fault names the file, or
+// nothing when it lies in the directory. No file may be open.
+Result check_container(XJContainer& container, std::string& damaged_file);
+
+// Copies an open file into another open one; answers an error, and counts the bytes.
+Result XJExtractFile(XJFile& file, OpenFile& to, std::int64_t& count, const CopyProgress& progress = {});
+
+// Collects the data of a file from a container whose structure can't be trusted, block by block, by the
+// address of its chunk; what is missing becomes zeros. Blocks say only in part whose they are: those of files
+// that are still sound must be left out. Counts the blocks.
+Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::int32_t& count,
+    const std::function<bool(std::int32_t address)>& belongs_to_another = {},
+    const CopyProgress& progress = {});
+// The same for a file that the directory still knows, cut to its length.
+Result salvage_file(XJContainer& container, const XJDirEntry& entry, OpenFile& to, std::int32_t& count,
+    const CopyProgress& progress = {});

@@ -1,0 +1,198 @@
+// Indexes against a sorted list that holds the same keys.
+#include "kt4/volumes/index_check.h"
+#include "tests/files/power_cut.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+struct Key {
+    std::string bytes;  // as entries hold them
+    std::int32_t reference = 0;
+    bool operator==(const Key&) const = default;
+};
+
+struct KeyKind {
+    std::string name;
+    int type;
+    int length;
+    int extended;
+    int flags;
+    std::function<std::string(std::mt19937&)> make;
+};
+
+void PrintTo(const KeyKind& kind, std::ostream* out)
+{
+    *out << kind.name;
+}
+
+std::string number_text(std::mt19937& random, unsigned below)
+{
+    std::string text = std::to_string(random() % below);
+    return random() % 8 ? text : "0" + text;
+}
+
+std::string letters(std::mt19937& random, std::size_t longest)
+{
+    std::string text(random() % (longest + 1), ' ');
+    for (char& letter : text)
+        letter = "abcABC 0\xE9z"[random() % 10];
+    return text;
+}
+
+std::string raw(std::mt19937& random, std::size_t length)
+{
+    std::string bytes(length, '\0');
+    for (char& byte : bytes)
+        byte = static_cast<char>(random() % 4 ? random() : 0);
+    return bytes;
+}
+
+constexpr int both = index_flag::doubles | index_flag::counted;
+const KeyKind kinds[] = {
+    {"numbers", key_type::unsigned_number, 4, 0, both, [](auto& random) { return raw(random, 4); }},
+    {"signed", key_type::signed_number, 4, 4, both, [](auto& random) { return raw(random, 4); }},
+    {"texts", key_type::text, 40, 0, both, [](auto& random) { return letters(random, 40); }},
+    {"any_case", key_type::text_any_case, 88, 0, index_flag::counted,
+        [](auto& random) { return letters(random, 88); }},
+    {"compact", key_type::compact, 0, 0, index_flag::counted,
+        [](auto& random) { return letters(random, 99); }},
+    {"compact_any_case", key_type::compact_any_case, 60, 8, both,
+        [](auto& random) { return letters(random, random() % 4 ? 5 : 60); }},
+    {"fixed", key_type::fixed, 6, without_extended_data, 0, [](auto& random) { return raw(random, 6); }},
+    {"documents", key_type::document, 18, 0, both,
+        [](auto& random) {
+            std::string key = letters(random, 2);
+            key.resize(6, ' ');
+            key += random() % 2 ? "98" : "05";
+            return key + number_text(random, 30'000) + (random() % 3 ? "" : "/b");
+        }},
+    {"document_numbers", key_type::document_number, 12, 0, both,
+        [](auto& random) { return number_text(random, 90'000) + (random() % 3 ? "" : "/A"); }},
+};
+
+class Index : public testing::TestWithParam<KeyKind> {
+protected:
+    void SetUp() override
+    {
+        ASSERT_GE(BTStart(), 0);
+        ASSERT_EQ(BTCreateCluster(path, 0, 0, 0), 0);
+        open();
+        const KeyKind& kind = GetParam();
+        ASSERT_EQ(
+            BTAddIndex(cluster, volumes::first_chunk, 0, kind.flags, kind.type, kind.length, kind.extended),
+            0);
+        ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 0), 0);
+    }
+    void open() { ASSERT_EQ(BTOpenCluster(cluster, path, 0), 0); }
+
+    static bool doubles() { return GetParam().flags & index_flag::doubles; }
+    static bool is_counted() { return GetParam().flags & index_flag::counted; }
+
+    void add(std::mt19937& random)
+    {
+        EntryBytes entry {};
+        const auto reference = static_cast<std::int32_t>(random() % 2 ? random() % 5 : random());
+        BTSetEntry(index, entry, GetParam().make(random), reference);
+        const bool is_new = model.insert(key_of(entry)).second;
+        ASSERT_EQ(BTAddKey(index, entry), is_new || doubles() ? 0 : volume_error::double_key);
+    }
+    void remove(std::mt19937& random)
+    {
+        EntryBytes entry {};
+        BTSetEntry(index, entry, GetParam().make(random), 0);
+        auto key = model.lower_bound(key_of(entry));
+        if (key == model.end() && (key = model.begin()) == model.end())
+            return;
+        entry = entry_of(*key);
+        ASSERT_EQ(BTDeleteKey(index, entry), 0);
+        ASSERT_EQ(BTDeleteKey(index, entry), volume_error::no_key);
+        key = model.erase(key);
+        ASSERT_EQ(BTNextKey(index, entry), key == model.end() ? volume_error::no_more_keys : 0);
+        if (key != model.end()) {
+            ASSERT_EQ(key_of(entry), *key) << "a place outlives its key";
+        }
+    }
+    EntryBytes entry_of(const Key& key) const
+    {
+        EntryBytes entry {};
+        BTSetEntry(index, entry, key.bytes.substr(index.form.compact), key.reference);
+        return entry;
+    }
+    Key key_of(const EntryBytes& entry) const
+    {
+        return {std::string(index.form.key(entry.data())), BTGetReference(entry)};
+    }
+
+    void compare()
+    {
+        BTCloseIndex(index);
+        ASSERT_EQ(BTCheckIndex(cluster, volumes::first_chunk, 0), 0);
+        ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 0), 0);
+        ASSERT_EQ(BTIndexNumEntries(index), std::ssize(model));
+        EntryBytes entry {};
+        std::int32_t place = 0;
+        for (const Key& key : model) {
+            ASSERT_EQ(BTNextKey(index, entry), 0) << place;
+            ASSERT_EQ(key_of(entry), key) << place;
+            ASSERT_EQ(BTGetCount(entry), is_counted() ? ++place : 0);
+            if (place % 8 != 1)
+                continue;
+            ASSERT_EQ(BTGetNthKey(index, place, entry), 0);
+            ASSERT_EQ(key_of(entry), key);
+            ASSERT_EQ(BTFindExact(index, entry), 0);
+            ASSERT_EQ(BTGetCount(entry), place);
+        }
+        ASSERT_EQ(BTNextKey(index, entry), volume_error::no_more_keys);
+        for (const Key& key : std::views::reverse(model)) {
+            ASSERT_EQ(BTPrevKey(index, entry), 0);
+            ASSERT_EQ(key_of(entry), key);
+        }
+        ASSERT_EQ(BTPrevKey(index, entry), volume_error::no_more_keys);
+    }
+
+    // Equal keys stand in the order of their references.
+    struct Less {
+        bool operator()(const Key& a, const Key& b) const
+        {
+            const int order = comparison_of(GetParam().type)(a.bytes, b.bytes);
+            return order != 0 ? order < 0
+                              : GetParam().flags & index_flag::doubles && a.reference < b.reference;
+        }
+    };
+
+    const Scratch scratch;
+    const std::string path = scratch / "keys";
+    const UnsyncedFileSystem quick;
+    BTCluster cluster;
+    BTIndex index;
+    std::set<Key, Less> model;
+};
+
+}
+
+TEST_P(Index, agrees_with_a_sorted_list)
+{
+    std::mt19937 random(GetParam().type + 1);
+    for (int round = 0; round < 11 && !HasFatalFailure(); ++round) {
+        const unsigned adds = round % 4 == 3 ? 1 : 7;  // of ten
+        for (int i = 0; i < 10'000 && !HasFatalFailure(); ++i)
+            random() % 10 < adds ? add(random) : remove(random);
+        compare();
+    }
+    BTCloseIndex(index);
+    ASSERT_EQ(BTCloseCluster(cluster), 0);
+    open();
+    compare();
+    while (!model.empty() && !HasFatalFailure())
+        remove(random);
+    compare();
+    BTIndexRecord record;
+    ASSERT_EQ(BTIndexInfo(index, record), 0);
+    EXPECT_EQ(record.levels, 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Types, Index, testing::ValuesIn(kinds), [](const auto& kind) { return kind.param.name; });
