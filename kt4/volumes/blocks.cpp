@@ -519,17 +519,29 @@ Result Blocks::return_to_last_sync()
     return read.ok() ? take_up(old) : read;
 }
 
+// Earlier versions changed the first block without a copy. A cut in the next moment must not lose it.
+Result Blocks::save_first_block(Block image, std::int64_t at)
+{
+    make_pre_image(image.bytes);
+    const Result written = pre_images->write_at(image.bytes, at);
+    return written.ok() ? pre_images->sync() : written;
+}
+
 // Nothing is written before all has been found sound. It can be cut off and begun again at any moment.
 Result Blocks::take_up(const PreImages& old)
 {
-    if (const auto first = old.blocks.find(0); first != old.blocks.end())
-        slot(0) = *first->second;
+    const auto saved_first = old.blocks.find(0);
+    if (saved_first != old.blocks.end())
+        slot(0) = *saved_first->second;
     Block& first = information();
+    const Block on_disk = first;
     std::copy_n(first.bytes.begin() + copy, copy - size_of_blocks, first.bytes.begin() + size_of_blocks);
     first.restored = true;
     if (const Result sound = load_information(); !sound.ok())
         return sound;
-    std::vector<std::int32_t> addresses {0};
+    std::vector<std::int32_t> addresses;
+    if (saved_first != old.blocks.end() || first.bytes != on_disk.bytes)
+        addresses.push_back(0);
     for (const auto& [address, block] : old.blocks) {
         if (!holds(address))
             return volume_error::damaged;
@@ -541,6 +553,9 @@ Result Blocks::take_up(const PreImages& old)
     }
     if (reads_only())
         return 0;
+    if (saved_first == old.blocks.end() && !addresses.empty() && addresses[0] == 0)
+        if (const Result safe = save_first_block(first, old.end); !safe.ok())
+            return safe;
     if (const Result written = write_all(addresses); !written.ok())
         return written;
     const std::int32_t length = first.word(synced_length);

@@ -126,6 +126,7 @@ private:
     bool reads_only() const { return flags & 0x1000; }
     Result return_to_last_sync();
     Result take_up(const PreImages& saved);
+    Result save_first_block(Block image, std::int64_t at);
     Result save_old_content();
 
     FileSpec path;

@@ -76,6 +76,7 @@ Result read_pre_images(OpenFile& file, PreImages& images)
         if (restore(*block)) {
             if (damaged)
                 return volume_error::damaged;
+            images.end = at + block_size;
             images.blocks.try_emplace(block->word(4), std::move(block));  // the oldest counts
         } else if (!unwritten) {
             damaged = true;

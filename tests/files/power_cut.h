@@ -66,14 +66,17 @@ public:
     void mark() { calls.push_back({.kind = Call::mark}); }
 
     // Visits every different state of the disk. `marks` counts the marks that were passed before the cut.
+    // What is saved from then on isn't watched.
     void visit(const std::function<void(const std::filesystem::path& left, int marks)>& check) const
     {
+        install_file_system(nullptr);
         Disk disk = start;
         int marks = 0;
         std::set<std::pair<int, std::map<std::string, std::string>>> seen;
         for (std::size_t done = 0; done <= calls.size(); ++done) {
             for (std::size_t names = 0; names <= disk.name_calls.size(); ++names)
-                for (const Left left : {Left::nothing, Left::all, Left::torn, Left::zeros})
+                for (const Left left :
+                    {Left::nothing, Left::all, Left::torn, Left::zeros, Left::odd_pages, Left::even_pages})
                     if (const auto files = disk.after_cut(names, left); seen.emplace(marks, files).second)
                         show(files, marks, check);
             if (done == calls.size())
@@ -143,7 +146,7 @@ public:
 
 private:
     // What became of the writes that weren't safe yet.
-    enum class Left { nothing, all, torn, zeros };
+    enum class Left { nothing, all, torn, zeros, odd_pages, even_pages };
 
     struct Call {
         enum Kind { create, write, truncate, sync, forget, rename, remove, sync_folder, mark } kind;
@@ -173,9 +176,25 @@ private:
                 if (call.kind == Call::truncate)
                     content.resize(call.at);
                 content.resize(std::max(content.size(), call.at + data.size()));
-                content.replace(call.at, data.size(), data);
+                if (left == Left::odd_pages || left == Left::even_pages)
+                    keep_some_pages(content, call.at, data, left == Left::odd_pages);
+                else
+                    content.replace(call.at, data.size(), data);
             }
             return content;
+        }
+
+        // The disk writes in an order of its own.
+        static void keep_some_pages(
+            std::string& content, std::size_t at, const std::string& data, std::size_t odd)
+        {
+            constexpr std::size_t page = 4096;
+            for (std::size_t from = 0; from < data.size();) {
+                const std::size_t length = std::min(page - (at + from) % page, data.size() - from);
+                if ((at + from) / page % 2 == odd)
+                    content.replace(at + from, length, data, from, length);
+                from += length;
+            }
         }
     };
 
