@@ -47,7 +47,8 @@ void BlockMap::create()
     blocks.touch(file);
 }
 
-Block& BlockMap::data(std::int32_t number)
+// The last block of the way to a data block, and which of its addresses is that one's.
+const Block& BlockMap::leaf_of(std::int32_t number, int& index)
 {
     const Block* block = &map(file.word(file_word::root));
     std::int64_t within = number;
@@ -55,18 +56,38 @@ Block& BlockMap::data(std::int32_t number)
         const std::int32_t covers = block->word(span);
         if (within < 0 || within >= std::int64_t {covers} * block->half(count))
             leave(outside_range);
-        const std::int32_t address = address_at(*block, static_cast<int>(within / covers));
-        if (is_leaf(*block)) {
-            Block& found = blocks.get(address, id("*DAT"));
-            if (found.word(12) != number)
-                leave(volume_error::damaged);
-            return found;
-        }
+        index = static_cast<int>(within / covers);
+        if (is_leaf(*block))
+            return *block;
         within %= covers;
-        block = &map(address);
+        block = &map(address_at(*block, index));
         if (block->word(span) >= covers)  // else it would lead in circles
             leave(volume_error::damaged);
     }
+}
+
+Block& BlockMap::data(std::int32_t number)
+{
+    int index = 0;
+    const Block& leaf = leaf_of(number, index);
+    Block& found = blocks.get(address_at(leaf, index), id("*DAT"));
+    if (found.word(12) != number)
+        leave(volume_error::damaged);
+    return found;
+}
+
+BlockMap::Run BlockMap::run(std::int32_t number, std::size_t most)
+{
+    int index = 0;
+    const Block& leaf = leaf_of(number, index);
+    Run run {address_at(leaf, index), 1};
+    while (run.count < static_cast<int>(most) && index + run.count < leaf.half(count)
+        && address_at(leaf, index + run.count) == run.address + std::int64_t {run.count} * block_size)
+        ++run.count;
+    const std::int64_t last = run.address + std::int64_t {run.count - 1} * block_size;
+    if (!blocks.holds(run.address) || last > INT32_MAX || !blocks.holds(static_cast<std::int32_t>(last)))
+        leave(volume_error::bad_address);
+    return run;
 }
 
 std::int32_t BlockMap::add_level(Block& old)

@@ -41,6 +41,12 @@ public:
     void free();    // with all data; what is damaged stays out of use
     std::int32_t data_blocks() const { return file.word(file_word::data_blocks); }
     Block& data(std::int32_t number);
+    // Of how many from there on, at most so many, the blocks lie one after the other in the file.
+    struct Run {
+        std::int32_t address = 0;
+        int count = 0;
+    };
+    Run run(std::int32_t number, std::size_t most);
     Block& add_data();  // at the end
 
     // A block of the tree; leaves when it isn't sound.
@@ -49,6 +55,7 @@ public:
     Block& file;
 
 private:
+    const Block& leaf_of(std::int32_t number, int& index);
     void expect_sound_way(const Block& leaf);
     std::int32_t enter(std::int32_t into, std::int32_t address);
     std::int32_t add_level(Block& old);

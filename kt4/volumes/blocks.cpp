@@ -5,6 +5,7 @@
 #include "kt4/volumes/pre_images.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace volumes {
 
@@ -185,9 +186,10 @@ Result Blocks::close(std::int32_t with_id)
 void Blocks::forget()
 {
     slots.clear();
+    room.clear();
+    spare.clear();
     changed.clear();
     saved.clear();
-    held = 0;
     end = 0;
     ++changes;
 }
@@ -204,11 +206,20 @@ Block& Blocks::slot(std::int32_t address)
     const std::size_t number = address / block_size;
     if (number >= slots.size())
         slots.resize(std::max(number + 1, slots.size() * 3 / 2));
-    if (!slots[number]) {
-        slots[number] = std::make_unique<Block>();
-        ++held;
-    }
-    return *slots[number];
+    if (slots[number])
+        return *slots[number];
+    Block* const free = spare.empty() ? &room.emplace_back() : spare.back();
+    if (!spare.empty())
+        spare.pop_back();
+    free->changed = false;
+    free->restored = false;
+    free->checked = 0;
+    return *(slots[number] = free);
+}
+
+void Blocks::drop(std::int32_t address)
+{
+    spare.push_back(std::exchange(slots[address / block_size], nullptr));
 }
 
 Block& Blocks::get(std::int32_t address)
@@ -218,16 +229,13 @@ Block& Blocks::get(std::int32_t address)
     const std::size_t number = address / block_size;
     if (number < slots.size() && slots[number])
         return *slots[number];
-    auto block = std::make_unique<Block>();
-    const Result got = file->read_at(block->bytes, address);
+    Block& block = slot(address);
+    const Result got = file->read_at(block.bytes, address);
     ++reads;
-    if (got < block_size)
-        leave(got.ok() ? file_error::end_of_file : got.code);
-    if (block->word(4) != address)
-        leave(volume_error::other_address);
-    Block& there = slot(address);
-    there = *block;
-    return there;
+    if (got == block_size && block.word(4) == address)
+        return block;
+    drop(address);
+    leave(got == block_size ? volume_error::other_address : got.ok() ? volume_error::damaged : got.code);
 }
 
 Block& Blocks::get(std::int32_t address, Code marker)
@@ -250,7 +258,20 @@ void Blocks::read_raw(std::int32_t address, std::span<std::byte> to)
     const Result got = file->read_at(to, address);
     ++reads;
     if (!got.ok() || static_cast<std::size_t>(got) < to.size())
-        leave(got.ok() ? file_error::end_of_file : got.code);
+        leave(got.ok() ? volume_error::damaged : got.code);
+}
+
+void Blocks::read_run(std::int32_t address, std::span<std::byte> to)
+{
+    const Result got = file->read_at(to, address);
+    expect(got);
+    reads += to.size() / block_size;
+    std::size_t number = address / block_size;
+    for (std::size_t at = 0; at < to.size(); at += block_size, ++number)
+        if (number < slots.size() && slots[number])
+            std::ranges::copy(slots[number]->bytes, to.begin() + at);
+        else if (at + block_size > static_cast<std::size_t>(got))
+            leave(volume_error::damaged);
 }
 
 void Blocks::expect_writable() const
@@ -360,14 +381,12 @@ std::vector<std::int32_t> Blocks::free_blocks()
 
 void Blocks::trim()
 {
-    if (held < most_held)
+    if (room.size() - spare.size() < most_held)
         return;
     expect(write_changed());
     for (std::size_t i = 1; i < slots.size(); ++i)
-        if (slots[i] && !slots[i]->restored) {
-            slots[i].reset();
-            --held;
-        }
+        if (slots[i] && !slots[i]->restored)
+            spare.push_back(std::exchange(slots[i], nullptr));
 }
 
 // ---- Writing
@@ -476,6 +495,9 @@ Result Blocks::save_old_content()
         if (const Result made = open_disk_file(pre_images, pre_image_path(path), FileAccess::create);
             !made.ok())
             return made;
+        std::error_code no_rights;  // who may read the one may read the other
+        const auto rights = std::filesystem::status(path, no_rights).permissions();
+        std::filesystem::permissions(pre_image_path(path), rights, no_rights);
         if (file_system().sync_folder(FAResolveFileSpec(path)) < 0)
             return code_from_errno(errno);
     }

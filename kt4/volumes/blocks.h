@@ -10,6 +10,7 @@
 #include "kt4/volumes/open_file.h"
 
 #include <array>
+#include <deque>
 #include <map>
 #include <memory>
 #include <new>
@@ -84,9 +85,12 @@ public:
     Block& get(std::int32_t address);
     Block& get(std::int32_t address, Code marker);
     bool holds(std::int32_t address) const;  // an address of a block, and below the end
+    std::int32_t count() const { return end / block_size; }
     void touch(Block& block);
     // As the block lies there, whatever it is.
     void read_raw(std::int32_t address, std::span<std::byte> to);
+    // Several that lie one after the other; who reads a lot needs them only once.
+    void read_run(std::int32_t address, std::span<std::byte> to);
 
     // Leaves unless so many new blocks can be had: called before a change begins, so that none ends half
     // done.
@@ -115,6 +119,7 @@ public:
 
 private:
     Block& slot(std::int32_t address);
+    void drop(std::int32_t address);
     Block& information() { return get(0); }
     Result load_information();
     std::int32_t take_free_block();
@@ -131,8 +136,9 @@ private:
 
     FileSpec path;
     std::unique_ptr<OpenFile> file;
-    std::vector<std::unique_ptr<Block>> slots;  // by their number in the file
-    std::size_t held = 0;
+    std::vector<Block*> slots;  // by their number in the file
+    std::deque<Block> room;     // for all of them
+    std::vector<Block*> spare;
     std::int32_t end = 0;  // where the next new block goes
     std::vector<std::int32_t> changed;
     Result lost;  // what the disk has forgotten can't be written again

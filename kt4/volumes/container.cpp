@@ -320,32 +320,54 @@ static std::size_t left_in_block(std::int64_t position, std::size_t wanted)
     return std::min<std::size_t>(wanted, data_in_block - position % data_in_block);
 }
 
+// Reads from the file's position on, all before its end.
+static void read_here(XJFile& file, std::span<std::byte> to)
+{
+    constexpr std::size_t worth_a_run = 4 * data_in_block;
+    std::vector<std::byte> blocks;
+    while (!to.empty()) {
+        file.blocks->trim();
+        BlockMap map(*file.blocks, file.chunk);
+        auto number = static_cast<std::int32_t>(file.position / data_in_block);
+        const auto take = [&](const std::byte* block) {
+            const std::size_t piece = left_in_block(file.position, to.size());
+            std::copy_n(block + head_size + file.position % data_in_block, piece, to.begin());
+            to = to.subspan(piece);
+            file.position += piece;
+        };
+        if (to.size() < worth_a_run) {
+            take(map.data(number).bytes.data());
+            continue;
+        }
+        const BlockMap::Run run = map.run(number, to.size() / data_in_block);
+        blocks.resize(static_cast<std::size_t>(run.count) * block_size);
+        file.blocks->read_run(run.address, blocks);
+        for (std::size_t at = 0; at < blocks.size(); at += block_size, ++number) {
+            const std::byte* const block = &blocks[at];
+            if (load_big<Code>(block) != id("*DAT") || load_big<std::int32_t>(block + 12) != number)
+                leave(volume_error::damaged);
+            take(block);
+        }
+    }
+}
+
 std::int32_t XJReadFile(XJFile& file, std::span<std::byte> to, From from, std::int64_t offset)
 {
-    std::size_t got = 0;
+    std::int64_t begin = file.position;
     file.last_error = in_container([&] {
-        const std::int64_t begin = place(file, from, offset);
+        begin = place(file, from, offset);
         const std::int64_t length = XJGetFileEof(file);
         if (begin < 0)
             return Result {outside_range};
         file.position = begin;
         const auto there = static_cast<std::size_t>(
             std::clamp<std::int64_t>(length - begin, 0, static_cast<std::int64_t>(to.size())));
-        while (got < there) {
-            file.blocks->trim();
-            const Block& block = BlockMap(*file.blocks, file.chunk)
-                                     .data(static_cast<std::int32_t>(file.position / data_in_block));
-            const std::size_t piece = left_in_block(file.position, there - got);
-            std::copy_n(
-                block.bytes.begin() + head_size + file.position % data_in_block, piece, to.begin() + got);
-            got += piece;
-            file.position += piece;
-        }
-        std::ranges::fill(to.subspan(got), std::byte {});
+        read_here(file, to.first(there));
+        std::ranges::fill(to.subspan(there), std::byte {});
         const bool behind = begin > length || (begin == length && length % data_in_block == 0);
-        return Result {got < to.size() && !behind ? file_error::end_of_file : 0};
+        return Result {there < to.size() && !behind ? file_error::end_of_file : 0};
     });
-    return static_cast<std::int32_t>(got);
+    return begin < 0 ? 0 : static_cast<std::int32_t>(file.position - begin);
 }
 
 // Writes from the file's position on, which isn't behind its end.

@@ -161,6 +161,7 @@ static void to_root(BTIndex& index)
 {
     index.level = 0;
     index.path[0] = {index.root, -1};
+    index.steps = 0;
     index.seen = index.blocks->changes;
 }
 
@@ -236,8 +237,16 @@ static void to_last(BTIndex& index)
     index.ordinal = index_record(index.blocks->get(index.chunk), index.number).entries;
 }
 
+static void count_step(BTIndex& index)
+{
+    constexpr int most_in_block = entry_room / 13;
+    if (++index.steps > std::int64_t {index.blocks->count()} * most_in_block)
+        leave(volume_error::damaged);
+}
+
 bool move_on(BTIndex& index)
 {
+    count_step(index);
     const auto& form = index.form;
     const Block* block = &node(index, index.level);
     const int from = index.path[index.level].entry;
@@ -264,6 +273,7 @@ bool move_on(BTIndex& index)
 
 static bool move_back(BTIndex& index)
 {
+    count_step(index);
     const bool behind_key = index.place == BTIndex::Place::behind_key;
     index.place = BTIndex::Place::at_key;
     if (behind_key && index.path[index.level].entry != -1)

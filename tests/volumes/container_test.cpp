@@ -58,7 +58,7 @@ TEST_F(Container, holds_what_was_written_through_all_changes)
         for (int i = 0; i < 40 && !HasFatalFailure(); ++i)
             change_something(container, expected, random, round % 3 ? 3'000 : 80'000);
         reopen(round % 2 ? cluster_flag::sync_by_call : 0);
-        ASSERT_EQ(contents_of(container), expected) << round;
+        ASSERT_TRUE(contents_of(container) == expected) << round;
     }
 }
 
@@ -159,7 +159,7 @@ TEST_F(Container, whole_files_go_in_and_out)
     ASSERT_EQ(XJCopyFromExtFile(container, "in", outside, 1, id("TEST"), create), 0) << "in its place";
     EXPECT_EQ(
         XJCopyFromExtFile(container, "in", outside, 1, 0, copy_flag::create), volume_error::name_exists);
-    EXPECT_EQ(read_inside(container, "in"), text);
+    EXPECT_TRUE(read_inside(container, "in") == text);
 
     EXPECT_EQ(XJCopyToExtFile(container, outside, "in", 0, 0, 0), file_error::exists);
     const std::string out = scratch / "out";

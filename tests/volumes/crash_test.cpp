@@ -115,36 +115,48 @@ TEST_F(Crash, a_failing_call_is_told_and_loses_nothing)
 // Neither a killed program nor a full disk comes by way of what the other tests replace.
 TEST_F(Crash, a_killed_program_leaves_a_sync_point)
 {
-    constexpr int rounds = 30;
+    constexpr int rounds = 24;
     std::vector<Contents> points(1);
     ASSERT_EQ(XJCreate(path, 0, 0), 0);
     ASSERT_EQ(work(
                   3, rounds, [&](const Contents& next) { points.push_back(next); }, [] {}),
         0);
     std::set<std::int32_t> met;
-    for (int kill_after = 0; kill_after < 24; ++kill_after) {
+    for (int round = 0; round < rounds; round += 2) {
+        const bool disk_is_full = round == 0;
+        int news[2] {};
         ASSERT_EQ(XJCreate(path, 0, 0), 0);
+        ASSERT_EQ(::pipe(news), 0);
         const pid_t child = ::fork();
         if (child == 0) {
             const rlimit small {60'000, 60'000};
-            if (kill_after == 0)
+            if (disk_is_full)
                 ::setrlimit(RLIMIT_FSIZE, &small);
             std::signal(SIGXFSZ, SIG_IGN);
             install_error_reporter([](std::int32_t, Code, std::string_view, int) {});
+            const auto tell = [&] {
+                if (::write(news[1], "s", 1) != 1)
+                    ::_exit(2);
+            };
             ::_exit(work(
-                        3, rounds, [](const Contents&) {}, [] {})
+                        3, rounds, [](const Contents&) {}, tell)
                         .ok()
                     ? 0
                     : 1);
         }
-        if (kill_after > 0) {
-            ::usleep(static_cast<unsigned>(kill_after) * 4'000);
+        char synced = 0;
+        for (int i = 0; i < round; ++i)
+            ASSERT_EQ(::read(news[0], &synced, 1), 1);
+        if (!disk_is_full) {
+            ::usleep(static_cast<unsigned>(round) * 97 % 1000);
             ::kill(child, SIGKILL);
         }
         int status = 0;
         ASSERT_EQ(::waitpid(child, &status, 0), child);
-        if (kill_after == 0) {
-            EXPECT_EQ(WEXITSTATUS(status), 1) << "the disk was full, and it says so";
+        ::close(news[0]);
+        ::close(news[1]);
+        if (disk_is_full) {
+            EXPECT_EQ(WEXITSTATUS(status), 1) << "it says so";
         }
         XJContainer container;
         std::int32_t last = 0;
