@@ -66,17 +66,22 @@ public:
     void mark() { calls.push_back({.kind = Call::mark}); }
 
     // Visits every different state of the disk. `marks` counts the marks that were passed before the cut.
-    // What is saved from then on isn't watched.
-    void visit(const std::function<void(const std::filesystem::path& left, int marks)>& check) const
+    // What is saved from then on isn't watched. Disks that write in any order lose some pages and keep later
+    // ones.
+    enum class Writes { in_order, in_any_order };
+    void visit(const std::function<void(const std::filesystem::path& left, int marks)>& check,
+        Writes writes = Writes::in_order) const
     {
         install_file_system(nullptr);
+        constexpr Left all_states[] {
+            Left::nothing, Left::all, Left::torn, Left::zeros, Left::odd_pages, Left::even_pages};
+        const auto states = std::span(all_states).first(writes == Writes::in_order ? 4 : 6);
         Disk disk = start;
         int marks = 0;
         std::set<std::pair<int, std::map<std::string, std::string>>> seen;
         for (std::size_t done = 0; done <= calls.size(); ++done) {
             for (std::size_t names = 0; names <= disk.name_calls.size(); ++names)
-                for (const Left left :
-                    {Left::nothing, Left::all, Left::torn, Left::zeros, Left::odd_pages, Left::even_pages})
+                for (const Left left : states)
                     if (const auto files = disk.after_cut(names, left); seen.emplace(marks, files).second)
                         show(files, marks, check);
             if (done == calls.size())

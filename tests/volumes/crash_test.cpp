@@ -53,9 +53,11 @@ protected:
     {
         PowerCut power(folder);
         EXPECT_TRUE(reopened(folder / "one.NORV", 0) == expected);
-        power.visit([&](const std::filesystem::path& left, int) {
-            EXPECT_TRUE(reopened(left / "one.NORV", 0) == expected) << "cut in its return";
-        });
+        power.visit(
+            [&](const std::filesystem::path& left, int) {
+                EXPECT_TRUE(reopened(left / "one.NORV", 0) == expected) << "cut in its return";
+            },
+            PowerCut::Writes::in_any_order);
     }
 
     const Scratch scratch;
@@ -73,18 +75,20 @@ TEST_F(Crash, a_power_cut_leaves_the_last_sync_point)
                   1, 4, [&](const Contents& next) { points.push_back(next); }, [&] { power.mark(); }),
         0);
     int states = 0;
-    power.visit([&](const std::filesystem::path& left, int marks) {
-        if (HasFailure())
-            return;
-        const std::string file = left / "one.NORV";
-        const Contents read = reopened(file, cluster_flag::read_only);
-        const auto last = points.begin() + marks;
-        EXPECT_TRUE(read == *last || (last + 1 != points.end() && read == last[1])) << "after " << marks;
-        if (++states % 16 == 0)
-            cut_again(left, read);
-        EXPECT_TRUE(reopened(file, 0) == read) << "who writes finds the same";
-        EXPECT_FALSE(std::filesystem::exists(volumes::pre_image_path(file)));
-    });
+    power.visit(
+        [&](const std::filesystem::path& left, int marks) {
+            if (HasFailure())
+                return;
+            const std::string file = left / "one.NORV";
+            const Contents read = reopened(file, cluster_flag::read_only);
+            const auto last = points.begin() + marks;
+            EXPECT_TRUE(read == *last || (last + 1 != points.end() && read == last[1])) << "after " << marks;
+            if (++states % 16 == 0)
+                cut_again(left, read);
+            EXPECT_TRUE(reopened(file, 0) == read) << "who writes finds the same";
+            EXPECT_FALSE(std::filesystem::exists(volumes::pre_image_path(file)));
+        },
+        PowerCut::Writes::in_any_order);
     EXPECT_GT(states, 50);
 }
 
