@@ -7,6 +7,8 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 
+#include <algorithm>
+
 namespace norvo {
 
 static constexpr const char* file_name = "xqvl.cnf";
@@ -31,6 +33,11 @@ void LinkSettings::set(Line line, std::string_view text)
 char LinkSettings::digit(Line line) const
 {
     return lines[line].empty() ? ' ' : lines[line][0];
+}
+
+int LinkSettings::fetched() const
+{
+    return std::max(static_cast<unsigned char>(digit(fetched_files)) - '0', 0);
 }
 
 LinkSettings fill_default_datixqvl()

@@ -56,10 +56,7 @@ public:
     void set(Line line, std::string_view text);
     char digit(Line line) const;  // its first character; a blank without one
     void set_digit(Line line, char digit) { lines[line].assign(1, digit); }
-    int fetched() const
-    {
-        return static_cast<unsigned char>(digit(fetched_files)) - '0';
-    }  // see exchange_files
+    int fetched() const;  // the bits of exchange_files
 
     std::array<std::string, count> lines;  // in the program's characters, without blanks at their end
     bool operator==(const LinkSettings&) const = default;

@@ -197,6 +197,8 @@ Refusal LinkPanel::check()
     for (const auto& [option, line] : times)
         if (o.*option != saved.*option && !is_time(whole_time(o.*option)))
             return {refusal::no_such_time, o.*option};
+    if (o.mode != XQVL::Mode::none && o.host.empty())
+        return {refusal::value_needed, o.host};
     if (o.group != saved.group && !has_record(TBCT::by_code(o.group)))
         return {refusal::not_in_table, o.group};
     if (o.producers != saved.producers && !o.producers.starts_with('F'))

@@ -6,7 +6,7 @@ namespace drive {
 
 static void begin_in(Story& story, const Line& line)
 {
-    story.start({story.archives.plant(line.rest)}, false);
+    story.start({Archives(story.home).plant(line.rest)}, false);
 }
 
 static const Steps steps {

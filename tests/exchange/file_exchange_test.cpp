@@ -1,5 +1,6 @@
 #include "norvo/exchange/file_exchange.h"
 
+#include "tests/transfers/branches.h"
 #include "tests/transfers/folder_transfers.h"
 
 #include <gtest/gtest.h>
@@ -8,20 +9,10 @@
 
 namespace norvo {
 
-// Two branches, A and B, whose folders on the server are linked with each other.
+// Two branches whose folders on the server are linked with each other.
 class Branches : public testing::Test {
 protected:
-    Branches() { link_folders(scratch.folder / "server"); }
-
-    static void link_folders(const std::filesystem::path& server)
-    {
-        for (const std::filesystem::path side : {"A", "B"}) {
-            const std::filesystem::path other = side == "A" ? "B" : "A";
-            std::filesystem::create_directories(server / side / "out");
-            std::filesystem::create_directory_symlink("../" / other / "out", server / side / "in");
-            std::filesystem::create_symlink("../" / other / "in_tx.txt", server / side / "in_mix.txt");
-        }
-    }
+    Branches() { link_branches(scratch.folder / "server"); }
 
     // A process of that side, which begins at this second of the day.
     FileExchange side(const std::string& name, const char* folder, int second) const
@@ -40,7 +31,7 @@ protected:
 
     std::string waiting(const std::string& name) const
     {
-        return text_of(scratch.folder / "B/incoming" / name);
+        return text_of(scratch.folder / "sede2/incoming" / name);
     }
 
     Scratch scratch;
@@ -56,18 +47,18 @@ TEST_F(Branches, pass_each_file_whole_and_once_whatever_breaks)
         {&FolderTransfers::failing, &FolderTransfers::cut, &FolderTransfers::killing})
         for (int broken = 1, calls = 1; broken <= calls; ++broken) {
             std::filesystem::remove_all(scratch.folder);
-            link_folders(scratch.folder / "server");
+            link_branches(scratch.folder / "server");
             FolderTransfers server(scratch.folder / "server");
             server.*fault = broken;
             for (int run = 0; run < 6; ++run) {
                 if (run == 5)  // the last run puts all right
                     calls = server.calls;
-                const FileExchange sender = side("A", "outgoing", run);
+                const FileExchange sender = side("sede1", "outgoing", run);
                 if (run < 3)
                     std::ofstream(sender.folder + stock, std::ios::app) << "load " << run << '\r';
                 if (run == 1)
                     write_text(sender.folder + entries, "entry\r");
-                const FileExchange receiver = side("B", "incoming", run);
+                const FileExchange receiver = side("sede2", "incoming", run);
                 try {
                     put_sent_files_away(sender.folder, cli_ftp_upload(sender));
                     ignore(cli_ftp_download(receiver).result, "the next run goes on");
@@ -77,8 +68,9 @@ TEST_F(Branches, pass_each_file_whole_and_once_whatever_breaks)
             }
             ASSERT_EQ(waiting(stock), "load 0\rload 1\rload 2\r") << "call " << broken;
             ASSERT_EQ(waiting(entries), "entry\r") << "call " << broken;
-            ASSERT_TRUE(std::filesystem::is_empty(scratch.folder / "server/A/out")) << "call " << broken;
-            ASSERT_FALSE(std::filesystem::exists(scratch.folder / "server/A/in_tx.txt")) << "call " << broken;
+            ASSERT_TRUE(std::filesystem::is_empty(scratch.folder / "server/sede1/out")) << "call " << broken;
+            ASSERT_FALSE(std::filesystem::exists(scratch.folder / "server/sede1/in_tx.txt"))
+                << "call " << broken;
         }
 }
 
@@ -86,8 +78,8 @@ TEST_F(Branches, pass_each_file_whole_and_once_whatever_breaks)
 TEST_F(Branches, pass_over_a_file_that_comes_again)
 {
     FolderTransfers server(scratch.folder / "server");
-    const FileExchange sender = side("A", "outgoing", 1);
-    const FileExchange receiver = side("B", "incoming", 2);
+    const FileExchange sender = side("sede1", "outgoing", 1);
+    const FileExchange receiver = side("sede2", "incoming", 2);
     write_text(sender.folder + stock, "load\r");
     for (int attempt = 0; attempt < 2; ++attempt) {
         EXPECT_EQ(cli_ftp_upload(sender).result, 0);
@@ -100,7 +92,7 @@ TEST_F(Branches, pass_over_a_file_that_comes_again)
 
 TEST_F(Branches, finish_a_joining_that_was_interrupted)
 {
-    const std::string folder = side("B", "incoming", 0).folder;
+    const std::string folder = side("sede2", "incoming", 0).folder;
     for (const std::string waits : {"old\r", "old\rnew\r"}) {
         write_text(folder + stock, waits);
         write_text(folder + std::to_string(270226140000 + waits.size()) + '-' + stock + ".joining", "new\r");
@@ -112,12 +104,12 @@ TEST_F(Branches, finish_a_joining_that_was_interrupted)
 TEST_F(Branches, give_way_to_each_other)
 {
     FolderTransfers server(scratch.folder / "server");
-    const FileExchange sender = side("A", "outgoing", 1);
+    const FileExchange sender = side("sede1", "outgoing", 1);
     write_text(sender.folder + stock, "load\r");
-    write_text(scratch.folder / "server/B/in_tx.txt", "Remolo");
+    write_text(scratch.folder / "server/sede2/in_tx.txt", "Remolo");
     EXPECT_EQ(cli_ftp_upload(sender).result, exchange_error::other_side_works);
     EXPECT_TRUE(std::filesystem::exists(sender.folder + stock));
-    std::filesystem::remove(scratch.folder / "server/B/in_tx.txt");
+    std::filesystem::remove(scratch.folder / "server/sede2/in_tx.txt");
     const TransferReport sent = cli_ftp_upload(sender);
     ASSERT_EQ(sent.files.size(), 1);
     EXPECT_EQ(sent.files[0].number, 3);
@@ -127,13 +119,13 @@ TEST_F(Branches, give_way_to_each_other)
 TEST_F(Branches, fetch_what_is_selected_oldest_first)
 {
     FolderTransfers server(scratch.folder / "server");
-    const auto there = scratch.folder / "server/A/out";
+    const auto there = scratch.folder / "server/sede1/out";
     write_text(there / ("010326090000-" + stock), "march\r");
     write_text(there / ("280226090000-" + stock), "february");
     write_text(there / stock, "plain\r");
     write_text(there / entries, "entry\r");
     write_text(there / ("280226090000-" + stock + ".part"), "half");
-    FileExchange receiver = side("B", "incoming", 0);
+    FileExchange receiver = side("sede2", "incoming", 0);
     receiver.stamp = "020326090000";
     receiver.selection = 0x01;
     EXPECT_EQ(cli_ftp_download(receiver).result, 0);
@@ -146,9 +138,9 @@ TEST_F(Branches, fetch_what_is_selected_oldest_first)
 TEST_F(Branches, meet_on_a_real_server)
 {
     FileServer ftp(FileServer::Kind::ftp, 2);  // the first file is the marker
-    link_folders(ftp.folder);
-    FileExchange sender = side("A", "outgoing", 1);
-    FileExchange receiver = side("B", "incoming", 2);
+    link_branches(ftp.folder);
+    FileExchange sender = side("sede1", "outgoing", 1);
+    FileExchange receiver = side("sede2", "incoming", 2);
     sender.server = receiver.server = ftp.session();
     const std::string large(200'000, 'x');
     write_text(sender.folder + stock, large + '\r');

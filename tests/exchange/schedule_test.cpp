@@ -2,6 +2,8 @@
 
 #include "database/records.h"
 #include "kt4/base/timer.h"
+#include "kt4/platform/desktop.h"
+#include "kt4/windows/program_record.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/partner_stock.h"
 #include "norvo/session/company_data.h"
@@ -152,7 +154,7 @@ protected:
             unsetenv(home);
     }
 
-    const Unattended nobody;
+    Unattended nobody;
     FolderTransfers server {scratch.folder / "server"};
 };
 
@@ -216,6 +218,36 @@ TEST_F(Exchanging, sends_by_itself_when_the_time_has_come)
     set_clock(10, 1431);
     go_on_until([] { return batches == 3; });
     install_auto_import(nullptr);
+    end_transfers();
+    set_company_open(false);
+    install_clock(nullptr);
+    install_tick_source(nullptr);
+}
+
+// Once a day, to somebody who is there and isn't typing.
+TEST_F(Exchanging, says_that_the_server_has_been_out_of_reach_since_yesterday)
+{
+    install_tick_source([] { return ticks; });
+    install_clock([] { return moment; });
+    set_company_open(true);
+    LinkSettings settings = dati_conf_qvlk();
+    settings.set_digit(LinkSettings::exchange_mode, exchange_mode::upload);
+    settings.set(LinkSettings::exchange_host, "a\tb");  // no such server
+    ASSERT_GE(keep_link_settings(settings), 0);
+    for (const int day : {10, 11, 12}) {
+        set_clock(day, 1359);
+        ticks += 31 * 60;
+        follow_schedule();
+        set_clock(day, 1401);
+        ticks += 31 * 60;
+        for (int turn = 0; turn < 100; ++turn) {
+            AppPars.lastKeyTicks = platform::ticks() - 120;
+            follow_schedule();
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        EXPECT_EQ(std::ssize(nobody.said), day - 10) << day;
+    }
+    EXPECT_NE(nobody.said.at(0).find("Dal 10/03/"), std::string::npos) << nobody.said[0];
     end_transfers();
     set_company_open(false);
     install_clock(nullptr);
