@@ -158,9 +158,16 @@ Result Blocks::load_information()
     const Code marker = first.marker();
     const std::int32_t head = first.word(free_list);
     end = first.word(end_of_blocks);
-    if ((marker != id("*XJM") && marker != id("*CLU")) || first.word(size_of_blocks) != block_size
-        || end % block_size != 0 || end < first_chunk + block_size || (head != -1 && !holds(head)))
+    if (marker != id("*XJM") && marker != id("*CLU"))
         return volume_error::damaged;
+    if (first.word(size_of_blocks) != block_size || end % block_size != 0 || end < first_chunk + block_size
+        || (head != -1 && !holds(head))) {
+        if (!reads_only())
+            return volume_error::damaged;
+        // Who only reads may still find all else.
+        end = static_cast<std::int32_t>(
+            std::min<std::int64_t>(file->length() / block_size * block_size, highest_end));
+    }
     limit = end;
     return 0;
 }
@@ -594,6 +601,9 @@ Result Blocks::roll_back()
 {
     if (reads_only() || !lost.ok())
         return lost;
+    const std::pair<std::int32_t, int> directory {first_chunk, 0};
+    if (std::ranges::any_of(in_use, [&](const auto& open) { return open.first != directory; }))
+        return volume_error::in_use;
     forget();
     return return_to_last_sync();
 }
@@ -650,28 +660,28 @@ Result BTCloseCluster(BTCluster& cluster, std::int32_t sync_id)
 
 Result BTFlushCluster(BTCluster& cluster)
 {
-    return guarded([&] { return reported(cluster.blocks->flush(), "HX"); });
+    return guarded([&] { return reported(volumes::live(cluster.blocks).flush(), "HX"); });
 }
 
 Result BTSyncCluster(BTCluster& cluster, std::int32_t sync_id)
 {
-    return guarded([&] { return reported(cluster.blocks->sync(sync_id), "HX"); });
+    return guarded([&] { return reported(volumes::live(cluster.blocks).sync(sync_id), "HX"); });
 }
 
 Result BTRecoveryFromPreImage(BTCluster& cluster)
 {
-    return guarded([&] { return cluster.blocks->roll_back(); });
+    return guarded([&] { return volumes::live(cluster.blocks).roll_back(); });
 }
 
 Result BTClusterIsDirty(BTCluster& cluster)
 {
-    return guarded([&] { return Result {cluster.blocks->is_changed()}; });
+    return guarded([&] { return Result {volumes::live(cluster.blocks).is_changed()}; });
 }
 
 Result BTGetSyncID(BTCluster& cluster, std::int32_t& id)
 {
     return guarded([&] {
-        id = cluster.blocks->sync_id();
+        id = volumes::live(cluster.blocks).sync_id();
         return Result {0};
     });
 }
@@ -690,13 +700,13 @@ void BTRestorePreImage(BTCluster& cluster, std::int32_t state)
 
 Result BTGetFreeBlock(BTCluster& cluster)
 {
-    return guarded([&] { return Result {cluster.blocks->add(id("*NUL")).word(4)}; });
+    return guarded([&] { return Result {volumes::live(cluster.blocks).add(id("*NUL")).word(4)}; });
 }
 
 Result BTReleaseToFree(BTCluster& cluster, std::int32_t address)
 {
     return guarded([&] {
-        cluster.blocks->free(address);
+        volumes::live(cluster.blocks).free(address);
         return Result {0};
     });
 }
@@ -704,7 +714,7 @@ Result BTReleaseToFree(BTCluster& cluster, std::int32_t address)
 Result BTReadBlock(BTCluster& cluster, std::int32_t address, std::span<std::byte> to)
 {
     return guarded([&] {
-        cluster.blocks->read_raw(address, to);
+        volumes::live(cluster.blocks).read_raw(address, to);
         return Result {0};
     });
 }
@@ -712,14 +722,14 @@ Result BTReadBlock(BTCluster& cluster, std::int32_t address, std::span<std::byte
 Result BTWriteBlock(BTCluster& cluster, std::int32_t address, std::span<const std::byte> data)
 {
     return guarded([&] {
-        cluster.blocks->expect_writable();
-        volumes::Block& block = cluster.blocks->get(address);
+        volumes::live(cluster.blocks).expect_writable();
+        volumes::Block& block = volumes::live(cluster.blocks).get(address);
         if (data.size() > block.bytes.size()
             || (data.size() >= 8 && load_big<std::int32_t>(data.data() + 4) != address))
             return Result {volume_error::other_address};
         std::ranges::copy(data, block.bytes.begin());
         block.checked = 0;
-        cluster.blocks->touch(block);
+        volumes::live(cluster.blocks).touch(block);
         return Result {0};
     });
 }

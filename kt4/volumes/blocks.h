@@ -185,6 +185,12 @@ template <class Work> Result guarded(const Work& work)
 }
 
 [[noreturn]] void leave(std::int32_t code);
+inline Blocks& live(const std::shared_ptr<Blocks>& blocks)
+{
+    if (!blocks)
+        leave(bad_argument);
+    return *blocks;
+}
 inline void expect(Result result)
 {
     if (!result.ok())
@@ -219,7 +225,9 @@ Result BTOpenCluster(BTCluster& cluster, const FileSpec& spec, int flags);
 Result BTCloseCluster(BTCluster& cluster, std::int32_t sync_id = -1);
 Result BTFlushCluster(BTCluster& cluster);
 Result BTSyncCluster(BTCluster& cluster, std::int32_t sync_id = -1);
-Result BTRecoveryFromPreImage(BTCluster& cluster);  // back to the last sync point
+// Back to the last sync point. With open indexes or files it answers volume_error::in_use: they might not
+// have been there; a container's directory may be open.
+Result BTRecoveryFromPreImage(BTCluster& cluster);
 Result BTClusterIsDirty(BTCluster& cluster);
 Result BTGetSyncID(BTCluster& cluster, std::int32_t& id);
 

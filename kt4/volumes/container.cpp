@@ -152,20 +152,26 @@ Result XJDirStartWalk(XJContainer& container)
     return in_container([&] { return BTFirstKey(container.directory); });
 }
 
+XJDirEntry directory_entry(XJContainer& container, std::string_view name, std::int32_t chunk)
+{
+    XJDirEntry entry {.name = std::string(name), .chunk = chunk};
+    try {
+        entry.info = information_of(live(container.cluster.blocks).get(chunk, id("*CHK")));
+    } catch (const LeaveException&) {
+        entry.damaged = true;
+    }
+    return entry;
+}
+
 Result XJDirNext(XJContainer& container, XJDirEntry& entry)
 {
     return in_container([&] {
         EntryBytes found {};
-        if (const Result next = BTNextKey(container.directory, found); !next.ok())
-            return next;
-        entry = {
-            .name = std::string(BTNormalizeKey(container.directory, found)), .chunk = BTGetReference(found)};
-        try {
-            entry.info = information_of(container.cluster.blocks->get(entry.chunk, id("*CHK")));
-        } catch (const LeaveException&) {
-            entry.damaged = true;  // the walk goes on
-        }
-        return Result {0};
+        const Result next = BTNextKey(container.directory, found);
+        if (next.ok())
+            entry = directory_entry(
+                container, BTNormalizeKey(container.directory, found), BTGetReference(found));
+        return next;
     });
 }
 
@@ -173,7 +179,8 @@ Result XJFileInfo(XJContainer& container, std::string_view name, XJDirEntry& ent
 {
     return in_container([&] {
         const std::int32_t chunk = chunk_of(container, name);
-        entry = {std::string(name), chunk, information_of(container.cluster.blocks->get(chunk, id("*CHK")))};
+        entry = {
+            std::string(name), chunk, information_of(live(container.cluster.blocks).get(chunk, id("*CHK")))};
         return Result {0};
     });
 }
@@ -183,7 +190,7 @@ enum class Holds { data, indexes };
 static Result create_file(XJContainer& container, std::string_view name, int kind, Code type, Holds what)
 {
     return in_container([&] {
-        Blocks& blocks = *container.cluster.blocks;
+        Blocks& blocks = live(container.cluster.blocks);
         blocks.trim();
         blocks.expect_room(8);
         EntryBytes entry {};
@@ -217,7 +224,7 @@ Result XJCreateIndexFile(XJContainer& container, std::string_view name, Code typ
 Result XJDeleteFile(XJContainer& container, std::string_view name)
 {
     return in_container([&] {
-        Blocks& blocks = *container.cluster.blocks;
+        Blocks& blocks = live(container.cluster.blocks);
         const std::int32_t chunk = chunk_of(container, name);
         expect_closed(blocks, chunk);
         EntryBytes entry {};
@@ -245,8 +252,8 @@ Result XJVoidFileData(XJContainer& container, std::string_view name)
 {
     return in_container([&] {
         const std::int32_t chunk = chunk_of(container, name);
-        expect_closed(*container.cluster.blocks, chunk);
-        empty_file(*container.cluster.blocks, chunk);
+        expect_closed(live(container.cluster.blocks), chunk);
+        empty_file(live(container.cluster.blocks), chunk);
         return Result {0};
     });
 }
@@ -283,14 +290,14 @@ void XJCloseFile(XJFile& file)
 
 Result XJFlushFile(XJFile& file)
 {
-    return file.last_error = in_container([&] { return file.blocks->flush(); });
+    return file.last_error = in_container([&] { return live(file.blocks).flush(); });
 }
 
 std::int64_t XJGetFileEof(XJFile& file)
 {
     std::int64_t length = 0;
     file.last_error = in_container([&] {
-        length = std::max(0, file.blocks->get(file.chunk, id("*CHK")).word(file_word::length));
+        length = std::max(0, live(file.blocks).get(file.chunk, id("*CHK")).word(file_word::length));
         return Result {0};
     });
     return length;
@@ -326,8 +333,8 @@ static void read_here(XJFile& file, std::span<std::byte> to)
     constexpr std::size_t worth_a_run = 4 * data_in_block;
     std::vector<std::byte> blocks;
     while (!to.empty()) {
-        file.blocks->trim();
-        BlockMap map(*file.blocks, file.chunk);
+        live(file.blocks).trim();
+        BlockMap map(live(file.blocks), file.chunk);
         auto number = static_cast<std::int32_t>(file.position / data_in_block);
         const auto take = [&](const std::byte* block) {
             const std::size_t piece = left_in_block(file.position, to.size());
@@ -341,7 +348,7 @@ static void read_here(XJFile& file, std::span<std::byte> to)
         }
         const BlockMap::Run run = map.run(number, to.size() / data_in_block);
         blocks.resize(static_cast<std::size_t>(run.count) * block_size);
-        file.blocks->read_run(run.address, blocks);
+        live(file.blocks).read_run(run.address, blocks);
         for (std::size_t at = 0; at < blocks.size(); at += block_size, ++number) {
             const std::byte* const block = &blocks[at];
             if (load_big<Code>(block) != id("*DAT") || load_big<std::int32_t>(block + 12) != number)
@@ -374,8 +381,8 @@ std::int32_t XJReadFile(XJFile& file, std::span<std::byte> to, From from, std::i
 static void write_here(XJFile& file, std::span<const std::byte> data)
 {
     while (!data.empty()) {
-        file.blocks->trim();
-        BlockMap map(*file.blocks, file.chunk);
+        live(file.blocks).trim();
+        BlockMap map(live(file.blocks), file.chunk);
         const auto number = static_cast<std::int32_t>(file.position / data_in_block);
         Block& block = number == map.data_blocks() ? map.add_data() : map.data(number);
         const int at = static_cast<int>(file.position % data_in_block);
@@ -386,9 +393,9 @@ static void write_here(XJFile& file, std::span<const std::byte> data)
         if (file.position > map.file.word(file_word::length)) {
             map.file.set_word(file_word::length, static_cast<std::int32_t>(file.position));
             block.set_half(16, at + static_cast<int>(piece));
-            file.blocks->touch(map.file);
+            live(file.blocks).touch(map.file);
         }
-        file.blocks->touch(block);
+        live(file.blocks).touch(block);
     }
 }
 
@@ -397,7 +404,7 @@ std::int32_t XJWriteFile(XJFile& file, std::span<const std::byte> data, From fro
     std::int64_t begin = file.position;
     bool ready = false;
     file.last_error = in_container([&] {
-        file.blocks->expect_writable();
+        live(file.blocks).expect_writable();
         if ((file.mode & 3) == file_mode::read)
             return Result {file_error::write_protected};
         begin = place(file, from, offset);
@@ -414,9 +421,9 @@ std::int32_t XJWriteFile(XJFile& file, std::span<const std::byte> data, From fro
                 file, std::span(zeros).first(std::min<std::int64_t>(begin - file.position, zeros.size())));
         ready = true;
         write_here(file, data);
-        Block& chunk = file.blocks->get(file.chunk);
+        Block& chunk = live(file.blocks).get(file.chunk);
         set_now(chunk, file_word::modified);
-        file.blocks->touch(chunk);
+        live(file.blocks).touch(chunk);
         return Result {0};
     });
     return ready ? static_cast<std::int32_t>(file.position - begin) : 0;
@@ -428,9 +435,9 @@ Result XJSetFileEof(XJFile& file, std::int64_t length)
         const std::int64_t now = XJGetFileEof(file);
         if (length != 0 && length < now)
             return Result {bad_argument};
-        file.blocks->expect_writable();
+        live(file.blocks).expect_writable();
         if (length == 0)
-            empty_file(*file.blocks, file.chunk);
+            empty_file(live(file.blocks), file.chunk);
         else if (length > now)
             XJWriteFile(file, std::array {std::byte {}}, From::start, length - 1);
         return Result {length > now ? file.last_error : 0};

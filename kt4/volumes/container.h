@@ -41,7 +41,7 @@ Result XJFlush(XJContainer& container);
 Result XJSync(XJContainer& container, std::int32_t sync_id = -1);
 Result XJIsDirty(XJContainer& container);
 Result XJGetSyncID(XJContainer& container, std::int32_t& id);
-Result XJRecoveryToLastSync(XJContainer& container);  // files stay open; what is gone answers errors
+Result XJRecoveryToLastSync(XJContainer& container);  // no file may be open
 Result XJClose(XJContainer& container);
 std::int32_t XJSuspendControls(XJContainer& container);
 void XJResumeControls(XJContainer& container, std::int32_t state);
@@ -51,6 +51,7 @@ void XJResumeControls(XJContainer& container, std::int32_t state);
 Result XJDirStartWalk(XJContainer& container);
 Result XJDirNext(XJContainer& container, XJDirEntry& entry);  // volume_error::no_more_keys after the last one
 Result XJFileInfo(XJContainer& container, std::string_view name, XJDirEntry& entry);
+XJDirEntry directory_entry(XJContainer& container, std::string_view name, std::int32_t chunk);
 
 // An existing name answers volume_error::name_exists.
 Result XJCreateFile(XJContainer& container, std::string_view name, int kind, Code type);

@@ -121,7 +121,7 @@ Result XJCheckFileDataByRoot(XJContainer& container, std::int32_t root, AfterFau
             return Result {volume_error::damaged};
         }
         const Result result
-            = DataCheck(*container.cluster.blocks, after, report, visit).map(root, 0, INT32_MAX);
+            = DataCheck(live(container.cluster.blocks), after, report, visit).map(root, 0, INT32_MAX);
         return after == AfterFault::go_on && result == volume_error::damaged ? Result {0} : result;
     });
 }
@@ -140,7 +140,7 @@ Result XJCheckFileStructure(XJContainer& container, std::string_view name, XJDir
     return guarded([&] {
         if (const Result found = XJFileInfo(container, name, entry); !found.ok())
             return found == file_error::not_found ? found : Result {volume_error::damaged};
-        const Block& chunk = container.cluster.blocks->get(entry.chunk);
+        const Block& chunk = live(container.cluster.blocks).get(entry.chunk);
         for (int i = 0; visit && i < most_indexes; ++i)
             if (index_record(chunk, i).root != 0 && visit(i))
                 return Result {stopped_by_caller};
@@ -188,7 +188,7 @@ static Result check_file(XJContainer& container, const XJDirEntry& entry, Visite
         return result;
     if (!indexes.ok() || !data.ok())
         return volume_error::damaged;
-    const std::int64_t blocks = BlockMap(*container.cluster.blocks, entry.chunk).data_blocks();
+    const std::int64_t blocks = BlockMap(live(container.cluster.blocks), entry.chunk).data_blocks();
     const std::int64_t needed = (entry.info.length + std::int64_t {data_in_block} - 1) / data_in_block;
     return entry.info.length < 0 || needed != blocks ? volume_error::damaged : 0;
 }
@@ -199,8 +199,8 @@ Result check_container(XJContainer& container, std::string& damaged_file)
         damaged_file.clear();
         Visited owned;
         ignore(owned.again(first_chunk), "nobody had it");
-        container.directory = {};
         IndexReport report;
+        container.directory = {};
         Result result = BTCheckIndexEx(container.cluster, first_chunk, 0, AfterFault::stop, report,
             [&](auto, std::int32_t address, auto, auto) {
                 return owned.again(address) ? volume_error::damaged : 0;
@@ -218,7 +218,7 @@ Result check_container(XJContainer& container, std::string& damaged_file)
             }
         if (result != volume_error::no_more_keys)
             return result;
-        for (const std::int32_t free : container.cluster.blocks->free_blocks())
+        for (const std::int32_t free : live(container.cluster.blocks).free_blocks())
             if (owned.again(free))
                 return Result {volume_error::damaged};
         return Result {0};
@@ -226,6 +226,42 @@ Result check_container(XJContainer& container, std::string& damaged_file)
 }
 
 // ---- What can still be had
+
+Result find_files(XJContainer& container, std::vector<XJDirEntry>& files)
+{
+    return guarded([&] {
+        files.clear();
+        Blocks& blocks = live(container.cluster.blocks);
+        const EntryForm form = container.directory.form;
+        Visited named;
+        bool damaged = false;
+        const auto take_names = [&](std::int32_t fault, auto, std::span<const std::byte> bytes, auto) {
+            damaged |= fault != 0;
+            if (fault != 0)
+                return 0;
+            Block block;
+            std::ranges::copy(bytes, block.bytes.begin());
+            for (int at = head_size; at < end_of(block); at += size_at(form, block, at)) {
+                const std::string_view name = form.key(&block.bytes[at]).substr(form.compact);
+                files.push_back(directory_entry(container, name, block.word(at + 4)));
+                if (!files.back().damaged)
+                    named.again(files.back().chunk);
+            }
+            return 0;
+        };
+        container.directory = {};
+        const Result walked = BTWalkIndex(container.cluster, first_chunk, 0, take_names);
+        const Result reopened = BTOpenIndex(container.directory, container.cluster, first_chunk, 0);
+        if (!walked.ok() || !reopened.ok())
+            return walked.ok() ? reopened : walked;
+        for (std::int32_t i = 2; damaged && i < blocks.count(); ++i)
+            if (const auto lost = directory_entry(container, {}, i * block_size);
+                !lost.damaged && !named.has(lost.chunk))
+                files.push_back(lost);
+        std::ranges::stable_sort(files, {}, &XJDirEntry::name);
+        return Result {damaged ? volume_error::damaged : 0};
+    });
+}
 
 Result XJExtractFile(XJFile& file, OpenFile& to, std::int64_t& count, const CopyProgress& progress)
 {
@@ -311,7 +347,7 @@ Result salvage_file(XJContainer& container, const XJDirEntry& entry, OpenFile& t
                     "what is damaged claims nothing");
         }
         Result result = XJRecoverFile(
-            container.cluster.blocks->plain_file(), to, entry.chunk, count,
+            live(container.cluster.blocks).plain_file(), to, entry.chunk, count,
             [&](std::int32_t address) { return others.has(address); }, progress);
         return result.ok() && entry.info.length > 0 ? to.truncate(entry.info.length) : result;
     });

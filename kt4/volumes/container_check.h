@@ -44,6 +44,10 @@ Result XJFileRebuildCount(XJContainer& container, std::string_view name);
 // nothing when it lies in the directory. No file may be open.
 Result check_container(XJContainer& container, std::string& damaged_file);
 
+// Every file that can still be found. When part of the directory is lost it answers volume_error::damaged:
+// files of that part come without their names.
+Result find_files(XJContainer& container, std::vector<XJDirEntry>& files);
+
 // Copies an open file into another open one; answers an error, and counts the bytes.
 Result XJExtractFile(XJFile& file, OpenFile& to, std::int64_t& count, const CopyProgress& progress = {});
 
@@ -53,6 +57,6 @@ Result XJExtractFile(XJFile& file, OpenFile& to, std::int64_t& count, const Copy
 Result XJRecoverFile(OpenFile& damaged, OpenFile& to, std::int32_t chunk, std::int32_t& count,
     const std::function<bool(std::int32_t address)>& belongs_to_another = {},
     const CopyProgress& progress = {});
-// The same for a file that the directory still knows, cut to its length.
+// The same for a file that was found, cut to its length.
 Result salvage_file(XJContainer& container, const XJDirEntry& entry, OpenFile& to, std::int32_t& count,
     const CopyProgress& progress = {});

@@ -16,7 +16,7 @@ static constexpr int record_size = 16;
 
 static Block& chunk_block(const BTCluster& cluster, std::int32_t chunk)
 {
-    return cluster.blocks->get(chunk, id("*CHK"));
+    return live(cluster.blocks).get(chunk, id("*CHK"));
 }
 
 int number_of_indexes(const Block& chunk)
@@ -137,11 +137,11 @@ std::int32_t fault_of(const Blocks& blocks, const EntryForm& form, const Block& 
 
 Block& node(const BTIndex& index, std::int32_t address, bool is_root)
 {
-    Block& block = index.blocks->get(address, is_root ? id("*BRO") : id("*BTR"));
+    Block& block = live(index.blocks).get(address, is_root ? id("*BRO") : id("*BTR"));
     const auto form = static_cast<std::uint32_t>(
         1 | index.form.compact << 1 | index.form.key_length << 8 | index.form.extended << 16);
     if (block.checked != form) {
-        if (const std::int32_t fault = fault_of(*index.blocks, index.form, block); fault != 0)
+        if (const std::int32_t fault = fault_of(live(index.blocks), index.form, block); fault != 0)
             leave(fault);
         block.checked = form;
     }
@@ -162,7 +162,7 @@ static void to_root(BTIndex& index)
     index.level = 0;
     index.path[0] = {index.root, -1};
     index.steps = 0;
-    index.seen = index.blocks->changes;
+    index.seen = live(index.blocks).changes;
 }
 
 static int compare_keys(const EntryForm& form, std::string_view searched, const std::byte* entry)
@@ -234,13 +234,13 @@ static void to_last(BTIndex& index)
         go_down(index, son, -1);
     }
     index.place = BTIndex::Place::last;
-    index.ordinal = index_record(index.blocks->get(index.chunk), index.number).entries;
+    index.ordinal = index_record(live(index.blocks).get(index.chunk), index.number).entries;
 }
 
 static void count_step(BTIndex& index)
 {
     constexpr int most_in_block = entry_room / 13;
-    if (++index.steps > std::int64_t {index.blocks->count()} * most_in_block)
+    if (++index.steps > std::int64_t {live(index.blocks).count()} * most_in_block)
         leave(volume_error::damaged);
 }
 
@@ -306,8 +306,8 @@ static bool move_back(BTIndex& index)
 // Others may have changed the index since: then the way to the same place is found anew.
 static void come_back(BTIndex& index)
 {
-    index.blocks->trim();
-    if (index.seen == index.blocks->changes)
+    live(index.blocks).trim();
+    if (index.seen == live(index.blocks).changes)
         return;
     if (index.place == BTIndex::Place::first)
         to_first(index);
@@ -330,7 +330,7 @@ static void take(BTIndex& index, EntryBytes& entry)
 
 static Result find(BTIndex& index, EntryBytes& entry)
 {
-    index.blocks->trim();
+    live(index.blocks).trim();
     index.current = entry;
     bool found = search(index, entry.data(), 0, index.form.doubles ? Match::first_of_equal : Match::key);
     if (index.form.doubles) {
@@ -354,7 +354,7 @@ static Result find(BTIndex& index, EntryBytes& entry)
 
 static Result find_exact(BTIndex& index, EntryBytes& entry)
 {
-    index.blocks->trim();
+    live(index.blocks).trim();
     index.current = entry;
     const Match match = index.form.doubles ? Match::exact : Match::key;
     if (!search(index, entry.data(), BTGetReference(entry), match))
@@ -407,7 +407,7 @@ using namespace volumes;
 Result BTAddChunk(BTCluster& cluster, std::span<const std::byte> information)
 {
     return guarded([&] {
-        Block& chunk = cluster.blocks->add(id("*CHK"));
+        Block& chunk = live(cluster.blocks).add(id("*CHK"));
         const std::size_t length = std::min<std::size_t>(information.size(), owners_length);
         std::copy_n(information.begin(), length, chunk.bytes.begin() + owners_bytes);
         return Result {chunk.word(4)};
@@ -421,7 +421,7 @@ Result BTRemoveChunk(BTCluster& cluster, std::int32_t chunk)
             return Result {volume_error::no_index};
         const Result removed = BTRemoveIndex(cluster, chunk, -1);
         if (removed.ok())
-            cluster.blocks->free(chunk);
+            live(cluster.blocks).free(chunk);
         return removed;
     });
 }
@@ -441,11 +441,11 @@ Result BTChunkSetFileInfo(BTCluster& cluster, std::int32_t chunk, std::span<cons
     return guarded([&] {
         if (information.empty())
             return Result {bad_argument};
-        cluster.blocks->expect_writable();
+        live(cluster.blocks).expect_writable();
         Block& block = chunk_block(cluster, chunk);
         const std::size_t length = std::min<std::size_t>(information.size(), owners_length);
         std::copy_n(information.begin(), length, block.bytes.begin() + owners_bytes);
-        cluster.blocks->touch(block);
+        live(cluster.blocks).touch(block);
         return Result {0};
     });
 }
@@ -458,7 +458,7 @@ Result BTChunkNumIndex(BTCluster& cluster, std::int32_t chunk)
 Result BTChunkIndexInfo(BTCluster& cluster, std::int32_t chunk, int number, BTIndexRecord& record)
 {
     return guarded([&] {
-        record = existing_index(*cluster.blocks, chunk, number);
+        record = existing_index(live(cluster.blocks), chunk, number);
         return Result {0};
     });
 }
@@ -484,19 +484,19 @@ Result BTAddIndex(BTCluster& cluster, std::int32_t chunk, int number, int flags,
         Block& block = chunk_block(cluster, chunk);
         if (index_record(block, number).root != 0)
             return Result {volume_error::index_exists};
-        Block& root = cluster.blocks->add(id("*BRO"));
+        Block& root = live(cluster.blocks).add(id("*BRO"));
         set_left(root, -1, 0);
         record.root = root.word(4);
         set_number_of_indexes(block, number_of_indexes(block) + 1);
         set_index_record(block, number, record);
-        cluster.blocks->touch(block);
+        live(cluster.blocks).touch(block);
         return Result {0};
     });
 }
 
 static void remove_index(BTCluster& cluster, std::int32_t chunk, int number)
 {
-    Blocks& blocks = *cluster.blocks;
+    Blocks& blocks = live(cluster.blocks);
     const BTIndexRecord record = existing_index(blocks, chunk, number);
     if (blocks.in_use.contains({chunk, number}))
         leave(volume_error::in_use);
@@ -512,7 +512,7 @@ static void remove_index(BTCluster& cluster, std::int32_t chunk, int number)
 Result BTRemoveIndex(BTCluster& cluster, std::int32_t chunk, int number)
 {
     return guarded([&] {
-        cluster.blocks->expect_writable();
+        live(cluster.blocks).expect_writable();
         if (number != -1)
             remove_index(cluster, chunk, number);
         for (int i = 0; number == -1 && i < most_indexes; ++i)
@@ -525,13 +525,13 @@ Result BTRemoveIndex(BTCluster& cluster, std::int32_t chunk, int number)
 Result BTOpenIndex(BTIndex& index, BTCluster& cluster, std::int32_t chunk, int number)
 {
     return guarded([&] {
-        const BTIndexRecord record = existing_index(*cluster.blocks, chunk, number);
+        const BTIndexRecord record = existing_index(live(cluster.blocks), chunk, number);
         BTIndex opened {.blocks = cluster.blocks,
             .chunk = chunk,
             .number = number,
             .root = record.root,
-            .form = entry_form(record, cluster.blocks->flags)};
-        to_first(opened);
+            .form = entry_form(record, cluster.blocks->flags),
+            .seen = cluster.blocks->changes - 1};
         opened.open = InUse(cluster.blocks, chunk, number);
         index = std::move(opened);
         return Result {0};
@@ -547,14 +547,15 @@ void BTCloseIndex(BTIndex& index)
 Result BTIndexInfo(BTIndex& index, BTIndexRecord& record)
 {
     return guarded([&] {
-        record = existing_index(*index.blocks, index.chunk, index.number);
+        record = existing_index(live(index.blocks), index.chunk, index.number);
         return Result {0};
     });
 }
 
 Result BTIndexNumEntries(BTIndex& index)
 {
-    return guarded([&] { return Result {existing_index(*index.blocks, index.chunk, index.number).entries}; });
+    return guarded(
+        [&] { return Result {existing_index(live(index.blocks), index.chunk, index.number).entries}; });
 }
 
 // ---- Entries
@@ -662,7 +663,7 @@ Result BTLocateKey(BTIndex& index, EntryBytes& entry)
 Result BTGetNthKey(BTIndex& index, std::int32_t n, EntryBytes& entry)
 {
     return guarded([&] {
-        index.blocks->trim();
+        live(index.blocks).trim();
         if (!index.form.counted)
             return Result {bad_argument};
         return n < 1 ? Result {volume_error::no_key} : find_nth(index, n, entry);

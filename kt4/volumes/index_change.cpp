@@ -34,7 +34,7 @@ class Change {
 public:
     explicit Change(BTIndex& changed)
         : index(changed)
-        , blocks(*changed.blocks)
+        , blocks(live(changed.blocks))
         , form(changed.form)
     {
         blocks.expect_room(static_cast<int>(index.path.size()));
@@ -302,7 +302,7 @@ using namespace volumes;
 Result BTAddKey(BTIndex& index, const EntryBytes& entry)
 {
     return guarded([&] {
-        index.blocks->trim();
+        live(index.blocks).trim();
         const std::int32_t reference = BTGetReference(entry);
         const bool doubles = index.form.doubles;
         if (search(index, entry.data(), reference, doubles ? Match::exact : Match::key))
@@ -323,7 +323,7 @@ Result BTAddKey(BTIndex& index, const EntryBytes& entry)
 Result BTDeleteKey(BTIndex& index, const EntryBytes& entry)
 {
     return guarded([&] {
-        index.blocks->trim();
+        live(index.blocks).trim();
         const std::int32_t reference = BTGetReference(entry);
         if (!search(index, entry.data(), reference, index.form.doubles ? Match::exact : Match::key))
             return Result {volume_error::no_key};

@@ -30,7 +30,7 @@ namespace {
 class Check {
 public:
     Check(BTCluster& cluster, std::int32_t chunk, int number)
-        : blocks(*cluster.blocks)
+        : blocks(live(cluster.blocks))
         , record(existing_index(blocks, chunk, number))
         , form(entry_form(record, 0))
     {

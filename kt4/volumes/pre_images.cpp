@@ -41,8 +41,12 @@ static const std::array<std::uint16_t, 64>& changes_of_the_sum()
 // Turns a saved copy back into the block; false when it isn't whole.
 static bool restore(Block& block)
 {
+    static constexpr std::string_view kinds = "XJM CLU CHK FRE NUL BRO BTR LSR LSA DAT";
     const std::uint16_t check = block.half(check_word);
-    if (block.bytes[0] != std::byte {'%'})
+    const std::string_view kind(reinterpret_cast<const char*>(block.bytes.data()) + 1, 3);
+    const std::size_t known = kinds.find(kind);
+    if (block.bytes[0] != std::byte {'%'} || known == kinds.npos || known % 4 != 0
+        || block.word(4) % block_size != 0)
         return false;
     block.bytes[0] = std::byte {'*'};
     block.set_half(check_word, 0);

@@ -207,6 +207,58 @@ TEST_F(Container, what_is_damaged_is_told_and_salvaged)
     EXPECT_TRUE(std::ranges::equal(back, bytes_of(expected["table 7"])));
 }
 
+TEST_F(Container, files_are_found_without_their_directory)
+{
+    std::set<std::string> names;
+    for (int i = 0; i < 200; ++i)
+        new_file(names.insert("a rather long name " + std::to_string(i)).first->c_str(), 10);
+    std::vector<XJDirEntry> files;
+    ASSERT_EQ(find_files(container, files), 0);
+    EXPECT_TRUE(std::ranges::equal(files, names, {}, &XJDirEntry::name));
+
+    BTIndexRecord directory;
+    ASSERT_EQ(BTIndexInfo(container.directory, directory), 0);
+    const std::int32_t leaf = word(directory.root, 8);
+    std::array<std::byte, volumes::block_size> lost {};
+    ASSERT_EQ(BTReadBlock(container.cluster, leaf, lost), 0);
+    lost[0] = std::byte {'?'};
+    ASSERT_EQ(BTWriteBlock(container.cluster, leaf, lost), 0);
+    reopen(cluster_flag::read_only);
+    EXPECT_EQ(find_files(container, files), volume_error::damaged);
+    ASSERT_EQ(files.size(), names.size());
+    EXPECT_EQ(files.front().name, "");
+    EXPECT_EQ(files.front().info.length, 10);
+    EXPECT_EQ(files.back().name, *names.rbegin());
+}
+
+TEST_F(Container, goes_back_to_its_last_sync_point)
+{
+    std::mt19937 random(5);
+    Contents synced;
+    for (int i = 0; i < 20; ++i)
+        change_something(container, synced, random, 9'000);
+    ASSERT_EQ(XJSync(container, 7), 0);
+    reopen(cluster_flag::sync_by_call);
+    Contents later = synced;
+    for (int i = 0; i < 20; ++i) {
+        change_something(container, later, random, 9'000);
+        ASSERT_EQ(i % 8 == 7 ? XJFlush(container) : Result {0}, 0);
+    }
+    {
+        const XJFile open = new_file("open", 1);
+        EXPECT_EQ(XJRecoveryToLastSync(container), volume_error::in_use);
+    }
+    ASSERT_EQ(XJRecoveryToLastSync(container), 0);
+    EXPECT_TRUE(contents_of(container) == synced);
+    std::int32_t sync_id = 0;
+    EXPECT_EQ(XJGetSyncID(container, sync_id), 0);
+    EXPECT_EQ(sync_id, 7);
+    for (int i = 0; i < 20; ++i)
+        change_something(container, synced, random, 9'000);
+    reopen(0);
+    EXPECT_TRUE(contents_of(container) == synced);
+}
+
 TEST_F(Container, is_one_volume_beside_folders)
 {
     ASSERT_EQ(XJClose(container), 0);
