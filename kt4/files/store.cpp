@@ -5,6 +5,7 @@
 
 #include "kt4/files/path.h"
 #include "kt4/files/replace.h"
+#include "kt4/files/store_in_memory.h"
 
 #include <algorithm>
 #include <cerrno>

@@ -51,8 +51,6 @@ Result create_store(SRResFile& file, const std::string& path, Code creator, Code
 // A file that isn't a sound store answers bad_argument. One program at a time opens a store for writing: the
 // next gets file_error::open_for_writing.
 Result SROpenResFile(SRResFile& file, const std::string& path, int flags);
-// One that has been read from somewhere else, such as a container. It can't be changed.
-Result open_store(SRResFile& file, std::span<const std::byte> content, int flags);
 Result SRCloseResFile(SRResFile& file);  // writes what changed; the first error wins
 
 // The data of a resource. The span lives until the store changes or closes; empty and not_found when it isn't

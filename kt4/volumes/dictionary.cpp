@@ -1,6 +1,7 @@
 #include "kt4/volumes/dictionary.h"
 
 #include "kt4/base/text.h"
+#include "kt4/files/store_in_memory.h"
 
 #include <algorithm>
 
