@@ -2,7 +2,7 @@
 // installations kept a whole company in one.
 //
 // Names are texts of the program's character set, up to 99 characters; letter case doesn't count. What a
-// container's flags are, and how it comes back after a crash, says kt4/volumes/blocks.h; XJSync makes the
+// container's flags are, and how it comes back after a crash, says kt4/volumes/cluster.h; XJSync makes the
 // point that it returns to.
 #pragma once
 

@@ -4,6 +4,7 @@
 
 #include "kt4/volumes/container.h"
 #include "kt4/volumes/index_check.h"
+#include "kt4/volumes/open_file.h"
 
 namespace block_problem {
 inline constexpr int root_address = 4;

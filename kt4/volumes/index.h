@@ -7,9 +7,9 @@
 
 #include "kt4/files/key_order.h"
 #include "kt4/files/keys.h"
-#include "kt4/volumes/blocks.h"
+#include "kt4/volumes/cluster.h"
 
-#include <functional>
+#include <array>
 
 namespace key_type {
 inline constexpr int unsigned_number = 0;

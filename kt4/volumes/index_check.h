@@ -4,6 +4,8 @@
 
 #include "kt4/volumes/index.h"
 
+#include <functional>
+
 namespace index_fault {
 inline constexpr int marker = 1;
 inline constexpr int address = 2;  // its own, that of a son, or one that was met before

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "kt4/volumes/container.h"
+#include "kt4/volumes/open_file.h"
 
 struct GFASubVolume {
     XJContainer container;  // open, or else the folder counts

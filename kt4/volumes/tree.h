@@ -1,6 +1,7 @@
 // The blocks of an index, for the sources that search, change and check it: how entries lie in them.
 #pragma once
 
+#include "kt4/volumes/blocks.h"
 #include "kt4/volumes/index.h"
 
 namespace volumes {
