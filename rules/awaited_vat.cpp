@@ -28,6 +28,14 @@ void AwaitedVat::receive(const Dec& paid, const Dec& its_vat)
     freed = freed + its_vat;
 }
 
+void AwaitedVat::begin_with(const Dec& paid, const Dec& its_vat)
+{
+    if (its_vat.sign() != 0)
+        receive(paid, its_vat);
+    else if (!is_covered_by(paid))
+        amount = amount - paid;
+}
+
 Dec AwaitedVat::give_back(const Dec& paid)
 {
     const Dec back = no_more_than(received, paid);

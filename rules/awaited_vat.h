@@ -24,6 +24,9 @@ struct AwaitedVat {
     Dec credit(const Dec& credited, const Dec& its_vat);
     // Frees VAT without a payment to go by, never more than is left; the money is taken to follow it.
     Dec free(const Dec& wanted);
+    // Payments that no entry tells any more, in one sum: the open item has their money, the invoice's card
+    // their VAT. Money alone frees none: that is left to the payments of the rest.
+    void begin_with(const Dec& paid, const Dec& its_vat);
     // A payment whose VAT is known.
     void receive(const Dec& paid, const Dec& its_vat);
 

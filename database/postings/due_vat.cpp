@@ -120,6 +120,8 @@ private:
     bool follows_entry(const Record<DBRD::Stored>& row) const;
     Dec stored_vat(std::int32_t entry) const;
     Dec free_by(const Payer& payer);
+    Dec free_untold(const Dec& vat) { return untold.sign() != 0 ? vat : awaited.free(vat); }
+    void begin_with_untold();
     Dec deferred_by_invoice() const;
     void store(std::vector<Record<DBRD::Stored>> rows);
     std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
@@ -132,8 +134,14 @@ private:
     const Filed<SYST::Stored> status;
     rules::AwaitedVat awaited;
     std::vector<Payer> payers;
+    Dec untold;  // money on the item that no entry tells: typed there, or of a printed journal
 };
 
+}
+
+static bool is_transfer_of_bills(const std::string& reason, Fixed fixed)
+{
+    return !reason.empty() && (reason == fixed[TBXF::FXGC] || reason == fixed[TBXF::direct_debit_reason]);
 }
 
 // A bill is only a promise: its VAT falls due with the money. What of an item's payment were bills, or came
@@ -148,7 +156,7 @@ static Dec paid_by_bills(const StoredEntry& entry, const std::string& party, con
         = [&](const std::string& account) { return is_one_of(account, TBXF::FXRB, TBXF::FXTR, TBXF::FXRD); };
     if (entry.head[DBPN::type] != DBPN::general)
         return {};
-    if (is_one_of(entry.head[DBPN::reason], TBXF::FXGC, TBXF::direct_debit_reason))
+    if (is_transfer_of_bills(entry.head[DBPN::reason], fixed))
         return paid;
     const auto against_bills = [&](const EntryRow& counted, const auto& own, const auto& other) {
         return counted[own] == party
@@ -215,13 +223,12 @@ void DueVat::find_payers()
         const OpenItem item = *books.read_card<OpenItem>(found->id);
         for (const auto& row : item.rows) {
             const Dec amount = in_account_currency(row[DBRP::amount]);
-            paid[row[DBRP::entry]] = paid[row[DBRP::entry]] + (row[DBRP::lowers] ? amount : -amount);
+            if (row[DBRP::entry] != 0 || !is_transfer_of_bills(row[DBRP::reason], fixed))
+                paid[row[DBRP::entry]] = paid[row[DBRP::entry]] + (row[DBRP::lowers] ? amount : -amount);
         }
     }
-    // What was typed on the item moves no VAT: that is left to the payments of the rest.
-    if (const Dec typed = paid[0];
-        typed.sign() == awaited.amount.sign() && typed.absolute().compare(awaited.amount.absolute()) < 0)
-        awaited.amount = awaited.amount - typed;
+    if (paid[0].sign() == awaited.amount.sign())
+        untold = paid[0];
     paid.erase(0);
     for (const auto& [entry, amount] : paid)
         add_payer(entry, amount);
@@ -264,7 +271,7 @@ Dec DueVat::free_by(const Payer& payer)
     const Dec vat = head[DBPN::credit_note] ? -head[DBPN::vat] : head[DBPN::vat];
     const Dec stored = stored_vat(payer.entry.number());
     if (!payer.paid)
-        return awaited.free(payer.in_hand ? vat : stored);
+        return payer.in_hand ? awaited.free(vat) : free_untold(stored);
     const auto& item = document.head;
     const Dec money = *payer.paid
         - paid_by_bills(
@@ -342,17 +349,32 @@ bool DueVat::follows_entry(const Record<DBRD::Stored>& row) const
     }));
 }
 
+void DueVat::begin_with_untold()
+{
+    if (untold.sign() == 0)
+        return;
+    Dec vat;
+    for (const auto& row : document.rows)
+        if (!follows_entry(row))
+            vat = vat + in_account_currency(row[DBRD::vat]);
+    for (const Payer& payer : payers)
+        if (!payer.paid && !payer.in_hand)
+            vat = vat + stored_vat(payer.entry.number());
+    awaited.begin_with(untold, vat);
+}
+
 Freed DueVat::follow()
 {
     find_payers();
     if (payers.empty() && document.rows.empty())
         return {};
+    begin_with_untold();
     std::vector<Record<DBRD::Stored>> rows;
     Dec freed;
     for (const auto& row : document.rows)
         if (!follows_entry(row)) {
             rows.push_back(row);
-            freed = freed + awaited.free(in_account_currency(row[DBRD::vat]));
+            freed = freed + free_untold(in_account_currency(row[DBRD::vat]));
         }
     const bool bought = document.head[DBFD::register_kind] == lrvt::purchases;
     const Dec whole = in_account_currency(document.head[DBFD::vat]);

@@ -6,6 +6,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/opening.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
@@ -108,6 +109,12 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party) const
     return all.size() == 1 && chosen[TBCC::open_items] == lcap::raises ? all.front() : "";
 }
 
+static bool is_transfer_of_bills(const std::string& reason)
+{
+    const auto fixed = fixed_codes();
+    return !reason.empty() && (reason == fixed[TBXF::FXGC] || reason == fixed[TBXF::direct_debit_reason]);
+}
+
 // What a payment frees of the VAT that waits for it: the save works it out in the same way.
 static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> document,
     RecordView<DBPA::Stored> item, const rules::Dec& paid)
@@ -120,18 +127,23 @@ static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> documen
             freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
     std::map<std::int32_t, rules::Dec> received;  // bills free nothing, and so aren't among them
     for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (const std::int32_t payer = row[DBRP::entry]; payer == 0 || freed.contains(payer)) {
+        if (const std::int32_t payer = row[DBRP::entry];
+            payer != 0 ? freed.contains(payer) : !is_transfer_of_bills(row[DBRP::reason])) {
             const rules::Dec amount = in_account_currency(row[DBRP::amount]);
             received[payer] = received[payer] + (row[DBRP::lowers] ? amount : -amount);
         }
-    if (const rules::Dec typed = received[0];
-        typed.sign() == awaited.amount.sign() && typed.absolute().compare(awaited.amount.absolute()) < 0)
-        awaited.amount = awaited.amount - typed;
+    const auto is_told = [&](std::int32_t payer) { return payer != 0 && received.contains(payer); };
+    rules::Dec untold;
     for (const auto& [payer, vat] : freed)
-        if (payer != 0 && received.contains(payer))
+        if (!is_told(payer))
+            untold = untold + vat;
+    if (received[0].sign() == awaited.amount.sign())
+        awaited.begin_with(received[0], untold);
+    else
+        awaited.free(untold);
+    for (const auto& [payer, vat] : freed)
+        if (is_told(payer))
             awaited.receive(received[payer], vat);
-        else
-            awaited.free(vat);
     return awaited.pay(paid);
 }
 
