@@ -112,8 +112,23 @@ private:
     static int sector(sqlite3_file* file) { return real(file)->pMethods->xSectorSize(real(file)); }
     static int device(sqlite3_file* file) { return real(file)->pMethods->xDeviceCharacteristics(real(file)); }
 
-    static constexpr sqlite3_io_methods methods {1, close, read, write, truncate, sync, size, lock, unlock,
-        reserved, control, sector, device, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
+    // What connections to one file share in memory.
+    static int map(sqlite3_file* file, int region, int size, int extend, void volatile** to)
+    {
+        return real(file)->pMethods->xShmMap(real(file), region, size, extend, to);
+    }
+    static int lock_map(sqlite3_file* file, int offset, int count, int flags)
+    {
+        return real(file)->pMethods->xShmLock(real(file), offset, count, flags);
+    }
+    static void order(sqlite3_file* file) { real(file)->pMethods->xShmBarrier(real(file)); }
+    static int unmap(sqlite3_file* file, int remove)
+    {
+        return real(file)->pMethods->xShmUnmap(real(file), remove);
+    }
+
+    static constexpr sqlite3_io_methods methods {2, close, read, write, truncate, sync, size, lock, unlock,
+        reserved, control, sector, device, map, lock_map, order, unmap, nullptr, nullptr};
     static inline sqlite3_vfs* below = nullptr;
     sqlite3_vfs disk {};
 };

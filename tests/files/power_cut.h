@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <fcntl.h>
 #include <fstream>
 #include <functional>
@@ -45,6 +46,24 @@ class UnsyncedFileSystem : public PassingFileSystem {
 public:
     int sync(int) override { return 0; }
     int sync_folder(const std::string&) override { return 0; }
+};
+
+// The program is killed at a write.
+class DeadlyWrite : public UnsyncedFileSystem {
+public:
+    explicit DeadlyWrite(unsigned which)
+        : left(which)
+    {
+    }
+    long write_at(int file, std::span<const std::byte> data, long long at) override
+    {
+        if (left-- == 0)
+            raise(SIGKILL);
+        return real.write_at(file, data, at);
+    }
+
+private:
+    unsigned left;
 };
 
 class PowerCut : public PassingFileSystem {

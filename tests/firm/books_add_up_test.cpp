@@ -19,7 +19,6 @@
 #include "tests/norvo/card_fixture.h"
 #include "tests/prints/printed.h"
 
-#include <csignal>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -192,23 +191,6 @@ TEST_F(Firm, two_sessions_work_over_the_turn_of_a_year)
     EXPECT_GT(taken, steps / 2);
     EXPECT_GT(find_record(DBLO::by_article(Clerk::with_lots, "L1"))[DBLO::unloaded].sign(), 0);
 }
-
-class DeadlyWrite : public UnsyncedFileSystem {
-public:
-    explicit DeadlyWrite(unsigned which)
-        : left(which)
-    {
-    }
-    long write_at(int file, std::span<const std::byte> data, long long at) override
-    {
-        if (left-- == 0)
-            raise(SIGKILL);
-        return real.write_at(file, data, at);
-    }
-
-private:
-    unsigned left;
-};
 
 TEST_F(Firm, a_kill_leaves_each_document_posted_whole_or_not_at_all)
 {
