@@ -98,7 +98,8 @@ constexpr Writers table[] = {
     {"DBPN DBPA", rewrites, "GIOR UPAP"},
     {"DBPN DBFD", rewrites, "UIVD"},
     {"DBCF", rewrites, "ALLE"},
-    {"SYST TBUT DBCF DBSK DBPN DBAG DBMG DBMV DBDF TBTD", rewrites, "PNES"},
+    {"SYST TBUT DBCF DBSK DBPN DBAG DBMG DBMV DBDF TBTD DBFD DBPA", rewrites, "PNES"},
+    {"DBPN", adds | removes, "PNES"},
 
     // The warehouse
     {"DBMG", rewrites, "VERG VERO LIMG AGGI INFI"},

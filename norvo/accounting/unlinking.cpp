@@ -1,13 +1,25 @@
 #include "norvo/accounting/unlinking.h"
 
+#include "common/ledger.h"
+#include "common/lists.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/session/company_records.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBRD.h"
 #include "records/DBRP.h"
+#include "rules/awaited_vat.h"
+#include "rules/money.h"
+
+#include <optional>
 
 namespace norvo {
+
+using rules::Dec;
+using rules::in_account_currency;
 
 // Takes the entry's number from those of the records that have it, and counts them on top of `cleared`.
 template <class Of>
@@ -65,6 +77,120 @@ Result unlink_deferred_vat(const Range<DayNumber>& period)
         const Result documents = clear_links(0, DBFD::by_entry(number), DBFD::entry, number);
         return clear_links(documents, DBRD::by_date(entry[DBPN::date]), DBRD::entry, number);
     });
+}
+
+// ---- Entries that are removed
+
+template <class Of>
+static Result forget(
+    const LeavingEntries& entries, Scan<Of>&& linked, const TypedField<Of, std::int32_t>& link)
+{
+    for (auto& record : linked) {
+        if (!entries.has(record[link]))
+            continue;
+        record.set(link, 0);
+        if (const Result stored = store_record(record); !stored.ok())
+            return stored;
+    }
+    return linked.result();
+}
+
+// What the invoice has put aside on the account of deferred VAT, or would have.
+static Dec deductible_vat(const database::StoredEntry& invoice)
+{
+    const std::string waiting = fixed_codes()[TBXF::deferred_vat];
+    Dec put_aside;
+    Dec deductible;
+    for (const auto& row : invoice.rows) {
+        if (row[DBRN::debit_account] == waiting)
+            put_aside = put_aside + row[DBRN::debit];
+        if (row[DBRN::credit_account] == waiting)
+            put_aside = put_aside - row[DBRN::credit];
+        if (!row.blank(DBRN::vat_code))
+            deductible = deductible + row[DBRN::vat] - Indeducibile(row[DBRN::vat_code], row[DBRN::vat]);
+    }
+    return waiting.empty() ? deductible : put_aside;
+}
+
+// What a payment has moved to the account of the purchases' VAT, if it says so.
+static std::optional<Dec> moved_by(std::int32_t payment, std::int32_t document)
+{
+    if (payment != 0)
+        for (const auto& row : scan(DBRN::by_entry(payment)))
+            if (row[DBRN::deferred_document] == document)
+                return row[DBRN::debit];
+    return {};
+}
+
+// A payment names the VAT that it has made due.
+static Result correct_payment(std::int32_t number, const Dec& difference)
+{
+    auto payment = find_record(DBPN::by_number(number));
+    if (number == 0 || payment.missing() || payment[DBPN::type] != DBPN::general)
+        return 0;
+    payment.add(DBPN::vat, difference);
+    return payment ? store_record(payment) : payment.result;
+}
+
+static Result keep_deductible_part(Filed<DBFD::Stored>& document, const Dec& deductible)
+{
+    const Dec whole = in_account_currency(document[DBFD::vat]);
+    if (deductible == whole || whole.sign() == 0)
+        return 0;
+    Dec waiting = deductible;
+    auto rows = scan(DBRD::by_document(document[DBFD::number]));
+    for (auto& row : rows) {
+        const Dec vat = in_account_currency(row[DBRD::vat]);
+        const Dec part = moved_by(row[DBRD::entry], document[DBFD::number])
+                             .value_or(rules::share(deductible, vat, whole));
+        waiting = waiting - part;
+        row.set(DBRD::vat, rules::in_both(part));
+        Result stored = store_record(row);
+        if (stored.ok())
+            stored = correct_payment(row[DBRD::entry], part - vat);
+        if (!stored.ok())
+            return stored;
+    }
+    document.add(DBFD::taxable, rules::in_both(whole - deductible))
+        .set(DBFD::vat, rules::in_both(deductible))
+        .set(DBFD::outstanding, rules::in_both(waiting));
+    return rows.result();
+}
+
+static Result outlive_invoice(Filed<DBFD::Stored>& document, std::int32_t number)
+{
+    if (document[DBFD::register_kind] == lrvt::purchases) {
+        database::StoredEntry invoice;
+        Result kept = read_card(number, invoice);
+        if (kept.ok())
+            kept = keep_deductible_part(document, deductible_vat(invoice));
+        if (!kept.ok())
+            return kept;
+    }
+    document.set(DBFD::entry, 0);
+    return store_record(document);
+}
+
+Result outlive(const LeavingEntries& entries)
+{
+    if (entries.numbers.empty())
+        return 0;
+    const auto& [first, last] = entries.days;
+    auto documents = scan_between(DBFD::by_date(first), DBFD::by_date(last));
+    for (auto& document : documents)
+        if (const std::int32_t number = entry_of_deferred_vat(document); entries.has(number))
+            if (const Result outlived = outlive_invoice(document, number); !outlived.ok())
+                return outlived;
+    Result result = documents.result();
+    if (result.ok())
+        result = forget(entries, scan_between(DBRD::by_date(first), DBRD::by_date(last)), DBRD::entry);
+    const std::int32_t lowest = entries.numbers.front();
+    const std::int32_t highest = entries.numbers.back();
+    if (result.ok())
+        result = forget(entries, scan_between(DBPA::by_entry(lowest), DBPA::by_entry(highest)), DBPA::entry);
+    if (result.ok())
+        result = forget(entries, scan_between(DBRP::by_entry(lowest), DBRP::by_entry(highest)), DBRP::entry);
+    return result;
 }
 
 std::int32_t entry_of_deferred_vat(RecordView<DBFD::Stored> document)

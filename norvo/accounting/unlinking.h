@@ -7,11 +7,26 @@
 #include "norvo/prints/range.h"
 #include "records/DBFD.h"
 
+#include <algorithm>
+#include <vector>
+
 namespace norvo {
 
 // From the entries of the period, all or none. They answer how many entries had something to let go of.
 Result unlink_open_items(const Range<DayNumber>& period);
 Result unlink_deferred_vat(const Range<DayNumber>& period);
+
+// Entries that are about to be removed for good.
+struct LeavingEntries {
+    std::vector<std::int32_t> numbers;  // in ascending order
+    Range<DayNumber> days;
+
+    bool has(std::int32_t entry) const { return std::ranges::binary_search(numbers, entry); }
+};
+
+// In the caller's transaction, while they are still there. Of a purchase that can be deducted in part only
+// that part goes on waiting: without the invoice nobody could tell it any more.
+Result outlive(const LeavingEntries& entries);
 
 // The invoice that made the card, also after an unlinking; 0 for a card that was typed.
 std::int32_t entry_of_deferred_vat(RecordView<DBFD::Stored> document);

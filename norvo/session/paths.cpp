@@ -36,6 +36,17 @@ std::string installed_resources()
     return installed("");
 }
 
+std::string new_archive(const std::string& name)
+{
+    const auto place
+        = [](const std::string& own) { return fs::path(program_folder()) / own / (own + ".SOLV"); };
+    fs::path archive = place(name);
+    std::error_code unreadable;
+    for (int n = 2; fs::exists(archive, unreadable); ++n)
+        archive = place(name + '-' + std::to_string(n));
+    return archive;
+}
+
 void keep_private(const std::string& path)
 {
     using enum fs::perms;

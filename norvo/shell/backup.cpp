@@ -164,11 +164,7 @@ static fs::path new_archive_for(const fs::path& backup, const BackupHeader& head
         ? folder.substr(backup_folder_mark.size())
         : backup.stem().string();
     const std::string archive = fs::path(plain_file_name(header.name, otherwise + archive_ending)).stem();
-    std::string name = archive + "-ripreso";
-    std::error_code unreadable;
-    for (int n = 2; fs::exists(fs::path(program_folder()) / name, unreadable); ++n)
-        name = archive + "-ripreso-" + std::to_string(n);
-    return fs::path(program_folder()) / name / (name + archive_ending);
+    return new_archive(archive + "-ripreso");
 }
 
 std::string resume_backup(const std::string& path)

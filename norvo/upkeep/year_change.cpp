@@ -12,6 +12,8 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/session/status.h"
+#include "norvo/upkeep/journal_pause.h"
+#include "norvo/upkeep/year_closing.h"
 #include "norvo/upkeep/year_steps.h"
 
 namespace norvo {
@@ -30,12 +32,6 @@ struct Failures {
             all += (all.empty() ? "" : ", ") + MGetString(archive);
         return all;
     }
-};
-
-// The archive's journal would only fill with every record of the company.
-struct JournalPause {
-    JournalPause() { ignore(ZRTSetJournalMode(0), "then the journal has more lines"); }
-    ~JournalPause() { ignore(ZRTSetJournalMode(1), "it fails only where the session has ended"); }
 };
 
 }
@@ -100,40 +96,26 @@ static Failures open_new_year(Job& job)
     return {{TBUT::code}, result};
 }
 
-static Failures close_previous_year(Job& job)
+static ClosingOutcome open_and_tell(Job& job)
 {
-    if (Failures failures = run_steps(closing_checks(), job); !failures.last.ok() || job.stopped())
-        return failures;
-    company_status().set(SYST::previous_year_open, false);
-    return {{}, ZRTWrite_Systatus(zrt_udp.status)};
+    const Failures failures = open_new_year(job);
+    if (failures.last.ok())
+        return {};
+    ignore(
+        ZRTAdd_Internal_Err(id("PNES"), failures.last, id("PNES"), failures.names()), "the person is told");
+    return {failures.last,
+        formatted(MGetString(text_id::NOAP), failures.names()) + '\n' + failure_in_words(failures.last)};
 }
 
-// Who came in the middle would go on with the old year on his screen.
-static Failures turn_year(bool closes, Job& job)
+static ClosingOutcome close_and_tell(Job& job)
 {
-    const database::ClosedDoor meanwhile;
-    return closes ? close_previous_year(job) : open_new_year(job);
-}
-
-// What is left of the previous year, and how it goes away.
-static std::string leftovers_text(const Failures& failures)
-{
-    std::string text = formatted(MGetString(text_id::NOCH), failures.names());
-    for (const auto& [archive, way] :
-        {std::pair {id("DBDF"), text_id::CHdf}, {id("DBMV"), text_id::CHmv}, {id("DBPN"), text_id::CHpn}})
-        if (std::ranges::count(failures.archives, archive))
-            text += "\n\n" + MGetString(way);
-    return text;
-}
-
-static std::string failure_text(const Failures& failures, Code step)
-{
-    if (step == id("PNES"))
-        return formatted(MGetString(text_id::NOAP), failures.names()) + '\n'
-            + failure_in_words(failures.last);
-    return failures.last == refusal::previous_year_movements
-        ? leftovers_text(failures)
-        : MGetString(text_id::CHNO) + '\n' + failure_in_words(failures.last);
+    ClosingOutcome outcome = close_previous_year(job);
+    if (outcome.result.ok() || !outcome.words.empty() || job.stopped())
+        return outcome;
+    if (!refuses(outcome.result))
+        ignore(ZRTAdd_Internal_Err(id("CHPR"), outcome.result, id("CHPR"), {}), "the person is told");
+    outcome.words = MGetString(text_id::CHNO) + '\n' + failure_in_words(outcome.result);
+    return outcome;
 }
 
 // Also after a failure: the copies may hold what was undone.
@@ -147,29 +129,35 @@ static void reread_company()
     invalidate_all_indexes();
 }
 
+// Who came in the middle would go on with the old year on his screen.
+static ClosingOutcome turn_year(bool closes)
+{
+    Job job(closes ? id("CHPR") : id("PNES"), MGetString(closes ? text_id::CHMS : text_id::PNMS), 1);
+    if (!job)
+        return {database::code::cancelled};
+    if (const Result alone = more_than_one_client(); !alone.ok())  // he may have come while it waited
+        return {alone};
+    const database::ClosedDoor meanwhile;
+    ClosingOutcome outcome = closes ? close_and_tell(job) : open_and_tell(job);
+    reread_company();
+    if (company_status()[SYST::previous_year_open] != closes)
+        outcome.words = MGetString(closes ? text_id::CHOK : text_id::PNOK) + outcome.words;
+    else if (outcome.words.empty())
+        outcome = {database::code::cancelled, MGetString(text_id::PNNU)};
+    job.note_failure(std::min(outcome.result.code, 0));
+    return outcome;
+}
+
 Result partenza_chiusura_esercizio()
 {
     if (const Result read = read_company_records(); !read.ok())
         return tell_failure(read, MGetString(text_id::PNNU));
-    const bool closes = company_status()[SYST::previous_year_open];
-    const Code step = closes ? id("CHPR") : id("PNES");
-    Job job(step, MGetString(closes ? text_id::CHMS : text_id::PNMS), 1);
-    if (!job)
-        return database::code::cancelled;
-    if (const Result alone = more_than_one_client(); !alone.ok())  // he may have come while it waited
-        return alone;
-    const Failures failures = turn_year(closes, job);
-    reread_company();
-    if (!failures.last.ok()) {
-        if (failures.last != refusal::previous_year_movements)
-            ignore(ZRTAdd_Internal_Err(step, failures.last, step, failures.names()), "the person is told");
-        job.note_failure(failures.last);
-        job.finish(failure_text(failures, step));
-        return failures.last;
-    }
-    const bool done = company_status()[SYST::previous_year_open] != closes;
-    job.finish(MGetString(!done ? text_id::PNNU : closes ? text_id::CHOK : text_id::PNOK));
-    return done ? Result() : Result(database::code::cancelled);
+    const ClosingOutcome outcome = turn_year(company_status()[SYST::previous_year_open]);
+    if (outcome.offers_copy)
+        offer_copy_of_year(outcome.words + "\n\n" + MGetString(text_id::CHqu));
+    else if (!outcome.words.empty())
+        say_outcome(outcome.words);
+    return outcome.result;
 }
 
 }

@@ -51,8 +51,12 @@ static std::string turn_party(Record<DBCF::Stored>& party)
     return party[DBCF::CFCD];
 }
 
+// The balance sheet shows the year before beside this one, also once both are behind.
 static std::string turn_account(Record<DBSK::Stored>& account)
 {
+    const auto before = account[DBSK::totals[database::previous_totals]];
+    if (auto sheet = account[DBSK::sheet[0]]; sheet.blank(DBSK::Sheet::year_before))
+        sheet.set(DBSK::Sheet::year_before, before[DBSK::Totals::debit] - before[DBSK::Totals::credit]);
     move_to_previous(account, DBSK::totals);
     move_to_previous(account, DBSK::sheet);
     return account[DBSK::code_of_account];
@@ -171,7 +175,6 @@ template <class Of> static Result check_es_prec(Job& job, const Bit<Of>& of_prev
 std::span<const YearStep> closing_checks()
 {
     static constexpr YearStep checks[] = {
-        {DBPN::code, [](Job& job) { return check_es_prec(job, DBPN::previous_year); }},
         {DBMV::code, [](Job& job) { return check_es_prec(job, DBMV::previous_year); }},
         {DBDF::code, [](Job& job) { return check_es_prec(job, DBDF::previous_year); }},
     };

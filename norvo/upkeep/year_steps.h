@@ -17,7 +17,7 @@ struct YearStep {
 
 // Figures move to their places for the year before; entries, movements and documents become that year's.
 std::span<const YearStep> new_year_steps();
-// Each refuses an archive that still has a card of the year before.
+// Each refuses an archive that still has a card of the year before, and that its owner has to empty.
 std::span<const YearStep> closing_checks();
 
 }

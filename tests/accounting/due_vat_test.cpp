@@ -5,6 +5,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/journal.h"
+#include "norvo/accounting/unlinking.h"
 
 namespace norvo {
 namespace {
@@ -159,6 +160,21 @@ TEST_F(DueVat, falls_due_whole_when_a_part_was_typed_on_the_item)
     })).ok());
     written(transfer("INCC", bank, customer, "261", "610"));
     EXPECT_EQ(owed_for_march() + ' ' + waiting(1), "220.00 0.00");
+}
+
+// As closed periods leave them: neither the item nor the card knows its entries any more.
+TEST_F(DueVat, falls_due_by_the_money_that_is_left_when_earlier_payments_are_unlinked)
+{
+    sold("1", "1000");
+    bought("1", "100", "22D4");
+    written(transfer("GIRE", "11.02.001", customer, "261", "305"));
+    written(transfer("INCC", bank, customer, "261", "305"));
+    ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    written(transfer("INCC", bank, customer, "261", "305"));
+    EXPECT_EQ(waiting(1), "110.00") << "half of the VAT, as half of the money has come";
+    ASSERT_GT(unlink_deferred_vat({march(1), march(31)}), 0);
+    EXPECT_EQ(shown(written(transfer("PAGC", supplier, bank, "261", "122")).head[DBPN::vat]), "22.00");
+    EXPECT_EQ(owed_for_march(), "101.20") << "of 22,00 only 8,80 can be deducted";
 }
 
 TEST_F(DueVat, the_card_shows_what_its_rows_make_due)

@@ -157,5 +157,5 @@ close
 choose Contabilità > Bilancio civilistico
 press Stampa
 press Avvia
-printed Verso clienti | 672 | 927
+printed Verso clienti | 1.599 | 927
 quit

@@ -117,11 +117,6 @@ press Procedi
 press Avvia
 see Il nuovo esercizio è aperto
 keys Return
-choose Manutenzione > Chiudi l'esercizio precedente…
-press Procedi
-press Avvia
-see ha ancora schede in Prima nota
-keys Return
 
 # The balance sheet is made in the year that it is about
 choose Archivi > Cambia esercizio
@@ -138,6 +133,15 @@ picture of page balance-sheet
 printed Utile (perdita) dell'esercizio | -272
 written bilancio.xbrl: decimals="0">-272</itcc-ci:UtilePerditaEsercizio>
 choose Archivi > Cambia esercizio
+
+# Nobody needs the entries of a year whose books are printed
+choose Manutenzione > Chiudi l'esercizio precedente…
+see restano in una copia dell'archivio
+press Procedi
+press Avvia
+see L'esercizio precedente è chiuso
+see BOOKED-2026
+keys Return
 
 quit
 today 31/01/2027

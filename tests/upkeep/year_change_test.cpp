@@ -120,6 +120,7 @@ TEST_F(YearChange, the_previous_year_closes_once_nothing_of_it_is_left)
     };
     ASSERT_TRUE(partenza_chiusura_esercizio().ok());
     remove_all(DBMV::Stored());
+    desk.agrees = [](std::string_view) { return false; };  // to a copy
     EXPECT_EQ(partenza_chiusura_esercizio(), refusal::previous_year_movements);
     EXPECT_TRUE(desk.said.back().find(" in Prima nota, " + MGetString(DBDF::code) + ".") != std::string::npos)
         << desk.said.back();

@@ -5,6 +5,7 @@
 #include "kt4/base/format.h"
 #include "layouts/BCEE.h"
 #include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/openings.h"
 #include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/prints/job.h"
@@ -102,6 +103,8 @@ static void read_accounts(SheetReport& report, const STCE::Options& wanted, Bala
 {
     using namespace DBSK;
     AccountRows rows;
+    OpeningBalances openings;
+    report.fail(read_openings(openings));
     int kind_of_group = 0;
     auto accounts = scan(by_code());
     for (const auto& account : report.walk(accounts)) {
@@ -114,6 +117,8 @@ static void read_accounts(SheetReport& report, const STCE::Options& wanted, Bala
         rules::TwoYears balance {kept[Totals::debit] - kept[Totals::credit], year_before(account)};
         if (wanted.basis == STCE::Basis::to_date)
             report.fail(balance_at(rows, account, wanted.date, balance.current));
+        if (const auto opening = openings.find(account[code_of_account]); opening != openings.end())
+            balance.current = balance.current + opening->second;
         sheet.add_account({account[layout_line], account[code_of_account], account[description], balance},
             account[other_layout_line], kind_of_group);
     }

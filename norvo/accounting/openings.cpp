@@ -1,0 +1,110 @@
+#include "norvo/accounting/openings.h"
+
+#include "common/errors-accounting.h"
+#include "common/lists.h"
+#include "common/year-books.h"
+#include "database/records.h"
+#include "database/summary_account.h"
+#include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/session/company_records.h"
+#include "records/DBCF.h"
+#include "records/DBSK.h"
+#include "rules/account_code.h"
+
+namespace norvo {
+
+using rules::Dec;
+
+Result read_openings(OpeningBalances& balances)
+{
+    balances.clear();
+    if (!adds_previous_balances())
+        return 0;
+    Dec result;
+    auto accounts = scan(DBSK::by_code());
+    for (const auto& account : accounts) {
+        const std::string code = account[DBSK::code_of_account];
+        if (rules::account_kind(code) != rules::AccountKind::sub_account)
+            continue;
+        const Dec balance
+            = in_this_years_currency(account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance]);
+        Dec& carried = opens_with_previous_balance(code) ? balances[code] : result;
+        carried = carried + balance;
+    }
+    if (result.sign() != 0) {
+        Dec& carried = balances[fixed_codes()[result.sign() < 0 ? TBXF::FXUT : TBXF::FXPE]];
+        carried = carried + result;
+    }
+    return accounts.result();
+}
+
+static GeneralRow row_on_its_side(const std::string& account, const Dec& balance, const std::string& words)
+{
+    const std::string others(database::other_rows);
+    return balance.sign() > 0 ? GeneralRow {account, others, {}, balance, {}, words}
+                              : GeneralRow {others, account, {}, {}, -balance, words};
+}
+
+// The rows of customers and suppliers move their summary accounts too: these have only what is left.
+static Result add_party_rows(
+    OpeningBalances& balances, const std::string& words, std::vector<GeneralRow>& rows)
+{
+    auto parties = scan(DBCF::by_code());
+    for (const auto& party : parties) {
+        const Dec balance
+            = in_this_years_currency(party[DBCF::totals[database::previous_totals]][DBCF::Totals::balance]);
+        if (balance.sign() == 0)
+            continue;
+        rows.push_back(row_on_its_side(party[DBCF::CFCD], balance, words));
+        Dec& summed = balances[database::summary_account_of(party, fixed_codes())];
+        summed = summed - balance;
+    }
+    return parties.result();
+}
+
+static Result read_rows(const std::string& words, std::vector<GeneralRow>& rows)
+{
+    OpeningBalances balances;
+    Result read = read_openings(balances);
+    if (read.ok() && !balances.empty())
+        read = add_party_rows(balances, words, rows);
+    for (const auto& [account, balance] : balances)
+        if (balance.sign() != 0)
+            rows.push_back(row_on_its_side(account, balance, words));
+    return read;
+}
+
+static bool has_account(const std::string& code)
+{
+    return rules::account_kind(code) == rules::AccountKind::sub_account && has_record(DBSK::by_code(code));
+}
+
+Result make_opening_entries(DayNumber date, std::vector<JournalEntry>& entries)
+{
+    constexpr std::size_t longest = 1000;  // far below what an entry can hold, and still a page to read
+    entries.clear();
+    const auto reason = find_record(TBCC::by_code(fixed_codes()[TBXF::opening_reason]));
+    std::vector<GeneralRow> rows;
+    if (const Result read = read_rows(reason[TBCC::row_text], rows); !read.ok() || rows.empty())
+        return read;
+    if (!reason || !suits_entry(reason, DBPN::general) || reason[TBCC::open_items] != lcap::none)
+        return refusal::opening_reason_missing;
+    const std::string balancing = fixed_codes()[TBXF::FXSP];
+    for (std::size_t first = 0; first < rows.size(); first += longest) {
+        JournalEntry entry = new_entry(DBPN::general, reason[TBCC::CACD], date);
+        const std::size_t count = std::min(longest, rows.size() - first);
+        entry.rows.assign(rows.begin() + first, rows.begin() + first + count);
+        // Totals that were typed on cards need not balance, but a journal must.
+        if (const Dec difference = imbalance_of(entry); difference.sign() != 0)
+            entry.rows.push_back(row_on_its_side(balancing, -difference, reason[TBCC::row_text]));
+        for (const GeneralRow& row : entry.rows)
+            for (const std::string& account : {row.debit_account, row.credit_account})
+                if (account != database::other_rows && !database::is_party(account) && !has_account(account))
+                    return refusal::opening_accounts_missing;
+        entries.push_back(std::move(entry));
+    }
+    return 0;
+}
+
+}

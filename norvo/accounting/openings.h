@@ -1,0 +1,25 @@
+// What the year before brings into this one: the balances of assets, liabilities and memorandum accounts, and
+// its result in one sum. Until it is closed they are only counted; its closing makes an entry of them.
+#pragma once
+
+#include "norvo/accounting/journal_entry.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+// Sub-accounts with debit less credit. The result stands on the account that the fixed codes have for a
+// profit or a loss.
+using OpeningBalances = std::map<std::string, rules::Dec, std::less<>>;
+
+// Empty when the previous year is closed, when the session works on it, and where the firm types its openings
+// itself.
+Result read_openings(OpeningBalances& balances);
+
+// The entries that open this year's accounts, not written yet: mostly one, none when there is nothing to
+// carry. Refused where the fixed codes lack what they need.
+Result make_opening_entries(DayNumber date, std::vector<JournalEntry>& entries);
+
+}

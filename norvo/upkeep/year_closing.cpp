@@ -1,0 +1,266 @@
+#include "norvo/upkeep/year_closing.h"
+
+#include "common/errors-accounting.h"
+#include "common/year-books.h"
+#include "database/damaged_copy.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/base/format.h"
+#include "norvo/accounting/openings.h"
+#include "norvo/accounting/prints/ledger_selection.h"
+#include "norvo/accounting/unlinking.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/process_mode.h"
+#include "norvo/session/records.h"
+#include "norvo/upkeep/journal_pause.h"
+#include "norvo/upkeep/year_steps.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+
+#include <filesystem>
+#include <utility>
+
+namespace norvo {
+
+namespace fs = std::filesystem;
+using database::code::cancelled;
+
+// ---- The copy
+
+static std::string name_of_copy()
+{
+    const int year = calendar_date(company_record()[TBUT::UTFP]).year;
+    return new_archive(zrt_udp.archive_name + '-' + std::to_string(year));
+}
+
+static void remove_copy(const std::string& path)
+{
+    std::error_code ignored;  // then a copy too many stays
+    fs::remove(path, ignored);
+    fs::remove(fs::path(path).parent_path(), ignored);
+}
+
+static Result copy_archive(const std::string& path, const std::function<bool(int, int)>& progress = {})
+{
+    Result copied = make_private_folder(fs::path(path).parent_path());
+    if (copied.ok())
+        copied = back_up_archive(path, progress);
+    if (copied == database::copied_apart) {
+        remove_copy(database::damaged_copy_of(path));
+        copied = database::code::archive_damaged;
+    }
+    if (!copied.ok()) {
+        remove_copy(path);
+        return copied;
+    }
+    keep_private(path);
+    database::forget_identity(path);
+    return 0;
+}
+
+void offer_copy_of_year(const std::string& question)
+{
+    if (!work_is_agreed(question, "&Copia l'archivio"))
+        return;
+    const std::string path = name_of_copy();
+    if (const Result copied = copy_archive(path); copied.ok())
+        say_outcome(formatted(MGetString(text_id::CHco), fs::path(path).stem().string()));
+    else
+        ignore(tell_failure(copied, MGetString(text_id::CHnc)), "it is told");
+}
+
+// ---- The closing
+
+namespace {
+
+class YearClosing {
+public:
+    explicit YearClosing(Job& job)
+        : job(job)
+    {
+    }
+
+    Result run();
+    ClosingOutcome outcome;
+
+private:
+    Result read_entries();
+    std::string missing_prints() const;
+    Result find_leftovers();
+    Result make_openings();
+    Result turn_over();
+    Result remove_entries();
+    Result note_closing(DayNumber proposed_date) const;
+
+    Job& job;
+    LeavingEntries entries;
+    DayNumber last_with_vat = 0;
+    std::int32_t typed_opening = 0;  // of this year
+    std::vector<JournalEntry> openings;
+};
+
+}
+
+Result YearClosing::read_entries()
+{
+    const std::string opening_reason = fixed_codes()[TBXF::opening_reason];
+    job.phase(MGetString(DBPN::code), get_num_in_file(DBPN::code));
+    auto heads = scan(DBPN::by_number());
+    for (const auto& entry : heads) {
+        if (!job.step(std::to_string(entry.id)))
+            return cancelled;
+        const DayNumber day = entry[DBPN::date];
+        if (!entry[DBPN::previous_year]) {
+            if (!opening_reason.empty() && entry[DBPN::reason] == opening_reason)
+                typed_opening = entry.id;
+            continue;
+        }
+        auto& [first, last] = entries.days;
+        first = entries.numbers.empty() ? day : std::min(first, day);
+        last = std::max(last, day);
+        entries.numbers.push_back(entry.id);
+        if (entry[DBPN::type] != DBPN::general)
+            last_with_vat = std::max(last_with_vat, day);
+    }
+    return heads.result();
+}
+
+// Settlements read the entries, and only after the definitive print nobody can change them.
+std::string YearClosing::missing_prints() const
+{
+    const auto status = company_status();
+    std::string missing;
+    if (const int year = calendar_date(last_with_vat).year;
+        last_with_vat != 0 && year >= status[SYST::vat_year])
+        missing += "\n\n" + formatted(MGetString(text_id::CHva), year);
+    if (const DayNumber last = entries.days.to; last > status[SYST::journal_printed_to])
+        missing += "\n\n" + formatted(MGetString(text_id::CHpn), ledger_date(last));
+    return missing;
+}
+
+Result YearClosing::find_leftovers()
+{
+    std::string names;
+    std::string ways;
+    const auto add = [&](Code archive, const std::string& way) {
+        names += (names.empty() ? "" : ", ") + MGetString(archive);
+        ways += way;
+    };
+    if (const std::string missing = missing_prints(); !missing.empty())
+        add(DBPN::code, missing);
+    for (const YearStep& check : closing_checks()) {
+        job.phase(MGetString(check.archive), get_num_in_file(check.archive));
+        const Result checked = check.run(job);
+        if (job.stopped())
+            return cancelled;
+        if (!checked.ok() && checked != refusal::previous_year_movements)
+            return checked;
+        if (!checked.ok()) {
+            add(check.archive,
+                "\n\n" + MGetString(check.archive == DBDF::code ? text_id::CHdf : text_id::CHmv));
+            outcome.offers_copy = holds_the_archive();
+        }
+    }
+    if (names.empty())
+        return 0;
+    outcome.words = formatted(MGetString(text_id::NOCH), names) + ways;
+    return refusal::previous_year_movements;
+}
+
+Result YearClosing::make_openings()
+{
+    const DayNumber first
+        = std::max<DayNumber>(company_record()[TBUT::UTIC], company_status()[SYST::journal_printed_to] + 1);
+    if (const Result made = make_opening_entries(first, openings); !made.ok())
+        return made;
+    if (!openings.empty() && typed_opening != 0) {
+        const auto entry = find_record(DBPN::by_number(typed_opening));
+        outcome.words = formatted(MGetString(text_id::CHap), typed_opening, ledger_date(entry[DBPN::date]));
+        return refusal::accounts_already_opened;
+    }
+    for (const JournalEntry& opening : openings)
+        if (const Result checked = check_entry(opening); !checked.ok())
+            return checked;
+    return 0;
+}
+
+Result YearClosing::remove_entries()
+{
+    if (const Result outlived = outlive(entries); !outlived.ok())
+        return outlived;
+    job.phase(MGetString(DBPN::code), static_cast<std::int32_t>(entries.numbers.size()));
+    for (const std::int32_t entry : entries.numbers) {
+        if (!job.step(std::to_string(entry)))
+            return cancelled;
+        if (const Result removed = ZRTKillArchFromRecID(DBPN::code, entry); !removed.ok())
+            return removed;
+    }
+    return 0;
+}
+
+Result YearClosing::note_closing(DayNumber proposed_date) const
+{
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    company_status().set(SYST::entry_date, proposed_date).set(SYST::previous_year_open, false);
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
+Result YearClosing::turn_over()
+{
+    const DayNumber proposed_date = company_status()[SYST::entry_date];
+    const JournalPause pause;
+    Transaction transaction;
+    for (JournalEntry& opening : openings)
+        if (const Result written = write_entry(opening); !written.ok())
+            return written;
+    Result result = remove_entries();
+    if (result.ok())
+        result = note_closing(proposed_date);
+    return result.ok() ? transaction.commit() : result;
+}
+
+Result YearClosing::run()
+{
+    Result result = read_entries();
+    if (result.ok())
+        result = find_leftovers();
+    if (result.ok())
+        result = make_openings();
+    if (!result.ok() || entries.numbers.empty())
+        return result.ok() ? turn_over() : result;
+    if (!holds_the_archive())
+        return refusal::closing_needs_archive;
+    const std::string copy = name_of_copy();
+    int pages = 0;
+    result = copy_archive(copy, [&](int done, int total) {
+        if (std::exchange(pages, total) != total)
+            job.phase(MGetString(text_id::CHcp), total);
+        AdjustElabWindow(done);
+        return !job.stopped();
+    });
+    if (!result.ok())
+        return result;
+    result = turn_over();
+    if (result.ok())
+        outcome.words = formatted(MGetString(text_id::CHwo), fs::path(copy).stem().string());
+    else
+        remove_copy(copy);
+    return result;
+}
+
+ClosingOutcome close_previous_year(Job& job)
+{
+    const bool worked_on_it = std::exchange(zrt_udp.previous_year, false);
+    set_calculation_settings();
+    YearClosing closing(job);
+    closing.outcome.result = closing.run();
+    zrt_udp.previous_year = worked_on_it;
+    set_calculation_settings();
+    return closing.outcome;
+}
+
+}
