@@ -4,12 +4,6 @@ namespace volumes {
 
 using namespace map_word;
 
-BlockMap::BlockMap(Blocks& of, std::int32_t chunk)
-    : file(of.get(chunk, id("*CHK")))
-    , blocks(of)
-{
-}
-
 static std::int32_t address_at(const Block& map, int index)
 {
     return map.word(addresses + 4 * index);
@@ -22,7 +16,7 @@ static bool is_leaf(const Block& map)
 
 Block& BlockMap::map(std::int32_t address)
 {
-    const bool is_root = address == file.word(file_word::root);
+    const bool is_root = address == file().word(file_word::root);
     Block& block = blocks.get(address, is_root ? id("*LSR") : id("*LSA"));
     const std::int32_t covers = block.word(span);
     constexpr std::int32_t most_covered = most_addresses * most_addresses;
@@ -38,19 +32,19 @@ void BlockMap::create()
     Block& leaf = blocks.get(root.word(4));
     leaf.set_half(flags, 1);
     leaf.set_word(span, 1);
-    file.set_word(file_word::root, leaf.word(4));
-    file.set_word(file_word::data_length, data_in_block);
-    file.set_word(file_word::always_minus_one, -1);
-    file.set_word(file_word::covered, 0);
-    file.set_word(file_word::data_blocks, 0);
-    file.set_word(file_word::last_leaf, leaf.word(4));
-    blocks.touch(file);
+    file().set_word(file_word::root, leaf.word(4));
+    file().set_word(file_word::data_length, data_in_block);
+    file().set_word(file_word::always_minus_one, -1);
+    file().set_word(file_word::covered, 0);
+    file().set_word(file_word::data_blocks, 0);
+    file().set_word(file_word::last_leaf, leaf.word(4));
+    blocks.touch(file());
 }
 
 // The last block of the way to a data block, and which of its addresses is that one's.
 const Block& BlockMap::leaf_of(std::int32_t number, int& index)
 {
-    const Block* block = &map(file.word(file_word::root));
+    const Block* block = &map(file().word(file_word::root));
     std::int64_t within = number;
     for (;;) {
         const std::int32_t covers = block->word(span);
@@ -99,7 +93,7 @@ std::int32_t BlockMap::add_level(Block& old)
     store_big<Code>(old.bytes.data(), id("*LSA"));
     old.set_word(parent, root.word(4));
     blocks.touch(old);
-    file.set_word(file_word::root, root.word(4));
+    file().set_word(file_word::root, root.word(4));
     return root.word(4);
 }
 
@@ -122,8 +116,8 @@ std::int32_t BlockMap::enter(std::int32_t into, std::int32_t address)
         block->set_word(span, full.word(span));
         block->set_word(first, number_behind(full));
         if (is_leaf(full)) {
-            file.set_word(file_word::covered, file.word(file_word::covered) + most_addresses);
-            file.set_word(file_word::last_leaf, block->word(4));
+            file().set_word(file_word::covered, file().word(file_word::covered) + most_addresses);
+            file().set_word(file_word::last_leaf, block->word(4));
         }
     }
     const int last = block->half(count);
@@ -149,7 +143,7 @@ Block& BlockMap::add_data()
     constexpr int most_at_once = 8;
     blocks.expect_room(most_at_once);
     const std::int32_t number = data_blocks();
-    const std::int32_t leaf = file.word(file_word::last_leaf);
+    const std::int32_t leaf = file().word(file_word::last_leaf);
     const Block& last = map(leaf);
     if (!is_leaf(last) || last.word(first) != number - last.half(count))
         leave(volume_error::damaged);
@@ -157,10 +151,10 @@ Block& BlockMap::add_data()
         expect_sound_way(last);
     Block& data = blocks.add(id("*DAT"));
     data.set_word(12, number);
-    data.set_word(16, file.word(4));  // its owner, until the upper half tells how much is used
+    data.set_word(16, chunk);  // its owner, until the upper half tells how much is used
     enter(leaf, data.word(4));
-    file.set_word(file_word::data_blocks, number + 1);
-    blocks.touch(file);
+    file().set_word(file_word::data_blocks, number + 1);
+    blocks.touch(file());
     return data;
 }
 
@@ -169,16 +163,17 @@ void BlockMap::free(std::int32_t address, std::int32_t below, Visited& visited)
     if (!blocks.holds(address) || visited.again(address))
         return;
     try {
-        const Block& block = map(address);
+        const Block block = map(address);
         const std::int32_t covers = block.word(span);
         if (covers >= below)
             return;
         for (int i = 0; i < block.half(count); ++i) {
+            blocks.trim();
             const std::int32_t next = address_at(block, i);
             if (!is_leaf(block))
                 free(next, covers, visited);
             else if (blocks.holds(next) && !visited.again(next) && blocks.get(next).marker() == id("*DAT")
-                && blocks.get(next).half(18) == (file.word(4) & 0xFFFF))
+                && blocks.get(next).half(18) == (chunk & 0xFFFF))
                 blocks.free(next);
         }
     } catch (const LeaveException&) {
@@ -190,7 +185,7 @@ void BlockMap::free(std::int32_t address, std::int32_t below, Visited& visited)
 void BlockMap::free()
 {
     Visited visited;
-    if (const std::int32_t root = file.word(file_word::root); root != 0)
+    if (const std::int32_t root = file().word(file_word::root); root != 0)
         free(root, INT32_MAX, visited);
 }
 

@@ -35,11 +35,16 @@ inline constexpr int most_addresses = 247;
 
 class BlockMap {
 public:
-    BlockMap(Blocks& of, std::int32_t chunk);
+    BlockMap(Blocks& of, std::int32_t chunk_of_file)
+        : blocks(of)
+        , chunk(chunk_of_file)
+    {
+    }
+    Block& file() { return blocks.get(chunk, id("*CHK")); }  // its information
 
     void create();  // an empty one
     void free();    // with all data; what is damaged stays out of use
-    std::int32_t data_blocks() const { return file.word(file_word::data_blocks); }
+    std::int32_t data_blocks() { return file().word(file_word::data_blocks); }
     Block& data(std::int32_t number);
     // Of how many from there on, at most so many, the blocks lie one after the other in the file.
     struct Run {
@@ -49,12 +54,8 @@ public:
     Run run(std::int32_t number, std::size_t most);
     Block& add_data();  // at the end
 
-    // A block of the tree; leaves when it isn't sound.
-    Block& map(std::int32_t address);
-
-    Block& file;
-
 private:
+    Block& map(std::int32_t address);  // a block of the tree; leaves when it isn't sound
     const Block& leaf_of(std::int32_t number, int& index);
     void expect_sound_way(const Block& leaf);
     std::int32_t enter(std::int32_t into, std::int32_t address);
@@ -62,6 +63,7 @@ private:
     void free(std::int32_t address, std::int32_t span, Visited& visited);
 
     Blocks& blocks;
+    std::int32_t chunk;
 };
 
 }

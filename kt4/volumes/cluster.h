@@ -28,6 +28,7 @@ inline constexpr std::int32_t bad_address = error_code(Package::file_index, -6);
 inline constexpr std::int32_t bad_entry = error_code(Package::file_index, -7);
 inline constexpr std::int32_t bad_marker = error_code(Package::file_index, -8);
 inline constexpr std::int32_t other_address = error_code(Package::file_index, -9);
+inline constexpr std::int32_t wrong_counts = error_code(Package::file_index, -11);
 inline constexpr std::int32_t no_block = error_code(Package::file_index, -12);  // the file would pass 2 GB
 }
 

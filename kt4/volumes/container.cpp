@@ -241,11 +241,11 @@ static void empty_file(Blocks& blocks, std::int32_t chunk)
 {
     blocks.expect_room(1);
     BlockMap map(blocks, chunk);
-    if (map.file.word(file_word::root) == 0)
+    if (map.file().word(file_word::root) == 0)
         return;
     map.free();
     map.create();
-    map.file.set_word(file_word::length, 0);
+    map.file().set_word(file_word::length, 0);
 }
 
 Result XJVoidFileData(XJContainer& container, std::string_view name)
@@ -390,10 +390,10 @@ static void write_here(XJFile& file, std::span<const std::byte> data)
         std::ranges::copy(data.first(piece), block.bytes.begin() + head_size + at);
         data = data.subspan(piece);
         file.position += piece;
-        if (file.position > map.file.word(file_word::length)) {
-            map.file.set_word(file_word::length, static_cast<std::int32_t>(file.position));
+        if (file.position > map.file().word(file_word::length)) {
+            map.file().set_word(file_word::length, static_cast<std::int32_t>(file.position));
             block.set_half(16, at + static_cast<int>(piece));
-            live(file.blocks).touch(map.file);
+            live(file.blocks).touch(map.file());
         }
         live(file.blocks).touch(block);
     }

@@ -24,7 +24,7 @@ public:
 
 private:
     Result data(std::int32_t address, std::int64_t number);
-    const Block* read(std::int32_t address, Code expected);
+    Block read(std::int32_t address, Code expected);
     int problems_of(const Block& block, std::int64_t first, std::int32_t span_above) const;
     Result tell();
 
@@ -37,27 +37,30 @@ private:
 
 }
 
-const Block* DataCheck::read(std::int32_t address, Code expected)
+// Past the memory for blocks: a large container is looked at only once.
+Block DataCheck::read(std::int32_t address, Code expected)
 {
+    Block block;
     report.block = address;
     report.expected = expected;
     report.found = 0;
     report.problems = 0;
     report.error = 0;
-    if (blocks.holds(address) && visited.again(address)) {
+    if (!blocks.holds(address) || visited.again(address)) {
         report.problems = block_problem::address;
-        return nullptr;
+        return block;
     }
     try {
-        const Block& block = blocks.get(address);
+        blocks.read_raw(address, block.bytes);
         report.found = block.marker();
-        report.problems = report.found == expected ? 0 : block_problem::marker;
-        return &block;
+        report.problems = report.found != expected ? block_problem::marker
+            : block.word(4) != address             ? block_problem::address
+                                                   : 0;
     } catch (const LeaveException& unreadable) {
         report.problems = block_problem::unreadable;
         report.error = unreadable.code;
-        return nullptr;
     }
+    return block;
 }
 
 // Tells of the block; whoever wants to go on hears of faults there.
@@ -83,25 +86,25 @@ int DataCheck::problems_of(const Block& block, std::int64_t first, std::int32_t 
 
 Result DataCheck::data(std::int32_t address, std::int64_t number)
 {
-    const Block* const block = read(address, id("*DAT"));
-    if (report.problems == 0 && block->word(12) != number)
+    const Block block = read(address, id("*DAT"));
+    if (report.problems == 0 && block.word(12) != number)
         report.problems = block_problem::number;
     return tell();
 }
 
 Result DataCheck::map(std::int32_t address, std::int64_t first, std::int32_t span_above)
 {
-    const Block* const block = read(address, report.depth == 0 ? id("*LSR") : id("*LSA"));
+    const Block block = read(address, report.depth == 0 ? id("*LSR") : id("*LSA"));
     if (report.problems == 0)
-        report.problems = problems_of(*block, first, span_above);
+        report.problems = problems_of(block, first, span_above);
     Result result = tell();
     if (!result.ok())
         return result;
-    const std::int32_t span = block->word(map_word::span);
+    const std::int32_t span = block.word(map_word::span);
     ++report.depth;
-    for (int i = 0; i < block->half(map_word::count); ++i, first += span) {
-        const std::int32_t next = block->word(map_word::addresses + 4 * i);
-        result = block->half(map_word::flags) == 1 ? data(next, first) : map(next, first, span);
+    for (int i = 0; i < block.half(map_word::count); ++i, first += span) {
+        const std::int32_t next = block.word(map_word::addresses + 4 * i);
+        result = block.half(map_word::flags) == 1 ? data(next, first) : map(next, first, span);
         if (result == stopped_by_caller || (!result.ok() && after == AfterFault::stop))
             return result;
     }
@@ -152,11 +155,15 @@ Result XJFileRebuildCount(XJContainer& container, std::string_view name)
 {
     XJDirEntry entry;
     Result rebuilt = 0;
+    bool were_wrong = false;
     const Result found = XJCheckFileStructure(container, name, entry, [&](int number) {
         rebuilt = BTRebuildCount(container.cluster, entry.chunk, number);
+        were_wrong |= rebuilt > 0;
         return !rebuilt.ok();
     });
-    return rebuilt.ok() ? found : rebuilt;
+    if (!rebuilt.ok() || !found.ok())
+        return rebuilt.ok() ? found : rebuilt;
+    return were_wrong ? volume_error::wrong_counts : 0;
 }
 
 // ---- The whole container

@@ -38,7 +38,8 @@ Result XJCheckFileDataByRoot(XJContainer& container, std::int32_t root, AfterFau
 // Whether its chunk can be read; the visit gets the number of each index that it has.
 Result XJCheckFileStructure(XJContainer& container, std::string_view name, XJDirEntry& entry,
     const std::function<bool(int number)>& visit = {});
-// The file must be closed.
+// Puts the counts of all its indexes right; volume_error::wrong_counts says that some weren't. The file must
+// be closed.
 Result XJFileRebuildCount(XJContainer& container, std::string_view name);
 
 // All of that for the whole container; besides, no block may belong to two owners. A fault names the file, or

@@ -55,6 +55,7 @@ public:
     IndexReport report;
     AfterFault after = AfterFault::stop;
     BlockVisit visit;
+    bool were_wrong = false;
 
 private:
     std::int32_t fault_of_head(std::int32_t address, int depth, Block& copy);
@@ -142,6 +143,7 @@ std::int64_t Check::rebuild(std::int32_t address, int depth)
         if (block.word(place) != right) {
             block.set_word(place, right);
             blocks.touch(block);
+            were_wrong = true;
         }
         keys += right;
     }
@@ -188,11 +190,13 @@ Result BTRebuildCount(BTCluster& cluster, std::int32_t chunk, int number)
         if (!check.form.counted)
             return Result {0};
         check.blocks.expect_writable();
-        check.record.entries = static_cast<std::int32_t>(check.rebuild(check.record.root, 0));
+        const auto keys = static_cast<std::int32_t>(check.rebuild(check.record.root, 0));
+        const bool were_wrong = check.were_wrong || check.record.entries != keys;
+        check.record.entries = keys;
         Block& block = check.blocks.get(chunk, id("*CHK"));
         set_index_record(block, number, check.record);
         check.blocks.touch(block);
         ++check.blocks.changes;
-        return Result {0};
+        return Result {were_wrong};
     });
 }

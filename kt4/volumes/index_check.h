@@ -32,5 +32,5 @@ enum class AfterFault { stop, go_on };
 Result BTCheckIndex(BTCluster& cluster, std::int32_t chunk, int number, AfterFault after = AfterFault::stop);
 Result BTCheckIndexEx(BTCluster& cluster, std::int32_t chunk, int number, AfterFault after,
     IndexReport& report, const BlockVisit& visit = {});
-// Puts the counts of a counted index right; others have none.
+// Puts the counts of a counted index right; others have none. 1 when some were wrong.
 Result BTRebuildCount(BTCluster& cluster, std::int32_t chunk, int number);

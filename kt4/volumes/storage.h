@@ -37,7 +37,7 @@ Result GFAGetSubVolumeSyncID(GFASubVolume& volume, std::int32_t& id);  // 0 in a
 // The path of a file outside containers.
 Result GFAGetRealFS(const GFASubVolume* volume, FileSpec& real, const FileSpec& spec);
 
-// The kind counts in containers alone. The flags are copy_flag's, in a folder file_mode's.
+// The flags are copy_flag's; kind and creation count in containers alone.
 Result GFACopyFileToSubVol(GFASubVolume* volume, const FileSpec& inside, const FileSpec& outside, int kind,
     Code type, int flags, const CopyProgress& progress = {});
 Result GFACopyFileFromSubVol(GFASubVolume* volume, const FileSpec& outside, const FileSpec& inside,

@@ -102,10 +102,14 @@ protected:
     void remove(std::mt19937& random)
     {
         EntryBytes entry {};
-        BTSetEntry(index, entry, GetParam().make(random), 0);
+        BTSetEntry(index, entry, GetParam().make(random), INT32_MIN);
         auto key = model.lower_bound(key_of(entry));
-        if (key == model.end() && (key = model.begin()) == model.end())
+        ASSERT_EQ(BTLocateKey(index, entry), key == model.end() ? volume_error::no_more_keys : 0);
+        if (key != model.end()) {
+            ASSERT_EQ(key_of(entry), *key);
+        } else if ((key = model.begin()) == model.end()) {
             return;
+        }
         entry = entry_of(*key);
         ASSERT_EQ(BTDeleteKey(index, entry), 0);
         ASSERT_EQ(BTDeleteKey(index, entry), volume_error::no_key);
@@ -151,6 +155,13 @@ protected:
             ASSERT_EQ(key_of(entry), key);
         }
         ASSERT_EQ(BTPrevKey(index, entry), volume_error::no_more_keys);
+        std::array<EntryBytes, 10> loaded {};
+        const Key* const fifth = model.size() > 5 ? &*std::next(model.begin(), 5) : nullptr;
+        const EntryBytes behind = fifth ? entry_of(*fifth) : EntryBytes {};
+        const std::int32_t count = BTFindAndLoadNextKeys(index, fifth ? &behind : nullptr, loaded);
+        ASSERT_EQ(count, std::min<std::ptrdiff_t>(10, std::ssize(model) - (fifth ? 6 : 0)));
+        for (std::int32_t i = 0; fifth && i < count; ++i)
+            ASSERT_EQ(key_of(loaded[i]), *std::next(model.begin(), 6 + i));
     }
 
     // Equal keys stand in the order of their references.
@@ -193,6 +204,39 @@ TEST_P(Index, agrees_with_a_sorted_list)
     BTIndexRecord record;
     ASSERT_EQ(BTIndexInfo(index, record), 0);
     EXPECT_EQ(record.levels, 1);
+}
+
+// A counted index keeps in each block how many keys lie below it.
+TEST(IndexCounts, are_put_right)
+{
+    ASSERT_GE(BTStart(), 0);
+    const Scratch scratch;
+    BTCluster cluster;
+    BTIndex index;
+    ASSERT_EQ(BTCreateCluster(scratch / "keys", 0, 0, 0), 0);
+    ASSERT_EQ(BTOpenCluster(cluster, scratch / "keys", 0), 0);
+    ASSERT_EQ(BTAddIndex(cluster, volumes::first_chunk, 3, index_flag::counted, key_type::text, 30), 0);
+    ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 3), 0);
+    EntryBytes entry {};
+    for (int i = 1000; i < 3000; ++i) {
+        BTSetEntry(index, entry, std::to_string(i), i);
+        ASSERT_EQ(BTAddKey(index, entry), 0);
+    }
+    const std::int32_t root = index.root;
+    BTCloseIndex(index);
+    ASSERT_EQ(BTRebuildCount(cluster, volumes::first_chunk, 3), 0);
+    for (const int wrong : {12, 20 + 8}) {  // of the keys left of all entries, and of the first entry
+        std::array<std::byte, 1024> block {};
+        ASSERT_EQ(BTReadBlock(cluster, root, block), 0);
+        store_big<std::int32_t>(&block[wrong], 7);
+        ASSERT_EQ(BTWriteBlock(cluster, root, block), 0);
+        EXPECT_EQ(BTCheckIndex(cluster, volumes::first_chunk, 3), index_fault::count);
+        EXPECT_EQ(BTRebuildCount(cluster, volumes::first_chunk, 3), 1);
+        EXPECT_EQ(BTCheckIndex(cluster, volumes::first_chunk, 3), 0);
+    }
+    ASSERT_EQ(BTOpenIndex(index, cluster, volumes::first_chunk, 3), 0);
+    ASSERT_EQ(BTGetNthKey(index, 1501, entry), 0);
+    EXPECT_EQ(BTGetReference(entry), 2500);
 }
 
 INSTANTIATE_TEST_SUITE_P(
