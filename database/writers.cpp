@@ -48,6 +48,7 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "DBMG", {SYST::last_barcode, SYST::last_service_code, SYST::till_price_list}},
     {"SYST", rewrites, "DBCS", {SYST::exported_stock, SYST::exported_article}},
     {"DBCF", rewrites, "DBCS", {DBCF::product_masters}},
+    {"SYST", rewrites, "DBAQ", {SYST::last_purchase_list}},
     {"SYST", rewrites, "DBDF",
         {SYST::last_electronic_invoice, SYST::last_edi_invoice, SYST::exported_delivery_notice}},
 
