@@ -128,8 +128,13 @@ Result rename_on_server(const Kt2InetSession& server, std::string_view from, std
 Result put_whole_file(const Kt2InetSession& server, const FileSpec& file, std::string_view path)
 {
     const std::string growing = std::string(path) + ".part";
-    const Result sent = Kt2INET_FTPPutFile(server, file, growing);
-    return sent.ok() ? rename_on_server(server, growing, path) : sent;
+    if (const Result sent = Kt2INET_FTPPutFile(server, file, growing); !sent.ok())
+        return sent;
+    const Result renamed = rename_on_server(server, growing, path);
+    if (renamed != transfer_error::refused)
+        return renamed;
+    const Result made_room = Kt2INET_FTPDeleteFile(server, path);  // some servers replace no file
+    return made_room.ok() ? rename_on_server(server, growing, path) : made_room;
 }
 
 Result is_on_server(const Kt2InetSession& server, std::string_view path)

@@ -80,11 +80,13 @@ static Result take_marker_away(const FileExchange& exchange)
 // Both sides may begin at the same moment: whoever then sees the other gives way.
 static Result begin(const FileExchange& exchange)
 {
-    const Result left_over = take_marker_away(exchange);  // by a transfer that was killed
-    if (!left_over.ok() && left_over != transfer_error::refused)
-        return left_over;
-    if (const Result other = wait_for_other_side(exchange); !other.ok())
-        return other;
+    const Result before = wait_for_other_side(exchange);
+    if (!before.ok() && before != exchange_error::other_side_works)
+        return before;
+    // One left by a transfer that was killed would keep the other side waiting, and so both.
+    ignore(take_marker_away(exchange), "as a rule there is none");
+    if (!before.ok())
+        return before;
     if (!cli_fexists_or_create(exchange.marker).ok())
         return exchange_error::no_marker;
     if (const Result shown = Kt2INET_FTPPutFile(exchange.server, exchange.marker, own_marker(exchange));

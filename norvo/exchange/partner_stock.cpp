@@ -6,6 +6,7 @@
 #include "kt4/base/text.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/schedule.h"
+#include "norvo/exchange/side_work.h"
 #include "norvo/exchange/transfer_journal.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -24,18 +25,19 @@ namespace norvo {
 static constexpr const char* file_name = "GiacenzeGlim.txt";
 static constexpr Code journal_code = id("GLIM");
 
-// With its marks in the journal. The file has one place for both directions.
-static Result transfer(Code way, const std::function<Result(const Kt2InetSession&, const std::string&)>& work)
+// With its marks in the journal. The file has one place for both directions. What the work needs it keeps
+// itself.
+static Result transfer(Code way, std::function<Result(const Kt2InetSession&, const std::string&)> work)
 {
     const LinkSettings& settings = dati_conf_qvlk();
     const std::string there = settings.text(LinkSettings::exchange_folder) + "out/" + file_name;
-    Kt2InetSession server = exchange_server(settings);
     note_transfer(journal_code, way, way == id("DWNL") ? 1 : 0, 0, "start");
-    const Result result
-        = transfer_while_waiting(MGetString(text_id::XQDO), [&](const CopyProgress& progress) {
-              server.progress = progress;
-              return work(server, there);
-          });
+    const Result result = transfer_while_waiting(
+        [work = std::move(work), there, server = exchange_server(settings)](const CopyProgress& progress) {
+            Kt2InetSession told = server;
+            told.progress = progress;
+            return work(told, there);
+        });
     note_transfer(journal_code, way, 1000, result, "end");
     return result;
 }
@@ -72,9 +74,10 @@ Result glimber_esegui_export()
         result = file.commit();
     if (!result.ok())
         return result;
-    const Result sent = transfer(id("UPLD"), [&](const Kt2InetSession& server, const std::string& there) {
-        return put_whole_file(server, file.path(), there);
-    });
+    const Result sent
+        = transfer(id("UPLD"), [path = file.path()](const Kt2InetSession& server, const std::string& there) {
+              return put_whole_file(server, path, there);
+          });
     note_transfer(id("UPLD"), id("UPLD"), 999, sent, {});
     return sent.ok() ? xx_put_file_in_old(file.path()) : sent;
 }
@@ -154,7 +157,7 @@ Result glimber_esegui_import()
     FileSpec folder;
     if (const Result found = incoming_folder(folder); !found.ok())
         return found;
-    const Result got = transfer(id("DWNL"), [&](const Kt2InetSession& server, const std::string& there) {
+    const Result got = transfer(id("DWNL"), [folder](const Kt2InetSession& server, const std::string& there) {
         const Result fetched = Kt2INET_FTPGetFileEx(server, there, folder);
         return fetched.ok() ? Kt2INET_FTPDeleteFile(server, there) : fetched;
     });

@@ -8,19 +8,16 @@
 #include "kt4/windows/window.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/exchange/scheduled_times.h"
+#include "norvo/exchange/side_work.h"
 #include "norvo/exchange/transfer_journal.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
-#include "norvo/session/unattended.h"
-#include "norvo/session/waiting.h"
 
 #include <algorithm>
-#include <atomic>
 #include <deque>
-#include <future>
 #include <memory>
 #include <optional>
 #include <random>
@@ -139,6 +136,14 @@ static TransferReport transfer(int action, const FileExchange& exchange)
     return again;
 }
 
+static SideWork<TransferReport> transfer_of(int action, FileExchange exchange)
+{
+    return SideWork<TransferReport>([action, exchange](const CopyProgress& progress) mutable {
+        exchange.server.progress = progress;
+        return transfer(action, exchange);
+    });
+}
+
 static void settle(int action, const FileExchange& exchange, TransferReport& report)
 {
     for (const TransferReport::File& file : report.files)
@@ -150,22 +155,21 @@ static void settle(int action, const FileExchange& exchange, TransferReport& rep
     note_transfer(journal_code(action), journal_code(action), 100, report.result, "end");
 }
 
+static const TransferReport given_up {transfer_error::broken_off, {}};
+
 Result zqx_cli_ftp_upload()
 {
-    constexpr ExchangeFile catalogue {2, 0, "CAT0000003.txt"};
     constexpr Code way = id("UPZQ");
     note_transfer(way, way, 0, 0, "start");
     FileExchange exchange;
     TransferReport report;
     report.result = prepare(due::upload, dati_conf_qvlk(), exchange);
     if (report.result.ok())
-        ignore(transfer_while_waiting(MGetString(text_id::XQDO),
-                   [&](const CopyProgress& progress) {
-                       exchange.server.progress = progress;
-                       report = upload_one_file(exchange, catalogue);
-                       return report.result;
-                   }),
-            "it is in the report");
+        report = wait_for(SideWork<TransferReport>([exchange](const CopyProgress& progress) mutable {
+            exchange.server.progress = progress;
+            return upload_one_file(exchange, {2, 0, "CAT0000003.txt"});
+        }),
+            given_up);
     for (const TransferReport::File& file : report.files)
         note_transfer(id("UPLD"), id("UPLD"), file.number, file.result, file.name);
     put_sent_files_away(exchange.folder, report);
@@ -177,36 +181,10 @@ Result zqx_cli_ftp_upload()
 
 namespace {
 
-class Running {
-public:
-    Running(int action, FileExchange wanted)
-        : action(action)
-        , exchange(std::move(wanted))
-    {
-        exchange.server.progress = [stops = stops](std::int64_t, std::int64_t) { return stops->load(); };
-        std::packaged_task<TransferReport()> task(
-            [action, exchange = exchange] { return transfer(action, exchange); });
-        report = task.get_future();
-        std::thread(std::move(task)).detach();  // a server that hangs must not keep the program from ending
-    }
-
-    // The report once it has ended, or broken off within so long.
-    std::optional<TransferReport> ended(std::chrono::seconds within = {})
-    {
-        if (report.wait_for(within) != std::future_status::ready)
-            return {};
-        TransferReport whole = report.get();
-        settle(action, exchange, whole);
-        return whole;
-    }
-    void stop() { *stops = true; }
-
-    const int action;
-
-private:
+struct Running {
+    int action;
     FileExchange exchange;
-    std::shared_ptr<std::atomic<bool>> stops = std::make_shared<std::atomic<bool>>(false);
-    std::future<TransferReport> report;
+    SideWork<TransferReport> work;
 };
 
 struct Schedule {
@@ -219,6 +197,17 @@ struct Schedule {
     std::string to_tell;
 };
 
+}
+
+// Its result, once it has ended or can't be waited for any longer.
+static std::optional<Result> end_of(Running& running, std::chrono::seconds patience)
+{
+    const std::optional<TransferReport> report = running.work.ended(patience);
+    if (!report && !running.work.is_silent(longest_silence))
+        return {};
+    TransferReport whole = report.value_or(given_up);
+    settle(running.action, running.exchange, whole);
+    return whole.result;
 }
 
 static Schedule& schedule()
@@ -321,13 +310,19 @@ static void end_step(Result result)
     note_outcome(result);
 }
 
+static bool import_some(const FileSpec& folder)
+{
+    ignore(join_fetched_files(folder), "what can't join now waits for the next time");
+    return import_batch && import_batch(folder);
+}
+
 static void take_step()
 {
     Schedule& plan = schedule();
     const int action = plan.steps.front();
     if (action == due::import) {
         FileSpec folder;
-        if (!import_batch || !incoming_folder(folder).ok() || !import_batch(folder))
+        if (!incoming_folder(folder).ok() || !import_some(folder))
             plan.steps.pop_front();
         return;
     }
@@ -336,7 +331,7 @@ static void take_step()
         note_transfer(journal_code(action), journal_code(action), 100, ready, "end");
         end_step(ready);
     } else {
-        plan.running = std::make_unique<Running>(action, std::move(exchange));
+        plan.running = std::make_unique<Running>(action, exchange, transfer_of(action, exchange));
     }
 }
 
@@ -348,9 +343,9 @@ void follow_schedule()
     look_at_clock();
     Schedule& plan = schedule();
     if (plan.running) {
-        if (const auto report = plan.running->ended()) {
+        if (const std::optional<Result> result = end_of(*plan.running, {})) {
             plan.running.reset();
-            end_step(report->result);
+            end_step(*result);
         }
     } else if (!plan.steps.empty() && company_is_open()
         && (plan.refusals == 0 || Kt2CheckSimpleTimer(plan.patience))) {
@@ -367,8 +362,8 @@ void end_transfers()
     plan.refusals = 0;
     if (const auto running = std::exchange(plan.running, nullptr)) {
         constexpr std::chrono::seconds patience {5};
-        running->stop();
-        running->ended(patience);
+        running->work.stop();
+        end_of(*running, patience);
     }
 }
 
@@ -388,36 +383,11 @@ std::string transfer_failure_in_words(std::int32_t code)
     }
 }
 
-Result transfer_while_waiting(
-    std::string_view message, const std::function<Result(const CopyProgress& progress)>& work)
-{
-    constexpr int whole = 100;
-    constexpr std::chrono::milliseconds turn {20};
-    std::atomic<int> reached = 0;
-    std::atomic<bool> stops = false;
-    const CopyProgress progress = [&](std::int64_t done, std::int64_t of) {
-        reached = of > 0 ? static_cast<int>(done * whole / of) : 0;
-        return stops.load();
-    };
-    const bool is_shown = !unattended();
-    if (is_shown)
-        Open_Please_Wait(message, whole, Waits::can_be_stopped);
-    std::future<Result> result = std::async(std::launch::async, [&] { return work(progress); });
-    while (result.wait_for(turn) != std::future_status::ready)
-        if (is_shown) {
-            Adjust_Please_Wait(reached);
-            stops = Get_Please_Wait_Status();
-        }
-    if (is_shown)
-        Close_Please_Wait();
-    return result.get();
-}
-
 static Result import_now()
 {
     FileSpec folder;
     const Result found = incoming_folder(folder);
-    while (found.ok() && import_batch && import_batch(folder)) { }
+    while (found.ok() && import_some(folder)) { }
     return found;
 }
 
@@ -430,15 +400,8 @@ Result transfer_now(int action, const LinkSettings& settings)
     FileExchange exchange;
     TransferReport report;
     report.result = begin(action, settings, exchange);
-    if (report.result.ok()) {
-        ignore(transfer_while_waiting(MGetString(text_id::XQDO),
-                   [&](const CopyProgress& progress) {
-                       exchange.server.progress = progress;
-                       report = transfer(action, exchange);
-                       return report.result;
-                   }),
-            "it is in the report");
-    }
+    if (report.result.ok())
+        report = wait_for(transfer_of(action, exchange), given_up);
     settle(action, exchange, report);
     return report.result;
 }

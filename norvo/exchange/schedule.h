@@ -9,7 +9,6 @@
 
 #include "kt4/base/date.h"
 
-#include <functional>
 #include <string>
 #include <utility>
 
@@ -67,10 +66,5 @@ std::string transfer_failure_in_words(std::int32_t code);
 Result zqx_cli_ftp_upload();
 
 Kt2InetSession exchange_server(const LinkSettings& settings);
-
-// Runs a transfer beside the desk, which shows meanwhile what goes on; the user can stop it by the progress
-// that the work hands on. It must touch neither archive nor windows.
-Result transfer_while_waiting(
-    std::string_view message, const std::function<Result(const CopyProgress& progress)>& work);
 
 }

@@ -43,6 +43,8 @@ public:
     Result rename(const Kt2InetSession&, const std::string& from, const std::string& to) override
     {
         return attempt([&](bool) -> Result {
+            if (std::filesystem::exists(folder / to))
+                return transfer_error::refused;  // as some servers do
             std::error_code error;
             std::filesystem::rename(folder / from, folder / to, error);
             return error ? transfer_error::refused : 0;
