@@ -4,17 +4,16 @@ namespace norvo::books {
 
 void Instalments::add(const Item& item, int number, const rules::Dec& open)
 {
-    first.try_emplace(item.key(), all.size());
-    all.push_back({item.key(), number, open});
+    const auto place = first.try_emplace(item.key(), all.size()).first;
+    all.push_back({place->second, number, open});
 }
 
 int Instalments::paga_and_look_up_num_rata(const Item& item, const rules::Dec& amount, int kind)
 {
     constexpr int raises = 3;
-    const std::string key = item.key();
-    const auto found = first.find(key);
+    const auto found = first.find(item.key());
     for (std::size_t i = found == first.end() ? all.size() : found->second;
-         i < all.size() && all[i].item == key; ++i) {
+         i < all.size() && all[i].first_of_item == found->second; ++i) {
         Instalment& instalment = all[i];
         if (instalment.open == amount)
             continue;

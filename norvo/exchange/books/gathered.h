@@ -105,7 +105,7 @@ public:
 
 private:
     struct Instalment {
-        std::string item;
+        std::size_t first_of_item;
         int number;
         rules::Dec open;
     };
