@@ -146,6 +146,13 @@ struct ExportedLine {
     std::string_view account() const { return row.characters(side->account); }
     rules::AccountKind kind() const { return rules::account_kind(account()); }
     bool is_of_party() const { return database::is_party(account()); }
+    // By how much the party's item grows: as his balance does, whatever the reason calls it. One entry can
+    // set a credit note against an invoice.
+    Dec owed() const
+    {
+        const bool grows = (side == &debit) == (kind() == rules::AccountKind::customer);
+        return grows ? figures.amount : -figures.amount;
+    }
 };
 
 template <Dec Figures::*in_currency, Dec Figures::*in_euro>
@@ -282,7 +289,7 @@ static ItemRole role_of(const ExportedLine& line, const RecordView<TBCC::Stored>
 static void gather_instalments(Export& run, const ExportedLine& line)
 {
     const DayNumber date = database::document_date_of(line.head);
-    const Dec& owed = line.figures.amount;
+    const Dec owed = line.owed();
     const Dec taxable = line.head[DBPN::type] == DBPN::general ? owed : line.head[DBPN::taxable];
     Record<DBPA::Stored> item;
     item.set(DBPA::document_date, date)
@@ -317,8 +324,6 @@ inline constexpr std::array<ExportColumn<PaymentOfLine>, 11> payments_of_line {{
     {"code_Azienda", company},
 }};
 
-// The item moves as its party's balance does, whatever the reason calls it: one entry can set a credit note
-// against an invoice.
 static std::vector<PaymentOfLine> payments_by(Export& run, const ExportedLine& line)
 {
     if (line.role != ItemRole::raises && line.role != ItemRole::lowers)
@@ -327,9 +332,7 @@ static std::vector<PaymentOfLine> payments_by(Export& run, const ExportedLine& l
     const std::size_t year = std::min<std::size_t>(DBPA::year.length, reference.size());
     const Instalments::Item item {std::string(line.account()), std::string(reference.substr(0, year)),
         std::string(reference.substr(year))};
-    const bool raises = (line.side == &debit) == (line.kind() == rules::AccountKind::customer);
-    const bool as_named = raises == (line.role == ItemRole::raises);
-    const Dec amount = as_named ? line.figures.amount : -line.figures.amount;
+    const Dec amount = line.role == ItemRole::raises ? line.owed() : -line.owed();
     const int instalment
         = run.gathered.instalments.paga_and_look_up_num_rata(item, amount, static_cast<int>(line.role));
     return {{line.head, line.row,
