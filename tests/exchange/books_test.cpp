@@ -71,11 +71,24 @@ TEST_F(Books, a_shared_table_and_cards_with_rows_are_read_back)
         << testing::PrintToString(receiver.index);
 }
 
-TEST_F(Books, every_reference_leads_to_a_record)
+class BooksOf : public Books, public testing::WithParamInterface<const char*> {
+protected:
+    BooksOf()
+        : Books(GetParam())
+    {
+    }
+};
+
+TEST_P(BooksOf, lead_by_every_reference_to_a_record)
 {
     ASSERT_EQ(dump(), 0) << desk.said.back();
     EXPECT_EQ(BooksReceiver(folder()).dangling(), "");
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, BooksOf,
+    testing::Values("billed", "booked", "centred", "counter", "european", "moved", "professionals",
+        "reordering", "represented", "shelves", "shop", "stockroom"),
+    [](const auto& seed) { return std::string(seed.param); });
 
 template <class Of> static void add_with_notes(Record<Of>& card, std::string_view text)
 {
