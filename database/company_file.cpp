@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "database/password_check.h"
 #include "database/program.h"
+#include "database/record_sum.h"
 #include "kt4/base/memory.h"
 
 #include <sqlite3.h>
@@ -151,7 +152,7 @@ static std::int32_t sum_of(ConstBytes record)
     return kept != 0 ? kept : 1;
 }
 
-static bool is_whole(ConstBytes record, std::int64_t sum)
+bool is_whole(ConstBytes record, std::int64_t sum)
 {
     return sum == 0 || sum == sum_of(record);
 }

@@ -346,6 +346,58 @@ Result DBCheckDeletedChain(DBRecordFile& file, std::int32_t* last)
     return count;
 }
 
+// ---- A whole file at once
+
+Result RecordFileWriter::create(const FDictEntry& described, const FileSpec& path)
+{
+    entry = described;
+    const Result created = file.create(path);
+    return created.ok() && entry.has_tags ? file.append(base_tag(entry, 0, end_of_chain)) : created;
+}
+
+static Result append_slot(
+    NewFile& file, const FDictEntry& entry, std::int32_t tag, std::span<const std::byte> record)
+{
+    std::array<std::byte, tag_length> stored {};
+    store_word(entry, stored.data(), tag);
+    const Result tagged = entry.has_tags ? file.append(stored) : Result {0};
+    return tagged.ok() ? file.append(record) : tagged;
+}
+
+Result RecordFileWriter::leave_free(std::int32_t before)
+{
+    const std::vector<std::byte> empty(static_cast<std::size_t>(entry.length));
+    for (; slots + 1 < before; ++slots) {
+        const Result left = append_slot(file, entry, last_free, empty);
+        if (!left.ok())
+            return left;
+        last_free = slots + 1;
+    }
+    return 0;
+}
+
+Result RecordFileWriter::add(std::int32_t number, std::span<const std::byte> record)
+{
+    if (number <= slots || std::ssize(record) != entry.length)
+        return bad_argument;
+    if (const Result left = leave_free(number); !left.ok())
+        return left;
+    slots = number;
+    if (!entry.big_endian)
+        return append_slot(file, entry, 0, record);
+    std::vector<std::byte> turned(record.begin(), record.end());
+    FlipCard({entry.items, turned}, FlipMode::numbers);
+    return append_slot(file, entry, 0, turned);
+}
+
+Result RecordFileWriter::finish(std::int32_t last_slot)
+{
+    Result finished = last_slot == INT32_MAX ? Result {outside_range} : leave_free(last_slot + 1);
+    if (finished.ok() && entry.has_tags)
+        finished = file.write_head(base_tag(entry, 0, last_free));
+    return finished.ok() ? file.take_place() : finished;
+}
+
 // ---- Fields
 
 Result DBKt2DataItem(const DBRecordFile& file, Code key, Kt2DataItem* item)

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "kt4/base/flip.h"
+#include "kt4/files/replace.h"
 #include "kt4/volumes/dictionary.h"
 
 namespace record_error {
@@ -83,6 +84,23 @@ Result DBGetBaseTagFlags(const DBRecordFile& file, int mask);
 // What was written until now is safe, and the file says that it was closed well.
 Result DBClearDirtyFlag(DBRecordFile& file);
 Result mark_as_changed(DBRecordFile& file);
+
+// Writes a whole record file from the first slot to the last. It appears when it is finished.
+class RecordFileWriter {
+public:
+    Result create(const FDictEntry& described, const FileSpec& path);
+    // Numbers rise; those left out are free slots.
+    Result add(std::int32_t number, std::span<const std::byte> record);
+    Result finish(std::int32_t last_slot = 0);
+
+private:
+    Result leave_free(std::int32_t before);
+
+    FDictEntry entry;
+    NewFile file;
+    std::int32_t slots = 0;
+    std::int32_t last_free = -1;
+};
 
 // ---- Its fields
 

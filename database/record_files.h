@@ -1,0 +1,42 @@
+// Archives taken apart into record files, one for each table, and archives made of such files again: those of
+// earlier installations, and what can still be read of a damaged one.
+//
+// A record keeps its number, and so does all that refers to it.
+#pragma once
+
+#include "kt4/volumes/storage.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace database {
+
+// What didn't come along, or only in part.
+struct LeftBehind {
+    Code archive = 0;
+    std::int32_t company = 0;  // 0 = shared by all
+    std::int32_t record = 0;   // its number; 0 = the table
+    std::int32_t reason = 0;
+};
+struct Move {
+    std::function<bool(int done, int total)> progress;  // false stops it; then the answer is code::cancelled
+    std::vector<LeftBehind> left;
+};
+
+// "DShopl.vdic", "hopl", "hopl.TBAI", "hopl001.DBPN" …, in a folder that is there. The archive is closed; one
+// that is damaged gives all but the records named in `left`.
+Result take_apart(const std::string& archive, const std::string& folder, Move& move);
+
+// Whether such files lie there: in a folder or in a container.
+bool holds_record_files(const std::string& path);
+
+// Makes a container of a folder's record files, or another folder, with all their indexes. `path` isn't there yet.
+Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move);
+
+// Makes an archive of them, with the passwords only where we wrote the files. It may take its keys from the
+// records when this comes back, and is sound; after a failure there is none.
+Result make_archive(const std::string& volume, const std::string& archive, Move& move);
+inline constexpr std::int32_t without_passwords = 1;  // make_archive answers it when they were left
+
+}

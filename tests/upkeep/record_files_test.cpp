@@ -1,0 +1,189 @@
+// An archive that is taken apart, put together and opened again is what it was; a damaged one lacks what can't
+// be read, and names it.
+#include "database/record_files.h"
+
+#include "database/client.h"
+#include "database/company_file.h"
+#include "database/record_sum.h"
+#include "kt4/volumes/container.h"
+#include "records/CMMN.h"
+#include "records/DBCF.h"
+#include "tests/volumes/judge.h"
+
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+#include <fstream>
+#include <map>
+#include <random>
+#include <set>
+
+using namespace database;
+
+namespace {
+
+using Rows = std::map<std::int64_t, std::string>;
+
+std::string seed(const std::string& name)
+{
+    const std::filesystem::path tests = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    return tests.parent_path() / "share/norvo/seeds" / (name + ".SOLV");
+}
+
+Rows records_in(const std::string& archive)
+{
+    const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
+    Statement read(file.get(), "SELECT place, data FROM record");
+    Rows rows;
+    for (database::Run run = read.run(); run.next();)
+        rows[run.number(0)] = run.text(1);
+    return rows;
+}
+
+// All that lies beside the records: a number and a text for each.
+std::multiset<std::pair<std::string, std::string>> others_in(const std::string& archive)
+{
+    const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
+    std::multiset<std::pair<std::string, std::string>> rows;
+    for (const char* question : {"SELECT place || ' ' || owner || ' ' || begin, data FROM area",
+             "SELECT 'user ' || user, hash FROM password",
+             "SELECT 'setting ' || name, value FROM setting WHERE name != 'identity'",
+             "SELECT 'last ' || part, last FROM tally WHERE last > 0"}) {
+        Statement read(file.get(), question);
+        for (database::Run run = read.run(); run.next();)
+            rows.emplace(run.text(0), run.text(1));
+    }
+    return rows;
+}
+
+void run_sql(const std::string& archive, const char* statements)
+{
+    const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
+    execute(file.get(), statements);
+}
+
+class TakenApart : public testing::Test {
+protected:
+    TakenApart()
+    {
+        EXPECT_GE(XJStart(), 0);
+        std::filesystem::create_directory(folder);
+        std::filesystem::copy_file(seed("represented"), archive);
+    }
+
+    Scratch scratch;
+    std::string archive = scratch / "EMILIA.SOLV";
+    std::string folder = scratch / "EMILIA_exp";
+    std::string again = scratch / "again.SOLV";
+};
+
+}
+
+TEST_F(TakenApart, comes_together_again)
+{
+    {
+        // A second company with cards and balances of its own, and a hole where a customer was.
+        CompanyFile file(archive);
+        const OwnedArchive customers = shared_by_all(DBCF::code);
+        file.begin();
+        const auto ids = file.entries_after(customers, by_id, before({}), 3);
+        auto card = file.listed_record(customers, ids[1].id);
+        file.remove(customers, ids[1].id);
+        const OwnedArchive others {find_archive(DBCF::code), 37, 37};
+        EXPECT_EQ(file.add(others, 0, card), 1);
+        OwnedArchive seen_from_there = customers;
+        seen_from_there.company = 37;
+        card = file.listed_record(seen_from_there, ids[0].id);
+        auto changed = card;
+        for (const Area& area : customers.archive->areas)
+            changed[area.begin] = std::byte {7};
+        file.rewrite(seen_from_there, ids[0].id, card, changed);
+        file.store_password(2, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
+        file.store_setting("passwords", 1);
+        file.commit();
+    }
+    const Rows records = records_in(archive);
+    const auto others = others_in(archive);
+    Move apart;
+    ASSERT_EQ(take_apart(archive, folder, apart), 0);
+    EXPECT_TRUE(apart.left.empty());
+    EXPECT_TRUE(holds_record_files(folder));
+    EXPECT_TRUE(std::filesystem::exists(folder + "/hopl011.DBCF"));  // after 00Z comes 010
+    for (const VolumeKind kind : {VolumeKind::container, VolumeKind::folder}) {
+        const std::string volume = scratch / (kind == VolumeKind::container ? "one.NORV" : "many");
+        Move together;
+        ASSERT_EQ(put_together(folder, volume, kind, together), 0);
+        EXPECT_TRUE(together.left.empty());
+        EXPECT_TRUE(holds_record_files(volume));
+        EXPECT_EQ(judge("check " + volume), "");
+        Move back;
+        ASSERT_EQ(make_archive(volume, again, back), 0);
+        ASSERT_EQ(back.left.size(), 1);  // the seed counts one company
+        EXPECT_EQ(back.left[0].archive, CMMN::code);
+        Rows found = records_in(again);
+        const std::int64_t common = std::int64_t {find_archive(CMMN::code)->number} << 48 | 1;
+        found[common] = records.at(common);
+        EXPECT_TRUE(found == records);
+        EXPECT_EQ(others_in(again), others);
+        std::filesystem::remove(again);
+    }
+}
+
+TEST_F(TakenApart, without_our_own_files_loses_the_passwords_alone)
+{
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    std::filesystem::remove(folder + "/hopl.PASS");
+    EXPECT_EQ(make_archive(folder, again, move), without_passwords);
+    EXPECT_EQ(records_in(again).size(), records_in(archive).size());
+}
+
+TEST_F(TakenApart, a_damaged_archive_gives_all_that_can_be_read)
+{
+    constexpr std::streamoff page = 8192;
+    run_sql(archive, "PRAGMA wal_checkpoint(TRUNCATE)");
+    const Rows records = records_in(archive);
+    const auto pages = static_cast<std::streamoff>(std::filesystem::file_size(archive)) / page;
+    std::mt19937 random {5};
+    int with_losses = 0;
+    for (int i = 0; i < 12; ++i) {
+        const std::streamoff which = 20 + static_cast<std::streamoff>(random() % (pages - 20));
+        SCOPED_TRACE(which);
+        const std::string damaged = scratch / "damaged.SOLV";
+        std::filesystem::copy_file(archive, damaged, std::filesystem::copy_options::overwrite_existing);
+        std::fstream(damaged, std::ios::in | std::ios::out | std::ios::binary)
+            .seekp(which * page)
+            .write(std::string(page, 'x').data(), page);
+        std::set<std::int64_t> readable;
+        {
+            const Connection file = connect(damaged, SQLITE_OPEN_READWRITE);
+            Statement read(file.get(), "SELECT data, sum FROM record WHERE place = ?");
+            for (const auto& [place, data] : records) {
+                try {
+                    database::Run run = read.run(place);
+                    if (run.next() && is_whole(run.bytes(0), run.number(1)))
+                        readable.insert(place);
+                } catch (const LeaveException&) {
+                }
+            }
+        }
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directory(folder);
+        Move move;
+        ASSERT_EQ(take_apart(damaged, folder, move), 0);
+        std::set<std::int64_t> lost;
+        for (const LeftBehind& one : move.left)
+            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48 | std::int64_t {one.company} << 32
+                | one.record);
+        with_losses += !lost.empty();
+        Move back;
+        ASSERT_GE(make_archive(folder, again, back), 0);
+        const Rows found = records_in(again);
+        for (const auto& [place, data] : records) {
+            EXPECT_EQ(found.contains(place), readable.contains(place)) << place;
+            EXPECT_EQ(lost.contains(place), !readable.contains(place)) << place;
+        }
+        std::filesystem::remove(again);
+    }
+    EXPECT_GT(with_losses, 2);
+}
