@@ -6,7 +6,6 @@
 
 #include "kt4/volumes/storage.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -20,12 +19,12 @@ struct LeftBehind {
     std::int32_t reason = 0;
 };
 struct Move {
-    std::function<bool(int done, int total)> progress;  // false stops it; then the answer is code::cancelled
+    CopyProgress progress;  // stopped by it, the answer is code::cancelled
     std::vector<LeftBehind> left;
 };
 
-// "DShopl.vdic", "hopl", "hopl.TBAI", "hopl001.DBPN" …, in a folder that is there. The archive is closed; one
-// that is damaged gives all but the records named in `left`.
+// "DShopl.vdic", "hopl", "hopl.TBAI", "hopl001.DBPN" …, in a folder that is there. The archive, of today or in
+// a container, is closed; one that is damaged gives all but the records named in `left`.
 Result take_apart(const std::string& archive, const std::string& folder, Move& move);
 
 // Whether such files lie there: in a folder or in a container.
@@ -34,8 +33,8 @@ bool holds_record_files(const std::string& path);
 // Makes a container of a folder's record files, or another folder, with all their indexes. `path` isn't there yet.
 Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move);
 
-// Makes an archive of them, with the passwords only where we wrote the files. It may take its keys from the
-// records when this comes back, and is sound; after a failure there is none.
+// Makes an archive of them, with the passwords only where we wrote the files. It takes its place when it is
+// whole and sound.
 Result make_archive(const std::string& volume, const std::string& archive, Move& move);
 inline constexpr std::int32_t without_passwords = 1;  // make_archive answers it when they were left
 

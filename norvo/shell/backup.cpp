@@ -44,8 +44,7 @@ static std::string backup_file()
     return folder / (zrt_udp.archive_name + '_' + std::to_string(Kt2DayOfWeek(today())) + backup_ending);
 }
 
-// Shows how far a file is, in hundredths. The person may stop it.
-static CopyProgress shown_progress(Code message)
+CopyProgress shown_progress(Code message)
 {
     static constexpr int steps = 100;
     struct Shown {

@@ -1,6 +1,8 @@
 // Backups of the open company: one for each day of the week, in a folder beside the companies.
 #pragma once
 
+#include "kt4/files/file.h"
+
 #include <string>
 
 namespace norvo {
@@ -15,5 +17,8 @@ void back_up_what_changed();  // a company closes
 // is answered. Empty when the user doesn't want that, or was told why it failed.
 bool is_backup(const std::string& path);
 std::string resume_backup(const std::string& path);
+
+// Shows how far work is, in hundredths. The person may stop it.
+CopyProgress shown_progress(Code message);
 
 }

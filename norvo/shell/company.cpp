@@ -31,6 +31,7 @@
 #include "norvo/shell/login.h"
 #include "norvo/shell/menus.h"
 #include "norvo/shell/program.h"
+#include "norvo/shell/record_files.h"
 #include "norvo/shell/server_choice.h"
 #include "norvo/shell/settings.h"
 #include "norvo/shell/tool_window.h"
@@ -296,6 +297,8 @@ static Result open_company(const std::string& given)
     std::string named = given.empty() ? choose_archive() : given;
     if (const std::string backup = find_archive_file(named); is_backup(backup))
         named = resume_backup(backup);  // before the open company's own backup takes its place
+    else if (const std::string earlier = backup.empty() ? named : backup; is_of_earlier_kind(earlier))
+        named = take_up_earlier_archive(earlier);
     if (named.empty())
         return database::code::cancelled;
     const std::string path = find_archive_file(named);

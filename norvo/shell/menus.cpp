@@ -23,6 +23,7 @@
 #include "norvo/shell/information.h"
 #include "norvo/shell/login.h"
 #include "norvo/shell/program.h"
+#include "norvo/shell/record_files.h"
 #include "norvo/shell/settings.h"
 #include "norvo/shell/tool_window.h"
 #include "norvo/shell/wizard.h"
@@ -210,6 +211,7 @@ constexpr Command own_commands[] = {
     {.code = id("CAMB"), .run = cambiaesercizio, .needs = Needs::company, .has_sense = previous_year_is_open},
     {.code = id("QXKP"), .run = do_backup, .needs = Needs::company, .has_sense = holds_the_archive},
     {.code = id("EXPA"), .run = expand_sqzed, .needs = Needs::nothing, .has_sense = holds_the_archive},
+    {.code = id("MPSR"), .run = explode_and_implode, .needs = Needs::nothing, .has_sense = holds_the_archive},
     {id("PDPD"), [] { open_clients(); }, Needs::company},
     {id("PDER"), open_error, Needs::right},
     {id("BUGS"), open_memory_window, Needs::right},

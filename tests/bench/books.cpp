@@ -1,5 +1,7 @@
 // A large firm works as fast as a small one, and its prints cost what they print.
 #include "database/engine.h"
+#include "database/record_files.h"
+#include "database/sqlite.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/printing/destinations.h"
 #include "norvo/accounting/prints/journal_book.h"
@@ -21,6 +23,7 @@
 #include <filesystem>
 #include <fstream>
 #include <spawn.h>
+#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -193,6 +196,35 @@ void measure_backup(Table& table, const Home& home)
     table.memory("its size", kilobytes(packed), "the archive's", kilobytes(home.archive), 0.25);
 }
 
+// Into record files and into a container with all its keys.
+void measure_record_files(Table& table, const Home& home)
+{
+    const std::string folder = home.archive + "_exp";
+    const std::string volume = home.archive + ".NORV";
+    const std::string plain = home.archive + ".plain";
+    table.compare(
+        "exploded, imploded",
+        [&] {
+            fs::remove_all(folder);
+            fs::create_directory(folder);
+            database::Move move;
+            need(database::take_apart(home.archive, folder, move), "the exploding");
+            need(database::put_together(folder, volume, VolumeKind::container, move), "the imploding");
+        },
+        "rows and keys in SQLite",
+        [&] {
+            fs::remove(plain);
+            const auto file = database::connect(plain, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+            database::execute(file.get(), ("ATTACH '" + home.archive + "' AS old").c_str());
+            database::execute(file.get(),
+                "BEGIN; CREATE TABLE record (place INTEGER PRIMARY KEY, data BLOB);"
+                "CREATE TABLE entry (part INTEGER, key BLOB, id INTEGER, PRIMARY KEY (part, key, id)) WITHOUT ROWID;"
+                "INSERT INTO record SELECT place, data FROM old.record;"
+                "INSERT INTO entry SELECT part, key, id FROM old.entry; COMMIT");
+        },
+        3);
+}
+
 long peak_of_journal_book(const Home& home)
 {
     const std::string peak = home.archive + ".peak";
@@ -243,6 +275,7 @@ void measure_books(Table& table)
     measure_reading(table, home);
     measure_writing(table, home, small_home);
     measure_backup(table, home);
+    measure_record_files(table, home);
 }
 
 }

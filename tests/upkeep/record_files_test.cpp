@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "database/company_file.h"
 #include "database/record_sum.h"
+#include "kt4/files/replace.h"
 #include "kt4/volumes/container.h"
 #include "records/CMMN.h"
 #include "records/DBCF.h"
@@ -186,4 +187,70 @@ TEST_F(TakenApart, a_damaged_archive_gives_all_that_can_be_read)
         std::filesystem::remove(again);
     }
     EXPECT_GT(with_losses, 2);
+}
+
+TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
+{
+    constexpr std::streamoff block = 1024;
+    const std::string whole = scratch / "one.NORV";
+    const std::string damaged = scratch / "damaged.NORV";
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(put_together(folder, whole, VolumeKind::container, move), 0);
+    const Rows records = records_in(archive);
+    const auto blocks = static_cast<std::streamoff>(std::filesystem::file_size(whole)) / block;
+    std::mt19937 random {9};
+    int with_losses = 0;
+    for (int i = 0; i < 10; ++i) {
+        const std::streamoff which = 2 + static_cast<std::streamoff>(random() % (blocks - 2));
+        SCOPED_TRACE(which);
+        std::filesystem::copy_file(whole, damaged, std::filesystem::copy_options::overwrite_existing);
+        std::fstream(damaged, std::ios::in | std::ios::out | std::ios::binary)
+            .seekp(which * block)
+            .write(std::string(block, 'x').data(), block);
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directory(folder);
+        Move apart;
+        ASSERT_EQ(take_apart(damaged, folder, apart), 0);
+        std::set<std::int64_t> lost;
+        for (const LeftBehind& one : apart.left)
+            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48 | std::int64_t {one.company} << 32
+                | one.record);
+        EXPECT_LT(lost.size(), 100);
+        with_losses += !lost.empty();
+        Move back;
+        ASSERT_GE(make_archive(folder, again, back), 0);
+        const Rows found = records_in(again);
+        for (const auto& [place, data] : records) {
+            EXPECT_EQ(found.contains(place), !lost.contains(place)) << place;
+            EXPECT_TRUE(!found.contains(place) || found.at(place) == data) << place;
+        }
+        std::filesystem::remove(again);
+    }
+    EXPECT_GT(with_losses, 2);
+}
+
+TEST_F(TakenApart, a_forged_container_does_no_harm)
+{
+    const std::string whole = scratch / "one.NORV";
+    const std::string forged = scratch / "forged.NORV";
+    ASSERT_EQ(judge("sample " + whole), "");
+    std::vector<std::byte> content;
+    ASSERT_GE(read_file(whole, content), 0);
+    std::mt19937 random {13};
+    for (int i = 0; i < 15; ++i) {
+        SCOPED_TRACE(i);
+        std::vector<std::byte> changed = content;
+        for (int j = 0; j < 1 + i % 20; ++j)  // most of them where lengths and addresses stand
+            changed[random() % changed.size() / 1024 * 1024 + random() % (j % 2 ? 1024 : 80)]
+                = static_cast<std::byte>(random());
+        std::ofstream(forged, std::ios::binary)
+            .write(reinterpret_cast<const char*>(changed.data()), std::ssize(changed));
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directory(folder);
+        Move move;
+        if (take_apart(forged, folder, move).ok())
+            ignore(make_archive(folder, again, move), "it may be refused");
+        ignore(make_archive(forged, again, move), "it may be refused");
+    }
 }

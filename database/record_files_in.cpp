@@ -1,0 +1,481 @@
+#include "database/engine.h"
+#include "database/record_volume.h"
+#include "kt4/files/replace.h"
+#include "kt4/base/text.h"
+#include "kt4/volumes/container_check.h"
+#include "kt4/volumes/data_store.h"
+#include "records/CMMN.h"
+#include "records/TBPU.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+
+namespace database {
+
+namespace fs = std::filesystem;
+
+// 0 for the common files, -1 for others.
+static std::int32_t company_of(std::string_view file, const std::string& common)
+{
+    const std::string_view home = file.substr(0, file.find('.', common.size()));
+    if (!home.starts_with(common))
+        return -1;
+    const std::string_view number = home.substr(common.size());
+    if (number.empty() || number.size() != number_length)
+        return number.empty() ? 0 : -1;
+    std::size_t company = 0;
+    for (const char digit : number) {
+        const std::size_t value = digits.find(digit);
+        if (value == digits.npos)
+            return -1;
+        company = company * digits.size() + value;
+    }
+    return company > 0 && company <= UINT16_MAX ? static_cast<std::int32_t>(company) : -1;
+}
+
+// ---- The files of a volume
+
+namespace {
+
+struct OpenVolume {
+    OpenVolume(const std::string& path, int flags)
+    {
+        expect(GFAOpenSubVolume(volume, path, flags));
+        for (const std::string& name : names())
+            if (name.starts_with("DS") && name.ends_with(".vdic"))
+                common = name.substr(2, name.size() - 7);
+        if (common.empty())
+            Kt2ExcLeave(code::not_an_archive, 0);
+        expect(DBOpenDic(dictionary, &volume, dictionary_name(common), &volume, store_flag::read | store_flag::swapped));
+    }
+    std::vector<std::string> names();
+    // Of each company, 0 for the common ones: the tables of which it has files.
+    std::map<std::int32_t, std::vector<Code>> tables();
+
+    GFASubVolume volume;
+    DBDictionary dictionary;
+    std::string common;
+};
+
+std::vector<std::string> OpenVolume::names()
+{
+    std::vector<std::string> names;
+    if (!GFASubVolumeIsXJ(volume)) {
+        for (const auto& file : fs::directory_iterator(volume.folder))
+            if (file.is_regular_file())
+                names.push_back(file.path().filename());
+        return names;
+    }
+    expect(XJDirStartWalk(volume.container));
+    XJDirEntry entry;
+    Result next = 0;
+    while ((next = XJDirNext(volume.container, entry)) == 0)
+        names.push_back(to_utf8(entry.name));
+    if (next != volume_error::no_more_keys)
+        expect(next);
+    return names;
+}
+
+std::map<std::int32_t, std::vector<Code>> OpenVolume::tables()
+{
+    std::map<std::int32_t, std::vector<Code>> tables;
+    const std::vector<std::string> files = names();
+    for (const std::string& file : files)
+        if (const std::int32_t company = company_of(file, common); company >= 0)
+            tables[company];
+    for (auto& [company, codes] : tables)
+        for (const Code code : record_files_of(dictionary)) {
+            FDictEntry entry;
+            FileSpec path;
+            expect(DBLoadFDictEntry(dictionary, code, entry));
+            expect(record_file_path(entry, path, home_name(common, company)));
+            if (std::ranges::find(files, FAGetFileName(path)) != files.end())
+                codes.push_back(code);
+        }
+    return tables;
+}
+
+bool is_empty(ConstBytes record)
+{
+    return std::ranges::all_of(record, [](std::byte byte) { return byte == std::byte {}; });
+}
+
+// Calls for each record, with nothing for a free slot. A record file without tags tells deleted ones by their
+// first word; some tables there begin with a 0 all the same.
+template <class Visit> void each_slot(DBRecordFile& file, Code code, const Visit& visit)
+{
+    std::vector<std::byte> record(static_cast<std::size_t>(file.entry.length));
+    constexpr int most_damaged = 1000;  // then it isn't a few records, but the file
+    const std::int32_t slots = DBNumOfExistingRecords(file);
+    int unreadable = 0;
+    for (std::int32_t number = 1; number <= slots; ++number) {
+        const Result read = DBGetRecord(file, number, record);
+        if (!read.ok()) {
+            if (++unreadable > most_damaged)
+                expect(read);
+            visit(number, ConstBytes(), read);
+            continue;
+        }
+        const bool is_bare = !file.entry.has_tags && code != CMMN::code && code != id("TBXF");
+        const bool is_free = read != 0 || (is_bare && load_little<std::int32_t>(record.data()) == 0) || is_empty(record);
+        visit(number, is_free ? ConstBytes() : ConstBytes(record), Result {0});
+    }
+}
+
+}
+
+bool holds_record_files(const std::string& path)
+{
+    GFASubVolume volume;
+    if (FAFileExists(path) == 1)
+        return GFAOpenSubVolume(volume, path, cluster_flag::read_only) == 1;
+    std::error_code unreadable;
+    return fs::is_directory(path, unreadable)
+        && std::ranges::any_of(fs::directory_iterator(path, unreadable), [](const fs::directory_entry& file) {
+               const std::string name = file.path().filename();
+               return name.starts_with("DS") && name.ends_with(".vdic");
+           });
+}
+
+// ---- Out of a container
+
+// What of a file can't be read in its container, by places in it.
+static std::vector<std::pair<std::int64_t, std::int64_t>> gaps_in(
+    GFASubVolume& volume, const std::string& name, const std::string& salvaged)
+{
+    constexpr std::int64_t stretch = 1004;  // lies in one block
+    std::vector<std::pair<std::int64_t, std::int64_t>> gaps;
+    FileImage content;
+    expect(read_file(salvaged, content));
+    GFAFile file;
+    const bool is_open = GFAOpen(file, &volume, name, file_mode::read).ok();
+    for (std::int64_t at = 0; at < std::ssize(content); at += stretch) {
+        const ConstBytes block = ConstBytes(content).subspan(at, std::min(stretch, std::ssize(content) - at));
+        std::array<std::byte, 1> first {};
+        if (is_empty(block) && (!is_open || !GFAAtomicRead(file, first, From::start, at).ok()))
+            gaps.emplace_back(at, at + stretch);
+    }
+    return gaps;
+}
+
+// Takes the records out of a salvaged file that lie in its gaps, and names them.
+static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int32_t company, const std::string& home,
+    const std::vector<std::pair<std::int64_t, std::int64_t>>& gaps, Move& move)
+{
+    DBRecordFile file;
+    expect(DBOpenFile(file, dictionary, code, home, file_mode::read_write));
+    const std::int64_t begin = file.entry.has_tags ? 26 : 0;
+    const std::int64_t length = file.entry.length + (file.entry.has_tags ? 4 : 0);
+    const std::int32_t slots = DBNumOfExistingRecords(file);
+    std::int32_t done = 0;
+    for (const auto& [from, to] : gaps)
+        for (auto number = std::max<std::int64_t>(done, (from - begin) / length) + 1;
+             number <= slots && begin + (number - 1) * length < to; ++number) {
+            done = static_cast<std::int32_t>(number);
+            if (DBDelRecord(file, done) == 0)
+                move.left.push_back({code, company, done, code::archive_damaged});
+        }
+    expect(DBCloseFile(file));
+}
+
+static Result salvage(GFASubVolume& volume, const std::string& name, const std::string& path)
+{
+    XJDirEntry entry;
+    if (const Result known = XJFileInfo(volume.container, from_utf8(name), entry); !known.ok())
+        return known;
+    std::unique_ptr<OpenFile> file;
+    std::int32_t blocks = 0;
+    if (const Result made = open_disk_file(file, path, FileAccess::create); !made.ok())
+        return made;
+    const Result salvaged = salvage_file(volume.container, entry, *file, blocks);
+    const Result closed = file->close();
+    return salvaged.ok() ? closed : salvaged;
+}
+
+Result take_out(const std::string& container, const std::string& folder, Move& move)
+{
+    OpenVolume from(container, cluster_flag::read_only);
+    const std::vector<std::string> files = from.names();
+    std::vector<std::string> damaged;
+    int done = 0;
+    for (const std::string& name : files) {
+        go_on(move, done++, static_cast<int>(files.size()));
+        const std::string path = folder + '/' + name;
+        if (name.find('/') != name.npos || name == "." || name == "..")
+            return file_error::bad_name;
+        const Result copied
+            = GFACopyFileFromSubVol(&from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace);
+        if (copied.ok())
+            continue;
+        if (copied == file_error::disk_full || !salvage(from.volume, name, path).ok())
+            return copied;
+        damaged.push_back(name);
+    }
+    GFASubVolume taken;
+    expect(GFAOpenSubVolume(taken, folder, 0));
+    from.dictionary.volume = &taken;
+    for (const auto& [company, codes] : from.tables())
+        for (const Code code : codes) {
+            const std::string home = home_name(from.common, company);
+            FDictEntry entry;
+            FileSpec path;
+            expect(DBLoadFDictEntry(from.dictionary, code, entry));
+            expect(record_file_path(entry, path, home));
+            if (std::ranges::find(damaged, FAGetFileName(path)) != damaged.end())
+                drop_incomplete(from.dictionary, code, company, home, gaps_in(from.volume, path, folder + '/' + path), move);
+        }
+    return 0;
+}
+
+// ---- From a folder into a container
+
+static void copy_table(
+    OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move)
+{
+    const std::string new_name = home_name(common_name, company);
+    const auto tell = [&](std::int32_t number, std::int32_t reason) {
+        move.left.push_back({code, company, number, reason});
+    };
+    DBRecordFile old;
+    DBRecordFile copy;
+    expect(DBOpenFile(old, from.dictionary, code, home_name(from.common, company), file_mode::read));
+    expect(DSCreate(to, code, new_name, id("NORS"), id("VDTA")));
+    expect(DSOpen(copy, to, code, new_name, file_mode::read_write));
+    std::int32_t live = 0;
+    each_slot(old, code, [&](std::int32_t number, ConstBytes record, Result read) {
+        if (!read.ok())
+            tell(number, read);
+        if (!record.empty()) {
+            ++live;
+            if (const Result put = DSPutRecord(copy, number, record); !put.ok())
+                tell(number, put);
+            return;
+        }
+        const std::vector<std::byte> nothing(static_cast<std::size_t>(copy.entry.length));
+        expect(DBPutRecord(copy, number, nothing));
+        if (copy.entry.has_tags)
+            expect(DBDelRecord(copy, number));
+    });
+    for (int index = 1; index <= copy.entry.indexes; ++index) {
+        DSInfo info;
+        expect(DSGetInfo(copy, info, static_cast<Code>(index)));
+        if (info.entries < live)
+            tell(0, volume_error::damaged);
+    }
+    expect(DSClose(copy));
+    expect(DBCloseFile(old));
+}
+
+Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move)
+{
+    return answered([&] {
+        OpenVolume from(folder, cluster_flag::read_only);
+        expect(GFACreateSubVolume(path, kind, id("NORS"), id("NORV")));
+        GFASubVolume volume;
+        expect(GFAOpenSubVolume(volume, path, cluster_flag::sync_by_call));
+        const std::string dictionary_file = dictionary_name(common_name);
+        expect(GFACopyFileToSubVol(&volume, dictionary_file, folder + '/' + dictionary_name(from.common), 1, id("DICT"),
+            GFASubVolumeIsXJ(volume) ? copy_flag::create : 0));
+        DBDictionary dictionary;
+        expect(DBOpenDic(dictionary, &volume, dictionary_file, &volume, store_flag::read | store_flag::swapped));
+        expect(DSStart());
+        const auto tables = from.tables();
+        int total = 0;
+        for (const auto& [company, codes] : tables)
+            total += static_cast<int>(codes.size());
+        int done = 0;
+        for (const auto& [company, codes] : tables)
+            for (const Code code : codes) {
+                go_on(move, done++, total);
+                copy_table(from, dictionary, code, company, move);
+                if (GFASubVolumeIsXJ(volume))
+                    expect(GFAFlushSubVolume(volume));
+            }
+        expect(DSEnd());
+        expect(GFACloseSubVolume(volume));
+        std::string damaged;
+        expect(GFAOpenSubVolume(volume, path, cluster_flag::read_only));
+        return GFASubVolumeIsXJ(volume) ? check_container(volume.container, damaged) : Result {0};
+    });
+}
+
+// ---- From record files to an archive
+
+namespace {
+
+class NewArchive {
+public:
+    NewArchive(const std::string& path, Move& move)
+        : connection(connect(path, SQLITE_OPEN_READWRITE))
+        , move(move)
+    {
+        execute(connection.get(), "PRAGMA synchronous = FULL; BEGIN; DELETE FROM layout");
+    }
+    void take(DBRecordFile& file, Code code, std::int32_t company);
+    void finish(std::int32_t companies);
+    bool has_passwords = false;
+
+private:
+    void take(const Archive& archive, std::int32_t company, DBRecordFile& file);
+    void take_area(ConstBytes piece);
+
+    Connection connection;
+    Move& move;
+    std::map<std::tuple<std::int64_t, std::int64_t, std::int64_t>, std::vector<std::byte>> areas;
+};
+
+void NewArchive::take(const Archive& archive, std::int32_t company, DBRecordFile& file)
+{
+    if (file.entry.length > archive.length) {
+        move.left.push_back({archive.code, company, 0, code::archive_too_new});
+        Kt2ExcLeave(code::archive_too_new, 0);
+    }
+    Statement store(connection.get(), "INSERT INTO record (place, data) VALUES (?, ?)");
+    Statement count(connection.get(), "REPLACE INTO tally (part, count, last) VALUES (?, -1, ?)");
+    std::vector<std::byte> whole;
+    each_slot(file, archive.code, [&](std::int32_t number, ConstBytes record, Result read) {
+        if (!read.ok())
+            move.left.push_back({archive.code, company, number, read});
+        if (record.empty())
+            return;
+        whole.assign(record.begin(), record.end());
+        whole.resize(archive.length);
+        if (has_card_header(archive))
+            store_little<std::int32_t>(whole.data(), number);
+        store(first_place(archive, company) | number, ConstBytes(whole));
+    });
+    count(part_of(archive, company), DBNumOfExistingRecords(file).code);
+}
+
+void NewArchive::take_area(ConstBytes piece)
+{
+    const auto place = load_little<std::int64_t>(piece.data());
+    const auto begin = load_little<std::uint16_t>(&piece[beside::begin]);
+    const std::size_t at = load_little<std::uint16_t>(&piece[beside::at]);
+    const auto archive = std::ranges::find(archives(), place >> 48, &Archive::number);
+    if (archive == archives().end())
+        return;
+    const auto known = std::ranges::find(archive->areas, begin, &Area::begin);
+    if (known == archive->areas.end() || at >= known->length)
+        return;
+    auto& area = areas[{place, load_little<std::int64_t>(&piece[beside::owner]), begin}];
+    area.resize(known->length);
+    const ConstBytes data = piece.subspan(beside::piece);
+    std::ranges::copy(data.first(std::min(data.size(), area.size() - at)), &area[at]);
+}
+
+void NewArchive::take(DBRecordFile& file, Code code, std::int32_t company)
+{
+    if (const Archive* archive = find_archive(code))
+        return take(*archive, company, file);
+    const auto each = [&](const auto& visit) {
+        each_slot(file, code, [&](std::int32_t, ConstBytes record, Result) {
+            if (!record.empty())
+                visit(record);
+        });
+    };
+    const auto text = [](ConstBytes from) {
+        const std::string_view all(reinterpret_cast<const char*>(from.data()), from.size());
+        return all.substr(0, all.find('\0'));
+    };
+    if (code == beside::area && file.entry.length == beside::area_length) {
+        each([&](ConstBytes piece) { take_area(piece); });
+    } else if (code == beside::password && file.entry.length == beside::password_length) {
+        has_passwords = true;
+        Statement store(connection.get(), "REPLACE INTO password (user, hash) VALUES (?, ?)");
+        each([&](ConstBytes record) {
+            store(load_little<std::int32_t>(record.data()), text(record.subspan(beside::hash)));
+        });
+    } else if (code == beside::setting && file.entry.length == beside::setting_length) {
+        Statement store(connection.get(), "REPLACE INTO setting (name, value) VALUES (?, ?)");
+        each([&](ConstBytes record) {
+            store(text(record.first(beside::value)), load_little<std::int64_t>(&record[beside::value]));
+        });
+    } else if (DBNumOfExistingRecords(file) > 0) {
+        move.left.push_back({code, company, 0, not_found});
+    }
+}
+
+void NewArchive::finish(std::int32_t companies)
+{
+    Statement store(connection.get(), "REPLACE INTO area (place, owner, begin, data) VALUES (?, ?, ?, ?)");
+    for (const auto& [place, data] : areas)
+        store(std::get<0>(place), std::get<1>(place), std::get<2>(place), ConstBytes(data));
+    const auto change = [&](Code code, const auto& mend) {
+        const Archive& archive = *find_archive(code);
+        Statement read(connection.get(), "SELECT place, data FROM record WHERE place >= ? AND place < ?");
+        Statement write(connection.get(), "UPDATE record SET data = ? WHERE place = ?");
+        std::map<std::int64_t, std::vector<std::byte>> changed;
+        for (Run run = read.run(first_place(archive, 0), first_place(archive, 1)); run.next();) {
+            const ConstBytes data = run.bytes(1);
+            std::vector<std::byte> record(data.begin(), data.end());
+            if (mend(record))
+                changed.emplace(run.number(0), std::move(record));
+        }
+        for (const auto& [place, record] : changed)
+            write(ConstBytes(record), place);
+    };
+    change(CMMN::code, [&](std::vector<std::byte>& record) {
+        RecordRef<CMMN::Stored> common(record);
+        if (common[CMMN::companies] >= companies)
+            return false;
+        move.left.push_back({CMMN::code, 0, 1, code::archive_damaged});
+        common.set(CMMN::companies, companies);
+        return true;
+    });
+    // Enciphered with a key that is no more.
+    if (!has_passwords)
+        change(TBPU::code, [](std::vector<std::byte>& record) {
+            RecordRef<TBPU::Stored>(record).set(TBPU::PUPW, "");
+            return true;
+        });
+    execute(connection.get(), "COMMIT");
+}
+
+}
+
+static Result fill(const std::string& volume, const std::string& path, Move& move)
+{
+    OpenVolume from(volume, cluster_flag::read_only);
+    CompanyFile::create(path);
+    { const CompanyFile with_all_tables(path); }
+    NewArchive archive(path, move);
+    const auto tables = from.tables();
+    int done = 0;
+    for (const auto& [company, codes] : tables) {
+        go_on(move, done++, static_cast<int>(tables.size()));
+        for (const Code code : codes) {
+            DBRecordFile file;
+            expect(DBOpenFile(file, from.dictionary, code, home_name(from.common, company), file_mode::read));
+            archive.take(file, code, company);
+        }
+    }
+    archive.finish(tables.empty() ? 0 : tables.rbegin()->first);
+    return archive.has_passwords ? 0 : without_passwords;
+}
+
+Result make_archive(const std::string& volume, const std::string& archive, Move& move)
+{
+    const std::string whole = archive + ".new";
+    const auto remove = [&] {
+        for (const char* beside : {"", "-wal", "-shm", "-journal"})
+            file_system().remove(whole + beside);
+    };
+    remove();
+    const Result made = answered([&] {
+        const Result filled = fill(volume, whole, move);
+        { const CompanyFile with_keys(whole); }
+        if (!CompanyFile::is_sound(whole))
+            return Result {code::archive_damaged};
+        const Result placed = put_archive_in_place(whole, archive);
+        return placed.ok() ? filled : placed;
+    });
+    if (!made.ok())
+        remove();
+    return made;
+}
+
+}

@@ -1,0 +1,83 @@
+// What both ways share: how record files are named, and what lies beside the records of our archives.
+#pragma once
+
+#include "database/client.h"
+#include "database/company_file.h"
+#include "database/record_files.h"
+
+namespace database {
+
+inline const std::string common_name = "hopl";
+
+// ---- Names: the common files begin with one name, a company's with that and its number, from 001 to 00Z, 010 …
+
+inline constexpr std::string_view digits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+inline constexpr std::size_t number_length = 3;
+
+inline std::string home_name(const std::string& common, std::int32_t company)
+{
+    std::string number;
+    for (auto rest = static_cast<std::size_t>(company); number.size() < number_length; rest /= digits.size())
+        number.insert(number.begin(), digits[rest % digits.size()]);
+    return company == 0 ? common : common + number;
+}
+
+inline std::string dictionary_name(const std::string& common)
+{
+    return "DS" + common + ".vdic";
+}
+
+// What lies beside the records. A part of a record that its owner has for himself comes in pieces; those of
+// zeros are left out.
+namespace beside {
+inline constexpr Code area = id("AREA");
+inline constexpr Code password = id("PASS");
+inline constexpr Code setting = id("SETT");
+
+inline constexpr std::size_t owner = 8;
+inline constexpr std::size_t begin = 16;  // of the part in its record
+inline constexpr std::size_t at = 18;     // of the piece in the part
+inline constexpr std::size_t piece = 20;
+inline constexpr int area_length = 200;
+
+inline constexpr std::size_t hash = 4;
+inline constexpr int password_length = 256;
+inline constexpr std::size_t value = 56;
+inline constexpr int setting_length = 64;
+}
+
+inline std::int64_t first_place(const Archive& archive, std::int32_t company)
+{
+    return std::int64_t {archive.number} << 48 | std::int64_t {company} << 32;
+}
+
+inline std::int64_t part_of(const Archive& archive, std::int32_t company, int key = 0)
+{
+    return std::int64_t {archive.number} << archive_shift | std::int64_t {company} << 8 | key;
+}
+
+// Copies the files out of a container; of a damaged one all records that can be read.
+Result take_out(const std::string& container, const std::string& folder, Move& move);
+
+inline void expect(Result result)
+{
+    if (!result.ok())
+        Kt2ExcLeave(result, 0);
+}
+
+inline void go_on(const Move& move, int done, int total)
+{
+    if (move.progress && move.progress(done, total))
+        Kt2ExcLeave(code::cancelled, 0);
+}
+
+template <class Work> Result answered(const Work& work)
+{
+    try {
+        return work();
+    } catch (const LeaveException& failure) {
+        return failure.code;
+    }
+}
+
+}

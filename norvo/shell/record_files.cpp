@@ -1,0 +1,219 @@
+#include "norvo/shell/record_files.h"
+
+#include "common/salvage.h"
+#include "database/archive.h"
+#include "database/client.h"
+#include "database/damaged_copy.h"
+#include "database/record_files.h"
+#include "kt4/platform/desktop.h"
+#include "kt4/windows/file_box.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/error_file.h"
+#include "norvo/session/paths.h"
+#include "norvo/session/session.h"
+#include "norvo/shell/backup.h"
+#include "norvo/shell/company.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace norvo {
+
+namespace fs = std::filesystem;
+
+static constexpr const char* error_file_name = "_impl_err.log";
+static constexpr const char* imploded_name = "_Tam_";
+static constexpr const char* container_ending = ".NORV";
+
+// ---- What didn't come along
+
+static std::string name_of(const database::LeftBehind& one)
+{
+    const database::Archive* archive = database::find_archive(one.archive);
+    std::string name = archive ? std::string(archive->name) : code_text(one.archive);
+    if (one.company > 1)
+        name += " (azienda " + std::to_string(one.company) + ')';
+    return one.record == 0 ? name : name + ' ' + std::to_string(one.record);
+}
+
+// The first ones at once, all of them in a file of that folder.
+static void tell_left(const std::vector<database::LeftBehind>& left, const fs::path& folder)
+{
+    constexpr std::size_t told = 12;
+    const std::string path = folder / error_file_name;
+    ErrorFile errors = open_error_file(path);
+    std::string text = MGetString(text_id::LEFT);
+    for (std::size_t i = 0; i < left.size(); ++i) {
+        const std::string name = name_of(left[i]);
+        ignore(put_generic_err(errors, left[i].reason, left[i].archive), "the closing says so");
+        ignore(put_err_in_file(errors, "// " + name), "the closing says so");
+        if (i < told)
+            text += '\n' + name;
+    }
+    close_error_file(errors);
+    if (left.size() > told)
+        text += '\n' + MGetString(text_id::LEFM, {std::to_string(left.size() - told), path});
+    if (!left.empty())
+        GenericAlert(text, 1, id("fmbt"));
+}
+
+// ---- Exploding
+
+// Makes a folder beside, which takes its place when it is whole; the one that was there goes then.
+static Result make_whole(const fs::path& folder, const std::function<Result(const std::string& folder)>& fill)
+{
+    const fs::path whole = folder.string() + ".new";
+    const fs::path old = folder.string() + ".old";
+    std::error_code failed;
+    fs::remove_all(whole, failed);
+    Result made = make_private_folder(whole);
+    if (made.ok())
+        made = fill(whole);
+    if (made.ok() && fs::exists(folder, failed)) {
+        fs::remove_all(old, failed);
+        fs::rename(folder, old, failed);
+    }
+    if (made.ok() && !failed)
+        fs::rename(whole, folder, failed);
+    if (made.ok() && failed) {
+        made = code_from_errno(failed.value());
+        if (!fs::exists(folder))
+            fs::rename(old, folder, failed);
+    }
+    fs::remove_all(made.ok() ? old : whole, failed);
+    return made;
+}
+
+// Of the open archive a copy is taken apart.
+static Result take_apart(const std::string& archive, const std::string& folder, database::Move& move)
+{
+    std::error_code missing;
+    if (!company_is_open() || !fs::equivalent(archive, zrt_udp.company_file, missing))
+        return database::take_apart(archive, folder, move);
+    const std::string copy = folder + ".SOLV";
+    const Result copied = back_up_archive(copy);
+    if (!copied.ok())
+        return copied;
+    const std::string closed = copied == database::copied_apart ? database::damaged_copy_of(copy) : copy;
+    const Result result = database::take_apart(closed, folder, move);
+    fs::remove(closed, missing);
+    return result;
+}
+
+// Answers the folder; empty when there is none.
+static std::string explode_hoplex(bool& failed)
+{
+    const fs::path archive = platform::ask_open_file(
+        "Esplodi l'archivio:", {"Azienda Norvo", {".SOLV", container_ending}}, last_archive())
+                                 .value_or(std::string());
+    if (archive.empty())
+        return {};
+    const fs::path folder = archive.parent_path() / (archive.stem().string() + "_exp");
+    if (fs::exists(folder) && !agreed(MGetString(text_id::EXRP, {folder}), "&Sostituisci"))
+        return {};
+    database::Move move {.progress = shown_progress(text_id::EXPL)};
+    const Result exploded
+        = make_whole(folder, [&](const std::string& whole) { return take_apart(archive, whole, move); });
+    move.progress = {};
+    failed = !tell_failure(exploded, MGetString(text_id::EXNO)).ok();
+    if (failed)
+        return {};
+    tell_left(move.left, folder);
+    return folder;
+}
+
+// ---- Imploding
+
+static void implode_hoplex(const std::string& proposed)
+{
+    const fs::path folder = choose_folder("Implodi l'archivio:", proposed);
+    if (folder.empty())
+        return;
+    if (!database::holds_record_files(folder)) {
+        GenericAlert(MGetString(text_id::IMNF), 1, id("fmbt"));
+        return;
+    }
+    const bool as_folder = platform::held_modifiers() & platform::modifier::command;
+    const fs::path imploded = folder / (std::string(imploded_name) + (as_folder ? "" : container_ending));
+    database::Move move {.progress = shown_progress(text_id::IMPL)};
+    Result made = 0;
+    if (as_folder) {
+        made = make_whole(imploded, [&](const std::string& whole) {
+            fs::remove(whole);
+            return database::put_together(folder, whole, VolumeKind::folder, move);
+        });
+    } else {
+        const std::string whole = imploded.string() + ".new";
+        made = database::put_together(folder, whole, VolumeKind::container, move);
+        if (made.ok())
+            made = put_in_place(whole, imploded);
+        std::error_code ignored;
+        fs::remove(whole, ignored);
+    }
+    move.progress = {};
+    if (made == volume_error::no_block) {
+        GenericAlert(MGetString(text_id::IMGB), 1, id("fmbt"));
+        return;
+    }
+    if (!tell_failure(made, MGetString(text_id::IMNO)).ok())
+        return;
+    keep_private(imploded);
+    tell_left(move.left, folder);
+    if (agreed(MGetString(text_id::IMOK, {imploded}), "&Apri"))
+        ignore(do_opencompany(imploded), "it is told");
+}
+
+void explode_and_implode()
+{
+    if (company_is_open() && !permitted_from_id(id("MPSR"), right::create))
+        return;
+    bool failed = false;
+    const std::string folder = explode_hoplex(failed);
+    if (!failed)
+        implode_hoplex(folder.empty() ? program_folder() : folder);
+}
+
+// ---- Archives of earlier installations
+
+bool is_of_earlier_kind(const std::string& path)
+{
+    return !path.empty() && database::holds_record_files(path);
+}
+
+// One that was put together is called after the archive that it comes from.
+static std::string name_for(const fs::path& path)
+{
+    const std::string name = path.stem();
+    if (name != imploded_name)
+        return name;
+    const std::string folder = path.parent_path().filename();
+    return folder.ends_with("_exp") ? folder.substr(0, folder.size() - 4) : folder;
+}
+
+std::string take_up_earlier_archive(const std::string& path)
+{
+    const fs::path archive = place_for_archive(name_for(path));
+    if (!agreed(MGetString(text_id::EARL, {fs::path(path).filename(), archive.stem().string()}), "&Crea e apri"))
+        return {};
+    database::Move move {.progress = shown_progress(text_id::EXPL)};
+    Result made = make_private_folder(archive.parent_path());
+    if (made.ok())
+        made = database::make_archive(path, archive, move);
+    move.progress = {};
+    if (!made.ok()) {
+        std::error_code ignored;
+        fs::remove(archive.parent_path(), ignored);
+        if (made == database::code::archive_too_new && !move.left.empty())
+            GenericAlert(MGetString(text_id::EALG, {name_of(move.left.back())}), 1, id("fmbt"));
+        else
+            ignore(tell_failure(made, MGetString(text_id::EANO)), "it is told");
+        return {};
+    }
+    keep_private(archive);
+    tell_left(move.left, archive.parent_path());
+    if (made == database::without_passwords)
+        GenericAlert(MGetString(text_id::EAPW), 0, id("fmbt"));
+    return archive;
+}
+
+}
