@@ -23,14 +23,15 @@ struct Move {
     std::vector<LeftBehind> left;
 };
 
-// "DShopl.vdic", "hopl", "hopl.TBAI", "hopl001.DBPN" …, in a folder that is there. The archive, of today or in
-// a container, is closed; one that is damaged gives all but the records named in `left`.
+// "DShopl.vdic", "hopl", "hopl.TBAI", "hopl001.DBPN" …, in a folder that is there. The archive, of today or
+// in a container, is closed; one that is damaged gives all but the records named in `left`.
 Result take_apart(const std::string& archive, const std::string& folder, Move& move);
 
 // Whether such files lie there: in a folder or in a container.
 bool holds_record_files(const std::string& path);
 
-// Makes a container of a folder's record files, or another folder, with all their indexes. `path` isn't there yet.
+// Makes a container of a folder's record files, or another folder, with all their indexes. `path` isn't there
+// yet.
 Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move);
 
 // Makes an archive of them, with the passwords only where we wrote the files. It takes its place when it is

@@ -1,7 +1,7 @@
 #include "database/engine.h"
 #include "database/record_volume.h"
-#include "kt4/files/replace.h"
 #include "kt4/base/text.h"
+#include "kt4/files/replace.h"
 #include "kt4/volumes/container_check.h"
 #include "kt4/volumes/data_store.h"
 #include "records/CMMN.h"
@@ -49,7 +49,8 @@ struct OpenVolume {
                 common = name.substr(2, name.size() - 7);
         if (common.empty())
             Kt2ExcLeave(code::not_an_archive, 0);
-        expect(DBOpenDic(dictionary, &volume, dictionary_name(common), &volume, store_flag::read | store_flag::swapped));
+        expect(DBOpenDic(
+            dictionary, &volume, dictionary_name(common), &volume, store_flag::read | store_flag::swapped));
     }
     std::vector<std::string> names();
     // Of each company, 0 for the common ones: the tables of which it has files.
@@ -120,7 +121,8 @@ template <class Visit> void each_slot(DBRecordFile& file, Code code, const Visit
             continue;
         }
         const bool is_bare = !file.entry.has_tags && code != CMMN::code && code != id("TBXF");
-        const bool is_free = read != 0 || (is_bare && load_little<std::int32_t>(record.data()) == 0) || is_empty(record);
+        const bool is_free
+            = read != 0 || (is_bare && load_little<std::int32_t>(record.data()) == 0) || is_empty(record);
         visit(number, is_free ? ConstBytes() : ConstBytes(record), Result {0});
     }
 }
@@ -162,8 +164,8 @@ static std::vector<std::pair<std::int64_t, std::int64_t>> gaps_in(
 }
 
 // Takes the records out of a salvaged file that lie in its gaps, and names them.
-static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int32_t company, const std::string& home,
-    const std::vector<std::pair<std::int64_t, std::int64_t>>& gaps, Move& move)
+static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int32_t company,
+    const std::string& home, const std::vector<std::pair<std::int64_t, std::int64_t>>& gaps, Move& move)
 {
     DBRecordFile file;
     expect(DBOpenFile(file, dictionary, code, home, file_mode::read_write));
@@ -225,15 +227,15 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
             expect(DBLoadFDictEntry(from.dictionary, code, entry));
             expect(record_file_path(entry, path, home));
             if (std::ranges::find(damaged, FAGetFileName(path)) != damaged.end())
-                drop_incomplete(from.dictionary, code, company, home, gaps_in(from.volume, path, folder + '/' + path), move);
+                drop_incomplete(from.dictionary, code, company, home,
+                    gaps_in(from.volume, path, folder + '/' + path), move);
         }
     return 0;
 }
 
 // ---- From a folder into a container
 
-static void copy_table(
-    OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move)
+static void copy_table(OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move)
 {
     const std::string new_name = home_name(common_name, company);
     const auto tell = [&](std::int32_t number, std::int32_t reason) {
@@ -277,10 +279,11 @@ Result put_together(const std::string& folder, const std::string& path, VolumeKi
         GFASubVolume volume;
         expect(GFAOpenSubVolume(volume, path, cluster_flag::sync_by_call));
         const std::string dictionary_file = dictionary_name(common_name);
-        expect(GFACopyFileToSubVol(&volume, dictionary_file, folder + '/' + dictionary_name(from.common), 1, id("DICT"),
-            GFASubVolumeIsXJ(volume) ? copy_flag::create : 0));
+        expect(GFACopyFileToSubVol(&volume, dictionary_file, folder + '/' + dictionary_name(from.common), 1,
+            id("DICT"), GFASubVolumeIsXJ(volume) ? copy_flag::create : 0));
         DBDictionary dictionary;
-        expect(DBOpenDic(dictionary, &volume, dictionary_file, &volume, store_flag::read | store_flag::swapped));
+        expect(
+            DBOpenDic(dictionary, &volume, dictionary_file, &volume, store_flag::read | store_flag::swapped));
         expect(DSStart());
         const auto tables = from.tables();
         int total = 0;
@@ -441,7 +444,9 @@ static Result fill(const std::string& volume, const std::string& path, Move& mov
 {
     OpenVolume from(volume, cluster_flag::read_only);
     CompanyFile::create(path);
-    { const CompanyFile with_all_tables(path); }
+    {
+        const CompanyFile with_all_tables(path);
+    }
     NewArchive archive(path, move);
     const auto tables = from.tables();
     int done = 0;
@@ -467,7 +472,9 @@ Result make_archive(const std::string& volume, const std::string& archive, Move&
     remove();
     const Result made = answered([&] {
         const Result filled = fill(volume, whole, move);
-        { const CompanyFile with_keys(whole); }
+        {
+            const CompanyFile with_keys(whole);
+        }
         if (!CompanyFile::is_sound(whole))
             return Result {code::archive_damaged};
         const Result placed = put_archive_in_place(whole, archive);

@@ -25,7 +25,8 @@ static DBKey described_key(const Archive& archive, const Key& key, int side)
         const int length = std::min<int>(segment.length, longest_key - described.length);
         if (length == 0 || (!is_text && length < segment.length))
             break;
-        const std::uint16_t offset = side != 0 && segment.second_offset != 0 ? segment.second_offset : segment.offset;
+        const std::uint16_t offset
+            = side != 0 && segment.second_offset != 0 ? segment.second_offset : segment.offset;
         described.segments.push_back(
             {offset, static_cast<std::uint16_t>(length), is_text ? item_type::text : item_type::integer});
         described.length += length;
@@ -37,14 +38,15 @@ static DBKey described_key(const Archive& archive, const Key& key, int side)
 
 static FDictEntry described(const Archive& archive)
 {
-    const bool tells_companies = archive.code == CMMN::code;  // at a place that all know, most significant byte first
+    const bool tells_companies
+        = archive.code == CMMN::code;  // at a place that all know, most significant byte first
     FDictEntry entry {.length = archive.length,
         .has_tags = !tells_companies,
         .big_endian = tells_companies,
         .pattern = tells_companies ? "*" : "*." + code_text(archive.code)};
     for (const Field& field : archive.fields)
-        entry.items.push_back(
-            {field.id, static_cast<std::uint16_t>(field.type & item_type::code_mask), field.length, field.offset, 1});
+        entry.items.push_back({field.id, static_cast<std::uint16_t>(field.type & item_type::code_mask),
+            field.length, field.offset, 1});
     if (tells_companies)
         return entry;
     for (const Key& key : archive.keys) {
@@ -72,7 +74,8 @@ static std::map<Code, FDictEntry> all_described()
     entries.emplace(beside::area,
         described(beside::area,
             {{id("plac"), item_type::integer, 8, 0, 1}, {id("ownr"), item_type::integer, 8, beside::owner, 1},
-                {id("bgin"), item_type::integer, 2, beside::begin, 1}, {id("here"), item_type::integer, 2, beside::at, 1},
+                {id("bgin"), item_type::integer, 2, beside::begin, 1},
+                {id("here"), item_type::integer, 2, beside::at, 1},
                 {id("data"), item_type::raw, beside::area_length - beside::piece, beside::piece, 1}},
             beside::area_length));
     entries.emplace(beside::password,
@@ -82,7 +85,8 @@ static std::map<Code, FDictEntry> all_described()
             beside::password_length));
     entries.emplace(beside::setting,
         described(beside::setting,
-            {{id("name"), item_type::text, beside::value, 0, 1}, {id("valu"), item_type::integer, 8, beside::value, 1}},
+            {{id("name"), item_type::text, beside::value, 0, 1},
+                {id("valu"), item_type::integer, 8, beside::value, 1}},
             beside::setting_length));
     return entries;
 }
@@ -111,7 +115,8 @@ private:
     std::vector<std::int32_t> known_ids(const Archive& archive, std::int32_t company);
     std::int64_t ask(const char* question, std::int64_t about);
     template <class Visit>
-    bool each_readable(const char* rows, std::int64_t from, std::int64_t to, std::int64_t last_known, const Visit& visit);
+    bool each_readable(
+        const char* rows, std::int64_t from, std::int64_t to, std::int64_t last_known, const Visit& visit);
 
     Connection connection;
     const std::string& folder;
@@ -178,12 +183,13 @@ std::vector<std::int32_t> Source::companies_of(const Archive& archive)
 {
     std::vector<std::int32_t> companies;
     each_readable("SELECT part FROM tally WHERE part >= ? AND part <= ? ORDER BY part", part_of(archive, 0),
-        part_of(archive, UINT16_MAX), part_of(archive, 256),
-        [&](const Run& run) { companies.push_back(static_cast<std::int32_t>(run.number(0) >> 8 & UINT16_MAX)); });
+        part_of(archive, UINT16_MAX), part_of(archive, 256), [&](const Run& run) {
+            companies.push_back(static_cast<std::int32_t>(run.number(0) >> 8 & UINT16_MAX));
+        });
     // A damaged list doesn't hide their records.
     for (std::int32_t company = 0; company <= UINT16_MAX; ++company) {
-        const std::int64_t next = ask("SELECT place FROM record WHERE place > ? ORDER BY place LIMIT 1",
-            first_place(archive, company));
+        const std::int64_t next = ask(
+            "SELECT place FROM record WHERE place > ? ORDER BY place LIMIT 1", first_place(archive, company));
         if (next >> 48 != archive.number)
             break;
         company = static_cast<std::int32_t>(next >> 32 & UINT16_MAX);
@@ -199,7 +205,8 @@ std::vector<std::int32_t> Source::companies_of(const Archive& archive)
 std::vector<std::int32_t> Source::known_ids(const Archive& archive, std::int32_t company)
 {
     std::vector<std::int32_t> ids;
-    const auto key = std::ranges::find_if(archive.keys, [](const Key& some) { return !some.segments.empty(); });
+    const auto key
+        = std::ranges::find_if(archive.keys, [](const Key& some) { return !some.segments.empty(); });
     if (key == archive.keys.end())
         return ids;
     try {
@@ -231,19 +238,20 @@ void Source::write(const Archive& archive, std::int32_t company)
         = said > highest && said <= highest + most_deleted ? static_cast<std::int32_t>(said) : highest;
     std::vector<std::int32_t> found;
     std::vector<std::byte> record;
-    const bool is_readable = each_readable("SELECT place, data, sum FROM record WHERE place >= ? AND place <= ? ORDER BY place", first + 1,
-        first + INT32_MAX, first + last_given, [&](const Run& run) {
-            const auto id = static_cast<std::int32_t>(run.number(0) - first);
-            const ConstBytes data = run.bytes(1);
-            if (!is_whole(data, run.number(2)) || data.size() > archive.length) {
-                known.push_back(id);
-                return;
-            }
-            record.assign(data.begin(), data.end());
-            record.resize(archive.length);
-            expect(file.add(id, record));
-            found.push_back(id);
-        });
+    const bool is_readable
+        = each_readable("SELECT place, data, sum FROM record WHERE place >= ? AND place <= ? ORDER BY place",
+            first + 1, first + INT32_MAX, first + last_given, [&](const Run& run) {
+                const auto id = static_cast<std::int32_t>(run.number(0) - first);
+                const ConstBytes data = run.bytes(1);
+                if (!is_whole(data, run.number(2)) || data.size() > archive.length) {
+                    known.push_back(id);
+                    return;
+                }
+                record.assign(data.begin(), data.end());
+                record.resize(archive.length);
+                expect(file.add(id, record));
+                found.push_back(id);
+            });
     expect(file.finish(std::max(last_given, found.empty() ? 0 : found.back())));
     for (std::int32_t id = 1; !is_readable && archive.keys.empty() && id <= last_given; ++id)
         known.push_back(id);
@@ -261,9 +269,9 @@ void Source::write_areas()
     expect(file.create(entries.at(beside::area), folder + '/' + common_name + ".AREA"));
     std::int32_t next = 0;
     const std::int64_t last = ask("SELECT max(rowid) FROM area WHERE rowid > ?", 0);
-    each_readable(
-        "SELECT rowid, place, owner, begin, data, sum FROM area WHERE rowid >= ? AND rowid <= ? ORDER BY rowid", 1,
-        INT64_MAX / 4, last, [&](const Run& run) {
+    each_readable("SELECT rowid, place, owner, begin, data, sum FROM area WHERE rowid >= ? AND rowid <= ? "
+                  "ORDER BY rowid",
+        1, INT64_MAX / 4, last, [&](const Run& run) {
             const ConstBytes data = run.bytes(4);
             const std::int64_t place = run.number(1);
             if (!is_whole(data, run.number(5))) {
@@ -274,13 +282,15 @@ void Source::write_areas()
                 return;
             }
             for (std::size_t at = 0; at < data.size(); at += beside::area_length - beside::piece) {
-                const ConstBytes piece = data.subspan(at, std::min(data.size() - at, beside::area_length - beside::piece));
+                const ConstBytes piece
+                    = data.subspan(at, std::min(data.size() - at, beside::area_length - beside::piece));
                 if (std::ranges::all_of(piece, [](std::byte byte) { return byte == std::byte {}; }))
                     continue;
                 std::array<std::byte, beside::area_length> record {};
                 store_little<std::int64_t>(record.data(), place);
                 store_little<std::int64_t>(&record[beside::owner], run.number(2));
-                store_little<std::uint16_t>(&record[beside::begin], static_cast<std::uint16_t>(run.number(3)));
+                store_little<std::uint16_t>(
+                    &record[beside::begin], static_cast<std::uint16_t>(run.number(3)));
                 store_little<std::uint16_t>(&record[beside::at], static_cast<std::uint16_t>(at));
                 std::ranges::copy(piece, &record[beside::piece]);
                 expect(file.add(++next, record));
@@ -327,7 +337,8 @@ void Source::take_apart()
 {
     const std::string path = folder + '/' + dictionary_name(common_name);
     DBDictionary dictionary;
-    expect(create_store(dictionary.store, path, 0, id("DICT"), store_flag::replace | store_flag::create_swapped));
+    expect(create_store(
+        dictionary.store, path, 0, id("DICT"), store_flag::replace | store_flag::create_swapped));
     for (const auto& [code, entry] : entries)
         expect(DBWriteFDictEntry(dictionary, code, entry));
     expect(SRCloseResFile(dictionary.store));

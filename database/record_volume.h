@@ -9,7 +9,8 @@ namespace database {
 
 inline const std::string common_name = "hopl";
 
-// ---- Names: the common files begin with one name, a company's with that and its number, from 001 to 00Z, 010 …
+// ---- Names: the common files begin with one name, a company's with that and its number, from 001 to 00Z,
+// 010 …
 
 inline constexpr std::string_view digits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
 inline constexpr std::size_t number_length = 3;

@@ -218,7 +218,8 @@ void measure_record_files(Table& table, const Home& home)
             database::execute(file.get(), ("ATTACH '" + home.archive + "' AS old").c_str());
             database::execute(file.get(),
                 "BEGIN; CREATE TABLE record (place INTEGER PRIMARY KEY, data BLOB);"
-                "CREATE TABLE entry (part INTEGER, key BLOB, id INTEGER, PRIMARY KEY (part, key, id)) WITHOUT ROWID;"
+                "CREATE TABLE entry (part INTEGER, key BLOB, id INTEGER, PRIMARY KEY (part, key, id)) "
+                "WITHOUT ROWID;"
                 "INSERT INTO record SELECT place, data FROM old.record;"
                 "INSERT INTO entry SELECT part, key, id FROM old.entry; COMMIT");
         },

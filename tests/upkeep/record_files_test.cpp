@@ -1,5 +1,5 @@
-// An archive that is taken apart, put together and opened again is what it was; a damaged one lacks what can't
-// be read, and names it.
+// An archive that is taken apart, put together and opened again is what it was; a damaged one lacks what
+// can't be read, and names it.
 #include "database/record_files.h"
 
 #include "database/client.h"
@@ -174,8 +174,8 @@ TEST_F(TakenApart, a_damaged_archive_gives_all_that_can_be_read)
         ASSERT_EQ(take_apart(damaged, folder, move), 0);
         std::set<std::int64_t> lost;
         for (const LeftBehind& one : move.left)
-            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48 | std::int64_t {one.company} << 32
-                | one.record);
+            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48
+                | std::int64_t {one.company} << 32 | one.record);
         with_losses += !lost.empty();
         Move back;
         ASSERT_GE(make_archive(folder, again, back), 0);
@@ -214,8 +214,8 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
         ASSERT_EQ(take_apart(damaged, folder, apart), 0);
         std::set<std::int64_t> lost;
         for (const LeftBehind& one : apart.left)
-            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48 | std::int64_t {one.company} << 32
-                | one.record);
+            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48
+                | std::int64_t {one.company} << 32 | one.record);
         EXPECT_LT(lost.size(), 100);
         with_losses += !lost.empty();
         Move back;
