@@ -205,9 +205,9 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
     int done = 0;
     for (const std::string& name : files) {
         go_on(move, done++, static_cast<int>(files.size()));
-        const std::string path = folder + '/' + name;
-        if (name.find('/') != name.npos || name == "." || name == "..")
-            return file_error::bad_name;
+        FileSpec path;
+        if (!FASetFileSpec(path, folder + '/', name).ok())
+            continue;  // no file of an archive is called so
         const Result copied
             = GFACopyFileFromSubVol(&from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace);
         if (copied.ok())
@@ -235,7 +235,7 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
 
 // ---- From a folder into a container
 
-static void copy_table(OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move)
+static void implode_db(OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move)
 {
     const std::string new_name = home_name(common_name, company);
     const auto tell = [&](std::int32_t number, std::int32_t reason) {
@@ -293,7 +293,7 @@ Result put_together(const std::string& folder, const std::string& path, VolumeKi
         for (const auto& [company, codes] : tables)
             for (const Code code : codes) {
                 go_on(move, done++, total);
-                copy_table(from, dictionary, code, company, move);
+                implode_db(from, dictionary, code, company, move);
                 if (GFASubVolumeIsXJ(volume))
                     expect(GFAFlushSubVolume(volume));
             }

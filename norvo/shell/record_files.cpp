@@ -5,6 +5,7 @@
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "database/record_files.h"
+#include "kt4/files/replace.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/session/alerts.h"
@@ -85,7 +86,7 @@ static Result make_whole(const fs::path& folder, const std::function<Result(cons
 }
 
 // Of the open archive a copy is taken apart.
-static Result take_apart(const std::string& archive, const std::string& folder, database::Move& move)
+static Result explode(const std::string& archive, const std::string& folder, database::Move& move)
 {
     std::error_code missing;
     if (!company_is_open() || !fs::equivalent(archive, zrt_udp.company_file, missing))
@@ -109,11 +110,11 @@ static std::string explode_hoplex(bool& failed)
     if (archive.empty())
         return {};
     const fs::path folder = archive.parent_path() / (archive.stem().string() + "_exp");
-    if (fs::exists(folder) && !agreed(MGetString(text_id::EXRP, {folder}), "&Sostituisci"))
+    if (fs::exists(folder) && !agreed(MGetString(text_id::EXRP, {folder.string()}), "&Sostituisci"))
         return {};
     database::Move move {.progress = shown_progress(text_id::EXPL)};
     const Result exploded
-        = make_whole(folder, [&](const std::string& whole) { return take_apart(archive, whole, move); });
+        = make_whole(folder, [&](const std::string& whole) { return explode(archive, whole, move); });
     move.progress = {};
     failed = !tell_failure(exploded, MGetString(text_id::EXNO)).ok();
     if (failed)
@@ -159,7 +160,7 @@ static void implode_hoplex(const std::string& proposed)
         return;
     keep_private(imploded);
     tell_left(move.left, folder);
-    if (agreed(MGetString(text_id::IMOK, {imploded}), "&Apri"))
+    if (agreed(MGetString(text_id::IMOK, {imploded.string()}), "&Apri"))
         ignore(do_opencompany(imploded), "it is told");
 }
 
@@ -194,7 +195,7 @@ std::string take_up_earlier_archive(const std::string& path)
 {
     const fs::path archive = place_for_archive(name_for(path));
     if (!agreed(
-            MGetString(text_id::EARL, {fs::path(path).filename(), archive.stem().string()}), "&Crea e apri"))
+            MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}), "&Crea e apri"))
         return {};
     database::Move move {.progress = shown_progress(text_id::EXPL)};
     Result made = make_private_folder(archive.parent_path());

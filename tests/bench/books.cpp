@@ -221,7 +221,7 @@ void measure_record_files(Table& table, const Home& home)
                 "CREATE TABLE entry (part INTEGER, key BLOB, id INTEGER, PRIMARY KEY (part, key, id)) "
                 "WITHOUT ROWID;"
                 "INSERT INTO record SELECT place, data FROM old.record;"
-                "INSERT INTO entry SELECT part, key, id FROM old.entry; COMMIT");
+                "INSERT INTO entry SELECT part, key, id FROM old.entry ORDER BY id; COMMIT");
         },
         3);
 }

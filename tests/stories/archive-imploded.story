@@ -10,8 +10,10 @@ fill Ragione sociale: Di passaggio
 press Salva
 press Annulla
 open Di passaggio
+press Chiudi
 press Elimina
 press Elimina
+not see Di passaggio
 close
 choose Manutenzione > Attiva parole chiave
 press OK
@@ -51,23 +53,4 @@ fill Azienda: Bianchi Impianti
 press OK
 choose Magazzino > Magazzini
 see Magazzino di Bianchi Impianti
-quit
-
-# A customer's card can't be read any more: it is named, all others are there.
-damage in BOOKED: DBCF C00002
-start again BOOKED
-press Annulla
-file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
-choose Manutenzione > Esplodi e implodi un archivio…
-press Sostituisci
-see Clienti e fornitori 2
-picture missing
-press OK
-press Apri
-press Crea e apri
-fill Parola chiave: mela42
-press OK
-choose Archivi > Clienti e fornitori
-see Bar Aurora
-not see Hotel Gabbiano
 quit

@@ -1,0 +1,31 @@
+# A customer's card can't be read any more: the archive is taken apart without opening it, and comes back with all others.
+today 31/03/2026
+seed booked
+damage in BOOKED: DBCF C00002
+start again BOOKED
+choose Archivi > Chiudi archivio
+file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
+choose Manutenzione > Esplodi e implodi un archivio…
+see questo non si può leggere
+see Clienti e fornitori 7
+not see Clienti e fornitori 6
+picture missing
+press OK
+press Apri
+press Crea e apri
+choose Archivi > Clienti e fornitori
+see Bar Aurora
+not see Hotel Gabbiano
+close
+choose Contabilità > Bilancio di verifica
+press Stampa
+press Avvia
+printed Totale generale | 5.703,66 | 5.703,66
+close
+close
+# once more: the folder is there already
+choose Archivi > Chiudi archivio
+file ~/.local/share/norvo/BOOKED/BOOKED.SOLV
+choose Manutenzione > Esplodi e implodi un archivio…
+press Annulla
+quit
