@@ -194,8 +194,8 @@ static std::string name_for(const fs::path& path)
 std::string take_up_earlier_archive(const std::string& path)
 {
     const fs::path archive = place_for_archive(name_for(path));
-    if (!agreed(
-            MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}), "&Crea e apri"))
+    if (!agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}),
+            "&Crea e apri"))
         return {};
     database::Move move {.progress = shown_progress(text_id::EXPL)};
     Result made = make_private_folder(archive.parent_path());
