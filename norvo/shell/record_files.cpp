@@ -193,7 +193,7 @@ static std::string name_for(const fs::path& path)
 
 std::string take_up_earlier_archive(const std::string& path)
 {
-    const fs::path archive = place_for_archive(name_for(path));
+    const fs::path archive = new_archive(name_for(path) + "-ripreso");
     if (!agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}),
             "&Crea e apri"))
         return {};
