@@ -114,28 +114,22 @@ static TransferReport between_markers(const FileExchange& exchange, Transfer tra
     if (!report.result.ok())
         return report;
     transfer(report);
-    const Result ended = take_marker_away(exchange);
+    report.marker_removed = take_marker_away(exchange);
     if (report.result.ok())
-        report.result = ended;
+        report.result = report.marker_removed;
     return report;
 }
 
 // ---- Sending
 
 // What is written from now on goes into a new file. Whoever is writing just now keeps his for the next time.
-static Result take_from_writers(const FileExchange& exchange, std::string_view name, std::string& stamped)
+static Result take_from_writers(const FileExchange& exchange, const std::string& name, std::string& stamped)
 {
-    const FileSpec file = exchange.folder + std::string(name);
-    FAFileInfo info;
-    if (const Result read = FAGetInfo(file, info); !read.ok())
-        return read;
-    if (info.data_length == 0)
-        return exchange_error::empty_file;
     FileLock lock;
-    if (const Result taken = lock.take(file); !taken.ok())
+    if (const Result taken = lock.take(exchange.folder + name); !taken.ok())
         return taken;
-    stamped = exchange.stamp + '-' + std::string(name);
-    return FARename(file, exchange.folder + stamped);
+    stamped = exchange.stamp + '-' + name;
+    return FARename(exchange.folder + name, exchange.folder + stamped);
 }
 
 static Result cli_copy_file_to_ftpserver_out(const FileExchange& exchange, const std::string& name)
@@ -152,12 +146,19 @@ static void cli_do_upload_fspec(
 {
     const std::vector<std::string> names = names_in(exchange.folder);
     std::vector<std::string> waiting = stamped_files(names, file.name);
-    if (holds(names, file.name)) {
+    if (const std::string name(file.name); holds(names, name)) {
+        FAFileInfo info;
         std::string stamped;
-        if (const Result taken = take_from_writers(exchange, file.name, stamped); taken.ok())
+        const Result read = FAGetInfo(exchange.folder + name, info);
+        const Result taken = !read.ok() ? read
+            : info.data_length == 0     ? Result {exchange_error::empty_file}
+                                        : take_from_writers(exchange, name, stamped);
+        if (taken.ok())
             waiting.push_back(stamped);
         else
-            note(report, file.number, std::string(file.name), taken);
+            note(report, file.number, name, taken);
+        if (!read.ok())
+            report.files.back().is_readable = false;
     }
     for (const std::string& name : waiting) {
         const Result sent = cli_copy_file_to_ftpserver_out(exchange, name);

@@ -54,9 +54,11 @@ struct TransferReport {
         int number;
         std::string name;
         Result result;
+        bool is_readable = true;  // here
     };
     Result result = 0;  // of the first thing that went wrong
     std::vector<File> files;
+    Result marker_removed = 0;
 };
 
 // These two touch neither archive nor windows: a thread may run them.

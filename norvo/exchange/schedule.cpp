@@ -144,18 +144,28 @@ static SideWork<TransferReport> transfer_of(int action, FileExchange exchange)
     });
 }
 
+static void note_files(Code way, const TransferReport& report)
+{
+    for (const TransferReport::File& file : report.files) {
+        const Code step = file.is_readable ? way : id("FGTI");
+        note_transfer(step, step, file.number, file.result, file.name);
+    }
+}
+
 static void settle(int action, const FileExchange& exchange, TransferReport& report)
 {
-    for (const TransferReport::File& file : report.files)
-        note_transfer(journal_code(action), journal_code(action), file.number, file.result, file.name);
-    if (action == due::upload)
+    note_files(journal_code(action), report);
+    if (action == due::upload) {
         put_sent_files_away(exchange.folder, report);
-    else if (const Result joined = join_fetched_files(exchange.folder); report.result.ok())
-        report.result = joined;
+    } else {
+        note_transfer(journal_code(action), journal_code(action), 99, report.marker_removed, "in_tx.txt");
+        if (const Result joined = join_fetched_files(exchange.folder); report.result.ok())
+            report.result = joined;
+    }
     note_transfer(journal_code(action), journal_code(action), 100, report.result, "end");
 }
 
-static const TransferReport given_up {transfer_error::broken_off, {}};
+static const TransferReport given_up {.result = transfer_error::broken_off};
 
 Result zqx_cli_ftp_upload()
 {
@@ -170,8 +180,7 @@ Result zqx_cli_ftp_upload()
             return upload_one_file(exchange, {2, 0, "CAT0000003.txt"});
         }),
             given_up);
-    for (const TransferReport::File& file : report.files)
-        note_transfer(id("UPLD"), id("UPLD"), file.number, file.result, file.name);
+    note_files(id("UPLD"), report);
     put_sent_files_away(exchange.folder, report);
     note_transfer(way, way, 100, report.result, "end");
     return report.result;
