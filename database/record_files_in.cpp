@@ -1,4 +1,5 @@
 #include "database/engine.h"
+#include "database/program.h"
 #include "database/record_volume.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
@@ -10,7 +11,9 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <future>
 #include <map>
 
 namespace database {
@@ -55,6 +58,7 @@ struct OpenVolume {
     std::vector<std::string> names();
     // Of each company, 0 for the common ones: the tables of which it has files.
     std::map<std::int32_t, std::vector<Code>> tables();
+    std::int64_t slots();  // of all of them
 
     GFASubVolume volume;
     DBDictionary dictionary;
@@ -99,6 +103,17 @@ std::map<std::int32_t, std::vector<Code>> OpenVolume::tables()
     return tables;
 }
 
+std::int64_t OpenVolume::slots()
+{
+    std::int64_t slots = 0;
+    DBRecordFile file;
+    for (const auto& [company, codes] : tables())
+        for (const Code code : codes)
+            if (DBOpenFile(file, dictionary, code, home_name(common, company), file_mode::read).ok())
+                slots += DBNumOfExistingRecords(file);
+    return slots;
+}
+
 bool is_empty(ConstBytes record)
 {
     return std::ranges::all_of(record, [](std::byte byte) { return byte == std::byte {}; });
@@ -106,13 +121,14 @@ bool is_empty(ConstBytes record)
 
 // Calls for each record, with nothing for a free slot. A record file without tags tells deleted ones by their
 // first word; some tables there begin with a 0 all the same.
-template <class Visit> void each_slot(DBRecordFile& file, Code code, const Visit& visit)
+template <class Visit> void each_slot(DBRecordFile& file, Code code, Way& way, const Visit& visit)
 {
     std::vector<std::byte> record(static_cast<std::size_t>(file.entry.length));
     constexpr int most_damaged = 1000;  // then it isn't a few records, but the file
     const std::int32_t slots = DBNumOfExistingRecords(file);
     int unreadable = 0;
     for (std::int32_t number = 1; number <= slots; ++number) {
+        way.step();
         const Result read = DBGetRecord(file, number, record);
         if (!read.ok()) {
             if (++unreadable > most_damaged)
@@ -202,16 +218,16 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
     OpenVolume from(container, cluster_flag::read_only);
     const std::vector<std::string> files = from.names();
     std::vector<std::string> damaged;
-    int done = 0;
     for (const std::string& name : files) {
-        go_on(move, done++, static_cast<int>(files.size()));
         FileSpec path;
         if (!FASetFileSpec(path, folder + '/', name).ok())
             continue;  // no file of an archive is called so
         const Result copied
-            = GFACopyFileFromSubVol(&from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace);
+            = GFACopyFileFromSubVol(&from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace, move.progress);
         if (copied.ok())
             continue;
+        if (copied == stopped_by_caller)
+            return code::cancelled;
         if (copied == file_error::disk_full || !salvage(from.volume, name, path).ok())
             return copied;
         damaged.push_back(name);
@@ -235,7 +251,8 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
 
 // ---- From a folder into a container
 
-static void implode_db(OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move)
+static void implode_db(OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move,
+    Way& way)
 {
     const std::string new_name = home_name(common_name, company);
     const auto tell = [&](std::int32_t number, std::int32_t reason) {
@@ -247,7 +264,7 @@ static void implode_db(OpenVolume& from, const DBDictionary& to, Code code, std:
     expect(DSCreate(to, code, new_name, id("NORS"), id("VDTA")));
     expect(DSOpen(copy, to, code, new_name, file_mode::read_write));
     std::int32_t live = 0;
-    each_slot(old, code, [&](std::int32_t number, ConstBytes record, Result read) {
+    each_slot(old, code, way, [&](std::int32_t number, ConstBytes record, Result read) {
         if (!read.ok())
             tell(number, read);
         if (!record.empty()) {
@@ -285,15 +302,10 @@ Result put_together(const std::string& folder, const std::string& path, VolumeKi
         expect(
             DBOpenDic(dictionary, &volume, dictionary_file, &volume, store_flag::read | store_flag::swapped));
         expect(DSStart());
-        const auto tables = from.tables();
-        int total = 0;
-        for (const auto& [company, codes] : tables)
-            total += static_cast<int>(codes.size());
-        int done = 0;
-        for (const auto& [company, codes] : tables)
+        Way way(move, from.slots());
+        for (const auto& [company, codes] : from.tables())
             for (const Code code : codes) {
-                go_on(move, done++, total);
-                implode_db(from, dictionary, code, company, move);
+                implode_db(from, dictionary, code, company, move, way);
                 if (GFASubVolumeIsXJ(volume))
                     expect(GFAFlushSubVolume(volume));
             }
@@ -311,9 +323,10 @@ namespace {
 
 class NewArchive {
 public:
-    NewArchive(const std::string& path, Move& move)
+    NewArchive(const std::string& path, Move& move, std::int64_t records)
         : connection(connect(path, SQLITE_OPEN_READWRITE))
         , move(move)
+        , way(move, records)
     {
         execute(connection.get(), "PRAGMA synchronous = FULL; BEGIN; DELETE FROM layout");
     }
@@ -327,6 +340,7 @@ private:
 
     Connection connection;
     Move& move;
+    Way way;
     std::map<std::tuple<std::int64_t, std::int64_t, std::int64_t>, std::vector<std::byte>> areas;
 };
 
@@ -339,7 +353,7 @@ void NewArchive::take(const Archive& archive, std::int32_t company, DBRecordFile
     Statement store(connection.get(), "INSERT INTO record (place, data) VALUES (?, ?)");
     Statement count(connection.get(), "REPLACE INTO tally (part, count, last) VALUES (?, -1, ?)");
     std::vector<std::byte> whole;
-    each_slot(file, archive.code, [&](std::int32_t number, ConstBytes record, Result read) {
+    each_slot(file, archive.code, way, [&](std::int32_t number, ConstBytes record, Result read) {
         if (!read.ok())
             move.left.push_back({archive.code, company, number, read});
         if (record.empty())
@@ -375,7 +389,7 @@ void NewArchive::take(DBRecordFile& file, Code code, std::int32_t company)
     if (const Archive* archive = find_archive(code))
         return take(*archive, company, file);
     const auto each = [&](const auto& visit) {
-        each_slot(file, code, [&](std::int32_t, ConstBytes record, Result) {
+        each_slot(file, code, way, [&](std::int32_t, ConstBytes record, Result) {
             if (!record.empty())
                 visit(record);
         });
@@ -447,19 +461,27 @@ static Result fill(const std::string& volume, const std::string& path, Move& mov
     {
         const CompanyFile with_all_tables(path);
     }
-    NewArchive archive(path, move);
+    NewArchive archive(path, move, from.slots());
     const auto tables = from.tables();
-    int done = 0;
-    for (const auto& [company, codes] : tables) {
-        go_on(move, done++, static_cast<int>(tables.size()));
+    for (const auto& [company, codes] : tables)
         for (const Code code : codes) {
             DBRecordFile file;
             expect(DBOpenFile(file, from.dictionary, code, home_name(from.common, company), file_mode::read));
             archive.take(file, code, company);
         }
-    }
     archive.finish(tables.empty() ? 0 : tables.rbegin()->first);
     return archive.has_passwords ? 0 : without_passwords;
+}
+
+// That takes as long as copying it: the program goes on painting.
+static bool is_sound(const std::string& archive)
+{
+    constexpr std::chrono::milliseconds between_paints {50};
+    Progress progress(Work::updating_files, 1);
+    auto sound = std::async(std::launch::async, CompanyFile::is_sound, archive);
+    while (sound.wait_for(between_paints) != std::future_status::ready)
+        progress.go_on(1);
+    return sound.get();
 }
 
 Result make_archive(const std::string& volume, const std::string& archive, Move& move)
@@ -472,10 +494,11 @@ Result make_archive(const std::string& volume, const std::string& archive, Move&
     remove();
     const Result made = answered([&] {
         const Result filled = fill(volume, whole, move);
+        move.progress = {};  // the keys have a window of their own
         {
             const CompanyFile with_keys(whole);
         }
-        if (!CompanyFile::is_sound(whole))
+        if (!is_sound(whole))
             return Result {code::archive_damaged};
         const Result placed = put_archive_in_place(whole, archive);
         return placed.ok() ? filled : placed;

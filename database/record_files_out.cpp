@@ -102,6 +102,7 @@ public:
         , folder(folder)
         , entries(all_described())
         , move(move)
+        , way(move, ask("SELECT sum(last) FROM tally WHERE part > ?", 0))
     {
     }
     void take_apart();
@@ -122,6 +123,7 @@ private:
     const std::string& folder;
     const std::map<Code, FDictEntry> entries;
     Move& move;
+    Way way;
 };
 
 enum class Row { there, none, unreadable };
@@ -167,6 +169,7 @@ bool Source::each_readable(
         Run run = statement.run(from, to);
         Row row = next(run);
         for (; row == Row::there; row = next(run)) {
+            way.step();
             visit(run);
             from = run.number(0) + 1;
             step = 1;
@@ -342,12 +345,9 @@ void Source::take_apart()
     for (const auto& [code, entry] : entries)
         expect(DBWriteFDictEntry(dictionary, code, entry));
     expect(SRCloseResFile(dictionary.store));
-    int done = 0;
-    for (const Archive& archive : archives()) {
-        go_on(move, done++, static_cast<int>(archives().size()));
+    for (const Archive& archive : archives())
         for (const std::int32_t company : companies_of(archive))
             write(archive, company);
-    }
     write_areas();
     write_passwords();
     write_settings();

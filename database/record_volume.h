@@ -5,6 +5,8 @@
 #include "database/company_file.h"
 #include "database/record_files.h"
 
+#include <algorithm>
+
 namespace database {
 
 inline const std::string common_name = "hopl";
@@ -66,11 +68,26 @@ inline void expect(Result result)
         Kt2ExcLeave(result, 0);
 }
 
-inline void go_on(const Move& move, int done, int total)
-{
-    if (move.progress && move.progress(done, total))
-        Kt2ExcLeave(code::cancelled, 0);
-}
+// How far the records are. It is told now and then, so that the program goes on painting.
+class Way {
+public:
+    Way(const Move& move, std::int64_t records)
+        : move(move)
+        , total(records)
+    {
+    }
+    void step()
+    {
+        constexpr std::int64_t seldom = 500;
+        if (++done % seldom == 0 && move.progress && move.progress(std::min(done, total), total))
+            Kt2ExcLeave(code::cancelled, 0);
+    }
+
+private:
+    const Move& move;
+    const std::int64_t total;
+    std::int64_t done = 0;
+};
 
 template <class Work> Result answered(const Work& work)
 {

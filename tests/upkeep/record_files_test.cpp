@@ -18,6 +18,7 @@
 #include <map>
 #include <random>
 #include <set>
+#include <sstream>
 
 using namespace database;
 
@@ -230,11 +231,30 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
     EXPECT_GT(with_losses, 2);
 }
 
-TEST_F(TakenApart, a_forged_container_does_no_harm)
+TEST_F(TakenApart, an_earlier_archive_opens_and_a_forged_one_does_no_harm)
 {
     const std::string whole = scratch / "one.NORV";
     const std::string forged = scratch / "forged.NORV";
     ASSERT_EQ(judge("sample " + whole), "");
+    Move sound;
+    ASSERT_EQ(make_archive(whole, again, sound), without_passwords);
+    const std::string listed = judge("records " + whole);
+    const Rows found = records_in(again);
+    EXPECT_EQ(std::ssize(found), std::ranges::count(listed, '\n'));
+    std::istringstream lines(listed);
+    int turned = 0;
+    for (std::string line; std::getline(lines, line);) {
+        constexpr std::string_view file = "hopl002.DBCF\t";  // there numbers lie the other way round
+        const std::size_t number = line.find("\"numb\": ");
+        if (!line.starts_with(file) || number == line.npos)
+            continue;
+        const std::int64_t place
+            = std::int64_t {find_archive(DBCF::code)->number} << 48 | 2LL << 32 | std::stoi(line.substr(file.size()));
+        ASSERT_TRUE(found.contains(place)) << line;
+        EXPECT_EQ(load_little<std::int32_t>(found.at(place).data() + 32), std::stoi(line.substr(number + 8))) << line;
+        ++turned;
+    }
+    EXPECT_GT(turned, 100);
     std::vector<std::byte> content;
     ASSERT_GE(read_file(whole, content), 0);
     std::mt19937 random {13};
