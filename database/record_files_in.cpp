@@ -222,8 +222,8 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
         FileSpec path;
         if (!FASetFileSpec(path, folder + '/', name).ok())
             continue;  // no file of an archive is called so
-        const Result copied
-            = GFACopyFileFromSubVol(&from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace, move.progress);
+        const Result copied = GFACopyFileFromSubVol(
+            &from.volume, path, name, id("NORS"), id("VDTA"), copy_flag::replace, move.progress);
         if (copied.ok())
             continue;
         if (copied == stopped_by_caller)
@@ -251,8 +251,8 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
 
 // ---- From a folder into a container
 
-static void implode_db(OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move,
-    Way& way)
+static void implode_db(
+    OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move, Way& way)
 {
     const std::string new_name = home_name(common_name, company);
     const auto tell = [&](std::int32_t number, std::int32_t reason) {

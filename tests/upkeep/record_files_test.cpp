@@ -248,10 +248,11 @@ TEST_F(TakenApart, an_earlier_archive_opens_and_a_forged_one_does_no_harm)
         const std::size_t number = line.find("\"numb\": ");
         if (!line.starts_with(file) || number == line.npos)
             continue;
-        const std::int64_t place
-            = std::int64_t {find_archive(DBCF::code)->number} << 48 | 2LL << 32 | std::stoi(line.substr(file.size()));
+        const std::int64_t place = std::int64_t {find_archive(DBCF::code)->number} << 48 | 2LL << 32
+            | std::stoi(line.substr(file.size()));
         ASSERT_TRUE(found.contains(place)) << line;
-        EXPECT_EQ(load_little<std::int32_t>(found.at(place).data() + 32), std::stoi(line.substr(number + 8))) << line;
+        EXPECT_EQ(load_little<std::int32_t>(found.at(place).data() + 32), std::stoi(line.substr(number + 8)))
+            << line;
         ++turned;
     }
     EXPECT_GT(turned, 100);
