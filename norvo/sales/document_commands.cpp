@@ -335,11 +335,16 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         party_taken();
         return taken;
     }
+    order_taken(first);
+    return 0;
+}
+
+void DocumentCard::order_taken(int first)
+{
     show_head();
     change_head({}, DueDates::afresh);
     rows_added(first);
     follow_orders();
-    return 0;
 }
 
 std::int32_t DocumentCard::ord_2_df()
@@ -379,9 +384,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
         return taken;
     }
     take_payments_of(order, without_rows);
-    show_head();
-    change_head({}, DueDates::afresh);
-    rows_added(first);
+    order_taken(first);
     for (const ShippedRow& row : shipped)
         if (row.taken.sign() > 0)
             lots->give(rows()[static_cast<int>(row.place) + 1], row.serials);

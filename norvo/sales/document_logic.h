@@ -76,6 +76,7 @@ private:
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
     TakenOrders::Parts unsaved_of_orders() const;
+    void order_taken(int first);  // the first row that it has brought
     void follow_orders();
     bool orders_are_short();
     Document typed_document() const;

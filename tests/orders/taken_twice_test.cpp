@@ -3,9 +3,11 @@
 #include "common/errors.h"
 #include "common/meanwhile.h"
 #include "norvo/cards/rows.h"
+#include "norvo/sales/document_logic.h"
 #include "norvo/trade/lots.h"
 #include "records/DBMV.h"
 #include "tests/orders/orders_fixture.h"
+#include "tests/sales/row_sheet.h"
 
 using namespace norvo;
 
@@ -66,6 +68,19 @@ TEST_F(TakenTwice, who_saves_an_orders_goods_second_is_asked_and_keeps_what_he_t
     EXPECT_EQ(second.fields().rows().count(), 2);
     EXPECT_EQ(second.card.check(accepts), 0);
     EXPECT_GT(second.card.save(), 0);
+}
+
+TEST_F(TakenTwice, rows_that_a_shipment_brought_are_asked_about_too)
+{
+    const auto order = find_record(DBOR::by_number(1));
+    RowSheet shipped(DBDF::code);
+    EXPECT_EQ(shipped.choose(DBDF::date, march(12)), 0);
+    ShippedRow parcel[] = {{.row = 1, .pieces = 50, .parcel = "", .serials = {}}};
+    ASSERT_EQ(static_cast<DocumentCard&>(shipped.fields()).take_shipment(order, parcel), 0);
+    Note colleague(1);
+    ASSERT_EQ(colleague.card.check(), 0);
+    ASSERT_GT(colleague.card.save(), 0);
+    EXPECT_EQ(shipped.card.check(), warning::order_taken_meanwhile);
 }
 
 TEST_F(TakenTwice, what_fits_beside_the_others_part_is_saved_without_a_word)
