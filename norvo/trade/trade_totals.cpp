@@ -2,6 +2,7 @@
 
 #include "common/lists.h"
 #include "database/records.h"
+#include "kt4/base/cut_numbers.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/table_values.h"
@@ -104,10 +105,13 @@ static const rules::TaxedRow& amounts_of(Trade& trade, std::size_t index)
     Trade::WorkedRow& known = trade.worked_rows[index];
     if (known.bytes.size() != row.bytes.size()
         || std::memcmp(known.bytes.data(), row.bytes.data(), row.bytes.size()) != 0) {
+        const std::int64_t cut_before = numbers_cut();
         const rules::RowValues values = rules::row_amounts(price_of(row));
         known.bytes.assign(row.bytes.begin(), row.bytes.end());
         known.amounts = {{is_blank(row) ? "" : row[&OfRow::vat_code], row[&OfRow::vat_rate]}, values.gross,
             values.net, amount_of(pieces_of(row), row[&OfRow::cost])};
+        if (numbers_cut() != cut_before)
+            known.bytes.clear();  // so that the save meets the amount too, and refuses it
     }
     return known.amounts;
 }

@@ -1,5 +1,6 @@
 // Rows in the article's second unit: what they cost, weigh and take from the stock is that of their pieces.
 #include "common/errors-warehouse.h"
+#include "common/errors.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
 #include "norvo/trade/trade_totals.h"
