@@ -7,11 +7,9 @@ rules::Units units_of(RecordView<DBMG::Stored> article)
     return {article[DBMG::unit], article[DBMG::second_unit], article[DBMG::conversion]};
 }
 
-rules::Units units_of(
-    RecordView<DBMG::Stored> article, std::string_view unit_of_row, const rules::RowUnit& row)
+static rules::Units as_made(rules::Units units, std::string_view unit_of_row, const rules::RowUnit& row)
 {
     constexpr int factor_decimals = 6;
-    rules::Units units = units_of(article);
     const bool has_changed = row.quantity.sign() != 0 && row.pieces.sign() != 0
         && row.pieces != row.quantity.typed()
         && fiscal_values(unit_of_row, row.quantity, {}, units).quantity != row.pieces;
@@ -22,15 +20,29 @@ rules::Units units_of(
     return units;
 }
 
-void GivenTerms::note(const std::string& unit, const rules::UnitTerms& terms)
+rules::Units units_of(
+    RecordView<DBMG::Stored> article, std::string_view unit_of_row, const rules::RowUnit& row)
 {
-    if (const Terms seen {unit, terms}; seen != now)
+    return as_made(units_of(article), unit_of_row, row);
+}
+
+void GivenTerms::note(const std::string& unit, const rules::UnitTerms& terms, const rules::RowUnit& row)
+{
+    if (const Terms seen {unit, terms}; seen != now) {
         given = now = seen;
+        made_with = row;
+    }
 }
 
 const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules::Units& article)
 {
-    now = {unit, terms_in_unit(given.terms, given.unit, unit, article)};
+    const rules::Units made = as_made(article, given.unit, made_with);
+    const bool is_renamed
+        = given.unit == made.second && unit == article.second && made.factor == article.factor;
+    now = {unit,
+        is_renamed ? given.terms
+                   : terms_in_unit(terms_in_unit(given.terms, given.unit, article.first, made), article.first,
+                       unit, article)};
     return now.terms;
 }
 

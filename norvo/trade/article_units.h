@@ -16,8 +16,9 @@ rules::Units units_of(
 class GivenTerms {
 public:
     // How the row is now, after whatever has changed it.
-    void note(const std::string& unit, const rules::UnitTerms& terms);
-    // Another unit has been typed: what the row costs now.
+    void note(const std::string& unit, const rules::UnitTerms& terms, const rules::RowUnit& row);
+    // Another unit has been typed: what the row costs now. The one before may have another name by now, or
+    // another conversion.
     const rules::UnitTerms& follow(const std::string& unit, const rules::Units& article);
 
 private:
@@ -27,6 +28,7 @@ private:
         bool operator==(const Terms&) const = default;
     };
     Terms given;
+    rules::RowUnit made_with;  // what the row held then
     Terms now;
 };
 

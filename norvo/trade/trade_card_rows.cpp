@@ -410,8 +410,9 @@ void TradeCard::quantity_typed(Row& row)
 void TradeCard::note_terms(Row& row)
 {
     const TradeRow shown = trade_row(row);
-    row.extra<GivenTerms>().note(shown[&OfRow::unit], {shown[&OfRow::price], shown[&OfRow::discount]});
-    row.extra<rules::RowUnit>() = {shown[&OfRow::quantity], shown[&OfRow::fiscal_quantity]};
+    const rules::RowUnit held {shown[&OfRow::quantity], shown[&OfRow::fiscal_quantity]};
+    row.extra<rules::RowUnit>() = held;
+    row.extra<GivenTerms>().note(shown[&OfRow::unit], {shown[&OfRow::price], shown[&OfRow::discount]}, held);
 }
 
 rules::LireEuro TradeCard::price_of_piece(TradeRow row)

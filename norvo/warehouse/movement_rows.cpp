@@ -84,7 +84,7 @@ void MovementRows::update_after_qta(Row& row)
     const FiscalValues fiscal = fiscal_values(row[RMUM], row[RMQT], row[RMVA], row.extra<Units>());
     row.set(fiscal_quantity, fiscal.quantity);
     row.set(fiscal_value, fiscal.unit_value);
-    row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]});
+    row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]}, {row[RMQT], row[fiscal_quantity]});
     ValToTot(row);
     of_lots.mark(row);
 }
@@ -199,7 +199,7 @@ void MovementRows::add_rules(RowRules& r)
     r.shown([](Row& row) {
         show_article(row, find_record(DBMG::by_code(row[RMCA])));
         ValToTot(row);
-        row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]});
+        row.extra<GivenTerms>().note(row[RMUM], {row[RMVA]}, {row[RMQT], row[fiscal_quantity]});
     });
     r.links({order, order_row, order_number, order_mark, order_quantity});
     r.saving(RMQT, [this](Row& row) {

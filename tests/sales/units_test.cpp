@@ -115,6 +115,13 @@ TEST_F(RowsInSacks, keep_the_conversion_that_they_were_made_with)
         EXPECT_EQ(note.rows[0][DBRI::fiscal_value].euro, "22,5"_d) << renamed;
     }
     change(
+        DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::second_unit, "CT").set(DBMG::conversion, 4); });
+    change_again(note);
+    for (const auto& [unit, price] : {std::pair("PZ", "22,5"_d), std::pair("CT", Dec(90))}) {
+        EXPECT_EQ(enter(fields.rows()[1], DBRI::unit, unit), 0);
+        EXPECT_EQ(fields.rows()[1][DBRI::price].euro, price) << unit;
+    }
+    change(
         DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::second_unit, "SC").set(DBMG::conversion, 5); });
     change_again(note);
     EXPECT_EQ(enter(fields.rows()[1], DBRI::discount, "10"), 0);
