@@ -145,6 +145,13 @@ template <class Side> void OrderCard<Side>::show_totals()
 
 // ---- The rows
 
+// A part is typed with the company's decimals: 0,33 of a box of three is one piece, 0,333333.
+static rules::RowQuantity as_meant(const rules::RowQuantity& typed, const rules::RowUnit& row)
+{
+    const rules::RowQuantity whole = row.holding(row.pieces_in(typed).at(0));
+    return whole.typed().at(rules::settings().quantity_decimals) == typed.typed() ? whole : typed;
+}
+
 template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
 {
     const OfRow& field = trade.fields.row;
@@ -160,6 +167,8 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
         },
         refusal::delivery_before_order);
     table.changed(Side::not_evadable, [this](Row& row) {
+        row.set(Side::not_evadable,
+            as_meant(row[Side::not_evadable], {row[Side::ordered], row[Side::ordered_pieces]}));
         show_row(row);
         lock_row(row);
         return 0;

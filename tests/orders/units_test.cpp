@@ -83,6 +83,21 @@ TEST_F(OrdersInBoxes, what_is_evaded_follows_a_row_into_another_unit)
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
+TEST_F(OrdersInBoxes, a_piece_that_is_given_up_closes_the_row_beside_the_others)
+{
+    const auto order = ordered<Selling>(hotel, 1);
+    delivered(order, 6, "PZ");
+    Sheet sheet(archive(DBOR::code));
+    ASSERT_GE(sheet.card.show(order.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    Row& row = sheet.fields().rows()[1];
+    row.set(DBRO::not_evadable, rules::RowQuantity("0,14"_d));
+    ASSERT_EQ(row.typed(DBRO::not_evadable), 0);
+    ASSERT_EQ(sheet.card.check(), 0);
+    ASSERT_GT(sheet.card.save(), 0);
+    EXPECT_TRUE(row_of(order)[DBRO::fully_evaded]);
+}
+
 TEST_F(OrdersInBoxes, the_next_delivery_takes_what_pieces_have_left)
 {
     change_settings([](auto status) { status.set(SYST::delivers_within_stock); });
