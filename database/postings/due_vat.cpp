@@ -9,6 +9,7 @@
 #include "common/journal.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "database/item_rows.h"
 #include "database/postings/ledger.h"
 #include "records/SYST.h"
 #include "records/TBCC.h"
@@ -139,11 +140,6 @@ private:
 
 }
 
-static bool is_transfer_of_bills(const std::string& reason, Fixed fixed)
-{
-    return !reason.empty() && (reason == fixed[TBXF::FXGC] || reason == fixed[TBXF::direct_debit_reason]);
-}
-
 // A bill is only a promise: its VAT falls due with the money. What of an item's payment were bills, or came
 // back as such; a row without a second account goes by the others of its kind.
 static Dec paid_by_bills(const StoredEntry& entry, const std::string& party, const std::string& reference,
@@ -220,12 +216,7 @@ void DueVat::find_payers()
     const auto& head = document.head;
     if (const auto found
         = books.find(DBPA::by_document(head[DBFD::party], head[DBFD::year], head[DBFD::document]))) {
-        const OpenItem item = *books.read_card<OpenItem>(found->id);
-        for (const auto& row : item.rows) {
-            const Dec amount = in_account_currency(row[DBRP::amount]);
-            if (row[DBRP::entry] != 0 || !is_transfer_of_bills(row[DBRP::reason], fixed))
-                paid[row[DBRP::entry]] = paid[row[DBRP::entry]] + (row[DBRP::lowers] ? amount : -amount);
-        }
+        paid = money_by_entries(books.read_card<OpenItem>(found->id)->rows, fixed);
     }
     if (paid[0].sign() == awaited.amount.sign())
         untold = paid[0];

@@ -5,11 +5,11 @@
 #include "common/errors-accounting.h"
 #include "common/lists.h"
 #include "database/client.h"
+#include "database/item_rows.h"
 #include "records/SYST.h"
 #include "records/TBCC.h"
 #include "records/TBPG.h"
 #include "records/TBXF.h"
-#include "rules/account_code.h"
 #include "rules/money.h"
 
 #include <set>
@@ -50,11 +50,6 @@ void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 }
 
 // ---- What an entry does to them
-
-static Dec raised_by(std::string_view party, const Dec& debit, const Dec& credit)
-{
-    return rules::account_kind(party) == rules::AccountKind::customer ? debit - credit : credit - debit;
-}
 
 static std::vector<Debt> debts_in_rows(Books& books, const StoredEntry& entry)
 {

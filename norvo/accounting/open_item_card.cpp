@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "common/vat-cards.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/journal.h"
@@ -17,6 +18,7 @@
 #include "norvo/session/key_strokes.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBCF.h"
+#include "records/DBFD.h"
 #include "records/DBRP.h"
 #include "records/TBPG.h"
 
@@ -81,6 +83,7 @@ private:
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
+    bool leaves_vat_waiting();
     std::int32_t may_delete(std::int32_t item) override;
     Heading heading() override;
     bool key(const platform::Event& event) override;
@@ -239,7 +242,23 @@ std::int32_t OpenItemCard::check()
 {
     const auto same
         = find_record(DBPA::by_document(text(DBPA::party), text(DBPA::year), text(DBPA::document)));
-    return !same || same.id == card->id() ? 0 : refuse_at(DBPA::document, refusal::document_registered);
+    if (same && same.id != card->id())
+        return refuse_at(DBPA::document, refusal::document_registered);
+    return leaves_vat_waiting() ? warning::vat_left_waiting : 0;
+}
+
+// Rows that are typed here make no entry, and only an entry makes deferred VAT due. Of a part the payments of
+// the rest free all; after the last there is none.
+bool OpenItemCard::leaves_vat_waiting()
+{
+    const auto is_closed
+        = [](const rules::LireEuro& balance) { return in_account_currency(balance).sign() == 0; };
+    const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
+    if (!before || is_closed(before[DBPA::balance]) || !is_closed((*this)[DBPA::balance]))
+        return false;
+    const auto document
+        = find_record(DBFD::by_document(text(DBPA::party), text(DBPA::year), text(DBPA::document)));
+    return document && !is_closed(document[DBFD::outstanding]);
 }
 
 // Its entries would be left without it.

@@ -5,6 +5,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/journal.h"
+#include "common/vat-cards.h"
 #include "norvo/accounting/unlinking.h"
 
 namespace norvo {
@@ -175,6 +176,39 @@ TEST_F(DueVat, falls_due_by_the_money_that_is_left_when_earlier_payments_are_unl
     ASSERT_GT(unlink_deferred_vat({march(1), march(31)}), 0);
     EXPECT_EQ(shown(written(transfer("PAGC", supplier, bank, "261", "122")).head[DBPN::vat]), "22.00");
     EXPECT_EQ(owed_for_march(), "101.20") << "of 22,00 only 8,80 can be deducted";
+}
+
+TEST_F(DueVat, that_no_entry_makes_due_is_asked_about_on_the_items_card)
+{
+    sold("1", "1000");
+    OpenCard item(archive(DBPA::code));
+    const auto pay = [&](const char* amount) {
+        EXPECT_TRUE(item.show(1).ok());
+        EXPECT_TRUE(item.edit().ok());
+        Row& row = item.logic->rows().add();
+        row.set(DBRP::date, march(20));
+        row.set(DBRP::reason, "INC");
+        EXPECT_EQ(row.typed(DBRP::reason), 0);
+        row.set(DBRP::amount, rules::in_both(euro(amount)));
+        EXPECT_EQ(row.typed(DBRP::amount), 0);
+        return item.check();
+    };
+    EXPECT_EQ(pay("1000"), 0);
+    EXPECT_EQ(pay("1220"), warning::vat_left_waiting);
+}
+
+TEST_F(DueVat, the_card_shows_what_two_rows_free_of_one_invoice)
+{
+    bought("7", "900");
+    begin(DBPN::general, "PAGC");
+    for (const char* part : {"366", "732"}) {
+        Row& row = card().rows().add();
+        EXPECT_EQ(type(row, DBRN::debit_account, supplier), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, "267"), 0);
+        type(row, DBRN::debit, euro(part));
+        type(row, DBRN::credit, euro(part));
+    }
+    EXPECT_EQ(shown(card()[DBPN::vat]), "198.00");
 }
 
 TEST_F(DueVat, the_card_shows_what_its_rows_make_due)

@@ -6,6 +6,7 @@
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
+#include "records/DBEF.h"
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
@@ -255,6 +256,33 @@ TEST_F(JournalCards, an_item_that_a_colleague_has_closed_is_asked_about)
     written(transfer("INC", bank, customer, "261", "122"));
     EXPECT_EQ(sheet.card.save(), refusal::taken_meanwhile);
     EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
+}
+
+TEST_F(JournalCards, money_of_a_returned_bill_that_was_marked_paid_is_asked_about)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    Record<DBEF::Stored> bill;
+    bill.set(DBEF::party, customer).set(DBEF::paid).set(DBEF::unpaid);
+    ASSERT_TRUE(add_card(bill).ok());
+    ASSERT_TRUE((change_card<DBPA::Stored, DBRP::Stored>(1, [&](auto& item) {
+        item.rows.emplace_back().set(DBRP::date, march(16)).set(DBRP::reason, "INC").set(DBRP::lowers);
+        item.rows.back().set(DBRP::document, std::to_string(bill[DBEF::number]));
+        item.rows.back().set(DBRP::amount, rules::in_both(610));
+        return 0;
+    })).ok());
+    const struct {
+        const char* amount;
+        std::int32_t answer;
+    } cases[] = {{"610", warning::paid_by_bill}, {"600", 0}, {"611", warning::item_overpaid}};
+    for (const auto& c : cases) {
+        begin(DBPN::general, "INC");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        type(row, DBRN::debit, euro(c.amount));
+        type(row, DBRN::credit, euro(c.amount));
+        EXPECT_EQ(sheet.card.check(), c.answer) << c.amount;
+    }
 }
 
 TEST_F(JournalCards, a_row_with_one_account_is_kept_and_other_rows_get_no_amount)

@@ -1,5 +1,6 @@
 // The open items and the deferred VAT that an entry names.
 #include "common/journal.h"
+#include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
@@ -11,7 +12,6 @@
 #include "records/DBFD.h"
 #include "records/DBRD.h"
 #include "records/DBRP.h"
-#include "rules/account_code.h"
 #include "rules/awaited_vat.h"
 #include "rules/money.h"
 
@@ -109,12 +109,6 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party) const
     return all.size() == 1 && chosen[TBCC::open_items] == lcap::raises ? all.front() : "";
 }
 
-static bool is_transfer_of_bills(const std::string& reason)
-{
-    const auto fixed = fixed_codes();
-    return !reason.empty() && (reason == fixed[TBXF::FXGC] || reason == fixed[TBXF::direct_debit_reason]);
-}
-
 // What a payment frees of the VAT that waits for it: the save works it out in the same way.
 static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> document,
     RecordView<DBPA::Stored> item, const rules::Dec& paid)
@@ -125,13 +119,7 @@ static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> documen
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
         if (entry == 0 || row[DBRD::entry] != entry)
             freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
-    std::map<std::int32_t, rules::Dec> received;  // bills free nothing, and so aren't among them
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (const std::int32_t payer = row[DBRP::entry];
-            payer != 0 ? freed.contains(payer) : !is_transfer_of_bills(row[DBRP::reason])) {
-            const rules::Dec amount = in_account_currency(row[DBRP::amount]);
-            received[payer] = received[payer] + (row[DBRP::lowers] ? amount : -amount);
-        }
+    auto received = database::money_by_entries(scan(DBRP::by_item(item[DBPA::number])), fixed_codes());
     const auto is_told = [&](std::int32_t payer) { return payer != 0 && received.contains(payer); };
     rules::Dec untold;
     for (const auto& [payer, vat] : freed)
@@ -149,8 +137,19 @@ static rules::Dec vat_freed(std::int32_t entry, RecordView<DBFD::Stored> documen
 
 static rules::Dec paid_by(const Row& row, const std::string& party)
 {
-    const rules::Dec credited = row[DBRN::credit_account] == party ? row[DBRN::credit] : -row[DBRN::debit];
-    return rules::account_kind(party) == rules::AccountKind::customer ? credited : -credited;
+    const bool is_credited = row[DBRN::credit_account] == party;
+    return -database::raised_by(
+        party, is_credited ? rules::Dec() : row[DBRN::debit], is_credited ? row[DBRN::credit] : rules::Dec());
+}
+
+namespace {
+
+struct PaidInvoice {
+    Filed<DBFD::Stored> document;
+    Filed<DBPA::Stored> item;
+    rules::Dec paid;  // by all rows that name it
+};
+
 }
 
 // The document whose item is paid stands in the head, unless a person has named another.
@@ -158,8 +157,7 @@ void JournalCard::fill_mogistuff()
 {
     if (!database::collects_vat(reason()[TBCC::vat_handling]))
         return;
-    std::vector<std::int32_t> documents;
-    rules::Dec vat;
+    std::vector<PaidInvoice> invoices;
     const auto add = [&](const std::string& party, const std::string& reference, const rules::Dec& paid) {
         if (party.empty() || reference.empty())
             return;
@@ -167,8 +165,12 @@ void JournalCard::fill_mogistuff()
         const auto document = find_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value});
         if (!document)
             return;
-        documents.push_back(document[DBFD::number]);
-        vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, find_record(key), paid);
+        const auto known = std::ranges::find(
+            invoices, document.id, [](const PaidInvoice& invoice) { return invoice.document.id; });
+        if (known == invoices.end())
+            invoices.push_back({document, find_record(key), paid});
+        else
+            known->paid = known->paid + paid;
     };
     if (is_invoice())
         add(text(MOCF), text(MOAP), {});
@@ -176,10 +178,14 @@ void JournalCard::fill_mogistuff()
         for (const Row& row : rows())
             add(party_of(row), row[DBRN::open_item], paid_by(row, party_of(row)));
     const std::int32_t shown = (*this)[DBPN::deferred_document];
-    if (shown != 0 && shown != document_of_items && std::ranges::find(documents, shown) == documents.end())
+    const auto is_shown = [&](const PaidInvoice& invoice) { return invoice.document.id == shown; };
+    if (shown != 0 && shown != document_of_items && std::ranges::none_of(invoices, is_shown))
         return;
-    document_of_items = documents.empty() ? 0 : documents.front();
+    document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
     set(DBPN::deferred_document, document_of_items);
+    rules::Dec vat;
+    for (const auto& [document, item, paid] : invoices)
+        vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid);
     if (is_general())
         set(DBPN::vat, vat);
     enable_mofd_stuff(true);

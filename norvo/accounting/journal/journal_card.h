@@ -90,9 +90,14 @@ private:
 
     // ---- payments.cpp
 
-    int overpaying_row() const;
+    struct DoubtfulPayment {
+        int row = 0;
+        std::int32_t warning = 0;
+        bool operator==(const DoubtfulPayment&) const = default;
+    };
+    DoubtfulPayment doubtful_payment() const;
     std::int32_t check_payments();
-    int row_that_overpays = 0;  // and that the person has agreed to
+    DoubtfulPayment agreed_payment;  // that the person has been asked about
 
     // ---- general_rows.cpp
 

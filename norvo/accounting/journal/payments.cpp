@@ -1,74 +1,104 @@
-// Whether an entry pays more than is left of an item. A colleague may have paid the same meanwhile.
+// Whether an entry pays more than is left of an item, or what is paid already. A colleague may have paid the
+// same meanwhile.
 #include "common/meanwhile.h"
+#include "database/item_rows.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "records/DBEF.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
-#include "rules/account_code.h"
 #include "rules/money.h"
 
+#include <cstdlib>
 #include <map>
 
 namespace norvo {
 
 using rules::Dec;
 
-// What is left of the item without the entry itself, as far as that is stored.
-static Dec left_of(const Filed<DBPA::Stored>& item, std::int32_t entry)
-{
-    Dec left = in_account_currency(item[DBPA::balance]);
-    if (entry == 0)
-        return left;
-    for (const auto& row : scan(DBRP::by_entry(entry)))
-        if (row[DBRP::item] == item[DBPA::number]) {
-            const Dec moved = in_account_currency(row[DBRP::amount]);
-            left = row[DBRP::lowers] ? left + moved : left - moved;
-        }
-    return left;
+namespace {
+
+struct PaidItem {
+    Dec left;      // without the entry itself, as far as that is stored
+    int owed = 0;  // the sign of what it began with; 0: there is none yet
+    std::vector<Dec> by_bills;
+};
+
 }
 
-// Answers the first row that takes its item beyond zero; 0 when there is none.
-int JournalCard::overpaying_row() const
+// Marked as paid, a bill that had come back closes what it had opened again, before anybody enters the money.
+static bool is_of_returned_bill(RecordView<DBRP::Stored> row, std::string_view party)
+{
+    const std::string number = row[DBRP::document];
+    if (row[DBRP::entry] != 0 || !row[DBRP::lowers] || number.empty()
+        || !std::ranges::all_of(number, is_digit))
+        return false;
+    const auto bill = find_record(DBEF::by_number(std::atoi(number.c_str())));
+    return bill[DBEF::paid] && bill[DBEF::unpaid] && bill[DBEF::party] == party;
+}
+
+static PaidItem paid_item(const Filed<DBPA::Stored>& item, std::int32_t entry)
+{
+    PaidItem paid {
+        in_account_currency(item[DBPA::balance]), in_account_currency(item[DBPA::total]).sign(), {}};
+    bool is_new = true;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
+        const Dec amount = in_account_currency(row[DBRP::amount]);
+        if (is_of_returned_bill(row, item[DBPA::party]))
+            paid.by_bills.push_back(amount);
+        if (entry != 0 && row[DBRP::entry] == entry) {
+            paid.left = row[DBRP::lowers] ? paid.left + amount : paid.left - amount;
+            is_new = false;
+        }
+    }
+    if (!is_new)  // the person has agreed to it
+        paid.by_bills.clear();
+    return paid;
+}
+
+// The first row that takes its item beyond zero, or once more what a bill has taken off it.
+JournalCard::DoubtfulPayment JournalCard::doubtful_payment() const
 {
     if (!is_general() || !moves_open_items(reason()))
-        return 0;
-    struct Item {
-        Dec left;
-        int owed = 0;  // the sign of what it began with; 0: there is none yet
-    };
-    std::map<std::pair<std::string, std::string>, Item> items;
-    const auto overpays = [&](const std::string& party, const std::string& reference, const Dec& debited) {
-        if (!database::is_party(party) || reference.empty())
-            return false;
+        return {};
+    std::map<std::pair<std::string, std::string>, PaidItem> items;
+    const auto doubt
+        = [&](const std::string& party, const std::string& reference, const Dec& raised) -> std::int32_t {
+        if (!database::is_party(party) || reference.empty() || raised.sign() == 0)
+            return 0;
         const auto [place, is_new] = items.try_emplace({party, reference});
-        Item& item = place->second;
-        if (is_new) {
-            const auto stored = find_record(database::item_key(party, reference));
-            item = {left_of(stored, card->is_new() ? 0 : card->number()),
-                in_account_currency(stored[DBPA::total]).sign()};
-        }
-        const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
+        PaidItem& item = place->second;
+        if (is_new)
+            item = paid_item(
+                find_record(database::item_key(party, reference)), card->is_new() ? 0 : card->number());
+        if (std::ranges::find(item.by_bills, -raised) != item.by_bills.end())
+            return warning::paid_by_bill;
         const int before = item.left.sign() != 0 ? item.left.sign() : item.owed;
-        item.left = is_customer ? item.left + debited : item.left - debited;
-        return before != 0 && before == -item.left.sign();
+        item.left = item.left + raised;
+        return before != 0 && before == -item.left.sign() ? warning::item_overpaid : 0;
     };
     for (const Row& row : rows())
-        if (overpays(row[DBRN::debit_account], row[DBRN::open_item], row[DBRN::debit])
-            || overpays(row[DBRN::credit_account], row[DBRN::open_item], -row[DBRN::credit]))
-            return row.number();
-    return 0;
+        for (const auto& [account, debit, credit] :
+            {std::tuple(row[DBRN::debit_account], row[DBRN::debit], Dec()),
+                std::tuple(row[DBRN::credit_account], Dec(), row[DBRN::credit])})
+            if (const std::int32_t warning
+                = doubt(account, row[DBRN::open_item], database::raised_by(account, debit, credit)))
+                return {row.number(), warning};
+    return {};
 }
 
 std::int32_t JournalCard::check_payments()
 {
-    row_that_overpays = overpaying_row();
-    return row_that_overpays ? refuse_at(DBRN::open_item, warning::item_overpaid, row_that_overpays) : 0;
+    agreed_payment = doubtful_payment();
+    return agreed_payment.warning ? refuse_at(DBRN::open_item, agreed_payment.warning, agreed_payment.row)
+                                  : 0;
 }
 
 Result JournalCard::still_right()
 {
-    return overpaying_row() == row_that_overpays ? 0 : refusal::taken_meanwhile;
+    return doubtful_payment() == agreed_payment ? 0 : refusal::taken_meanwhile;
 }
 
 }
