@@ -23,6 +23,11 @@ struct Goods {
     rules::Exchange exchange {};  // of a document in another currency
 
     LireEuro value() const { return do_changeval(exchange, rules::amount_of(pieces, unit_value)); }
+    bool operator==(const Goods& other) const
+    {
+        return article == other.article && pieces == other.pieces && unit_value == other.unit_value
+            && exchange.rates == other.exchange.rates;
+    }
 };
 
 struct Source {
@@ -30,6 +35,7 @@ struct Source {
     DayNumber date = 0;
     std::string party;
     std::vector<Goods> rows;
+    bool operator==(const Source&) const = default;
 };
 
 template <class Head, class Row>
@@ -99,7 +105,7 @@ static void follow_party(
 // Its day may have been changed by hand.
 static void follow(Books& books, const Source& was, const Source& is, const auto& number, const auto& place)
 {
-    if (was.number == 0)
+    if (was.number == 0 || was == is)
         return;
     for (auto& record : books.all(DBDI::by_number())) {
         if (record[number] != was.number)

@@ -131,6 +131,26 @@ TEST_F(IntraEu, records_follow_their_movement_and_what_comes_late_joins_the_next
     EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::value].euro, Dec(60));
 }
 
+TEST_F(IntraEu, a_record_that_was_deleted_stays_away_until_its_goods_change)
+{
+    Printed printed;
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    const auto declared = all(DBDI::by_number()).back();
+    ASSERT_GE(ZRTDeleteArc(DBDI::code, declared[DBDI::number]), 0);
+    wanted.dates = {Kt2ToDate(2026, 4, 1), Kt2ToDate(2026, 4, 30)};
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    EXPECT_EQ(all(DBDI::by_number()).size(), 2);
+    ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(declared[DBDI::movement],
+                  [](auto& load) {
+                      load.rows[0].set(DBRM::quantity, 7).set(DBRM::fiscal_quantity, 7);
+                      return 0;
+                  })),
+        0);
+    wanted.dates = {Kt2ToDate(2026, 5, 1), Kt2ToDate(2026, 5, 31)};
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    EXPECT_EQ(all(DBDI::by_number()).size(), 3);
+}
+
 TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_overseas)
 {
     Document invoice = draft("FT", 12, "C00007", {{"MOKA", 6}});

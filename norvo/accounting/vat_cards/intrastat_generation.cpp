@@ -3,7 +3,9 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "common/vat-cards.h"
+#include "database/card_header.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "layouts/GEDI.h"
 #include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/statutory.h"
@@ -48,6 +50,11 @@ struct Shipment {
 bool is_of_sales(const GEIN::Options& wanted)
 {
     return wanted.section == GEIN::Section::sales;
+}
+
+int section_of(const GEIN::Options& wanted)
+{
+    return is_of_sales(wanted) ? DBDI::sales : DBDI::purchases;
 }
 
 const auto& last_date_of(const GEIN::Options& wanted)
@@ -126,6 +133,14 @@ auto source_of(RecordView<DBDI::Stored> record)
         record[DBDI::movement_row]);
 }
 
+using Moment = std::pair<DayNumber, std::uint32_t>;
+
+Moment moment_of(ConstBytes card, const database::card_header::Stamp& stamp)
+{
+    const RecordView<database::CardHeader> header(card);
+    return {header[stamp.day], header[stamp.time]};
+}
+
 // What was entered after the run of its period belongs to this one, as far back as the fiscal year goes, or
 // the year of that run.
 Period period_of(const GEIN::Options& wanted)
@@ -141,16 +156,26 @@ Period period_of(const GEIN::Options& wanted)
 class Generation {
 public:
     Generation(const GEIN::Options& wanted, Code archive);
+    // Of an earlier period a card counts only when it has changed since the last run: the records of the
+    // others were made then, and may have been deleted on purpose.
+    bool is_due(DayNumber date, ConstBytes card) const
+    {
+        return date >= wanted.dates.from || moment_of(card, database::card_header::modified) >= last_run;
+    }
     void take(Intrastat record);
     Result finish();
 
     decltype(Report(page::layout)) report;
 
 private:
+    Result write(Intrastat& record);
+
     const GEIN::Options& wanted;
     const decltype(page::RGAI) line = is_of_sales(wanted) ? page::RGCI : page::RGAI;
     const decltype(page::TGAI) total = is_of_sales(wanted) ? page::TGCI : page::TGAI;
     std::set<decltype(source_of(Intrastat()))> stored_before;
+    std::vector<Intrastat> late;  // written with the end of the run: one that breaks off hasn't met them
+    Moment last_run;
     int written = 0;
 };
 
@@ -163,10 +188,15 @@ Generation::Generation(const GEIN::Options& wanted, Code archive)
     report.use_header(is_of_sales(wanted) ? page::HGCI : page::HGAI);
     report.set_title(MGetString(is_of_sales(wanted) ? text_id::DICE : text_id::DIAQ));
     report.set_selection(LedgerSelection().add("Operazioni", wanted.dates).add("Di prova", !wanted.writes));
+    const DayNumber last = company_status()[last_date_of(wanted)];
     const Period period = period_of(wanted);
     auto records = scan_between(DBDI::by_date(period.from), DBDI::by_date(period.to));
-    for (const auto& record : records)
+    for (const auto& record : records) {
         stored_before.insert(source_of(record));
+        const bool was_made = record[DBDI::document] != 0 || record[DBDI::movement] != 0;
+        if (was_made && record[DBDI::section] == section_of(wanted) && record[DBDI::date] <= last)
+            last_run = std::max(last_run, moment_of(record.bytes(), database::card_header::created));
+    }
     report.fail(records.result());
 }
 
@@ -177,11 +207,17 @@ void Generation::take(Intrastat record)
         || !report.print(report.band(line).fill(record)))
         return;
     report.band(total).add_up(report.band(line), page::DIMN, page::DIVF);
-    if (!wanted.writes || is_stored)
-        return;
+    if (wanted.writes && !is_stored && record[DBDI::date] < wanted.dates.from)
+        late.push_back(std::move(record));
+    else if (wanted.writes && !is_stored)
+        report.fail(write(record));
+}
+
+Result Generation::write(Intrastat& record)
+{
     const Result result = add_card(record);
     written += result.ok();
-    report.fail(result);
+    return result;
 }
 
 // A period without any operation is done too.
@@ -195,7 +231,15 @@ Result Generation::finish()
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
     company_status().set(last_date_of(wanted), wanted.dates.to);
-    const Result kept = ZRTWrite_Systatus(zrt_udp.status);
+    Transaction transaction;
+    Result kept;
+    for (Intrastat& record : late)
+        if (kept.ok())
+            kept = write(record);
+    if (kept.ok())
+        kept = ZRTWrite_Systatus(zrt_udp.status);
+    if (kept.ok())
+        kept = transaction.commit();
     if (kept.ok() && !is_empty)
         say_outcome(MGetString(text_id::DIOK, {std::to_string(written)}));
     return kept;
@@ -208,7 +252,8 @@ static void take_movements(Generation& run, const GEIN::Options& wanted, int sec
     const Period period = period_of(wanted);
     auto movements = scan_between(DBMV::by_date(period.from), DBMV::by_date(period.to));
     for (const auto& movement : run.report.walk(movements)) {
-        if (!movement[DBMV::intra_eu] || !belongs(movement))
+        if (!run.is_due(movement[DBMV::date], movement.bytes()) || !movement[DBMV::intra_eu]
+            || !belongs(movement))
             continue;
         const Intrastat head = head_of(section,
             {movement[DBMV::date], movement[DBMV::party], movement[DBMV::causal],
@@ -254,7 +299,7 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     const Period period = period_of(wanted);
     auto documents = scan_between(DBDF::by_date(period.from), DBDF::by_date(period.to));
     for (const auto& document : run.report.walk(documents)) {
-        if (!declares_goods(document))
+        if (!run.is_due(document[DBDF::date], document.bytes()) || !declares_goods(document))
             continue;
         const Intrastat head = head_of(DBDI::sales,
             {document[DBDF::date], document[DBDF::party], document[DBDF::causal],
