@@ -80,6 +80,14 @@ protected:
         return from == to ? from : from + " - " + to;
     }
 
+    // While the type is held everybody waits for the answer.
+    static Result ask(std::string_view question, std::string_view verb)
+    {
+        return !unattended()                 ? ask_to_confirm(question, verb)
+            : work_is_agreed(question, verb) ? Result()
+                                             : told;
+    }
+
     static Result tell(const std::string& what, Result why)
     {
         say_outcome(joined_words({what, failure_in_words(why)}, " "));
@@ -147,7 +155,8 @@ public:
         if (!result.ok())
             return result;
         const auto made = invoices | std::views::transform(&DeferredInvoice::invoice);
-        return print(made, invoices.size()) && is_agreed() ? write() : told;
+        result = print(made, invoices.size()) ? ask_to_write() : told;
+        return result.ok() ? write() : result;
     }
 
 private:
@@ -209,8 +218,7 @@ private:
             return told;
         }
         const bool are_old = month_of(wanted.date) - month_of(oldest->head[DBDF::date]) > 1;
-        return !are_old || work_is_agreed(failure_in_words(warning::old_deliveries), "&Continua") ? Result()
-                                                                                                  : told;
+        return are_old ? ask(failure_in_words(warning::old_deliveries), "&Continua") : Result();
     }
 
     Result make_invoices()
@@ -231,12 +239,13 @@ private:
         return 0;
     }
 
-    bool is_agreed() const
+    Result ask_to_write() const
     {
         const std::string question
             = MGetString(text_id::FDIF, {numbers_of(invoices.front().invoice, invoices.back().invoice)});
         return permitted_from_id(id("COFA"), right::any)
-            && work_is_agreed(about_references() + question, "&Crea le fatture");
+            ? ask(about_references() + question, "&Crea le fatture")
+            : told;
     }
 
     // An electronic invoice has room for one order of its tender: that of the first note.
@@ -307,7 +316,8 @@ public:
             return say_nothing_found(), 0;
         if (wanted.reprint)
             return print(selected, selected.size()) ? Result() : told;
-        return print(numbered, numbered.size()) && is_agreed() ? write() : told;
+        result = print(numbered, numbered.size()) ? ask_to_write() : told;
+        return result.ok() ? write() : result;
     }
 
 private:
@@ -344,13 +354,14 @@ private:
         return 0;
     }
 
-    bool is_agreed() const
+    Result ask_to_write() const
     {
         const DocumentKind kind = kind_of(DocumentType(type));
         return permitted_from_id(kind == DocumentKind::delivery_note ? id("CODD") : id("COFA"), right::any)
-            && work_is_agreed(MGetString(is_posted_to_the_ledger(kind) ? text_id::SDcp : text_id::SDco,
-                                  {numbers_of(numbered.front(), numbered.back())}),
-                "&Conferma");
+            ? ask(MGetString(is_posted_to_the_ledger(kind) ? text_id::SDcp : text_id::SDco,
+                      {numbers_of(numbered.front(), numbered.back())}),
+                "&Conferma")
+            : told;
     }
 
     Result write()

@@ -32,7 +32,7 @@ static Result assegna_ddt_numsped2ord(std::int32_t number_of_order, std::int32_t
     return store_record(order);
 }
 
-static Result post(const Document& document)
+static Result post(const Document& document, TypeLock& numbers)
 {
     const DocumentHead head = document.head;
     Result result;
@@ -41,7 +41,7 @@ static Result post(const Document& document)
     if (result.ok() && is_posted_to_the_ledger(kind_of(head)))
         result = create_pn_from_df(document);
     if (result.ok() && makes_bills(kind_of(head)))
-        result = create_eff_from_df(document);
+        result = create_eff_from_df(document, numbers);
     return result;
 }
 
@@ -71,7 +71,7 @@ static Result write_all(Document& document, TypeLock& numbers)
     Transaction transaction;
     Result result = store(document);
     if (result.ok())
-        result = post(document);
+        result = post(document, numbers);
     if (result.ok())
         result = numbers.store(document.head[DBDF::number], document.head[DBDF::date]);
     return result.ok() ? transaction.commit() : result;
@@ -79,8 +79,10 @@ static Result write_all(Document& document, TypeLock& numbers)
 
 Result issue_document(Document& document, TypeLock& numbers)
 {
-    if (const Result in_order = numbers.check_date(document.head[DBDF::date]); !in_order.ok())
-        return in_order;
+    numbers.release_others();
+    for (const Result in_order : {numbers.check_date(document.head[DBDF::date]), numbers.check_last()})
+        if (!in_order.ok())
+            return in_order;
     Document issued = document;
     issued.head.set(DBDF::number, numbers.next_number()).set(DBDF::confirmed);
     const Result result = write_all(issued, numbers);

@@ -52,8 +52,8 @@ static Result find_another(const Bill& bill, RecordLock& lock)
     return of_the_day.result();
 }
 
-static Result write_bill(
-    Bill bill, DocumentHead head, const rules::LireEuro& total, const rules::LireEuro& amount)
+static Result write_bill(Bill bill, DocumentHead head, const rules::LireEuro& total,
+    const rules::LireEuro& amount, TypeLock& numbers)
 {
     const auto take_document = [&](Bill& taking) {
         taking[*free_place(taking)]
@@ -64,15 +64,15 @@ static Result write_bill(
         taking.add(DBEF::amount, amount);
         return 0;
     };
-    RecordLock lock;
-    const Result other = company_status()[SYST::joins_bills] ? find_another(bill, lock) : Result();
+    const Result other
+        = company_status()[SYST::joins_bills] ? find_another(bill, numbers.also_held()) : Result();
     if (other != 0)
         return other.ok() ? change_card<DBEF::Stored>(other, take_document) : other;
     take_document(bill);
     return add_card(bill);
 }
 
-Result create_eff_from_df(const Document& document)
+Result create_eff_from_df(const Document& document, TypeLock& numbers)
 {
     const auto payment = payment_of(document.head[DBDF::payment]);
     if (!payment || !is_paid_by_bills(payment->kind))
@@ -84,8 +84,8 @@ Result create_eff_from_df(const Document& document)
     for (const auto& [due, amount] : receivable.due) {
         const Result written = in_account_currency(amount).sign() == 0
             ? Result()
-            : write_bill(
-                empty_bill(document.head, payment->kind, due), document.head, receivable.total, amount);
+            : write_bill(empty_bill(document.head, payment->kind, due), document.head, receivable.total,
+                amount, numbers);
         if (!written.ok())
             return written;
     }

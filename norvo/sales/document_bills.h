@@ -2,11 +2,12 @@
 #pragma once
 
 #include "norvo/sales/document.h"
+#include "norvo/trade/numbering.h"
 
 namespace norvo {
 
 // One for each due date, where the terms are paid by bills; a company that joins them adds it to an untouched
 // bill of the same customer, day, banks and kind. All are written, or none.
-Result create_eff_from_df(const Document& document);
+Result create_eff_from_df(const Document& document, TypeLock& numbers);
 
 }

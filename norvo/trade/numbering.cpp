@@ -152,6 +152,7 @@ Result TypeLock::take(std::string_view type)
 
 void TypeLock::release()
 {
+    release_others();
     if (counter.id == 0)
         return;
     note(stored_number != 0 ? id("UNLK") : id("ULK1"), stored_number, counter);
@@ -161,7 +162,7 @@ void TypeLock::release()
     stored_number = 0;
 }
 
-Result ask_to_confirm(std::string_view question)
+Result ask_to_confirm(std::string_view question, std::string_view verb)
 {
     constexpr std::uint32_t second = 10 * ticks_a_tenth;
     const std::uint32_t asked = tick_count();
@@ -173,7 +174,7 @@ Result ask_to_confirm(std::string_view question)
         looked = tick_count();
         return gives_way = type_held != 0 && database::lock_is_awaited(TBTD::code, type_held);
     };
-    const bool agreed = confirmed(question, "&Conferma", somebody_waits);
+    const bool agreed = confirmed(question, verb, somebody_waits);
     return gives_way ? refusal::others_waited : agreed ? 0 : database::code::cancelled;
 }
 
@@ -185,6 +186,14 @@ std::int32_t TypeLock::next_number() const
 Result TypeLock::check_date(DayNumber date) const
 {
     return check_not_before(earliest_date, date);
+}
+
+Result TypeLock::check_last() const
+{
+    const auto now = record_by_id<TBTD::Stored>(counter.id);
+    if (!now)
+        return now.result;
+    return now[last_number_of_year()] < counter[last_number_of_year()] ? refusal::last_document_deleted : 0;
 }
 
 Result TypeLock::store(std::int32_t number, DayNumber date)

@@ -8,9 +8,12 @@
 #include "database/filed.h"
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
+#include "norvo/cards/open_card.h"
 #include "norvo/trade/trade_fields.h"
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
+
+#include <list>
 
 namespace norvo {
 
@@ -34,8 +37,14 @@ public:
 
     std::int32_t next_number() const;
     Result check_date(DayNumber date) const;  // refuses one before the last that the type had when taken
+    Result check_last() const;                // refuses once a colleague has deleted the last document
     // Each only when it is later than the stored one. After a transaction that failed, release the lock.
     Result store(std::int32_t number, DayNumber date);
+
+    // For another card that the document changes. A lock within a transaction would end before its writes can
+    // be seen: this one lasts until the next document, or until the numbers are free.
+    RecordLock& also_held() { return others.emplace_back(); }
+    void release_others() { others.clear(); }
 
 private:
     Result lock(std::string_view type);
@@ -43,12 +52,13 @@ private:
     Filed<TBTD::Stored> counter;
     DayNumber earliest_date = 0;
     std::int32_t stored_number = 0;
+    std::list<RecordLock> others;
 };
 
 // The question of a confirmation, asked while the numbers are held: all others wait for its answer. 0 is a
 // yes, `cancelled` a no. When nobody has answered for two minutes it ends with a refusal, once somebody
 // waits.
-Result ask_to_confirm(std::string_view question);
+Result ask_to_confirm(std::string_view question, std::string_view verb = "&Conferma");
 
 // Of the type, or of the one that it borrows its numbers from.
 struct LastIssued {

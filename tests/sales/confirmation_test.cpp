@@ -1,6 +1,8 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "common/meanwhile.h"
+#include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
@@ -106,6 +108,37 @@ TEST_F(Sales, a_bill_that_a_colleague_is_changing_takes_no_further_invoice)
     confirmed(draft("FT", 12, bar, {{"TAZ", 1}}));
     done.set_value();
     EXPECT_EQ(all(DBEF::by_number()).size(), 3u) << "the other one is joined";
+}
+
+TEST_F(Sales, a_joined_bill_is_held_until_all_is_written_and_a_deleted_note_leaves_no_hole)
+{
+    change_settings([](auto status) { status.set(SYST::joins_bills); });
+    confirmed(draft("FT", 12, bar, {{"TAZ", 1}}));
+    const Document note = confirmed(draft("DT", 12, bar, {{"TAZ", 1}}));
+    Document invoice = saved(draft("FT", 12, bar, {{"TAZ", 1}}));
+    TypeLock numbers, of_notes;
+    const auto of_colleague = [](const std::function<Result()>& work) {
+        return std::async(std::launch::async, [&] {
+            EXPECT_GT(ZRTInternalLogin(0), 0);
+            EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+            return work();
+        }).get();
+    };
+    ASSERT_EQ(numbers.take("FT"), 0);
+    {
+        Transaction as_of_a_batch;
+        ASSERT_EQ(issue_document(invoice, numbers), 0);
+        const std::int32_t bill = find_record(DBEF::by_number()).id;
+        EXPECT_EQ(of_colleague([&] { return ZRTLock(DBEF::code, bill); }), database::code::held_elsewhere);
+        ASSERT_EQ(as_of_a_batch.commit(), 0);
+    }
+    ASSERT_EQ(of_notes.take("DT"), 0);
+    EXPECT_EQ(of_colleague([&] { return ZRTDeleteArc(DBDF::code, note.number()); }), 0);
+    Document next = saved(draft("DT", 12, bar, {{"TAZ", 1}}));
+    EXPECT_EQ(issue_document(next, of_notes), refusal::last_document_deleted);
+    ASSERT_EQ(of_notes.take("DT"), 0);
+    ASSERT_EQ(issue_document(next, of_notes), 0);
+    EXPECT_EQ(next.head[DBDF::number], note.head[DBDF::number]);
 }
 
 TEST_F(Sales, a_foreign_invoice_has_the_same_euro_in_entry_item_bills_and_stock)
