@@ -9,6 +9,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/session/alerts.h"
+#include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -403,19 +404,12 @@ std::int32_t TradeCard::check_totals()
     return refuse_at(own.due_amount, refusal::instalments_differ);
 }
 
-// A colleague may have deleted a party or an article under a card that nobody has saved yet.
 std::int32_t TradeCard::check_codes()
 {
-    const OfHead& head = trade.fields.head;
-    if (const std::string party = trade.head[head.party];
-        card->is_new() && !party.empty() && !has_record(DBCF::by_code(party)))
-        return refuse_at(head.party, refusal::not_in_archive);
-    for (Row& row : rows()) {
-        const std::string article = trade_row(row)[&OfRow::article];
-        if (row.stored_number() == 0 && is_article(trade_row(row)) && !has_record(DBMG::by_code(article)))
-            return refuse_at(trade.fields.row.article, refusal::not_in_archive, row.number());
-    }
-    return 0;
+    std::optional<FieldId> article;
+    if (!trade.fields.keeps_codes)
+        article = trade.fields.row.article;
+    return refuse_deleted_codes(*this, trade.fields.head.party, article);
 }
 
 std::int32_t TradeCard::check()

@@ -10,6 +10,7 @@
 #include "norvo/cards/lookup.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
+#include "norvo/trade/deleted_codes.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/labels/article_labels.h"
@@ -211,11 +212,8 @@ std::int32_t MovementCard::check()
         return refuse_at(MVCS, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(MVDE, refused);
-    if (card->is_new() && !blank(MVCF) && !has_record(DBCF::by_code(text(MVCF))))
-        return refuse_at(MVCF, refusal::not_in_archive);
-    for (const Row& row : rows())
-        if (row.stored_number() == 0 && !has_record(DBMG::by_code(row[DBRM::article])))
-            return refuse_at(DBRM::article, refusal::not_in_archive, row.number());
+    if (const std::int32_t gone = refuse_deleted_codes(*this, MVCF, DBRM::article))
+        return gone;
     const std::int32_t gap = lines().check_gaps();
     return gap ? gap : lines().check_orders();
 }

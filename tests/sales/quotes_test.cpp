@@ -74,6 +74,16 @@ TEST_F(Quotes, two_that_are_written_at_once_get_two_numbers_and_none_of_the_invo
     EXPECT_EQ(find_record(TBTD::by_code("02"))[TBTD::TDu1], 0);
 }
 
+TEST_F(Quotes, one_for_a_customer_who_was_deleted_meanwhile_is_refused)
+{
+    RowSheet sheet(DBOF::code);
+    EXPECT_EQ(sheet.type(DBOF::party, hotel), 0);
+    sheet.enter(sheet.add(DBRY::article, "MAC"), DBRY::quantity, 1);
+    ASSERT_EQ(sheet.card.check(), 0);
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFCD, "C00099"); });
+    EXPECT_EQ(sheet.card.check(), refusal::not_in_archive);
+}
+
 TEST_F(Quotes, an_article_fills_what_its_row_left_blank)
 {
     RowSheet sheet(DBOF::code);

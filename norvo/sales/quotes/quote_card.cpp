@@ -206,7 +206,7 @@ std::int32_t QuoteCard::check()
         if (++count > most_rows)
             return refuse_at(DBRY::article, refusal::quote_too_long, row.number());
     }
-    return 0;
+    return check_codes();
 }
 
 // Others may have saved theirs meanwhile. Taken now, the number needs no second write, for which who may only
