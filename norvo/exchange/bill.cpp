@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
+#include "kt4/files/path.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/session/alerts.h"
@@ -106,7 +107,10 @@ static void add_number(std::string& list, std::int32_t number)
     list += (list.empty() ? "" : ", ") + std::to_string(number);
 }
 
-static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, Marking& outcome)
+enum class Unless { never, done_by_others };
+
+static Result mark_all(
+    std::span<const std::int32_t> bills, BillMark mark, Marking& outcome, Unless unless = Unless::never)
 {
     constexpr std::int32_t while_writing = -20010;
     constexpr std::int32_t while_deleting = -20026;
@@ -124,6 +128,8 @@ static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, Marki
         first_failure = first_failure.ok() ? marked : first_failure;
         add_number(outcome.left_out, number);
     }
+    if (unless == Unless::done_by_others && !outcome.done_by_others.empty())
+        return database::code::cancelled;
     const Result committed = transaction.commit();
     return committed.ok() ? first_failure : committed;
 }
@@ -134,12 +140,20 @@ Result flageff(std::span<const std::int32_t> bills, BillMark mark)
     return mark_all(bills, mark, outcome);
 }
 
-void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question)
+void offer_to_mark(
+    std::span<const std::int32_t> bills, BillMark mark, const std::string& question, const std::string& file)
 {
     if (bills.empty() || !agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
         return;
     Marking outcome;
-    const Result marked = mark_all(bills, mark, outcome);
+    const Result marked
+        = mark_all(bills, mark, outcome, file.empty() ? Unless::never : Unless::done_by_others);
+    if (!file.empty() && !outcome.done_by_others.empty()) {
+        const bool is_gone = FADelete(file).ok();
+        GenericAlert(MGetString(is_gone ? text_id::EFGD : text_id::EFGE, {outcome.done_by_others, file}), 1,
+            id("fmbt"));
+        return;
+    }
     const std::string& left_out = outcome.left_out;
     ignore(tell_failure(
                marked, left_out.empty() ? MGetString(text_id::EFNM) : MGetString(text_id::EFNN, {left_out})),
