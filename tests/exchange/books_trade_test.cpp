@@ -4,6 +4,7 @@
 #include "norvo/trade/trade.h"
 #include "records/DBML.h"
 #include "records/DBRT.h"
+#include "records/TBAI.h"
 #include "records/TBCM.h"
 #include "records/TBPG.h"
 #include "tests/exchange/books_fixture.h"

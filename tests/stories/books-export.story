@@ -50,6 +50,8 @@ press Nuovo
 fill Utente: Anna
 pick Aziende permesse: Emilia Forniture Srl
 press Salva
+fill Utente: Berta
+press Salva
 press Annulla
 close
 choose Manutenzione > Attiva parole chiave
@@ -64,3 +66,25 @@ fill Utente: Anna
 press OK
 choose Manutenzione > Esporta tutti gli archivi…
 see Utente non abilitato per operare su questa azienda!
+keys Return
+quit
+start again EMILIA
+fill Utente: Berta
+press OK
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+fill Località: Parma
+choose Manutenzione > Esporta tutti gli archivi…
+press Annulla
+field Località: Parma
+choose Manutenzione > Esporta tutti gli archivi…
+press Avvia
+see La scheda è stata modificata
+picture books-export-open-card
+press Abbandona
+see Esportazione completata
+see Restano fuori gli utenti
+picture books-export-berta
+keys Return
+quit

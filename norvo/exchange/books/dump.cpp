@@ -2,6 +2,7 @@
 
 #include "common/books.h"
 #include "common/errors.h"
+#include "database/records.h"
 #include "kt4/files/replace.h"
 #include "kt4/windows/window.h"
 #include "norvo/exchange/books/tables.h"
@@ -9,6 +10,7 @@
 #include "norvo/session/company_member.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
+#include "records/TBPU.h"
 
 using namespace norvo;
 using books::Export;
@@ -66,29 +68,38 @@ static std::int32_t why_refused()
                                       : refusal::not_permitted;
 }
 
+// They are the administrator's, whatever rights others have.
+static bool may_read_users()
+{
+    auto users = scan(TBPU::by_code());
+    return users.begin() != users.end() || users.result() != database::code::not_permitted;
+}
+
 Result dump_data_in_json(Export::Lots lots, DatedBy name)
 {
     if (const std::int32_t refused = why_refused()) {
         say_outcome(form_error_text(refused));
         return refused;
     }
-    if (number_of_companies() > 1 && MBExecSons(company_member, MBMessage::close) != 0)
-        return database::code::cancelled;
     const std::string beside = FAResolveFileSpec(zrt_udp.company_file);
     const std::string wanted = folder_name(name);
     Job job(id("DJS1"), MGetString(text_id::BKme, {wanted}), 0);
-    if (!job)
+    if (!job || (number_of_companies() > 1 && MBExecSons(company_member, MBMessage::close) != 0))
         return database::code::cancelled;
     const std::string folder = folder_for_files(beside, wanted);
+    const bool has_users = may_read_users();
     std::string told;
     Result result;
     {
         Export run(job, folder, lots);
         for (const auto dump : books::tables)
-            dump(run);
+            if (has_users || dump != books::dump_TBPU)
+                dump(run);
         const std::string changed = run.changed_meanwhile();
         run.dump_tables_map();
         told = outcome(job, run, folder, changed);
+        if (!has_users && run.result().ok())
+            told += "\n\n" + MGetString(text_id::BKad);
         result = run.result();
     }
     job.finish(told);

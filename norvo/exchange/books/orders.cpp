@@ -4,6 +4,8 @@
 #include "norvo/orders/order.h"
 #include "norvo/session/program_options.h"
 
+#include <set>
+
 namespace norvo::books {
 
 // ---- What both kinds share
@@ -16,6 +18,24 @@ template <class Side> struct ExportedOrder {
     rules::Dec total;
 };
 
+// Of an order that came in with more VAT codes than it can have.
+template <class Side> static rules::Totals totals_of_first_codes(OrderOf<Side> order)
+{
+    std::set<std::string> codes;
+    for (auto& row : order.rows) {
+        const TradeRow typed(Side::fields.row, row.bytes());
+        const std::string code = typed[&OfRow::vat_code];
+        if (codes.size() < rules::most_vat_codes || codes.contains(code))
+            codes.insert(code);
+        else
+            typed.set(&OfRow::vat_code, "");
+    }
+    OrderTrade<Side> trade(order);
+    rules::Totals totals;
+    ignore(_upd_Castle_and_Tot(trade, totals), "its expenses may want one more");
+    return totals;
+}
+
 // Worked out anew: only what the rows and the expenses are worth, without advances and stamps.
 template <class Side> static ExportedOrder<Side> exported(Export& run, OrderOf<Side>& order)
 {
@@ -23,7 +43,8 @@ template <class Side> static ExportedOrder<Side> exported(Export& run, OrderOf<S
     trade.keeps_rates = order.head[Side::confirmed];
     rules::Totals totals;
     const database::NamesDamage by_their_tables;  // VAT codes, terms and reasons are exported too
-    ignore(_upd_Castle_and_Tot(trade, totals), "no order is stored with more VAT codes than it can have");
+    if (!_upd_Castle_and_Tot(trade, totals).ok())
+        totals = totals_of_first_codes<Side>(order);
     ExportedOrder<Side> made {order.head, nation_of(run, order.head.characters(Side::party))};
     for (const rules::VatLine& line : totals.summary.lines) {
         made.taxable = made.taxable + line.taxable.euro;
