@@ -575,9 +575,15 @@ Result RecordText::next(const IEMType& type)
     std::string own = from_file_text(line, &refused);
     if (in_windows_characters && own == line)  // else it was UTF-8
         WinAsciiStringToMac(own);
+    with_refused = refused.empty() ? std::string() : std::move(line);
     line = std::move(own);
     again();
     return 0;
+}
+
+std::string RecordText::whole_record() const
+{
+    return refused.empty() ? to_utf8(line) : with_refused;
 }
 
 void RecordText::again()

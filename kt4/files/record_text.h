@@ -98,6 +98,7 @@ public:
     std::string_view record() const { return line; }  // the current one, without its end
     // Its characters that the program doesn't have, in UTF-8; they were left out.
     const std::string& refused_characters() const { return refused; }
+    std::string whole_record() const;     // in UTF-8, with those characters
     int number() const { return lines; }  // of its line in the file, from 1
     bool is_begun() const { return begun; }
     bool is_cut() const { return cut; }  // the file ended in the middle of a record, which wasn't read
@@ -119,6 +120,7 @@ private:
     bool in_windows_characters = false;
     std::string line;
     std::string refused;
+    std::string with_refused;  // the line as it stands in the file, where it has any
     std::array<std::uint8_t, 256> classes {};
     char quoted_until = 0;                       // the separator of a spreadsheet; 0: no field has quotes
     std::string unquoted;                        // the field that was read last

@@ -58,7 +58,9 @@ class AccountCard final : public CardLogic {
     void rules(Rules& r) override;
     int stored_type() override
     {
-        return std::clamp<int>(stored()[DBSK::level], lskl::ledger_group, lskl::sub_account);
+        const int level = stored()[DBSK::level];  // a file may bring accounts without it
+        return std::clamp<int>(
+            level ? level : level_of(stored()[DBSK::code_of_account]), lskl::ledger_group, lskl::sub_account);
     }
     void new_card(bool copy) override;
     void to_form(bool copy) override;

@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/session/company_codes.h"
+#include "norvo/session/field_text.h"
 #include "records/TBCT.h"
 #include "records/TBNC.h"
 #include "records/TBRG.h"
@@ -20,8 +21,13 @@ namespace {
 
 class LevelledEntry : public CardLogic {
 public:
-    LevelledEntry(const Field& level, void (*own_rules)(CardLogic&, Rules&))
+    using LevelOf = std::size_t (*)(const std::string& code);
+
+    LevelledEntry(
+        const Field& level, const Field& code, LevelOf level_of, void (*own_rules)(CardLogic&, Rules&))
         : level(level)
+        , code(code)
+        , level_of(level_of)
         , own_rules(own_rules)
     {
     }
@@ -32,10 +38,17 @@ private:
         CardLogic::rules(r);
         own_rules(*this, r);
     }
-    int stored_type() override { return std::max(1, stored::number(level.in(card->bytes()))); }
+    int stored_type() override
+    {
+        if (const int stored = stored::number(level.in(card->bytes())); stored > 0)
+            return stored;
+        return static_cast<int>(level_of(field_text(code.in(card->bytes()))));  // a file may lack the level
+    }
     void new_card(bool) override { set_number(level, type()); }
 
     Field level;
+    Field code;
+    LevelOf level_of;
     void (*own_rules)(CardLogic&, Rules&);
 };
 
@@ -176,24 +189,36 @@ static void nomenclature_rules(CardLogic&, Rules& r)
     });
 }
 
+static std::size_t level_in_groups(const std::string& code)
+{
+    return group_of(code).empty() ? 1 : 2;
+}
+
+template <Codes (*above)(const std::string& code)> static std::size_t level_below(const std::string& code)
+{
+    return std::min(above(code).size(), most_above) + 1;
+}
+
 std::unique_ptr<CardLogic> new_customer_group()
 {
-    return std::make_unique<LevelledEntry>(TBRG::CGti, customer_group_rules);
+    return std::make_unique<LevelledEntry>(TBRG::CGti, TBRG::CGCD, level_in_groups, customer_group_rules);
 }
 
 std::unique_ptr<CardLogic> new_category()
 {
-    return std::make_unique<LevelledEntry>(TBCT::CTti, category_rules);
+    return std::make_unique<LevelledEntry>(TBCT::CTti, TBCT::CTCD, level_in_groups, category_rules);
 }
 
 std::unique_ptr<CardLogic> new_balance_sheet_line()
 {
-    return std::make_unique<LevelledEntry>(TBXE::XEli, balance_sheet_rules);
+    return std::make_unique<LevelledEntry>(
+        TBXE::XEli, TBXE::XECD, level_below<above_dotted>, balance_sheet_rules);
 }
 
 std::unique_ptr<CardLogic> new_nomenclature_entry()
 {
-    return std::make_unique<LevelledEntry>(TBNC::NCli, nomenclature_rules);
+    return std::make_unique<LevelledEntry>(
+        TBNC::NCli, TBNC::NCCD, level_below<above_in_pairs>, nomenclature_rules);
 }
 
 }

@@ -92,7 +92,7 @@ private:
               });
         if (read < 0)
             return read;
-        const std::string text = to_utf8(file.record());
+        const std::string text = file.whole_record();
         if (read > 0)
             cards.refuse(
                 refusal::invalid_value, text, fields[static_cast<std::size_t>(read.code) - 1].item.id);

@@ -35,6 +35,15 @@ std::string text_of(const FileSpec& file)
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
+std::string errors_in(const Scratch& folder)
+{
+    std::string errors;
+    for (const auto& file : std::filesystem::directory_iterator(folder.folder))
+        if (file.path().extension() == ".err")
+            errors += text_of(file.path());
+    return errors;
+}
+
 std::string shown(const rules::Dec& amount)
 {
     std::string text = amount.at(2).text();
@@ -90,10 +99,7 @@ TEST(ArchivesAsText, come_back_the_same_in_an_empty_company)
                           folder / (code_text(archive->code) + ".txt").c_str()),
                 0)
                 << code_text(archive->code);
-    std::string errors;
-    for (const auto& file : std::filesystem::directory_iterator(folder.folder))
-        if (file.path().extension() == ".err")
-            errors += text_of(file.path());
+    const std::string errors = errors_in(folder);
     const Texts after = texts_of_all(folder);
     before.erase("DBLP");
     for (const auto& [name, text] : before)
@@ -137,6 +143,9 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
         ASSERT_FALSE(asked.said.empty());
         EXPECT_NE(asked.said.back().find(c.outcome), std::string::npos)
             << asked.said.back() << c.content.substr(0, 200);
+        if (const std::size_t letter = c.content.find("Theta"); letter != c.content.npos) {
+            EXPECT_NE(errors_in(folder).find(c.content.substr(letter, 9)), std::string::npos) << "as it came";
+        }
 
         Code archive = 0;
         TextFields fields;
@@ -144,6 +153,20 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
     }
     for (const char* refused : {"C00050", "C00051", "C00052", "C00054", "C00056"})
         EXPECT_FALSE(has_record(DBCF::by_code(refused))) << refused;
+}
+
+TEST(ArchivesAsText, tell_the_level_of_an_account_by_its_code)
+{
+    const Scratch folder;
+    const Unattended desk;
+    const Firm firm("emilia");
+    const FileSpec file = folder / "conti.txt";
+    const std::string text = "PCCD\tDescrizione\r95\tMezzi\r95.01\tNavi\r95.01.001\tBarche\r";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
+    const archinfo* const accounts = getnamedarchinfo(DBSK::code);
+    EXPECT_GE(do_import({accounts, all_text_fields(*accounts)}, file), 0);
+    for (const auto& [code, level] : {std::pair("95", 1), std::pair("95.01", 2), std::pair("95.01.001", 3)})
+        EXPECT_EQ(find_record(DBSK::by_code(code))[DBSK::level], level) << code << errors_in(folder);
 }
 
 TEST(ArchivesAsText, have_amounts_as_any_spreadsheet_writes_them)
