@@ -1,3 +1,4 @@
+#include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "norvo/accounting/assets/asset_prints.h"
 #include "norvo/accounting/assets/entry_assets.h"
@@ -69,6 +70,20 @@ TEST_F(Assets, are_numbered_within_the_year_of_their_purchase)
     EXPECT_EQ(bought("D", {}, 2027), 1270001);
     EXPECT_EQ(NextCENum(0), 1260002);
     EXPECT_EQ(bought("E"), 1260002);
+}
+
+TEST_F(Assets, that_would_lose_more_than_their_value_are_asked_about)
+{
+    for (const auto& [percentage, answer] : {std::pair(49, 0), std::pair(51, warning::asset_below_zero)}) {
+        const std::string amount = std::to_string(100 * percentage);
+        OpenCard card(archive(DBCE::code));
+        ASSERT_GE(card.show(bought("Tornio",
+                      {movement(lcem::depreciation, amount, {percentage}),
+                          movement(lcem::depreciation, amount, {percentage}, 2027)})),
+            0);
+        ASSERT_GE(card.edit(), 0);
+        EXPECT_EQ(card.check(), answer) << percentage;
+    }
 }
 
 TEST_F(Assets, the_card_depreciates_the_deductible_part)

@@ -18,6 +18,7 @@ class EntriesFollow : public Vat {
 protected:
     static constexpr const char* lawyer = "F00010";
     static constexpr const char* vehicles = "02.01.006";
+    static constexpr const char* portfolio = "11.02.001";
 
     EntriesFollow()
         : Vat("professionals")
@@ -35,9 +36,14 @@ protected:
 
     // ---- As a person does it: the save, and then what its questions propose
 
+    static bool is_of_payee(const JournalEntry& entry)
+    {
+        return forn_is_perc(entry.party)
+            || (!entry.rows.empty() && forn_is_perc(entry.rows[0].credit_account));
+    }
     static void answer_questions(JournalEntry& entry)
     {
-        if (forn_is_perc(entry.party)) {
+        if (is_of_payee(entry)) {
             const FeeProposal proposal = move_data_in_genpe(entry);
             EXPECT_TRUE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)).ok());
         } else if (entry.head[DBPN::type] == DBPN::general) {
@@ -57,7 +63,7 @@ protected:
     // Answers its number, or why it is refused.
     static std::int32_t type(JournalEntry entry)
     {
-        entry.head.set(DBPN::payee_in_credit, forn_is_perc(entry.party));
+        entry.head.set(DBPN::payee_in_credit, is_of_payee(entry));
         const Result written = write_entry(entry);
         if (written.ok())
             answer_questions(entry);
@@ -91,6 +97,15 @@ protected:
         entry.head.set(DBPN::date, date).set(DBPN::document_date, date);
         return entry;
     }
+    // A fee without an invoice.
+    JournalEntry any_note()
+    {
+        JournalEntry entry = transfer("GIRO", "31.03.001", lawyer, "", amount().text());
+        const DayNumber date = any_day();
+        entry.head.set(DBPN::document, std::to_string(++documents));
+        entry.head.set(DBPN::date, date).set(DBPN::document_date, date);
+        return entry;
+    }
     GeneralRow payment_of(RecordView<DBPA::Stored> item, const Dec& paid) const
     {
         const bool sold = item[DBPA::party].starts_with('C');
@@ -107,6 +122,13 @@ protected:
             return any_invoice();
         const auto& item = open[below(open.size())];
         const bool sold = item[DBPA::party].starts_with('C');
+        if (sold && below(4) == 0) {
+            const std::string part = item[DBPA::balance].euro.over(2, 2).text();
+            JournalEntry bill = transfer(
+                "GIRE", portfolio, item[DBPA::party], item[DBPA::year] + item[DBPA::document], part);
+            bill.head.set(DBPN::date, any_day());
+            return bill;
+        }
         JournalEntry entry
             = new_entry(DBPN::general, sold ? one_of({"INC", "INCC"}) : one_of({"PAG", "PAGC"}), any_day());
         const Dec balance = item[DBPA::balance].euro;
@@ -115,6 +137,19 @@ protected:
             if (other[DBPA::party] == item[DBPA::party] && other.id != item.id && below(3) == 0)
                 entry.rows.push_back(payment_of(other, other[DBPA::balance].euro));
         return entry;
+    }
+    // Money, or a bill, that goes back to the customer who had paid.
+    JournalEntry any_return()
+    {
+        for (const auto& item : scan(DBPA::by_number()))
+            if (const Dec paid = item[DBPA::total].euro - item[DBPA::balance].euro;
+                paid.sign() > 0 && item[DBPA::party].starts_with('C') && below(2)) {
+                JournalEntry entry = transfer("INSO", item[DBPA::party], one_of({bank, portfolio}),
+                    item[DBPA::year] + item[DBPA::document], one_of({paid, paid.over(2, 2)}).text());
+                entry.head.set(DBPN::date, any_day());
+                return entry;
+            }
+        return any_payment();
     }
     JournalEntry any_credit_note()
     {
@@ -258,9 +293,9 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
         std::string story;
         for (int step = 0; step < 12; ++step) {
             if (entries().size() < 3 || below(3) == 0)
-                type(any_invoice());
+                type(below(8) ? any_invoice() : any_note());
             else if (below(2))
-                type(below(5) ? any_payment() : any_credit_note());
+                type(below(5) == 0 ? any_credit_note() : below(5) == 0 ? any_return() : any_payment());
             else
                 change_any();
         }

@@ -231,6 +231,17 @@ TEST_F(Fees, a_confirmation_is_whole_and_fees_are_freed_with_their_rows)
     EXPECT_EQ(remittance_of(first) + remittance_of(second), 0);
 }
 
+TEST_F(Fees, a_remitted_one_is_only_looked_at)
+{
+    const std::int32_t remitted = fee(100, march(1));
+    const std::int32_t open = fee(200, march(31));
+    ASSERT_GE(sheet.card.show(open), 0);
+    EXPECT_EQ(card().lock_reason, 0);
+    remit_march();
+    ASSERT_GE(sheet.card.show(remitted), 0);
+    EXPECT_EQ(card().lock_reason, refusal::fee_already_remitted);
+}
+
 TEST_F(Fees, the_copy_of_a_confirmed_remittance_is_still_to_be_paid)
 {
     fee(100, march(1));

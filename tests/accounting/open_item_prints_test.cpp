@@ -1,9 +1,11 @@
 #include "norvo/accounting/prints/open_item_prints.h"
 
 #include "database/records.h"
+#include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/due_dates_dump.h"
 #include "norvo/session/paths.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBPA.h"
 #include "tests/accounting/month_fixture.h"
 
@@ -88,6 +90,26 @@ TEST_F(OpenItemPrints, reminders_are_a_letter_to_each_who_owes)
         EXPECT_EQ(printed.pages.size(), 2u) << "not to Hotel Gabbiano, who has only a credit note";
         EXPECT_TRUE(printed.has_line({"Totale", "984,87"})) << printed.text();
     }
+}
+
+TEST_F(OpenItemPrints, no_reminder_speaks_of_a_bill_that_was_paid)
+{
+    LIPA::Options wanted = asked(reminders);
+    wanted.dates.to = on(30, 4);
+    for (const auto& item : scan(DBPA::by_document("C00001")))
+        for (const rules::Instalment& instalment : schedule_of(item)) {
+            Record<DBEF::Stored> bill;
+            bill.set(DBEF::party, "C00001").set(DBEF::due, instalment.due).set(DBEF::paid);
+            bill[DBEF::document[0]]
+                .set(DBEF::Document::reference, item[DBPA::document])
+                .set(DBEF::Document::date, item[DBPA::document_date])
+                .set(DBEF::Document::instalment, instalment.amount);
+            ASSERT_TRUE(add_card(bill).ok());
+        }
+    Printed printed;
+    list_paperte(wanted);
+    EXPECT_EQ(printed.pages.size(), 1u);
+    EXPECT_FALSE(printed.has_line({"Totale", "984,87"})) << printed.text();
 }
 
 TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)

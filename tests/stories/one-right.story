@@ -31,6 +31,9 @@ keys Return
 keys Home
 type Confermare ordini dei clienti
 keys Return
+keys Home
+type Evasione degli ordini
+keys Return
 press OK
 press Salva
 press Annulla
@@ -50,6 +53,11 @@ see Confermato
 grey Evadi…
 grey Vendite > Documenti di vendita
 grey Ordini > Ordini a fornitori
+choose Ordini > Evasione degli ordini
+pick Genera documenti o movimenti: Sì
+press Evadi
+see Non sei abilitato
+close
 press Note
 type Consegnare dal retro
 press Invia a tutti

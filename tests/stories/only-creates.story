@@ -45,6 +45,10 @@ open Ferramenta
 see Non sei abilitato
 press OK
 grey Apri
+# nor what the list could show of it
+choose Modifica > Colonne dell'elenco…
+see Non sei abilitato
+press OK
 # nor by a search that finds one, or from a copy of the list
 press Trova
 pick Chiave: Ragione sociale
