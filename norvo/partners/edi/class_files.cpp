@@ -145,18 +145,11 @@ static Result read_class(std::int32_t number, ClassData& data, SentFile& sent)
     return answers.result();
 }
 
-static Line message_head(const ClassData& data, std::size_t length, std::string_view name,
+static Line numbered_head(const ClassData& data, std::size_t length, std::string_view name,
     const std::string& recipient, std::int32_t number)
 {
-    return record("BGM", length)
-        .put(head::sender, data.settings.sender)
-        .put(head::sender_kind, "14")
-        .put(head::recipient, recipient)
-        .put(head::recipient_kind, kind_of_code(recipient))
-        .put(head::message, name)
-        .put(digits(head::number.place, head::number.width), std::to_string(number))
-        .put_day(head::date, today())
-        .put(head::time, time_of_day());
+    return message_head(name, data.settings.sender, recipient, today(), length)
+        .put(digits(head::number.place, head::number.width), std::to_string(number));
 }
 
 // ---- The stock report
@@ -164,7 +157,7 @@ static Line message_head(const ClassData& data, std::size_t length, std::string_
 static Message stock_report(const ClassData& data, std::int32_t number)
 {
     Message message;
-    message.add(message_head(data, 171, "INVRPF", data.settings.online_retailer, number));
+    message.add(numbered_head(data, 171, "INVRPF", data.settings.online_retailer, number));
     const auto company = record_by_id<TBUT::Stored>(zrt_udp.company + 1);
     message.add(our_record(data.settings, 564).put(party::vat_number, "IT" + company[TBUT::UTpi]));
     message.add(record("NAB", party::length)
@@ -240,21 +233,25 @@ static Line product(const ClassRow& row, const Dec& price)
         .put(master::levy, row.levy);
 }
 
-static Message product_master(const ClassData& data, std::int32_t number)
+static std::vector<Line> products_of(const ClassData& data)
 {
     const CustomerTable wishes = read_customer_table("ANPROD-CONFIG.TXT");
     const auto wish = wishes.find(std::string(data.customer[DBCF::CFCD]));
     const bool hides_prices = wish != wishes.end() && is_yes(wish->second, 0);
     const bool adds_levy = wish != wishes.end() && is_yes(wish->second, 1);
-    Message message;
-    message.add(message_head(data, 174, "ANPROD", data.customer[DBCF::CFRI], number));
-    message.add(our_record(data.settings, 219));
+    std::vector<Line> products;
     for (const ClassRow& row : data.rows)
-        message.add(product(row,
-                        hides_prices    ? Dec()
-                            : adds_levy ? row.price + row.levy
-                                        : row.price),
-            row.about);
+        products.push_back(product(row, hides_prices ? Dec() : adds_levy ? row.price + row.levy : row.price));
+    return products;
+}
+
+static Message product_master(const ClassData& data, const std::vector<Line>& products, std::int32_t number)
+{
+    Message message;
+    message.add(numbered_head(data, 174, "ANPROD", data.customer[DBCF::CFRI], number));
+    message.add(our_record(data.settings, 219));
+    for (std::size_t i = 0; i < products.size(); ++i)
+        message.add(products[i], data.rows[i].about);
     return message;
 }
 
@@ -288,6 +285,10 @@ Result export_anaprod(std::int32_t number, norvo::SentFile& sent)
     edi::ClassData data;
     if (const Result read = edi::read_class(number, data, sent); !read.ok())
         return read;
+    const database::AnswerWatch answers;
+    const std::vector<edi::Line> products = edi::products_of(data);
+    if (const Result read = answers.result(); !read.ok())
+        return read;
     const Result written = edi::put(kind, sent, [&](std::int32_t, std::string& text) {
         std::int32_t counter = 0;
         const Result counted = change_card<DBCF::Stored>(data.customer.id, [&](auto& customer) {
@@ -296,7 +297,7 @@ Result export_anaprod(std::int32_t number, norvo::SentFile& sent)
         });
         if (!counted.ok())
             return counted;
-        return edi::sent_as(edi::product_master(data, counter), sent, text);
+        return edi::sent_as(edi::product_master(data, products, counter), sent, text);
     });
     sent.said = MGetString(text_id::EDGE, {FAGetFileName(sent.path)});
     return written;

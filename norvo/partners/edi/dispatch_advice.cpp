@@ -190,15 +190,8 @@ void DispatchAdvice::write_head()
     constexpr std::size_t length = 162;
     const std::string recipient
         = is_online ? settings.online_retailer : std::string(customer.card[DBCF::CFRI]);
-    message.add(record("BGM", length)
-                    .put(head::sender, settings.sender)
-                    .put(head::sender_kind, "14")
-                    .put(head::recipient, recipient)
-                    .put(head::recipient_kind, kind_of_code(recipient))
-                    .put(head::message, "DESADV")
-                    .put(head::number, reference_of(head))
-                    .put_day(head::date, head[DBDF::date])
-                    .put(head::time, time_of_day()));
+    message.add(message_head("DESADV", settings.sender, recipient, head[DBDF::date], length)
+                    .put(head::number, reference_of(head)));
 }
 
 void DispatchAdvice::write_dates()

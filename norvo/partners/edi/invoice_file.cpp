@@ -189,15 +189,8 @@ void InvoiceMessage::write_head()
     const std::string_view kind = is_credit_note()                          ? "NOTACC"
         : is_accompanying && head[DBDF::party] != settings.invoice_customer ? "INVACC"
                                                                             : "INVOIC";
-    message.add(record("BGM", head::length)
-                    .put(head::sender, settings.sender)
-                    .put(head::sender_kind, "14")
-                    .put(head::recipient, recipient)
-                    .put(head::recipient_kind, kind_of_code(recipient))
-                    .put(head::message, kind)
-                    .put(head::number, reference_of(head))
-                    .put_day(head::date, head[DBDF::date])
-                    .put(head::time, time_of_day()));
+    message.add(message_head(kind, settings.sender, recipient, head[DBDF::date])
+                    .put(head::number, reference_of(head)));
 }
 
 void InvoiceMessage::write_parties()

@@ -22,11 +22,24 @@ std::string_view kind_of_code(std::string_view code)
     return trim(code).size() == location_number ? "14" : "ZZ";
 }
 
-std::string time_of_day()
+static std::string time_of_day()
 {
     constexpr Milliseconds minute = 60000;
     const Milliseconds minutes = time_now() / minute;
     return bin2ediel_fmt(minutes / 60 * 100 + minutes % 60, 4);
+}
+
+Line message_head(std::string_view name, const std::string& sender, const std::string& recipient,
+    DayNumber date, std::size_t length)
+{
+    return record("BGM", length)
+        .put(head::sender, sender)
+        .put(head::sender_kind, "14")
+        .put(head::recipient, recipient)
+        .put(head::recipient_kind, kind_of_code(recipient))
+        .put(head::message, name)
+        .put_day(head::date, date)
+        .put(head::time, time_of_day());
 }
 
 void Message::add(const Line& line, std::string_view about)

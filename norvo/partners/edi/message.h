@@ -12,7 +12,9 @@ namespace norvo::edi {
 Line record(std::string_view tag, std::size_t length);
 // "14" for a location number of 13 digits.
 std::string_view kind_of_code(std::string_view code);
-std::string time_of_day();
+// Its BGM, but for the number. `length` is what the message has of that record.
+Line message_head(std::string_view name, const std::string& sender, const std::string& recipient,
+    DayNumber date, std::size_t length = head::length);
 
 class Message {
 public:
