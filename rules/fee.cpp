@@ -6,15 +6,17 @@ namespace rules {
 
 using namespace DBPM;
 
-LireEuro total_of(RecordView<Stored> fee)
+FeeParts parts_of_fee(const LireEuro& gross, const Dec& taxable_part)
 {
-    return sum(sum(fee[taxable], fee[not_taxable]), fee[expenses]);
+    const LireEuro taxable = percent(taxable_part, gross);
+    return {taxable, sum(gross, -taxable)};
 }
 
-LireEuro withheld_from(RecordView<Stored> fee)
+Contribution contribution_on(const LireEuro& base, const Dec& rate, const Dec& share)
 {
-    const LireEuro contributions = sum(sum(fee[enasarco], fee[inps_of_payee]), fee[inail_of_payee]);
-    return sum(fee[withholding], contributions);
+    const LireEuro total = percent(rate, base);
+    const LireEuro of_payee = percent(share, total);
+    return {total, of_payee, sum(total, -of_payee)};
 }
 
 void settle_fee(RecordRef<Stored> fee)

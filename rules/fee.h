@@ -11,8 +11,37 @@ namespace rules {
 
 using Fee = Record<DBPM::Stored>;
 
-LireEuro total_of(RecordView<DBPM::Stored> fee);       // taxable, not taxable and expenses
-LireEuro withheld_from(RecordView<DBPM::Stored> fee);  // what the payee doesn't get of it
+template <class Figures>
+concept FeeFigures = requires(const Figures& fee)
+{
+    fee[DBPM::taxable];
+};  // a record or a form
+
+// Taxable, not taxable and expenses; and what the payee doesn't get of it.
+template <FeeFigures Figures> LireEuro total_of(const Figures& fee)
+{
+    return sum(sum(fee[DBPM::taxable], fee[DBPM::not_taxable]), fee[DBPM::expenses]);
+}
+template <FeeFigures Figures> LireEuro withheld_from(const Figures& fee)
+{
+    const LireEuro contributions
+        = sum(sum(fee[DBPM::enasarco], fee[DBPM::inps_of_payee]), fee[DBPM::inail_of_payee]);
+    return sum(fee[DBPM::withholding], contributions);
+}
+
+struct FeeParts {
+    LireEuro taxable;
+    LireEuro not_taxable;
+};
+FeeParts parts_of_fee(const LireEuro& gross, const Dec& taxable_part);  // a percentage
+
+struct Contribution {
+    LireEuro total;
+    LireEuro share;  // the payee's
+    LireEuro remainder;
+};
+Contribution contribution_on(const LireEuro& base, const Dec& rate, const Dec& share);
+
 // Works out what a payment has to cover, and what is left to pay after all that is withheld.
 void settle_fee(RecordRef<DBPM::Stored> fee);
 // One for each gross amount, with its part of all that goes with the whole fee. The last takes the remainder.

@@ -160,22 +160,19 @@ static void work_out(Books& books, FeeHead& fee)
     using namespace DBPM;
     const auto kind = books.find(TBQC::by_code(fee[reason]));
     const auto rate = books.find(TBQA::by_code(fee[rate_code]));
-    const auto part
-        = [](const Dec& percentage, const LireEuro& of) { return rules::percent(percentage, of); };
-    fee.set(taxable, kind ? part((*kind)[TBQC::QCim], fee[gross]) : fee[gross]);
-    fee.set(not_taxable, rules::sum(fee[gross], -fee[taxable]));
-    fee.set(withholding, rate ? part((*rate)[TBQA::QAal], fee[taxable]) : LireEuro());
+    const rules::FeeParts parts
+        = kind ? rules::parts_of_fee(fee[gross], (*kind)[TBQC::QCim]) : rules::FeeParts {fee[gross], {}};
+    fee.set(taxable, parts.taxable).set(not_taxable, parts.not_taxable);
+    fee.set(withholding, rate ? rules::percent((*rate)[TBQA::QAal], fee[taxable]) : LireEuro());
     if (fee[has_inps] && kind) {
-        fee.set(inps_taxable, part((*kind)[TBQC::QCii], fee[taxable]));
-        const LireEuro due = part((*kind)[TBQC::QCPI], fee[inps_taxable]);
-        fee.set(inps_of_payee, part((*kind)[TBQC::QCPP], due));
-        fee.set(inps_of_firm, rules::sum(due, -fee[inps_of_payee]));
+        fee.set(inps_taxable, rules::percent((*kind)[TBQC::QCii], fee[taxable]));
+        const auto due = rules::contribution_on(fee[inps_taxable], (*kind)[TBQC::QCPI], (*kind)[TBQC::QCPP]);
+        fee.set(inps_of_payee, due.share).set(inps_of_firm, due.remainder);
     }
     if (fee[has_inail]) {
-        fee.set(inail_taxable, part(fee[inail_base_rate], fee[taxable]));
-        const LireEuro due = part(fee[inail_rate], fee[inail_taxable]);
-        fee.set(inail_of_payee, part(fee[inail_share], due));
-        fee.set(inail_of_firm, rules::sum(due, -fee[inail_of_payee]));
+        fee.set(inail_taxable, rules::percent(fee[inail_base_rate], fee[taxable]));
+        const auto due = rules::contribution_on(fee[inail_taxable], fee[inail_rate], fee[inail_share]);
+        fee.set(inail_of_payee, due.share).set(inail_of_firm, due.remainder);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "database/postings/orders.h"
 
+#include "rules/row_traits.h"
 #include "rules/stock.h"
 
 #include <map>
@@ -84,8 +85,7 @@ template <class Orders> static MovedRows inherit(const Rows<Orders>& before, Row
     const auto traits = [](const Rows<Orders>& rows) {
         std::vector<RowTraits> all;
         for (const auto& row : rows)
-            all.push_back({row[Orders::article], unit_of<Orders>(row).all_pieces(),
-                unit_of<Orders>(row).pieces_in(row[Orders::evaded])});
+            all.push_back(traits_of<Orders>(row));
         return all;
     };
     MovedRows moved;

@@ -1,7 +1,7 @@
 #include "norvo/cards/card_import.h"
 
 #include "common/errors.h"
-#include "database/archive.h"
+#include "database/keys.h"
 #include "database/network/codes.h"
 #include "kt4/base/check.h"
 #include "norvo/cards/common_lists.h"
@@ -388,12 +388,9 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
     const database::Archive& known = *database::find_archive(archive.code);
     Found found {.record = std::vector<std::byte>(known.length)};
     ZeroKt2Image({archive.layout, found.record});
-    std::vector<std::byte> key;
-    for (const database::Segment& segment : database::key_of(known, 1).segments) {
-        const auto part = record.subspan(segment.offset, segment.length);
-        key.insert(key.end(), part.begin(), part.end());
-    }
-    if (std::ranges::all_of(key, [](std::byte b) { return b == std::byte {} || b == std::byte {' '}; }))
+    const std::string fields = database::native_key(database::key_of(known, 1), record);
+    const ConstBytes key = std::as_bytes(std::span(fields));
+    if (fields.find_first_not_of(std::string_view("\0 ", 2)) == fields.npos)
         return found;
     const Result read = database::key_of(known, 1).repeats
         ? Result(found.id = find_among_equals(known, key, record, found.record))

@@ -55,7 +55,7 @@ static std::vector<std::string> texts_of(const TableList& list, const std::vecto
     std::vector<std::string> texts;
     for (const Record& record : records) {
         const std::span<const std::byte> bytes = record;
-        const int kind = list.first_kind ? load_little<std::int16_t>(TBTD::TDTI.in(bytes).data()) : 0;
+        const int kind = list.first_kind ? RecordView<TBTD::Stored>(bytes)[TBTD::TDTI] : 0;
         if (kind < list.first_kind || kind > list.last_kind)
             continue;
         const std::string code
@@ -68,10 +68,9 @@ static std::vector<std::string> texts_of(const TableList& list, const std::vecto
 // The first one, or all four of a company that has several.
 static std::vector<std::string> activities()
 {
-    constexpr int several = 2;
     constexpr int most = 4;
     const std::span<const std::byte> company = zrt_udp.company_record;
-    const int count = load_little<std::int16_t>(TBUT::UTAI.in(company).data()) == several ? most : 1;
+    const int count = RecordView<TBUT::Stored>(company)[TBUT::UTAI] ? most : 1;
     std::vector<std::string> texts;
     for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i)
         texts.push_back(

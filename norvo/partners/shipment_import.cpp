@@ -13,6 +13,7 @@
 #include "norvo/sales/document_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
+#include "norvo/session/text_lines.h"
 #include "norvo/trade/letter.h"
 #include "records/DBMG.h"
 #include "rules/evasion.h"
@@ -25,14 +26,6 @@ namespace norvo {
 using rules::Dec;
 
 // ---- The file
-
-static std::string next_field(std::string_view& line, std::size_t width)
-{
-    const std::size_t end = std::min(line.find('\t'), line.size());
-    const std::string_view field = trim(line.substr(0, std::min(end, width)));
-    line.remove_prefix(std::min(end + 1, line.size()));
-    return to_utf8(field);
-}
 
 static std::optional<std::int32_t> whole_number(const std::string& text)
 {
@@ -55,9 +48,9 @@ public:
     void take(int number, std::string_view line)
     {
         constexpr std::size_t serial_width = 30;
-        const std::string kind = next_field(line, 2);
+        const std::string kind = next_field_within(line, 2);
         if (kind == "3" && missing_serials > 0) {
-            rows.back().serials.push_back(next_field(line, serial_width));
+            rows.back().serials.push_back(next_field_within(line, serial_width));
             --missing_serials;
         } else if (kind == "3") {
             journal.add(formatted("Matricola in eccesso riga %d", number));
@@ -83,14 +76,14 @@ private:
 
     void take_row(int number, std::string_view line, bool has_serials)
     {
-        const auto order = whole_number(next_field(line, 16));
-        std::string article = next_field(line, 16);
-        const auto pieces = whole_number(next_field(line, 10));
+        const auto order = whole_number(next_field_within(line, 16));
+        std::string article = next_field_within(line, 16);
+        const auto pieces = whole_number(next_field_within(line, 10));
         if (!order || !pieces) {
             journal.add(MGetString(text_id::SHNU, {std::to_string(number)}));
             return;
         }
-        rows.push_back({number, *order, std::move(article), *pieces, next_field(line, 30), {}});
+        rows.push_back({number, *order, std::move(article), *pieces, next_field_within(line, 30), {}});
         missing_serials = has_serials ? *pieces : 0;
     }
 

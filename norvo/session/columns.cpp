@@ -244,9 +244,9 @@ Result CdDescSearch(const ATTable& descriptions, Code field, IndexColumn& column
     return 0;
 }
 
-static std::span<const std::int32_t> steps_of(const IndexColumn& column)
+std::span<const std::int32_t> steps_of(const IndexColumn& column)
 {
-    constexpr std::int32_t most = 4;
+    constexpr std::int32_t most = 7;
     return std::span(column.path).subspan(1, static_cast<std::size_t>(std::clamp(column.path[0], 0, most)));
 }
 

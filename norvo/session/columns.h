@@ -17,6 +17,8 @@ std::size_t free_columns();  // how many more there is room for
 // How many of the first columns say which record a row is; they always stay.
 std::size_t getNumSenzaOpzioni(Code archive);
 
+std::span<const std::int32_t> steps_of(const IndexColumn& column);  // that lead to its field
+
 // A column of codes can show the names of their cards instead: the archive that knows them, or 0.
 Code archive_of_codes(const archinfo& archive, const IndexColumn& column);
 bool shows_names(const IndexColumn& column);

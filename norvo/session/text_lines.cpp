@@ -46,6 +46,14 @@ void getfield(std::string_view& rest, std::span<char> to)
     rest.remove_prefix(std::min(end + 1, rest.size()));
 }
 
+std::string next_field_within(std::string_view& line, std::size_t width)
+{
+    const std::size_t end = std::min(line.find('\t'), line.size());
+    const std::string_view field = line.substr(0, std::min(end, width));
+    line.remove_prefix(std::min(end + 1, line.size()));
+    return to_utf8(trim(field));
+}
+
 std::string string_copy_to_integer_cstring(std::string_view text, std::int32_t size)
 {
     std::string digits(text.substr(0, size > 0 ? static_cast<std::size_t>(size) - 1 : text.npos));

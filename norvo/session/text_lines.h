@@ -43,6 +43,9 @@ private:
 // Copies the next field over the beginning of `to`; what is longer is cut. Nothing is cleared: a missing or
 // shorter field leaves what the caller put there.
 void getfield(std::string_view& rest, std::span<char> to);
+// Takes the next field off a line: so many of its first characters, in UTF-8 and without the blanks around
+// them. Quotes are letters like any other.
+std::string next_field_within(std::string_view& line, std::size_t width);
 // The digits among the first characters of a text: as many as `size`, less one for the end, lets in; 0 = all.
 std::string string_copy_to_integer_cstring(std::string_view text, std::int32_t size = 0);
 

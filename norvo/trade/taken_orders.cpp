@@ -2,6 +2,7 @@
 
 #include "common/meanwhile.h"
 #include "database/records.h"
+#include "rules/row_traits.h"
 
 #include <algorithm>
 
@@ -31,20 +32,20 @@ static StoredRow stored_row(const TakenOrders::Place& place)
                        : stored_row<rules::CustomerOrders>(order, place.second);
 }
 
-template <class Orders> static std::vector<rules::RowTraits> traits_of(std::int32_t order)
+template <class Orders> TakenOrders::SeenOrder TakenOrders::read(std::int32_t order)
 {
-    std::vector<rules::RowTraits> rows;
+    SeenOrder seen;
     for (const auto& row : scan(Orders::rows_by_head(order))) {
-        const rules::RowUnit unit = rules::unit_of<Orders>(row);
-        rows.push_back({row[Orders::article], unit.all_pieces(), unit.pieces_in(row[Orders::evaded])});
+        seen.rows.push_back(rules::traits_of<Orders>(row));
+        seen.open.push_back(rules::open_pieces<Orders>(row));
     }
-    return rows;
+    return seen;
 }
 
-static std::vector<rules::RowTraits> rows_of_order(std::int32_t reference)
+TakenOrders::SeenOrder TakenOrders::read_order(std::int32_t reference)
 {
     const auto [order, is_purchase] = rules::OrderReference::stored(reference);
-    return is_purchase ? traits_of<rules::PurchaseOrders>(order) : traits_of<rules::CustomerOrders>(order);
+    return is_purchase ? read<rules::PurchaseOrders>(order) : read<rules::CustomerOrders>(order);
 }
 
 void TakenOrders::follow(const Parts& taken)
@@ -54,17 +55,17 @@ void TakenOrders::follow(const Parts& taken)
             continue;
         const StoredRow row = stored_row(place);
         open[place] = {row.open, row.open, row.article};
-        if (!rows.contains(place.first))
-            rows[place.first] = rows_of_order(place.first);
+        if (!orders.contains(place.first))
+            orders[place.first] = read_order(place.first);
     }
 }
 
 std::map<TakenOrders::Place, std::int32_t> TakenOrders::find_moved_rows()
 {
     std::map<Place, std::int32_t> moved;
-    for (auto& [order, before] : rows) {
-        std::vector<rules::RowTraits> now = rows_of_order(order);
-        const std::vector<int> places = rules::follow_rows(before, now);
+    for (auto& [order, before] : orders) {
+        SeenOrder now = read_order(order);
+        const std::vector<int> places = rules::follow_rows(before.rows, now.rows);
         for (int old = 0; old < std::ssize(places); ++old)
             if (places[old] >= 0 && places[old] != old)
                 moved[{order, old + 1}] = places[old] + 1;
@@ -83,8 +84,10 @@ bool TakenOrders::are_short(const Parts& unsaved)
 {
     bool any = false;
     for (auto& [place, known] : open) {
-        const StoredRow row = stored_row(place);
-        known.when_seen = row.article == known.article ? row.open : Dec();  // it has been removed
+        const SeenOrder& order = orders.at(place.first);
+        const auto row = static_cast<std::size_t>(place.second - 1);
+        const bool is_there = row < order.rows.size() && order.rows[row].article == known.article;
+        known.when_seen = is_there ? order.open[row] : Dec();
         const auto part = unsaved.find(place);
         any |= part != unsaved.end() && known.when_seen.compare(known.when_taken) < 0
             && part->second.compare(known.when_seen) > 0;

@@ -32,7 +32,8 @@ public:
                 row.set(order_row, now->second);
     }
 
-    // True when others have left less than the card takes beyond what is stored of it.
+    // True when others have left less than the card takes beyond what is stored of it. After
+    // follow_moved_rows(), which reads the orders.
     bool are_short(const Parts& unsaved);
     // For the save itself: whether all is as are_short() has seen it.
     Result are_as_seen() const;
@@ -46,7 +47,14 @@ private:
         std::string article;
     };
     std::map<Place, Open> open;
-    std::map<std::int32_t, std::vector<rules::RowTraits>> rows;  // of each order, as they were last seen
+    struct SeenOrder {
+        std::vector<rules::RowTraits> rows;
+        std::vector<rules::Dec> open;  // of each row
+    };
+    template <class Orders> static SeenOrder read(std::int32_t order);
+    static SeenOrder read_order(std::int32_t reference);
+
+    std::map<std::int32_t, SeenOrder> orders;  // as they were last read
 };
 
 }

@@ -24,11 +24,6 @@ static constexpr Code users = TBPU::code;
 
 // ---- Fields
 
-static std::span<const std::int32_t> steps_of(const IndexColumn& column)
-{
-    return std::span(column.path).subspan(1, static_cast<std::size_t>(column.path[0]));
-}
-
 // What a person can type into the archive's cards.
 static IEMType columns_of_cards(Code archive)
 {

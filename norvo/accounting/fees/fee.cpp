@@ -15,7 +15,6 @@ namespace norvo {
 
 using namespace DBPM;
 using FEEC::PMCN, FEEC::PMIS, FEEC::QCPI, FEEC::QCPP;
-using rules::LireEuro;
 using rules::sum;
 
 std::int32_t NextPMNumInt()
@@ -45,25 +44,12 @@ std::string payee_name(std::string_view code)
     return card[DBPE::PECO] + (card.blank(DBPE::PENO) ? "" : " " + card[DBPE::PENO]);
 }
 
-// ---- Totals, of a record or of a form
-
-static LireEuro total_in(const auto& fee)
-{
-    return sum(sum(fee[taxable], fee[not_taxable]), fee[expenses]);
-}
-
-static LireEuro to_pay_in(const auto& fee)
-{
-    const LireEuro contributions = sum(sum(fee[enasarco], fee[inps_of_payee]), fee[inail_of_payee]);
-    return sum(total_in(fee), -sum(fee[withholding], contributions));
-}
-
 static void calc_pm_totali(FormValues& fee)
 {
     fee.set(PMIS, sum(fee[inps_of_payee], fee[inps_of_firm]));
     fee.set(PMCN, sum(fee[inail_of_payee], fee[inail_of_firm]));
-    fee.set(FEET::PMTO, total_in(fee));
-    fee.set(to_pay, to_pay_in(fee));
+    fee.set(FEET::PMTO, total_of(fee));
+    fee.set(to_pay, sum(total_of(fee), -rules::withheld_from(fee)));
 }
 
 // ---- Contributions

@@ -10,8 +10,7 @@ using rules::LireEuro;
 norvo::FeeParts calc_genpm_non_impo(std::string_view causal, const LireEuro& gross)
 {
     const auto found = find_record(TBQC::by_code(causal));
-    const LireEuro taxable = found ? rules::percent(found[TBQC::QCim], gross) : gross;
-    return {taxable, rules::sum(gross, -taxable)};
+    return found ? rules::parts_of_fee(gross, found[TBQC::QCim]) : norvo::FeeParts {gross, {}};
 }
 
 LireEuro calc_pm_ritenuta(std::string_view rate, const LireEuro& taxable)
@@ -21,9 +20,7 @@ LireEuro calc_pm_ritenuta(std::string_view rate, const LireEuro& taxable)
 
 norvo::Contribution split_contrINAIL(const Dec& rate, const Dec& share, const LireEuro& base)
 {
-    const LireEuro total = rules::percent(rate, base);
-    const LireEuro of_payee = rules::percent(share, total);
-    return {total, of_payee, rules::sum(total, -of_payee)};
+    return rules::contribution_on(base, rate, share);
 }
 
 norvo::Contribution split_contrINPS(std::string_view causal, const Dec& rate, const LireEuro& base)

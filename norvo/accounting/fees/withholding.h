@@ -1,22 +1,14 @@
 // The parts of a payee's fee: what is taxable, what is withheld, and who bears the contributions on it.
 #pragma once
 
-#include "rules/money.h"
+#include "rules/fee.h"
 
 #include <string_view>
 
 namespace norvo {
 
-struct FeeParts {
-    rules::LireEuro taxable;
-    rules::LireEuro not_taxable;
-};
-
-struct Contribution {
-    rules::LireEuro total;
-    rules::LireEuro share;  // the payee's
-    rules::LireEuro remainder;
-};
+using rules::Contribution;
+using rules::FeeParts;
 
 }
 

@@ -34,13 +34,13 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
 
 // A bill that is marked as paid has brought its money, also while the entry of it is still to come; not if it
 // came back afterwards. One that came back may have been replaced by another, due on a day of its own.
-static bool is_paid_by_bill(const scadpa& entry)
+static bool is_paid_by_bill(const scadpa& entry, std::span<const Filed<DBEF::Stored>> bills_of_party)
 {
     const std::string of_item = entry.item[DBPA::year] + entry.item[DBPA::document];
     const auto schedule = schedule_of(entry.item);
     std::vector<rules::LireEuro> returned;
     std::vector<rules::LireEuro> replaced;
-    for (const auto& bill : scan(DBEF::by_party(entry.item[DBPA::party])))
+    for (const auto& bill : bills_of_party)
         for (const auto& place : DBEF::document) {
             const auto document = bill[place];
             if (database::item_reference(document[DBEF::Document::date], document[DBEF::Document::reference])
@@ -57,6 +57,21 @@ static bool is_paid_by_bill(const scadpa& entry)
                 replaced.push_back(document[DBEF::Document::instalment]);
         }
     return std::ranges::find_first_of(returned, replaced) != returned.end();
+}
+
+static void leave_out_paid_by_bills(std::vector<scadpa>& dues)
+{
+    std::string party;
+    std::vector<Filed<DBEF::Stored>> bills;
+    std::erase_if(dues, [&](const scadpa& entry) {
+        if (const std::string owing = entry.item[DBPA::party]; owing != party) {
+            party = owing;
+            bills.clear();
+            for (const auto& bill : scan(DBEF::by_party(party)))
+                bills.push_back(bill);
+        }
+        return is_paid_by_bill(entry, bills);
+    });
 }
 
 // His credit notes may outweigh what is due.
@@ -82,7 +97,7 @@ void listsole(LIPA::Options wanted)
     const auto letter_of
         = [&](ItemHead item) { return by_agent ? agent_and_party(item) : item[DBPA::party]; };
     std::vector<scadpa> dues = due_list(report, wanted, Counterpart::customers, letter_of);
-    std::erase_if(dues, is_paid_by_bill);
+    leave_out_paid_by_bills(dues);
     each_run(report, dues, &scadpa::group, [&](std::span<const scadpa> dues) {
         if (owes(dues))
             print_letter(report, dues);

@@ -4,8 +4,8 @@
 #include "common/orders.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/orders/jobs/order_draft.h"
 #include "norvo/sales/document.h"
-#include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -31,9 +31,7 @@ CustomerOrderDraft::CustomerOrderDraft(std::string_view customer, std::string_vi
 {
     order.head = new_order<Selling>(date);
     order.head.set(DBOR::type, type).set(DBOR::party, customer);
-    take_type(trade.head);
-    ignore(take_party(trade), "a discount that is an amount stays out, as on the card");
-    take_older_carriage(trade.head, trade.party());
+    take_type_and_party(trade);
     if (order.head.blank(DBOR::carrier))
         order.head.set(DBOR::carried_by, DBDF::by_sender);
 }

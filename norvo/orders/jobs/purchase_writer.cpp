@@ -3,7 +3,7 @@
 #include "common/errors.h"
 #include "common/orders.h"
 #include "database/records.h"
-#include "norvo/trade/numbering.h"
+#include "norvo/orders/jobs/order_draft.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -34,9 +34,7 @@ PurchaseDraft::PurchaseDraft(
 {
     order.head = new_order<Buying>(date);
     order.head.set(DBAQ::type, type).set(DBAQ::party, supplier).set(DBAQ::carried_by, DBDF::by_sender);
-    take_type(trade.head);
-    ignore(take_party(trade), "a discount that is an amount stays out, as on the card");
-    take_older_carriage(trade.head, trade.party());
+    take_type_and_party(trade);
     order.head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp]);
     if (!deposit.empty())
         order.head.set(DBAQ::to_deposit, deposit);

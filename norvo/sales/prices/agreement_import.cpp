@@ -9,6 +9,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/text_lines.h"
 #include "records/DBAC.h"
 #include "records/DBMG.h"
 #include "records/DBRQ.h"
@@ -43,20 +44,12 @@ std::vector<std::string> lines_of(std::string_view file)
     return lines;
 }
 
-std::string next_field(std::string_view& line, std::size_t width)
-{
-    const std::size_t end = std::min(line.find('\t'), line.size());
-    const std::string_view field = line.substr(0, std::min(end, width));
-    line.remove_prefix(std::min(end + 1, line.size()));
-    return to_utf8(trim(field));
-}
-
 // None for words, and for one that would lose its highest digits in its field, as a barcode in the wrong
 // column would.
 std::optional<Dec> next_figure(std::string_view& line, std::size_t width, int decimals)
 {
     const Dec too_large = 100'000'000;
-    const std::string text = next_field(line, width);
+    const std::string text = next_field_within(line, width);
     if (text.find_first_not_of("0123456789.,+-") != text.npos)
         return {};
     const Dec figure = Dec::typed(text);
@@ -116,7 +109,7 @@ public:
         if (!job)
             return 0;
         for (std::string_view line : lines) {
-            const std::string of = agreement ? std::string(*agreement) : next_field(line, code_width);
+            const std::string of = agreement ? std::string(*agreement) : next_field_within(line, code_width);
             if (!job.step(take_line(of, line)))
                 return job.finish(MGetString(text_id::ACst)), 0;
         }
@@ -132,7 +125,7 @@ private:
     {
         if (runs.empty() || runs.back().agreement != agreement)
             runs.push_back({agreement});
-        const std::string code = next_field(line, code_width);
+        const std::string code = next_field_within(line, code_width);
         const auto article = find_record(DBMG::by_alternative_code(code));
         if (code.empty() || !article) {
             leave_out(agreement, code,
