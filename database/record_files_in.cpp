@@ -251,7 +251,8 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
 
 // ---- From a folder into a container
 
-static void implode_db(
+// Answers how many slots there were.
+static std::int32_t implode_db(
     OpenVolume& from, const DBDictionary& to, Code code, std::int32_t company, Move& move, Way& way)
 {
     const std::string new_name = home_name(common_name, company);
@@ -284,8 +285,10 @@ static void implode_db(
         if (info.entries < live)
             tell(0, volume_error::damaged);
     }
+    const std::int32_t slots = DBNumOfExistingRecords(copy);
     expect(DSClose(copy));
     expect(DBCloseFile(old));
+    return slots;
 }
 
 Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move)
@@ -302,12 +305,16 @@ Result put_together(const std::string& folder, const std::string& path, VolumeKi
         expect(
             DBOpenDic(dictionary, &volume, dictionary_file, &volume, store_flag::read | store_flag::swapped));
         expect(DSStart());
+        constexpr std::int64_t most_in_memory = 50'000;  // records; each writing waits for the disk
+        std::int64_t in_memory = 0;
         Way way(move, from.slots());
         for (const auto& [company, codes] : from.tables())
             for (const Code code : codes) {
-                implode_db(from, dictionary, code, company, move, way);
-                if (GFASubVolumeIsXJ(volume))
+                in_memory += implode_db(from, dictionary, code, company, move, way);
+                if (in_memory > most_in_memory && GFASubVolumeIsXJ(volume)) {
                     expect(GFAFlushSubVolume(volume));
+                    in_memory = 0;
+                }
             }
         expect(DSEnd());
         expect(GFACloseSubVolume(volume));
