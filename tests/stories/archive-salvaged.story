@@ -23,9 +23,18 @@ press Avvia
 printed Totale generale | 5.703,66 | 5.703,66
 close
 close
-# once more: the folder is there already
+# once more, into the same folder, and with Ctrl into a folder of files in place of a single one
 choose Archivi > Chiudi archivio
-file ~/.local/share/norvo/BOOKED/BOOKED.SOLV
+file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
 choose Manutenzione > Esplodi e implodi un archivio…
-press Annulla
+see BOOKED_exp c'è già
+keys Shift+Tab Ctrl+Return
+see Clienti e fornitori 7
+keys Ctrl+Return
+see BOOKED_exp/_Tam_. Vuoi aprirlo
+press Apri
+see BOOKED-ripreso-2
+press Crea e apri
+choose Archivi > Clienti e fornitori
+see Bar Aurora
 quit
