@@ -196,6 +196,10 @@ static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int3
             if (DBDelRecord(file, done) == 0)
                 move.left.push_back({code, company, done, code::archive_damaged});
         }
+    if (file.entry.has_tags) {
+        expect(gather_free_slots(file));
+        expect(DBClearDirtyFlag(file));
+    }
     expect(DBCloseFile(file));
 }
 

@@ -346,6 +346,25 @@ Result DBCheckDeletedChain(DBRecordFile& file, std::int32_t* last)
     return count;
 }
 
+Result gather_free_slots(DBRecordFile& file)
+{
+    if (!file.entry.has_tags)
+        return record_error::without_free_slots;
+    if (const Result marked = mark_as_changed(file); !marked.ok())
+        return marked;
+    file.first_free = end_of_chain;
+    const std::int32_t slots = DBNumOfExistingRecords(file);
+    for (std::int32_t number = 1; number <= slots; ++number) {
+        std::int32_t tag = 0;
+        Result linked = DBGetRecordTag(file, number, tag);
+        if (linked.ok() && tag != 0)
+            linked = write_tag(file, number, std::exchange(file.first_free, number));
+        if (!linked.ok())
+            return linked;
+    }
+    return write_base_tag(file);
+}
+
 // ---- A whole file at once
 
 Result RecordFileWriter::create(const FDictEntry& described, const FileSpec& path)

@@ -80,6 +80,8 @@ Result DBGetFree(DBRecordFile& file);                        // a slot for a new
 Result DBTakeFree(DBRecordFile& file, std::int32_t number);  // that one, wherever it stands among the free
 Result DBCheckDeletedChain(DBRecordFile& file, std::int32_t* last = nullptr);  // how many are free
 
+Result gather_free_slots(DBRecordFile& file);  // all of them, also those that a damage hid
+
 Result DBGetBaseTagFlags(const DBRecordFile& file, int mask);
 // What was written until now is safe, and the file says that it was closed well.
 Result DBClearDirtyFlag(DBRecordFile& file);

@@ -218,7 +218,9 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
             lost.insert(std::int64_t {find_archive(one.archive)->number} << 48
                 | std::int64_t {one.company} << 32 | one.record);
         EXPECT_LT(lost.size(), 100);
-        with_losses += !lost.empty();
+        if (!lost.empty() && ++with_losses < 3) {
+            EXPECT_EQ(judge("check " + folder), "");
+        }
         Move back;
         ASSERT_GE(make_archive(folder, again, back), 0);
         const Rows found = records_in(again);

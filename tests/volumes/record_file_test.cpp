@@ -281,6 +281,8 @@ TEST_F(Goods, lose_no_record_to_a_damaged_chain_of_free_ones)
         EXPECT_EQ(put, record_error::free_slots_lost);
         EXPECT_EQ(DSPutRecord(file, 0, goods_record(4, "", "")), 0);
         EXPECT_EQ(DBRecordID(file), 4);
+        EXPECT_EQ(gather_free_slots(file), 0);
+        EXPECT_EQ(DBCheckDeletedChain(file), wrong == 0 ? 0 : 1);
         EXPECT_EQ(DSClose(file), 0);
     }
 }
