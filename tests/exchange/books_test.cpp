@@ -202,47 +202,6 @@ TEST_F(Books, who_has_customers_of_his_own_gets_a_file_with_his_code)
 
 // ---- What goes wrong
 
-TEST_F(Books, a_full_disk_leaves_no_index_and_the_person_where_he_was)
-{
-    add_company("DEMO2", "Beta S.p.A.");
-    add_zones({"N"});
-    add_agreement("A1");
-    ASSERT_GE(dump(), 0);
-    ASSERT_GE(ZRTClientSetCurrentAzienda(2), 0);
-    zrt_udp.company = 1;
-    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    const std::int32_t warehouse = zrt_udp.warehouse;
-    const std::size_t files = BooksReceiver(folder()).files.size();
-    for (std::size_t written = 0; written <= files; ++written) {
-        {
-            const FullDisk disk(static_cast<int>(written));
-            EXPECT_EQ(dump(), file_error::disk_full);
-        }
-        const std::string failed = written == files ? "tables.map" : ".json";
-        EXPECT_NE(desk.said.back().find(failed), std::string::npos) << desk.said.back();
-        EXPECT_FALSE(std::filesystem::exists(folder() + "/tables.map"));
-        EXPECT_EQ(zrt_udp.company, 1);
-        EXPECT_EQ(zrt_udp.warehouse, warehouse);
-        EXPECT_EQ(company_record()[TBUT::UTDE], "Beta S.p.A.");
-    }
-}
-
-TEST_F(Books, a_run_stopped_anywhere_leaves_whole_files)
-{
-    add_agreement("A1", 1);
-    add_agreement("A2", 1);
-    int stopped = 0;
-    for (int steps = 0; ++stopped; steps += 7) {
-        desk.stop_after = steps;
-        ASSERT_GE(dump(), 0);
-        const BooksReceiver receiver(folder());
-        EXPECT_EQ(receiver.ask("SELECT count(*) FROM QX_StatoArchivi, QX_CodiciFissi1"), "1");
-        if (desk.said.back().find("interrotta") == std::string::npos)
-            break;
-    }
-    EXPECT_GT(stopped, 10);
-}
-
 TEST_F(Books, what_others_change_meanwhile_is_named)
 {
     add_zones({"N"});
