@@ -1,6 +1,7 @@
 // A card with its rows, read and stored whole.
 #include "database/calls.h"
 #include "database/card_header.h"
+#include "database/keys.h"
 #include "database/postings/postings.h"
 #include "kt4/base/memory.h"
 
@@ -11,14 +12,59 @@ static OwnedArchive rows_of(const Call& call)
     return {find_archive(call.owned.archive->rows), call.owned.home, call.owned.company};
 }
 
+// A card's rows lie side by side in their first key.
+static std::string key_of_rows(const Archive& rows, std::int32_t head)
+{
+    std::string native(4, '\0');
+    store_little<std::int32_t>(native.data(), head);
+    return encode(key_of(rows, 1), native).value().from;
+}
+
+// Most cards have a few rows, so what is read at a time grows from here.
+static constexpr int first_block = 8;
+static constexpr int longest_block = 256;
+
 static std::vector<std::int32_t> row_ids(Call& call, std::int32_t head)
 {
+    const OwnedArchive rows = rows_of(call);
+    if (!rows.archive)
+        return {};
     std::vector<std::int32_t> ids;
-    std::string key(4, '\0');
-    store_little<std::int32_t>(key.data(), head);
-    if (const OwnedArchive rows = rows_of(call); rows.archive)
-        call.file.each(rows, 1, key, [&](const Entry& entry, std::int32_t) { ids.push_back(entry.id); });
-    return ids;
+    const std::string key = key_of_rows(*rows.archive, head);
+    Entry last = before(key);
+    for (int count = first_block;; count = std::min(2 * count, longest_block)) {
+        const auto entries = call.file.entries_after(rows, 1, last, count);
+        for (const Entry& entry : entries) {
+            if (!entry.key.starts_with(key))
+                return ids;
+            ids.push_back(entry.id);
+        }
+        if (std::ssize(entries) < count)
+            return ids;
+        last = entries.back();
+    }
+}
+
+static void read_rows(Call& call, std::int32_t head, CardImage& card)
+{
+    const OwnedArchive rows = rows_of(call);
+    if (!rows.archive)
+        return;
+    const std::string key = key_of_rows(*rows.archive, head);
+    Entry last = before(key);
+    Page page;
+    for (int count = first_block;; count = std::min(2 * count, longest_block)) {
+        call.file.read_after(rows, 1, last, count, page);
+        for (std::size_t i = 0; i < page.size(); ++i) {
+            if (!page.key(i).starts_with(key))
+                return;
+            const ConstBytes row = page.record(i);
+            card.rows.emplace_back(row.begin(), row.end());
+        }
+        if (page.size() < static_cast<std::size_t>(count))
+            return;
+        last = page.entry(page.size() - 1);
+    }
 }
 
 std::optional<CardImage> stored_card(Call& call, std::int32_t number)
@@ -26,8 +72,14 @@ std::optional<CardImage> stored_card(Call& call, std::int32_t number)
     CardImage card;
     if (!call.file.read(call.owned, number, card.head))
         return {};
-    for (const std::int32_t row : row_ids(call, number))
-        card.rows.push_back(call.file.listed_record(rows_of(call), row));
+    try {
+        read_rows(call, number, card);
+    } catch (const LeaveException&) {
+        // Perhaps it is a row of the next card that is damaged.
+        card.rows.clear();
+        for (const std::int32_t row : row_ids(call, number))
+            card.rows.push_back(call.file.listed_record(rows_of(call), row));
+    }
     return card;
 }
 
