@@ -298,8 +298,9 @@ static void gather_instalments(Export& run, const ExportedLine& line)
         .set(DBPA::vat, rules::in_both(owed - taxable));
     int number = 0;
     for (const rules::Instalment& instalment : schedule_of(item))
-        run.gathered.instalments.add({std::string(line.account()), database::item_reference(date, {}),
-                                         std::string(line.head.characters(DBPN::document))},
+        run.gathered.instalments[run.company()].add(
+            {std::string(line.account()), database::item_reference(date, {}),
+                std::string(line.head.characters(DBPN::document))},
             ++number, instalment.amount.euro);
 }
 
@@ -333,8 +334,8 @@ static std::vector<PaymentOfLine> payments_by(Export& run, const ExportedLine& l
     const Instalments::Item item {std::string(line.account()), std::string(reference.substr(0, year)),
         std::string(reference.substr(year))};
     const Dec amount = line.role == ItemRole::raises ? line.owed() : -line.owed();
-    const int instalment
-        = run.gathered.instalments.paga_and_look_up_num_rata(item, amount, static_cast<int>(line.role));
+    const int instalment = run.gathered.instalments[run.company()].paga_and_look_up_num_rata(
+        item, amount, static_cast<int>(line.role));
     return {{line.head, line.row,
         document_reference(item.party, item.year, item.document) + formatted("~%02d", instalment),
         line.role == ItemRole::raises ? "+" : "-", amount}};

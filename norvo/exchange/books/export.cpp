@@ -73,8 +73,17 @@ bool Export::go_to(int company)
         fail(there);
         return false;
     }
+    lately_found.clear();
     compare_changes();
     return true;
+}
+
+void Export::remember(const FoundBy& place, LatelyFound found)
+{
+    constexpr std::size_t most = 500;
+    if (lately_found.size() == most)
+        lately_found.clear();
+    lately_found.emplace(place, std::move(found));
 }
 
 // The counters of a company are first seen before anything of it is read.

@@ -29,6 +29,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <vector>
 
 namespace norvo::books {
@@ -85,13 +86,22 @@ public:
     std::string code_esercizio(Year year) const;  // of the company: "00000002"
     // For what a table needs of all companies at once, before it begins its own turns.
     void in_each_company(const std::function<void()>& work);
-    // As find_record. A failure ends the run, unless it is that of one damaged record: that is named at the
-    // end.
+    // As find_record; what many rows refer to is read once in a while. A failure ends the run, unless it is
+    // that of one damaged record: that is named at the end.
     template <class Of> Found<Of> find(const KeyValue<Of>& key)
     {
+        Found<Of> found;
+        const std::tuple place(Of::code, key.number, key_text(key.bytes()));
+        if (const auto known = lately_found.find(place); known != lately_found.end()) {
+            found.id = known->second.id;
+            stored::put_bytes(found.bytes(), known->second.record);
+            return found;
+        }
         const database::NamesDamage as_left_out;
-        Found<Of> found = find_record(key);
-        if (found.failed())
+        found = find_record(key);
+        if (found)
+            remember(place, {found.id, {found.bytes().begin(), found.bytes().end()}});
+        else if (found.failed())
             note_unreadable(Of::code, found.result, &Unreadable::looked_up, key_text(key.bytes()));
         return found;
     }
@@ -147,6 +157,13 @@ private:
         Keys notes;
     };
 
+    using FoundBy = std::tuple<Code, int, std::string>;  // archive, key, value
+    struct LatelyFound {
+        std::int32_t id;
+        std::vector<std::byte> record;
+    };
+
+    void remember(const FoundBy& place, LatelyFound found);
     static std::string key_text(ConstBytes key)
     {
         return {reinterpret_cast<const char*>(key.data()), key.size()};
@@ -169,6 +186,7 @@ private:
     int file_number = 1;
     std::vector<IndexEntry> index;
     std::map<std::pair<Code, int>, Unreadable> unreadable;  // by company; -1: they share the archive
+    std::map<FoundBy, LatelyFound> lately_found;            // in this company
     std::set<Code> read;                                    // archives
     std::map<std::pair<int, Code>, std::int32_t> seen;      // their counters of changes, by company
     std::set<Code> changed;

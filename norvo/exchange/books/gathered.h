@@ -6,6 +6,8 @@
 #include "rules/decimal.h"
 
 #include <cstdint>
+#include <deque>
+#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -92,7 +94,7 @@ public:
         std::string year;      // two digits
         std::string document;  // its number
 
-        std::string key() const { return key_of(party, year, document); }
+        std::string key() const { return party + '\0' + year + document; }
     };
 
     // `open` is what is left of it, below 0 of a credit note. An item's instalments come one after the other.
@@ -109,7 +111,7 @@ private:
         int number;
         rules::Dec open;
     };
-    std::vector<Instalment> all;
+    std::deque<Instalment> all;  // a large firm has some for each invoice
     std::unordered_map<std::string, std::size_t> first;
 };
 
@@ -120,8 +122,9 @@ struct Gathered {
     GatheredList<Address> addresses;
     GatheredList<PartyInCompany> contacts;
     GatheredList<Activity> activities;
-    Instalments instalments;
-    std::vector<FiscalYears> fiscal_years;  // by company, from 0
+    std::map<std::size_t, Instalments> instalments;         // by company, from 0
+    std::unordered_map<std::string, std::int32_t> nations;  // by a party and whose it is
+    std::vector<FiscalYears> fiscal_years;                  // by company, from 0
 
     int add_codice_cee_to_list(const std::string& code);  // how many there are now
     int codice_cee_in_list(const std::string& code);      // its place, from 1; 0 = it isn't there

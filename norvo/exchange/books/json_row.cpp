@@ -5,6 +5,8 @@
 #include "norvo/exchange/books/export.h"
 #include "norvo/exchange/fixed_formats.h"
 
+#include <algorithm>
+
 namespace norvo::books {
 
 void JsonRow::separate()
@@ -38,12 +40,19 @@ void JsonRow::dump_field_null()
 void JsonRow::dump_field_string(std::string_view text)
 {
     separate();
+    text = text.substr(0, text.find_last_not_of(' ') + 1);
+    const auto stands_as_it_is = [](char character) {
+        return static_cast<unsigned char>(character) >= ' ' && character != '"' && character != '\\';
+    };
     file += '"';
-    for (const char character : text.substr(0, text.find_last_not_of(' ') + 1)) {
-        if (character == '"' || character == '\\')
-            file += '\\';
-        if (static_cast<unsigned char>(character) >= ' ')
-            file += character;
+    for (;;) {
+        const auto end = std::ranges::find_if_not(text, stands_as_it_is);
+        file.append(text.begin(), end);
+        if (end == text.end())
+            break;
+        if (*end == '"' || *end == '\\')
+            (file += '\\') += *end;
+        text.remove_prefix(static_cast<std::size_t>(end - text.begin()) + 1);
     }
     file += '"';
 }

@@ -159,7 +159,7 @@ void dump_DBPA(Export& run)
                     std::string(card.head.characters(DBPA::year)),
                     std::string(card.head.characters(DBPA::document))};
                 for (const ItemInstalment& instalment : instalments)
-                    run.gathered.instalments.add(item, instalment.number, instalment.open());
+                    run.gathered.instalments[run.company()].add(item, instalment.number, instalment.open());
                 table.add(open_items, card.head, [&](JsonRow& out) {
                     out.rows(instalments_form, [&](JsonRows& rows) {
                         for (const ItemInstalment& instalment : instalments)
@@ -199,13 +199,16 @@ void dump_DBPA_pagamenti(Export& run)
     run.table({.names = {"QX_PagamentiPartiteAperte", later_payments},
                   .shown = "Pagamenti Partite Aperte",
                   .method = "insert"},
-        [](Table& table) {
-            const auto is_of_entry = [](const auto& item) { return item[DBPA::entry] != 0; };
-            table.each_card<DBRP::Stored>(DBPA::by_number, is_of_entry, [&](const auto& card) {
-                for (const auto& payment : card.rows)
-                    if (payment[DBRP::entry] == 0)
-                        table.add(later_payments, ItemPayment {payment, card.head, 1});
-            });
+        [&](Table& table) {
+            // By the payments, of which few are typed: of the items there is one for each invoice.
+            const auto take = [&](const auto& payment) {
+                if (payment[DBRP::entry] != 0)
+                    return;
+                const auto item = run.find(DBPA::by_number(payment[DBRP::item]));
+                if (item && item[DBPA::entry] != 0)
+                    table.add(later_payments, ItemPayment {payment, item, 1});
+            };
+            table.each_turn(DBPA::code, [&] { table.each_in_turn(DBRP::by_item, take); });
         });
 }
 

@@ -61,7 +61,11 @@ std::span<const Filed<DBRT::Stored>> LotsOfMovement::of_row(int place) const
 
 std::int32_t nation_of(Export& run, std::string_view party)
 {
-    return convert_nazione(run.find(DBCF::by_code(to_utf8(party)))[DBCF::CFNA]);
+    const auto [known, is_new]
+        = run.gathered.nations.try_emplace(key_of(std::to_string(run.owner_of(DBCF::code)), party));
+    if (is_new)
+        known->second = convert_nazione(run.find(DBCF::by_code(to_utf8(party)))[DBCF::CFNA]);
+    return known->second;
 }
 
 void gather_destination(Export& run, std::string_view party, std::string_view destination)
