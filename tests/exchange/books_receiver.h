@@ -88,6 +88,16 @@ public:
         return all;
     }
 
+    // Tables that it knows, and that didn't come.
+    std::string missing() const
+    {
+        std::string all;
+        for (const auto& [table, columns] : expected)
+            if (!is_there(table))
+                all += table + '\n';
+        return all;
+    }
+
     std::vector<std::string> files;      // in the order of the index
     std::vector<std::string> index;      // "QX_Zone 3 1"
     std::vector<std::string> companies;  // code and name, with their blanks

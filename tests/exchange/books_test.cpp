@@ -5,6 +5,7 @@
 #include "norvo/exchange/books/tables.h"
 #include "records/DBAC.h"
 #include "records/DBCE.h"
+#include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBRQ.h"
 #include "records/TBCP.h"
@@ -200,7 +201,59 @@ TEST_F(Books, who_has_customers_of_his_own_gets_a_file_with_his_code)
         "6|SU|00000001\n7|X|DEMO2\n8|Y|DEMO2");
 }
 
+static void have_customers(int count)
+{
+    ASSERT_GE(read_status(), 0);
+    for (int i = numinfile_from_status(DBCF::code); i < count; ++i)
+        ASSERT_GT(
+            store_record(Record<DBCF::Stored>().set(DBCF::CFCD, "C" + std::to_string(10'000 + i)), 0), 0);
+}
+
+TEST_F(Books, have_the_customers_that_two_companies_share_and_those_of_a_third)
+{
+    add_company("DEMO2", "Beta S.p.A.");
+    add_company("DEMO3", "Gamma S.n.c.");
+    ASSERT_GE(ZRTClientSetCurrentAzienda(3), 0);
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::own_customers)), 0);
+    have_customers(513);
+    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    have_customers(512);
+    ASSERT_EQ(dump(), 0) << desk.said.back();
+    const BooksReceiver receiver(folder());
+    EXPECT_EQ(files_of(receiver, "QX_ClientiFornitori").size(), 3u);
+    EXPECT_EQ(
+        receiver.ask("SELECT code_Azienda, count(*), max(\"@numrec\") FROM QX_ClientiFornitori GROUP BY 1"),
+        "null|512|512\nDEMO3|513|512");
+}
+
 // ---- What goes wrong
+
+TEST_F(Books, a_full_disk_leaves_no_index_and_the_person_where_he_was)
+{
+    add_company("DEMO2", "Beta S.p.A.");
+    add_zones({"N"});
+    add_agreement("A1");
+    ASSERT_GE(dump(), 0);
+    ASSERT_GE(ZRTClientSetCurrentAzienda(2), 0);
+    zrt_udp.company = 1;
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    const std::int32_t warehouse = zrt_udp.warehouse;
+    const std::size_t files = BooksReceiver(folder()).files.size();
+    for (std::size_t written = 0; written <= files; ++written) {
+        {
+            const FullDisk disk(static_cast<int>(written));
+            EXPECT_EQ(dump(), file_error::disk_full);
+        }
+        const std::string failed = written == files ? "tables.map" : ".json";
+        EXPECT_NE(desk.said.back().find(failed), std::string::npos) << desk.said.back();
+        EXPECT_FALSE(std::filesystem::exists(folder() + "/tables.map"));
+        EXPECT_EQ(zrt_udp.company, 1);
+        EXPECT_EQ(zrt_udp.warehouse, warehouse);
+        EXPECT_EQ(company_record()[TBUT::UTDE], "Beta S.p.A.");
+    }
+}
 
 TEST_F(Books, what_others_change_meanwhile_is_named)
 {

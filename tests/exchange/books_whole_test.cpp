@@ -1,16 +1,21 @@
-// The exported books as a whole: a company that has something in every archive, and several companies.
+// The exported books of a company that has something in every archive.
 #include "norvo/exchange/books/tables.h"
-#include "records/DBCF.h"
+#include "records/DBFD.h"
 #include "records/DBMC.h"
+#include "records/DBPA.h"
+#include "records/DBPM.h"
+#include "records/DBRD.h"
+#include "records/DBRP.h"
 #include "records/DBRT.h"
+#include "records/TBDP.h"
+#include "records/TBMF.h"
+#include "records/TBXE.h"
 #include "tests/exchange/books_fixture.h"
-#include "tests/exchange/full_disk.h"
 
 namespace norvo {
 using books::Export;
 
-// Every text is full of Z, every figure 1: whatever refers to a card finds the one that was filled so. What
-// would go out with the card that made it is made by none.
+// Every text is full of Z, every figure 1: whatever refers to a card finds the one that was filled so.
 static std::vector<std::byte> filled_record(const database::Archive& archive)
 {
     constexpr std::size_t pair = 16;
@@ -26,11 +31,28 @@ static std::vector<std::byte> filled_record(const database::Archive& archive)
         else if (field.length <= 4)
             stored::put_number(place, 1);
     }
-    for (const auto& [owner, maker] :
-        {std::pair {DBMC::code, Field(DBMC::entry)}, {DBRT::code, DBRT::movement}})
-        if (archive.code == owner)
-            stored::put_number(maker.in(std::span(record)), 0);
     return record;
+}
+
+// Some go out by one figure or another: a card for each.
+static std::vector<std::vector<std::byte>> filled_records(const database::Archive& archive)
+{
+    static const struct {
+        Code archive;
+        Field field;
+        int value;
+    } variants[] = {{DBFD::code, DBFD::entry, 0}, {DBFD::code, DBFD::entry, 1}, {DBMC::code, DBMC::entry, 0},
+        {DBPA::code, DBPA::entry, 0}, {DBPA::code, DBPA::entry, 1}, {DBPM::code, DBPM::type, 1},
+        {DBPM::code, DBPM::type, 2}, {DBRD::code, DBRD::entry, 0}, {DBRP::code, DBRP::entry, 0},
+        {DBRT::code, DBRT::movement, 0}, {TBDP::code, TBDP::DPti, 2}, {TBXE::code, TBXE::XEli, 4}};
+    std::vector<std::vector<std::byte>> records;
+    for (const auto& variant : variants)
+        if (variant.archive == archive.code)
+            stored::put_number(
+                variant.field.in(std::span(records.emplace_back(filled_record(archive)))), variant.value);
+    if (records.empty())
+        records.push_back(filled_record(archive));
+    return records;
 }
 
 class WholeBooks : public Books {
@@ -51,91 +73,44 @@ private:
             if (database::is_detail(archive) || archive.keys.empty()
                 || std::ranges::count(single, archive.code))
                 continue;
-            const Result head = ZRTPutRecordFromRecID(archive.code, 0, filled_record(archive));
-            ASSERT_GT(head, 0) << archive.name;
-            if (archive.rows == 0)
-                continue;
-            std::vector<std::byte> row = filled_record(*database::find_archive(archive.rows));
-            stored::put_number(std::span(row).first(4), head);
-            ASSERT_GT(ZRTPutRecordFromRecID(archive.rows, 0, row), 0) << archive.name;
+            for (const auto& record : filled_records(archive)) {
+                const Result head = ZRTPutRecordFromRecID(archive.code, 0, record);
+                ASSERT_GT(head, 0) << archive.name;
+                if (archive.rows == 0)
+                    continue;
+                std::vector<std::byte> row = filled_records(*database::find_archive(archive.rows)).front();
+                stored::put_number(std::span(row).first(4), head);
+                ASSERT_GT(ZRTPutRecordFromRecID(archive.rows, 0, row), 0) << archive.name;
+            }
         }
+        ASSERT_GT(store_record(Record<TBMF::Stored>().set(TBMF::MFCD, "0001"), 0), 0);  // of receipts
     }
 };
-
-static void have_customers(int count)
-{
-    ASSERT_GE(read_status(), 0);
-    for (int i = numinfile_from_status(DBCF::code); i < count; ++i)
-        ASSERT_GT(
-            store_record(Record<DBCF::Stored>().set(DBCF::CFCD, "C" + std::to_string(10'000 + i)), 0), 0);
-}
-
-TEST_F(WholeBooks, have_the_customers_that_two_companies_share_and_those_of_a_third)
-{
-    add_company("DEMO2", "Beta S.p.A.");
-    add_company("DEMO3", "Gamma S.n.c.");
-    ASSERT_GE(ZRTClientSetCurrentAzienda(3), 0);
-    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::own_customers)), 0);
-    have_customers(513);
-    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
-    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    have_customers(512);
-    ASSERT_EQ(dump(), 0) << desk.said.back();
-    const BooksReceiver receiver(folder());
-    EXPECT_EQ(files_of(receiver, "QX_ClientiFornitori").size(), 3u);
-    EXPECT_EQ(
-        receiver.ask("SELECT code_Azienda, count(*), max(\"@numrec\") FROM QX_ClientiFornitori GROUP BY 1"),
-        "null|512|512\nDEMO3|513|512");
-}
 
 TEST_F(WholeBooks, show_a_company_that_has_a_card_in_every_archive)
 {
     ASSERT_EQ(dump(), 0) << desk.said.back();
     const BooksReceiver receiver(folder());
     EXPECT_EQ(receiver.dangling(), "");
+    EXPECT_EQ(receiver.missing(), "");
 }
 
 TEST_F(WholeBooks, are_whole_files_when_stopped_in_any_table)
 {
+    const std::string folder = scratch / "stopped";
+    books::Gathered gathered;
     for (const books::Dump stopped : books::tables) {
-        const std::string folder = scratch / "stopped";
         std::filesystem::remove_all(folder);
         std::filesystem::create_directory(folder);
-        desk.stop_after = -1;
+        desk.stop_after = 1;
         Job job(id("DJS1"), {}, 0);
         Export run(job, folder, Export::Lots::ours);
-        for (const books::Dump dump : books::tables) {
-            if (dump == stopped)
-                desk.stop_after = 1;
-            dump(run);
-        }
+        if (stopped != books::tables.front())
+            run.gathered = gathered;
+        stopped(run);
         run.dump_tables_map();
         const BooksReceiver receiver(folder);
-        EXPECT_EQ(receiver.ask("SELECT count(*) FROM QX_StatoArchivi, QX_CodiciFissi1"), "1");
-    }
-}
-
-TEST_F(WholeBooks, have_no_index_after_a_full_disk_and_leave_the_person_where_he_was)
-{
-    add_company("DEMO2", "Beta S.p.A.");
-    ASSERT_GE(dump(), 0);
-    ASSERT_GE(ZRTClientSetCurrentAzienda(2), 0);
-    zrt_udp.company = 1;
-    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
-    const std::int32_t warehouse = zrt_udp.warehouse;
-    const std::size_t files = BooksReceiver(folder()).files.size();
-    for (std::size_t written = 0; written <= files; ++written) {
-        {
-            const FullDisk disk(static_cast<int>(written));
-            EXPECT_EQ(dump(), file_error::disk_full);
-        }
-        const std::string failed = written == files ? "tables.map" : ".json";
-        EXPECT_NE(desk.said.back().find(failed), std::string::npos) << desk.said.back();
-        EXPECT_FALSE(std::filesystem::exists(folder() + "/tables.map"));
-        EXPECT_EQ(zrt_udp.company, 1);
-        EXPECT_EQ(zrt_udp.warehouse, warehouse);
-        EXPECT_EQ(company_record()[TBUT::UTDE], "Beta S.p.A.");
+        gathered = std::move(run.gathered);
     }
 }
 

@@ -59,7 +59,8 @@ void JsonRow::dump_field_string(std::string_view text)
 
 void JsonRow::dump_field_fixed(const rules::Dec& value)
 {
-    dump_cstring('"' + fixed_to_puntostr(value) + '"');
+    separate();
+    ((file += '"') += fixed_to_puntostr(value)) += '"';
 }
 
 void JsonRow::dump_field_bin(std::int64_t number)
@@ -69,7 +70,8 @@ void JsonRow::dump_field_bin(std::int64_t number)
 
 void JsonRow::dump_field_date(DayNumber day)
 {
-    dump_cstring('"' + Kt2DateToISO8601String(day) + '"');
+    separate();
+    ((file += '"') += Kt2DateToISO8601String(day)) += '"';
 }
 
 void JsonRow::dump_field_time(Milliseconds time)
