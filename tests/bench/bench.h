@@ -4,6 +4,7 @@
 #include <array>
 #include <functional>
 #include <string>
+#include <string_view>
 
 namespace bench {
 
@@ -64,8 +65,9 @@ void measure_database(Table& table);
 void measure_network(Table& table);
 void measure_prints(Table& table);
 void measure_books(Table& table);
-int print_journal_book(const std::string& archive);  // in a process of its own, whose memory is measured
-void measure_cards(Table& table);                    // and the start of the program
-void measure_imports(Table& table);                  // with them
+// In a process of its own, whose memory is measured: "--journal-book" or "--export".
+int work_alone(std::string_view work, const std::string& archive);
+void measure_cards(Table& table);    // and the start of the program
+void measure_imports(Table& table);  // with them
 
 }

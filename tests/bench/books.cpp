@@ -9,6 +9,7 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/trial_balance.h"
 #include "norvo/accounting/prints/vat_register.h"
+#include "norvo/exchange/books/dump.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_session.h"
 #include "norvo/upkeep/backup_file.h"
@@ -226,10 +227,44 @@ void measure_record_files(Table& table, const Home& home)
         3);
 }
 
-long peak_of_journal_book(const Home& home)
+void export_books()
+{
+    const Unattended desk;
+    need(dump_data_in_json(books::Export::Lots::ours, DatedBy::day), "the export");
+}
+
+std::string folder_of_export(const Home& home)
+{
+    for (const auto& entry : fs::directory_iterator(fs::path(home.archive).parent_path()))
+        if (entry.is_directory() && fs::exists(entry.path() / "tables.map"))
+            return entry.path();
+    throw drive::StepFailed {"the export left no index"};
+}
+
+// Beside reading all records, and writing files of the same sizes.
+void measure_export(Table& table, const Home& home)
+{
+    const Figures ours = figures_in(home, export_books);
+    const std::string folder = folder_of_export(home);
+    std::vector<std::string> contents;
+    for (const auto& entry : fs::directory_iterator(folder))
+        contents.emplace_back(entry.file_size(), 'x');
+    const database::Connection bare = bare_connection(home.archive);
+    const auto plain = [&] {
+        database::Statement all(bare.get(), "SELECT data FROM record UNION ALL SELECT data FROM area");
+        for (database::Run run = all.run(); run.next();)
+            keep(run.bytes(0));
+        for (std::size_t i = 0; i < contents.size(); ++i)
+            std::ofstream(folder + '/' + std::to_string(i)) << contents[i];
+    };
+    table.line("all books as JSON", ours, "bare SQLite and files", figures_of(plain), 5);
+    fs::remove_all(folder);
+}
+
+long peak_of(const char* work, const Home& home)
 {
     const std::string peak = home.archive + ".peak";
-    const char* const arguments[] = {"bench", "--journal-book", home.archive.c_str(), nullptr};
+    const char* const arguments[] = {"bench", work, home.archive.c_str(), nullptr};
     pid_t child = 0;
     int status = -1;
     long kilobytes = 0;
@@ -237,20 +272,23 @@ long peak_of_journal_book(const Home& home)
             &child, "/proc/self/exe", nullptr, nullptr, const_cast<char* const*>(arguments), environ)
             != 0
         || ::waitpid(child, &status, 0) != child || status != 0 || !(std::ifstream(peak) >> kilobytes))
-        throw drive::StepFailed {"the journal book wasn't printed"};
+        throw drive::StepFailed {std::string(work) + " gave no peak"};
     return kilobytes;
 }
 
 }
 
 // It leaves its peak beside the archive: what wait4 tells of a child begins with that of its parent.
-int print_journal_book(const std::string& archive)
+int work_alone(std::string_view work, const std::string& archive)
 {
     const Toolkit toolkit;
     const OpenFirm firm(archive);
-    to_pdf(archive, [] {
-        need(list_giorcont({.period = {Kt2ToDate(2026, 1, 1), Kt2ToDate(2026, 12, 31)}}), "the book");
-    });
+    if (work == "--export")
+        export_books();
+    else
+        to_pdf(archive, [] {
+            need(list_giorcont({.period = {Kt2ToDate(2026, 1, 1), Kt2ToDate(2026, 12, 31)}}), "the book");
+        });
     std::ifstream status("/proc/self/status");
     for (std::string word; status >> word;)
         if (word == "VmHWM:" && status >> word)
@@ -269,11 +307,14 @@ void measure_books(Table& table)
         "a row typed behind 400", row_typed_behind(home, 400), "behind 4", row_typed_behind(home, 4), 2);
 
     const Home small_home("small", &small);
-    table.memory("the year's journal book", peak_of_journal_book(home), "one of 10 pages",
-        peak_of_journal_book(small_home), 1.5);
+    table.memory("the year's journal book", peak_of("--journal-book", home), "one of 10 pages",
+        peak_of("--journal-book", small_home), 1.5);
+    table.memory(
+        "all books as JSON", peak_of("--export", home), "among 100", peak_of("--export", small_home), 1.5);
 
     const Toolkit toolkit;
     measure_reading(table, home);
+    measure_export(table, home);
     measure_writing(table, home, small_home);
     measure_backup(table, home);
     measure_record_files(table, home);

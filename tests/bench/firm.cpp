@@ -29,6 +29,7 @@ void need(Result answer, const char* what)
 OpenFirm::OpenFirm(const std::string& archive)
 {
     zrt_udp = {};
+    zrt_udp.company_file = archive;
     need(ZRTServerLoadCompanyEx(archive, 0, 0, 0), "the archive");
     need(ZRTInternalLogin(0), "the log-in");
     need(SROpenResFile(resources, resource_file("norvo.res"), store_flag::read), "the resource file");

@@ -146,8 +146,7 @@ int main(int argc, char** argv)
     ::setenv("QT_QPA_PLATFORM", "offscreen", 1);
     ::setenv("QT_LOGGING_RULES", "*.warning=false", 1);  // of what a desk without screen can't do
     try {
-        return first == "--journal-book" && argc == 3 ? bench::print_journal_book(argv[2])
-                                                      : bench::run(first);
+        return first.starts_with("--") && argc == 3 ? bench::work_alone(first, argv[2]) : bench::run(first);
     } catch (const drive::StepFailed& failure) {
         std::fprintf(stderr, "bench: %s\n", failure.why.c_str());
         return 1;
