@@ -2,6 +2,7 @@
 #pragma once
 
 #include "database/calls.h"
+#include "database/panel_writers.h"
 
 namespace database {
 
@@ -10,9 +11,6 @@ namespace database {
 bool renew_permits(CompanyFile& file, Session& session);
 // The only company that a user may work on; 0 = all.
 std::int32_t company_limit(CompanyFile& file, std::int32_t user);
-
-// The bits of a user's word of rights on an archive.
-enum class Change : std::uint16_t { add = 1, rewrite = 4, remove = 8 };
 
 bool may_read(const Session& session, const Archive& archive);
 bool may_change(const Session& session, const Archive& archive, Change change);

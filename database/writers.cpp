@@ -1,5 +1,6 @@
 // Who writes in an archive beside its own card. A right on one of them opens the engine's door for that
-// change. What postings write needs no line here. Rows go by their head, unless single fields are named.
+// change. What postings write needs no line here, nor what the work of a panel stores whole: its own source
+// says that with `writes:`. Rows go by their head, unless single fields are named.
 #include "database/door.h"
 #include "kt4/base/memory.h"
 #include "records/DBCF.h"
@@ -40,9 +41,8 @@ constexpr std::initializer_list<Written> of_settlements = {SYST::vat_year, SYST:
 
 constexpr Writers table[] = {
     // Settings, last numbers and last dates
-    {"CMMN", rewrites, "XAZI SYST"},
+    {"CMMN", rewrites, "SYST"},
     {"DBPP DBSN LGAT TBGS", all, "SYST"},  // they have no card, and so no right of their own
-    {"SYST", rewrites, "XAZI"},
     {"TBUT SYST TBXF", rewrites, "RDUM"},
     {"SYST", rewrites, "TBXF", {SYST::extraordinary_income_group}},
     {"SYST", rewrites, "DBMG", {SYST::last_barcode, SYST::last_service_code, SYST::till_price_list}},
@@ -61,53 +61,35 @@ constexpr Writers table[] = {
     {"DBPN", adds, "COFA"},
     {"DBPA", rewrites, "DBEF"},
     {"DBMC", all, "DBPN COFA"},
-    {"DBDI", adds, "GEIN"},
     {"DBPE", adds, "DBCF"},
     {"DBCE", all, "DBPN"},
     {"DBPM", adds | rewrites, "DBPN"},
     {"DBBA", adds, "DBCF DBBZ"},
-    {"TBRV", rewrites, "REGV LIPE LIAN CALP STLP INTE"},
-    {"TBLQ", rewrites, "STLP"},
-    {"TBPI TBIC TBLQ TBDP", all, "REGV LIPE LIAN CALP"},
 
     // Sales and orders
-    {"DBDF", rewrites, "COFA CODD STDF"},
-    {"DBDF", adds, "STDF"},
+    {"DBDF", rewrites, "COFA CODD"},
     {"DBEF", adds, "COFA"},
-    {"DBEF", rewrites, "LIEF ASEF DIST"},
-    {"DBOR", rewrites, "COOR CODD COFA VERO"},
-    {"DBAQ", rewrites, "COAQ VERO"},
-    {"DBAQ", adds, "GENA"},
+    {"DBOR", rewrites, "COOR CODD COFA"},
+    {"DBAQ", rewrites, "COAQ"},
     {"DBOR", adds, "ORDE"},
-    {"DBDF DBMV", adds, "EVAS"},
     {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
     {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},
     {"DBRM", rewrites, "LIOR LIAQ", {DBRM::order, DBRM::order_row}},
     {"DBMV", rewrites, "LIDF", {DBMV::sales_document, DBMV::automatic}},
     {"TBTD", rewrites, "COFA CODD COOR COAQ DBOF"},
     {"DBCS", rewrites, "DBDF DBOR DBOF"},
-    {"DBPR", adds | rewrites, "GEPR LIPR"},
-    {"DBPR", removes, "CLPR"},
-    {"DBAG", rewrites, "LIPR"},
     {"SYST", rewrites, "GEPR", {SYST::commissions_updated}},
     {"SYST", rewrites, "LIPR", {SYST::commissions_printed}},
-    {"DBLO", rewrites, "VERL"},
 
     // The books of the year
     {"SYST", rewrites, "GIOR", {SYST::journal_printed_to, SYST::last_journal_page}},
     {"SYST", rewrites, "ALLE", {SYST::vat_lists_year, SYST::vat_lists_analysed, SYST::vat_lists_updated}},
-    {"DBPN DBPA", rewrites, "GIOR UPAP"},
-    {"DBPN DBFD", rewrites, "UIVD"},
-    {"DBCF", rewrites, "ALLE"},
-    {"SYST TBUT DBCF DBSK DBPN DBAG DBMG DBMV DBDF TBTD DBFD DBPA", rewrites, "PNES"},
-    {"DBPN", adds | removes, "PNES"},
 
     // The warehouse
-    {"DBMG", rewrites, "VERG VERO LIMG AGGI INFI"},
+    {"DBMG", rewrites, "AGGI"},
     {"DBMG", rewrites, "GLIM", {DBMG::supplier_has, DBMG::supplier_asked_on}},
     {"DBLP", all, "DBLI DBMG"},
-    {"DBMV", adds, "AGGI INFI"},
-    {"DBMV", rewrites, "STDF"},
+    {"DBMV", adds, "AGGI"},
     {"DBLO DBML", all, "DBMV DBDF"},
 
     // The warehouse's jobs
@@ -116,15 +98,6 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "DBIN UTIN RIMF", {SYST::first_inventory_year, SYST::last_inventory_year}},
     {"SYST", rewrites, "ETKF",
         {SYST::label_format, SYST::label_code, SYST::barcode_kind, SYST::label_columns, SYST::barcode_size}},
-    {"DBMG", rewrites, "RIPG AZZM CIDR VARL VARC"},
-    {"DBCF DBSK DBPE", rewrites, "VARC"},
-    {"DBLP", adds | rewrites, "VARL"},
-    {"DBMV", adds, "RIMF"},
-    {"DBMV", removes, "RIPG"},
-    {"DBOR DBAQ", rewrites, "RIPG"},
-    {"DBIN", adds | rewrites, "UTIN"},
-    {"DBIN", rewrites, "RIMF AZZM"},
-    {"DBAG", rewrites, "AZZM"},
 };
 
 }
@@ -145,6 +118,9 @@ std::vector<Writer> other_writers(Code archive, Change change)
             && std::ranges::count(codes_in(line.archives), archive))
             for (const Code writer : codes_in(line.writers))
                 writers.push_back({writer, line.only});
+    for (const PanelWriter& line : panel_writers())
+        if (line.archive == archive && line.change == change)
+            writers.push_back({line.panel, {}});
     return writers;
 }
 

@@ -54,3 +54,27 @@ TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
             << "half of a wrong source was written";
     }
 }
+
+TEST(Compiler, refuses_an_archive_that_would_take_anothers_keys)
+{
+    ScratchSources sources;
+    std::string text = colours();
+    text.replace(text.find("TBZZ"), 4, "TBCF");
+    sources.write("archives/TBCF.yaml", text);
+    const auto refusals = sources.build();
+    ASSERT_FALSE(refusals.empty());
+    EXPECT_NE(refusals[0].find("DBCF has CF too"), std::string::npos) << refusals[0];
+}
+
+TEST(Compiler, lets_a_panel_say_what_its_work_stores)
+{
+    ScratchSources sources;
+    const std::string panel = "panel: ZZJB\nname: Prova\nverb: Prova\nwrites: {DBMG: rewrites, DBMV: ";
+    sources.write("panels/ZZJB.yaml", panel + "adds removes}\noptions: {from: [date, Dal]}\n");
+    EXPECT_EQ(sources.build(), std::vector<std::string>());
+    EXPECT_NE(sources.generated("archives.cpp").find("Change::remove"), std::string::npos);
+    sources.write("panels/ZZJB.yaml", panel + "all}\noptions: {from: [date, Dal]}\n");
+    const auto refusals = sources.build();
+    ASSERT_FALSE(refusals.empty());
+    EXPECT_NE(refusals[0].find("'all' is no change"), std::string::npos) << refusals[0];
+}

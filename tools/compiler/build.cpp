@@ -168,6 +168,7 @@ private:
     {
         std::map<int, const Archive*> numbers;
         std::map<Code, const Archive*> codes;
+        std::map<std::string, const Archive*> last_letters;
         for (const Archive& archive : archives) {
             if (const auto [other, fresh] = numbers.emplace(archive.number, &archive); !fresh)
                 archive.at.refuse("the number " + std::to_string(archive.number) + " belongs to "
@@ -176,6 +177,10 @@ private:
             if (const auto [other, fresh] = codes.emplace(archive.code, &archive); !fresh)
                 archive.at.refuse(code_text(archive.code) + " is described at " + other->second->at.place()
                     + " too; remove one");
+            const std::string letters = code_text(archive.code).substr(2);
+            if (const auto [other, fresh] = last_letters.emplace(letters, &archive); !fresh)
+                archive.at.refuse("the keys and texts of an archive go by its last two letters, and "
+                    + code_text(other->second->code) + " has " + letters + " too; choose others");
         }
         for (const PanelOptions& panel : panels) {
             for (const Field& field : panel.fields())
@@ -183,6 +188,8 @@ private:
                     check_lookup(field, codes);
             for (const Code archive : panel.conditions)
                 looked_up(panel.at["conditions"], archive, codes);
+            for (const PanelOptions::Writes& writes : panel.writes)
+                looked_up(writes.at, writes.archive, codes);
         }
         for (const Archive& archive : archives) {
             for (const FormSource& form : archive.forms)
@@ -202,8 +209,7 @@ private:
     {
         const auto known = codes.find(archive);
         if (known == codes.end())
-            at.refuse(
-                "there is no archive " + code_text(archive) + " to look the code up in; see data/archives");
+            at.refuse("there is no archive " + code_text(archive) + "; see data/archives");
         return *known->second;
     }
 
@@ -269,10 +275,10 @@ private:
     void check_windows()
     {
         std::map<std::pair<Code, int>, Node> taken;
+        std::vector<std::tuple<Code, int, Node, Node>> twice;
         const auto take = [&](Code type, int number, const Node& at) {
             if (const auto [other, fresh] = taken.emplace(std::pair(type, number), at); !fresh)
-                at.refuse(code_text(type) + " " + std::to_string(number) + " belongs to "
-                    + other->second.place() + " too; take a free number");
+                twice.emplace_back(type, number, at, other->second);
         };
         for (const BuiltWindow& window : windows) {
             take(id("WCDA"), window.number, window.at);
@@ -285,6 +291,13 @@ private:
             }
             for (const forms::Member& member : window.members)
                 take(id("MEMB"), member.number, window.at);
+        }
+        for (const auto& [type, number, at, other] : twice) {
+            int free = number + 1;
+            while (taken.contains({type, free}))
+                ++free;
+            at.refuse(code_text(type) + " " + std::to_string(number) + " belongs to " + other.place()
+                + " too; " + std::to_string(free) + " is free");
         }
     }
 
@@ -368,7 +381,7 @@ private:
         fs::create_directories(folders.generated + "/panels");
         for (const auto& [code, header] : panel_headers)
             write_if_changed(folders.generated + "/panels/" + code + ".h", header);
-        write_if_changed(records + "/archives.cpp", database_source(archives));
+        write_if_changed(records + "/archives.cpp", database_source(archives, panels));
         write_if_changed(records + "/definitions.cpp", definitions_source(archives));
     }
 

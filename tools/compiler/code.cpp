@@ -144,11 +144,29 @@ static std::vector<std::string> places_of_marks(const Archive& archive)
     return places;
 }
 
-std::string database_source(std::span<const Archive> archives)
+// What the work of panels stores: who has the right to the panel has that to these changes.
+static void write_panel_writers(std::ostream& out, std::span<const PanelOptions> panels)
+{
+    std::vector<std::string> writers;
+    for (const PanelOptions& panel : panels)
+        for (const PanelOptions::Writes& writes : panel.writes)
+            for (const std::string& change : writes.changes)
+                writers.push_back("{" + code_literal(panel.code) + ", " + code_literal(writes.archive) + ", "
+                    + (change == "adds"           ? "Change::add"
+                            : change == "removes" ? "Change::remove"
+                                                  : "Change::rewrite")
+                    + "}");
+    write_table(out, "PanelWriter", "writers", writers);
+    out << "\nstd::span<const PanelWriter> panel_writers()\n{\n    return "
+        << (writers.empty() ? "{}" : "writers") << ";\n}\n";
+}
+
+std::string database_source(std::span<const Archive> archives, std::span<const PanelOptions> panels)
 {
     std::ostringstream out;
     out << "// The database's archives. Made from data/archives.\n#include "
-           "\"database/archive.h\"\n\nnamespace database {\n\nusing enum Home;\nusing enum SegmentKind;\n\n";
+           "\"database/archive.h\"\n#include \"database/panel_writers.h\"\n\nnamespace database {\n\nusing "
+           "enum Home;\nusing enum SegmentKind;\n\n";
     for (const Archive& archive : archives) {
         write_keys(out, archive);
         write_areas(out, archive);
@@ -169,7 +187,9 @@ std::string database_source(std::span<const Archive> archives)
             << table(places_of_marks(archive).empty(), "_marks") << ", "
             << table(local_fields(archive).empty(), "_local") << ", " << quoted(archive.name) << "},\n";
     }
-    out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n}\n";
+    out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n";
+    write_panel_writers(out, panels);
+    out << "\n}\n";
     return out.str();
 }
 

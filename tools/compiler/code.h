@@ -2,13 +2,14 @@
 #pragma once
 
 #include "tools/compiler/archive.h"
+#include "tools/compiler/options.h"
 
 #include <span>
 #include <string>
 
 namespace compiler {
 
-std::string database_source(std::span<const Archive> archives);
+std::string database_source(std::span<const Archive> archives, std::span<const PanelOptions> panels);
 std::string definitions_source(std::span<const Archive> archives);
 
 // Leaves a file that holds the same text untouched, so that nothing is built anew for it.

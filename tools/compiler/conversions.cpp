@@ -30,7 +30,7 @@ public:
         const auto [found, fresh] = places.emplace(std::pair(type.kind, sources), bytes.size());
         if (!fresh)
             return found->second;
-        if (type.kind == Kind::pair || type.kind == Kind::price) {
+        if (has_two_currencies(type)) {
             const bool price = type.kind == Kind::price;
             add<std::uint16_t>(two_currencies);
             add<std::int16_t>(0);
@@ -81,9 +81,7 @@ Pool& pool()
 
 std::uint16_t conversion_of(const FieldType& type)
 {
-    return type.list || type.archive || type.kind == Kind::pair || type.kind == Kind::price
-        ? pool().place(type)
-        : 0;
+    return type.list || type.archive || has_two_currencies(type) ? pool().place(type) : 0;
 }
 
 std::span<const std::byte> conversion_pool()

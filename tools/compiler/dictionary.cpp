@@ -279,16 +279,12 @@ private:
             std::byte* const column = grow(column_length);
             store_little<std::int32_t>(column, 1);
             store_little<Code>(column + 4, field.id);
-            if (is_in_two_currencies(field))
+            if (has_two_currencies(field.type))
                 store_little<std::uint16_t>(
                     column + 40, static_cast<std::uint16_t>(display_of(field) >> display::conversion_shift));
         }
         grow(column_length);  // ends it
         return place;
-    }
-    static bool is_in_two_currencies(const Field& field)
-    {
-        return field.type.kind == Kind::pair || field.type.kind == Kind::price;
     }
 
     std::vector<std::byte> all = std::vector<std::byte>(area);

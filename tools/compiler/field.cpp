@@ -219,6 +219,11 @@ void read_options(const Node& options, Field& field)
         read_option(name, value, field);
 }
 
+bool has_two_currencies(const FieldType& type)
+{
+    return type.kind == Kind::pair || type.kind == Kind::price;
+}
+
 std::uint16_t item_type_of(const FieldType& type)
 {
     return rule_of(type.kind).item;
@@ -283,8 +288,7 @@ Kt2DisplayItem display_of(const Field& field)
     }
     const auto conversion = static_cast<Kt2DisplayItem>(conversion_of(field.type))
         << display::conversion_shift;
-    const bool amount = field.type.kind == Kind::pair || field.type.kind == Kind::price;
-    return width | conversion | (amount ? display::right | display::separators : 0);
+    return width | conversion | (has_two_currencies(field.type) ? display::right | display::separators : 0);
 }
 
 }

@@ -88,6 +88,7 @@ FieldType read_type(const Node& at);
 void read_option(const Node& name, const Node& value, Field& field);
 void read_options(const Node& options, Field& field);
 
+bool has_two_currencies(const FieldType& type);  // an amount or a unit price in lire and euro
 std::uint16_t item_type_of(const FieldType& type);
 Kt2DisplayItem display_of(const Field& field);
 inline constexpr int list_entry_room = 40;  // letters that an entry of a list may have

@@ -129,7 +129,8 @@ bool has_options(const Node& panel_source)
 
 PanelOptions read_panel_options(const Node& source, OptionIds& ids)
 {
-    source.allow({"panel", "name", "menu", "help", "text", "verb", "conditions", "options", "tabs"});
+    source.allow(
+        {"panel", "name", "menu", "help", "text", "verb", "writes", "conditions", "options", "tabs"});
     PanelOptions panel {.at = source, .code = source["panel"].code(), .name = source["name"].text()};
     if (const Node options = source.find("options"))
         read_group(options, {}, panel, ids);
@@ -139,6 +140,14 @@ PanelOptions read_panel_options(const Node& source, OptionIds& ids)
     if (const Node conditions = source.find("conditions"))
         for (const Node& archive : conditions.list())
             panel.conditions.push_back(archive.code());
+    if (const Node writes = source.find("writes"))
+        for (const auto& [archive, changes] : writes.pairs()) {
+            panel.writes.push_back({archive, archive.code(), changes.words()});
+            for (const std::string& change : panel.writes.back().changes)
+                if (change != "adds" && change != "rewrites" && change != "removes")
+                    changes.refuse(
+                        "'" + change + "' is no change of an archive; known are adds, rewrites, removes");
+        }
     std::set<std::string> names {"code", "conditions", "each"};
     for (const OptionGroup& group : panel.groups)
         for (const Option& option : group.options)

@@ -34,6 +34,12 @@ struct PanelOptions {
     std::string name;
     std::vector<OptionGroup> groups;
     std::vector<Code> conditions;  // the archives that further conditions can be set on
+    struct Writes {
+        Node at;
+        Code archive = 0;
+        std::vector<std::string> changes;  // adds, rewrites, removes
+    };
+    std::vector<Writes> writes;  // what its work stores, besides what that posts
 
     std::vector<Field> fields() const;  // in the order of the form
 };

@@ -142,7 +142,7 @@ private:
                 return stored::put_number(place, number);
         if (field.type.list)
             return stored::put_number(place, lists.place_in_list(field.type.list, value));
-        if (field.type.kind == Kind::pair || field.type.kind == Kind::price)
+        if (has_two_currencies(field.type))
             return write_pair(field, value, place);
         const std::string typed = compiler::stored_text(value, value.text(), 255);
         const std::string text = field.type.kind == Kind::date ? plain_date(typed) : typed;

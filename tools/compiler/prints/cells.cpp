@@ -225,8 +225,8 @@ bool Cell::is_figure() const
     if (name.empty() || !pieces[0].field)
         return false;
     const std::uint16_t type = item_type_of(pieces[0].field->type);
-    const Kind of = pieces[0].field->type.kind;
-    return type == item_type::integer || type == item_type::fixed || of == Kind::pair || of == Kind::price;
+    return type == item_type::integer || type == item_type::fixed
+        || has_two_currencies(pieces[0].field->type);
 }
 
 // ---- Room
@@ -303,8 +303,7 @@ int characters_of(const Piece& piece)
     const Field& field = *piece.field;
     if (field.entry_length)
         return field.entry_length;
-    const bool decimal = item_type_of(field.type) == item_type::fixed || field.type.kind == Kind::pair
-        || field.type.kind == Kind::price;
+    const bool decimal = item_type_of(field.type) == item_type::fixed || has_two_currencies(field.type);
     return edit_length(field) + (decimal ? 1 : 0);
 }
 

@@ -12,24 +12,19 @@ namespace compiler::prints {
 
 using namespace printing;
 
-static bool has_two_currencies(const Field& field)
-{
-    return field.type.kind == Kind::pair || field.type.kind == Kind::price;
-}
-
 // An amount is two figures, of which the print variable E chooses one.
 static Kt2DataItem item_of(const Field& field)
 {
     const auto place = static_cast<std::uint16_t>(field.place);
     const auto length = static_cast<std::uint16_t>(field.type.length);
-    if (has_two_currencies(field))
+    if (has_two_currencies(field.type))
         return {field.id, item_type::fixed, static_cast<std::uint16_t>(length / 2), place, 2};
     return {field.id, item_type_of(field.type), length, place, 1};
 }
 
 static std::vector<std::int32_t> path_behind(const Piece& piece)
 {
-    if (piece.field && has_two_currencies(*piece.field))
+    if (piece.field && has_two_currencies(piece.field->type))
         return {dollar_var('E')};
     return {};
 }
