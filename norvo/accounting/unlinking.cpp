@@ -171,16 +171,20 @@ static Result outlive_invoice(Filed<DBFD::Stored>& document, std::int32_t number
     return store_record(document);
 }
 
-Result outlive(const LeavingEntries& entries)
+Result outlive(const LeavingEntries& entries, const std::function<bool()>& goes_on)
 {
     if (entries.numbers.empty())
         return 0;
     const auto& [first, last] = entries.days;
     auto documents = scan_between(DBFD::by_date(first), DBFD::by_date(last));
-    for (auto& document : documents)
-        if (const std::int32_t number = entry_of_deferred_vat(document); entries.has(number))
-            if (const Result outlived = outlive_invoice(document, number); !outlived.ok())
-                return outlived;
+    for (auto& document : documents) {
+        if (!goes_on())
+            return database::code::cancelled;
+        const std::int32_t number = entry_of_deferred_vat(document);
+        const Result outlived = entries.has(number) ? outlive_invoice(document, number) : Result();
+        if (!outlived.ok())
+            return outlived;
+    }
     Result result = documents.result();
     if (result.ok())
         result = forget(entries, scan_between(DBRD::by_date(first), DBRD::by_date(last)), DBRD::entry);

@@ -8,6 +8,7 @@
 #include "records/DBFD.h"
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 namespace norvo {
@@ -25,8 +26,9 @@ struct LeavingEntries {
 };
 
 // In the caller's transaction, while they are still there. Of a purchase that can be deducted in part only
-// that part goes on waiting: without the invoice nobody could tell it any more.
-Result outlive(const LeavingEntries& entries);
+// that part goes on waiting: without the invoice nobody could tell it any more. `goes_on` is asked at each
+// card, and may end it.
+Result outlive(const LeavingEntries& entries, const std::function<bool()>& goes_on);
 
 // The invoice that made the card, also after an unlinking; 0 for a card that was typed.
 std::int32_t entry_of_deferred_vat(RecordView<DBFD::Stored> document);

@@ -189,7 +189,8 @@ Result YearClosing::make_openings()
 
 Result YearClosing::remove_entries()
 {
-    if (const Result outlived = outlive(entries); !outlived.ok())
+    job.phase(MGetString(DBFD::code), get_num_in_file(DBFD::code));
+    if (const Result outlived = outlive(entries, [&] { return job.step(); }); !outlived.ok())
         return outlived;
     job.phase(MGetString(DBPN::code), static_cast<std::int32_t>(entries.numbers.size()));
     for (const std::int32_t entry : entries.numbers) {

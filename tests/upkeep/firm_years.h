@@ -142,10 +142,10 @@ protected:
         std::map<std::string, Dec> previous;
     };
     // Of the year that the session works on. It balances, or says that it doesn't.
-    static Sheet balance_sheet()
+    static Sheet balance_sheet(const STCE::Options& wanted = {.exact = true})
     {
         Printed printed;
-        const auto statement = print_balance_sheet({.exact = true});
+        const auto statement = print_balance_sheet(wanted);
         Sheet sheet;
         EXPECT_TRUE(statement && printed.desk.said.empty()) << testing::PrintToString(printed.desk.said);
         if (statement)

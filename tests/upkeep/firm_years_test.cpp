@@ -75,13 +75,15 @@ private:
 TEST_P(TenYears, every_balance_and_open_item_goes_on_and_each_sheet_repeats_the_last)
 {
     Sheet last;
+    int losses = 0;
     for (int year = 1; year <= 10 && !HasFailure(); ++year) {
         SCOPED_TRACE(year);
         work(40, 300);
         const Range<DayNumber> days {company_record()[TBUT::UTIC], company_record()[TBUT::UTFC]};
         if (year % 3 == 0)  // of January, but the new year isn't open yet: its own books close later
-            move(bank, capital, 70, days.to + 9);
+            sell(70, days.to + 9);
         open_year();
+        losses += last_result.sign() > 0;
         work(11, 39);
         work_on_previous_year(true);
         const Sheet sheet = balance_sheet();
@@ -95,7 +97,11 @@ TEST_P(TenYears, every_balance_and_open_item_goes_on_and_each_sheet_repeats_the_
         expect_balances();
         expect_one_year();
         EXPECT_EQ(balance_sheet().current, before.current);
+        const DayNumber late = day_of_year(300);
+        EXPECT_EQ(balance_sheet({.basis = STCE::Basis::to_date, .date = late, .exact = true}).current,
+            before.current);
     }
+    EXPECT_TRUE(losses > 0 && losses < 10) << losses;
 }
 
 INSTANTIATE_TEST_SUITE_P(OfBothKinds, TenYears, testing::Values(12, 6));

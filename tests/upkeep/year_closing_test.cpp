@@ -3,7 +3,9 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "database/archive.h"
 #include "database/protocol.h"
+#include "database/sqlite.h"
 #include "database/transaction.h"
 #include "norvo/session/process_mode.h"
 #include "records/DBDF.h"
@@ -151,6 +153,35 @@ TEST_F(YearClosing, says_what_it_waits_for_and_changes_nothing)
     }
     desk.agrees = {};
     close_year();
+}
+
+TEST_F(YearClosing, offers_a_copy_before_documents_are_deleted)
+{
+    EXPECT_GT(store_record(Record<DBDF::Stored>().set(DBDF::previous_year), 0).code, 0);
+    const auto before = ledger_of_company();
+    EXPECT_EQ(partenza_chiusura_esercizio(), refusal::previous_year_movements);
+    EXPECT_EQ(desk.said.back(),
+        "I due esercizi restano nell'archivio Prova-2026: lo apri con Archivi > Apri archivio.");
+    EXPECT_TRUE(ledger_of_company() == before);
+    reopen(path_of("Prova-2026"));
+    EXPECT_TRUE(ledger_of_company() == before);
+}
+
+// What can't be read can't be kept either.
+TEST_F(YearClosing, a_damaged_archive_keeps_both_years)
+{
+    const std::string archive = scratch / "Prova.SOLV";
+    ZRTServerUnloadCompany(0, 0);
+    database::execute(database::connect(archive, SQLITE_OPEN_READWRITE).get(),
+        ("UPDATE record SET data = substr(data, 2) WHERE place >> 48 = "
+            + std::to_string(database::find_archive(id("TBZO"))->number))
+            .c_str());
+    reopen(archive);
+    const auto before = ledger_of_company();
+    EXPECT_EQ(partenza_chiusura_esercizio(), database::code::archive_damaged);
+    EXPECT_TRUE(desk.said.back().starts_with("L'esercizio precedente resta aperto.\n")) << desk.said.back();
+    EXPECT_TRUE(ledger_of_company() == before);
+    EXPECT_EQ(copies(), 0);
 }
 
 TEST_F(YearClosing, a_stop_at_any_step_leaves_the_year_whole)
