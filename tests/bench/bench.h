@@ -65,7 +65,7 @@ void measure_database(Table& table);
 void measure_network(Table& table);
 void measure_prints(Table& table);
 void measure_books(Table& table);
-// In a process of its own, whose memory is measured: "--journal-book" or "--export".
+// In a process of its own, whose memory is measured: "--journal-book", "--export" or "--close-year".
 int work_alone(std::string_view work, const std::string& archive);
 void measure_cards(Table& table);    // and the start of the program
 void measure_imports(Table& table);  // with them

@@ -1,7 +1,11 @@
 // A large firm works as fast as a small one, and its prints cost what they print.
+#include "database/archive.h"
+#include "database/company_file.h"
 #include "database/engine.h"
 #include "database/record_files.h"
+#include "database/records.h"
 #include "database/sqlite.h"
+#include "database/transaction.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/printing/destinations.h"
 #include "norvo/accounting/prints/journal_book.h"
@@ -9,12 +13,19 @@
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/trial_balance.h"
 #include "norvo/accounting/prints/vat_register.h"
+#include "norvo/accounting/unlinking.h"
 #include "norvo/exchange/books/dump.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_session.h"
+#include "norvo/session/company_records.h"
 #include "norvo/upkeep/backup_file.h"
+#include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/prints/stock_card.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+#include "records/DBPN.h"
+#include "records/DBRN.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/firm.h"
 #include "tests/bench/writes.h"
@@ -261,10 +272,10 @@ void measure_export(Table& table, const Home& home)
     fs::remove_all(folder);
 }
 
-long peak_of(const char* work, const Home& home)
+long peak_of(const char* work, const std::string& archive)
 {
-    const std::string peak = home.archive + ".peak";
-    const char* const arguments[] = {"bench", work, home.archive.c_str(), nullptr};
+    const std::string peak = archive + ".peak";
+    const char* const arguments[] = {"bench", work, archive.c_str(), nullptr};
     pid_t child = 0;
     int status = -1;
     long kilobytes = 0;
@@ -276,6 +287,100 @@ long peak_of(const char* work, const Home& home)
     return kilobytes;
 }
 
+// ---- The year is closed
+
+// As its closing finds it: documents and movements are gone, and its books are printed.
+void print_all_books(const std::string& archive)
+{
+    const OpenFirm firm(archive);
+    const Unattended desk;
+    Transaction transaction;
+    for (const auto& document : scan(DBDF::by_internal_number()))
+        need(ZRTKillArchFromRecID(DBDF::code, document.id), "a document");
+    for (const auto& movement : scan(DBMV::by_number()))
+        need(ZRTKillArchFromRecID(DBMV::code, movement.id), "a movement");
+    need(unlink_open_items({1, company_record()[TBUT::UTFC]}), "the open items");
+    company_status().set(SYST::journal_printed_to, company_record()[TBUT::UTFC]).set(SYST::vat_year, 2027);
+    need(ZRTWrite_Systatus(zrt_udp.status), "the status");
+    need(transaction.commit(), "the books");
+    need(partenza_chiusura_esercizio(), "the new year");
+}
+
+// Row after row, as the program has to.
+double remove_bare(const std::string& archive)
+{
+    const database::Connection bare = bare_connection(archive);
+    database::Statement all_places(bare.get(), "SELECT place FROM record WHERE place BETWEEN ? AND ?");
+    database::Statement all_keys(bare.get(), "SELECT part, key, id FROM entry WHERE part BETWEEN ? AND ?");
+    std::vector<std::int64_t> places;
+    std::vector<std::tuple<std::int64_t, std::string, std::int64_t>> keys;
+    for (const Code code : {DBPN::code, DBRN::code}) {
+        const std::int64_t number = database::find_archive(code)->number;
+        for (database::Run run = all_places.run(number << 48, (number + 1) << 48); run.next();)
+            places.push_back(run.number(0));
+        for (database::Run run
+             = all_keys.run(number << database::archive_shift, (number + 1) << database::archive_shift);
+             run.next();) {
+            const ConstBytes key = run.bytes(1);
+            keys.emplace_back(run.number(0),
+                std::string(reinterpret_cast<const char*>(key.data()), key.size()), run.number(2));
+        }
+    }
+    if (places.size() < invoices_of_large_firm || keys.size() < places.size())
+        throw drive::StepFailed {"the year's entries weren't found"};
+    return seconds([&] {
+        database::Statement remove(bare.get(), "DELETE FROM record WHERE place = ?");
+        database::Statement remove_key(bare.get(), "DELETE FROM entry WHERE part = ? AND key = ? AND id = ?");
+        database::execute(bare.get(), "BEGIN IMMEDIATE");
+        for (const std::int64_t place : places)
+            remove(place);
+        for (const auto& [part, key, id] : keys)
+            remove_key(part, key_bytes(key), id);
+        database::execute(bare.get(), "COMMIT");
+    });
+}
+
+void measure_closing(Table& table, const Home& home, const Home& small_home)
+{
+    const std::string archive = home.archive + ".year";
+    const std::string small_archive = small_home.archive + ".year";
+    const std::string bare = home.archive + ".bare-year";
+    fs::copy_file(home.archive, archive);
+    fs::copy_file(small_home.archive, small_archive);
+    print_all_books(archive);
+    print_all_books(small_archive);
+    fs::copy_file(archive, bare);
+    platform::set_today(std::chrono::year(2027) / 12 / 31);
+    const auto invoices = [&] {
+        const OpenFirm firm(archive);
+        return figures_of([] { seconds([] { save_and_confirm_invoice(large); }, 20); });
+    };
+    const Figures before = invoices();
+    const long peak = peak_of("--close-year", archive);
+    const auto once = [](double figure) {
+        Figures figures;
+        figures.fill(figure);
+        return figures;
+    };
+    double closing = 0;
+    std::ifstream(archive + ".seconds") >> closing;
+    table.line("a year is closed", once(closing), "bare SQLite", once(remove_bare(bare)), 5);
+    table.memory("its memory", peak, "a small firm's", peak_of("--close-year", small_archive), 1.5);
+    table.line("an invoice after it", invoices(), "before it", before, 1.1);
+}
+
+// The copy is the backup's to measure.
+void close_year(const std::string& archive)
+{
+    ::setenv("XDG_DATA_HOME", (archive + ".home").c_str(), 1);
+    const Unattended desk;
+    const double copy = seconds([&] { need(database::back_up(archive + ".copy", {}), "the copy"); });
+    fs::remove(archive + ".copy");
+    const double whole = seconds([] { need(partenza_chiusura_esercizio(), "the closing"); });
+    fs::remove_all(archive + ".home");
+    std::ofstream(archive + ".seconds") << whole - copy;
+}
+
 }
 
 // It leaves its peak beside the archive: what wait4 tells of a child begins with that of its parent.
@@ -285,6 +390,8 @@ int work_alone(std::string_view work, const std::string& archive)
     const OpenFirm firm(archive);
     if (work == "--export")
         export_books();
+    else if (work == "--close-year")
+        close_year(archive);
     else
         to_pdf(archive, [] {
             need(list_giorcont({.period = {Kt2ToDate(2026, 1, 1), Kt2ToDate(2026, 12, 31)}}), "the book");
@@ -307,10 +414,10 @@ void measure_books(Table& table)
         "a row typed behind 400", row_typed_behind(home, 400), "behind 4", row_typed_behind(home, 4), 2);
 
     const Home small_home("small", &small);
-    table.memory("the year's journal book", peak_of("--journal-book", home), "one of 10 pages",
-        peak_of("--journal-book", small_home), 1.5);
-    table.memory(
-        "all books as JSON", peak_of("--export", home), "among 100", peak_of("--export", small_home), 1.5);
+    table.memory("the year's journal book", peak_of("--journal-book", home.archive), "one of 10 pages",
+        peak_of("--journal-book", small_home.archive), 1.5);
+    table.memory("all books as JSON", peak_of("--export", home.archive), "among 100",
+        peak_of("--export", small_home.archive), 1.5);
 
     const Toolkit toolkit;
     measure_reading(table, home);
@@ -318,6 +425,7 @@ void measure_books(Table& table)
     measure_writing(table, home, small_home);
     measure_backup(table, home);
     measure_record_files(table, home);
+    measure_closing(table, home, small_home);
 }
 
 }

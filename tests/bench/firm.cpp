@@ -7,6 +7,7 @@
 #include "norvo/cards/conversions.h"
 #include "norvo/sales/confirmation.h"
 #include "norvo/session/company_data.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/shell/areas.h"
@@ -130,7 +131,7 @@ void make_firm(const std::string& archive, const FirmSize& size)
 void save_and_confirm_invoice(const FirmSize& size)
 {
     static int made = 0;
-    Document invoice = draft(1 + made++ % (rare - 1), Kt2ToDate(2026, 12, 31), size);
+    Document invoice = draft(1 + made++ % (rare - 1), company_record()[TBUT::UTFC], size);
     need(add_card(invoice), "a save");
     need(confirm_document(invoice.number(), {{}, [](const Document&) { return true; }}), "a confirmation");
 }

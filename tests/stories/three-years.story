@@ -129,7 +129,7 @@ close
 # ---- 2027
 quit
 
-today 05/01/2027
+today 20/03/2027
 start again EMILIA
 choose Manutenzione > Apri un nuovo esercizio…
 see dal 01/01/2027 al 31/12/2027
@@ -147,13 +147,6 @@ fill-cell 1 Conto avere: 10.01.001
 fill-cell 1 Dare: 900,00
 keys Ctrl+S
 see Salvato
-choose Archivi > Chiudi tutte le finestre
-quit
-
-today 28/02/2027
-start again EMILIA
-choose Contabilità > Prima nota
-keys Ctrl+N
 keys Ctrl+1
 fill Data: 28/02/2027
 fill Causale: INC
@@ -165,10 +158,6 @@ fill-cell 1 Avere: 1.144,00
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
-quit
-
-today 20/03/2027
-start again EMILIA
 choose Archivi > Cambia esercizio
 choose Contabilità > Stampa dei registri IVA
 pick Registro: A1 Fatture di acquisto
@@ -366,7 +355,7 @@ printed 30/12/2026 | 9 | 122,00
 choose Archivi > Chiudi tutte le finestre
 quit
 
-today 30/04/2027
+today 31/12/2027
 start again EMILIA
 choose Contabilità > Prima nota
 keys Ctrl+N
@@ -401,10 +390,6 @@ fill-cell 1 Dare: 826,80
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
-quit
-
-today 31/12/2027
-start again EMILIA
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Data: 10/05/2027
@@ -441,7 +426,7 @@ close
 # ---- 2028
 quit
 
-today 12/01/2028
+today 20/03/2028
 start again EMILIA
 choose Manutenzione > Apri un nuovo esercizio…
 see dal 01/01/2028 al 31/12/2028
@@ -460,10 +445,6 @@ fill-cell 1 Dare: 600,00
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
-quit
-
-today 20/03/2028
-start again EMILIA
 choose Archivi > Cambia esercizio
 choose Contabilità > Stampa dei registri IVA
 pick Registro: A1 Fatture di acquisto
@@ -653,7 +634,7 @@ printed 30/11/2026 | 70 | 650,00
 choose Archivi > Chiudi tutte le finestre
 quit
 
-today 10/04/2028
+today 10/01/2029
 start again EMILIA
 choose Contabilità > Prima nota
 keys Ctrl+N
@@ -679,10 +660,6 @@ press Avvia
 printed Totale generale | 11.312,80 | 11.312,80
 close
 close
-quit
-
-today 10/01/2029
-start again EMILIA
 choose Manutenzione > Apri un nuovo esercizio…
 see dal 01/01/2029 al 31/12/2029
 press Procedi
