@@ -7,6 +7,7 @@
 #include "common/orders.h"
 #include "common/stock.h"
 #include "database/records.h"
+#include "norvo/cards/card_files.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
@@ -336,6 +337,9 @@ template <class Side> void OrderCard<Side>::confirm()
 // A draft is printed with the number that it would get, and may then take it.
 template <class Side> void OrderCard<Side>::print_from_form()
 {
+    if (Side::purchases && platform::held_modifiers() & platform::modifier::command
+        && leaves_as_file(Side::Head::code, head.bytes()))
+        return open_card_window(*archive)->send();
     if (!holder->save_and_stay())
         return;
     if (head[Side::confirmed]) {

@@ -1,6 +1,11 @@
 #include "norvo/partners/area.h"
 
 #include "common/partners.h"
+#include "norvo/partners/distributor/csv_order.h"
+#include "norvo/partners/distributor/customer_files.h"
+#include "norvo/partners/distributor/delivery_notes.h"
+#include "norvo/partners/distributor/purchase_files.h"
+#include "norvo/partners/distributor/xml_order.h"
 #include "norvo/partners/edi/class_files.h"
 #include "norvo/partners/edi/dispatch_advice.h"
 #include "norvo/partners/edi/invoice_file.h"
@@ -8,6 +13,7 @@
 #include "norvo/partners/edi/settings.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/sales/document.h"
+#include "records/DBAQ.h"
 #include "records/DBCS.h"
 
 namespace norvo {
@@ -17,9 +23,19 @@ static bool is_edi_invoice(stored::ConstPlace head)
     return has_edi() && is_posted_to_the_ledger(kind_of(DocumentHead(head)));
 }
 
+using distributor::has_distributor;
+
 static constexpr Command commands[] = {
     {id("ORDE"), [] { ::import_orders(); }},
     {.code = id("SSCC"), .run = import_file_sscc, .has_use = has_edi},
+    {.code = id("RTFA"), .run = [] { raw_transmit_file_halmex(false); }, .has_use = has_distributor},
+    {.code = id("RTF1"), .run = [] { raw_transmit_file_halmex(true); }, .has_use = has_distributor},
+    {.code = id("RTF2"), .run = cdep_raw_transmit_file_halmex, .has_use = has_distributor},
+    {.code = id("KBDN"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("KBDT"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("KBD1"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("KBDF"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("CDDT"), .run = cdep_do_receive_kolbrand_ddt, .has_use = has_distributor},
 };
 
 static bool is_edi_note(stored::ConstPlace head)
@@ -43,6 +59,10 @@ static constexpr CardFile files[] = {
     {DBDF::code, is_edi_note, text_id::EDID, export_ddt},
     {DBCS::code, is_of_online_retailer, text_id::EDIS, export_classe_di_sconto},
     {DBCS::code, is_of_customer, text_id::EDIA, export_anaprod},
+    {DBAQ::code, takes_csv_orders, text_id::CSOR, brek_esportazione_dbaq},
+    {DBAQ::code, distributor::takes_purchase, text_id::HADI, crea_e_trasmetti_file_halmex},
+    {DBAQ::code, takes_xml_orders, text_id::XMOR, crea_file_telvane},
+    {DBOR::code, distributor::takes_customer_order, text_id::HADI, cdep_crea_e_trasmetti_file_halmex},
 };
 
 Area partners_area()

@@ -6,7 +6,9 @@
 #include "norvo/exchange/electronic_invoice.h"
 #include "norvo/exchange/stock_survey.h"
 #include "norvo/orders/area.h"
+#include "norvo/orders/prints/order_listing.h"
 #include "norvo/partners/area.h"
+#include "norvo/partners/distributor/printed_orders.h"
 #include "norvo/prints/area.h"
 #include "norvo/sales/area.h"
 #include "norvo/sales/document_card.h"
@@ -30,6 +32,7 @@ void install_areas()
     install_notes_print(print_one_note);
     install_electronic_invoice(genera_xml_fattura_pa);
     install_stock_survey(write_stock_survey);
+    install_order_collector(collect_for_distributor);
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

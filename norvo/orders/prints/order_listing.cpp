@@ -148,6 +148,45 @@ template <class Side> static void list_order(Report<page::Stored>& report, Order
         list_payments(report, order.head, totals.total);
 }
 
+// ---- For the distributor
+
+static CollectOrder collect;
+
+void install_order_collector(CollectOrder collector)
+{
+    collect = collector;
+}
+
+namespace {
+
+class Collection {
+public:
+    explicit Collection(std::string_view last_zone)
+        : wanted(collect && last_zone == "^^")
+    {
+    }
+
+    void add(Code archive, std::int32_t order)
+    {
+        std::string about;
+        const Result added = wanted ? collect(archive, order, about) : Result();
+        if (added.ok())
+            return;
+        left_out += "\n" + joined_words({std::to_string(order), failure_in_words(added), about});
+    }
+    void tell() const
+    {
+        if (!left_out.empty())
+            say_outcome(MGetString(text_id::LOdi) + left_out);
+    }
+
+private:
+    const bool wanted;
+    std::string left_out;
+};
+
+}
+
 // ---- The run
 
 // False when the print wasn't whole.
@@ -160,8 +199,14 @@ static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evade
         TradePrint letters(find_record(TBTD::by_code(proposed_type<Side>())), how);
         if (!letters.report())
             return false;
-        evaded = print_each<Side>(wanted, letters.report(), [&](auto& order) { add_order(letters, order); });
-        return letters.finish();
+        Collection collection(wanted.zones.to);
+        evaded = print_each<Side>(wanted, letters.report(), [&](auto& order) {
+            add_order(letters, order);
+            collection.add(Side::Head::code, order.number());
+        });
+        const bool is_whole = letters.finish();
+        collection.tell();
+        return is_whole;
     }
     how.layout = Side::purchases ? id("LACQ") : id("LORD");
     Report report(page::layout, how);

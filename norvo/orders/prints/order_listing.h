@@ -11,6 +11,11 @@ namespace norvo {
 Result lista_ord_cli(const LIOR::Options& wanted);
 Result lista_ord_acq(const LIAQ::Options& wanted);
 
+// With "^^" as its last zone, a list of whole orders also brings each to the distributor's files. `about`
+// names what was wrong.
+using CollectOrder = Result (*)(Code archive, std::int32_t order, std::string& about);
+void install_order_collector(CollectOrder collector);
+
 class CustomerOrderListPanel final : public Panel<LIOR::Options> {
 public:
     Result run(const Options& wanted) override { return lista_ord_cli(wanted); }

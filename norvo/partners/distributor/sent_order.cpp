@@ -1,0 +1,37 @@
+#include "norvo/partners/distributor/sent_order.h"
+
+#include "common/partners.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/session.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+template <class Side> Result read_sent_order(std::int32_t card, OrderOf<Side>& order, Drafts drafts)
+{
+    const Result read = read_card(card, order);
+    if (!read.ok() || order.head[Side::confirmed])
+        return read;
+    if (drafts == Drafts::refused)
+        return refusal::order_is_draft;
+    return work_is_agreed(MGetString(text_id::PODR), "&Scrivi") ? read : Result(database::code::cancelled);
+}
+template Result read_sent_order<Buying>(std::int32_t card, OrderOf<Buying>& order, Drafts drafts);
+template Result read_sent_order<Selling>(std::int32_t card, OrderOf<Selling>& order, Drafts drafts);
+
+std::string row_in_words(std::size_t place, std::string_view article)
+{
+    return MGetString(text_id::EDRA, {std::to_string(place + 1), std::string(article)});
+}
+
+std::string in_single_bytes(std::string_view text)
+{
+    std::string bytes = from_utf8(text);
+    std::ranges::replace_if(bytes, kt2iscntrl, ' ');
+    return bytes;
+}
+
+}

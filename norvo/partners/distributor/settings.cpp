@@ -1,0 +1,64 @@
+#include "norvo/partners/distributor/settings.h"
+
+#include "kt4/base/text.h"
+#include "norvo/session/program_options.h"
+#include "norvo/session/session.h"
+
+#include <algorithm>
+
+namespace norvo::distributor {
+
+bool has_distributor()
+{
+    return is_on(program_option::reseller);
+}
+
+Sender sender(bool second_company)
+{
+    constexpr std::string_view other_archive = "quenl";
+    std::string name = zrt_udp.archive_name.substr(0, other_archive.size());
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return {second_company, name == other_archive};
+}
+
+static std::string value_or(const FirmSettings& agreed, std::string_view name, std::string_view usual)
+{
+    const std::string value = agreed.value(name);
+    return value.empty() ? std::string(usual) : value;
+}
+
+Identity identity(FirmSettings& agreed, const Sender& sender, Known known)
+{
+    const std::string whose = sender.other_firm ? "altra." : sender.second_company ? "seconda." : "";
+    Identity identity;
+    if (whose.empty()) {
+        identity.suffix = value_or(agreed, "suffisso", "TLV");
+        identity.account = value_or(agreed, "conto", "ITL695");
+    } else {
+        identity.suffix = agreed.needed(whose + "suffisso");
+        if (known == Known::by_account)
+            identity.account = agreed.needed(whose + "conto");
+    }
+    if (known == Known::by_dealer_number)
+        identity.dealer = agreed.needed(whose + "concessionario");
+    return identity;
+}
+
+std::string agreement_code(int number)
+{
+    return FirmSettings(group).value("ag" + std::to_string(number));
+}
+
+Agreement agreement(std::string_view code)
+{
+    constexpr int agreements = 19;
+    const FirmSettings agreed(group);
+    for (int number = 1; number <= agreements && !code.empty(); ++number) {
+        const std::string name = "ag" + std::to_string(number);
+        if (agreed.value(name) == code)
+            return {number, agreed.value(name + ".gara"), agreed.value(name + ".cig")};
+    }
+    return {};
+}
+
+}

@@ -1,0 +1,122 @@
+#include "common/partners.h"
+#include "norvo/partners/distributor/csv_order.h"
+#include "norvo/partners/distributor/xml_order.h"
+#include "tests/partners/partner_orders.h"
+
+namespace norvo {
+namespace {
+
+class OrdersToPartners : public PartnerOrders {
+protected:
+    OrdersToPartners()
+    {
+        agree("brek.identificativo = ACME\nbrek.numero = 00042\n"
+              "telvane.schema = urn:ordini\ntelvane.fornitore = V1\ntelvane.nome_fornitore = Noi\n"
+              "telvane.dettagliante = R1\ntelvane.nome_dettagliante = Loro\ntelvane.cliente = 4711\n");
+        change(DBMG::by_code("TAZ"), [](auto& card) {
+            card.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
+            card.set(DBMG::foreign_description, "Cups; \"small\"");
+            card.set(DBMG::current_supplier, 2);
+            card[DBMG::supplier[1]].set(DBMG::Supplier::own_code, "T-2");
+        });
+        order = confirmed_order<Buying>(wholesaler, {{"TAZ", 2}, {"MAC", 1}}, [&](auto& typed) {
+            typed.rows[0].set(DBRA::unit, "SC");
+            typed.rows[1].set(DBRA::description, "Macinino");
+            typed.head.set(DBAQ::destination_name, "Bar\nAurora")
+                .set(DBAQ::destination_town, "Reggio; Emilia");
+            typed.head.set(DBAQ::remarks, "Suonare").set(DBAQ::delivery_date, march(20));
+            describe<Buying>(typed, 0, "Per l'apertura");
+        });
+    }
+
+    // What the retailer's program would find there.
+    std::string found(const std::string& document, const std::string& path) const
+    {
+        const std::string file = scratch / "one.xml";
+        std::ofstream(file) << document;
+        const std::string answer = scratch / "answer";
+        const std::string command
+            = "xmllint --nonet --xpath \"" + path + "\" '" + file + "' > '" + answer + "' 2>&1";
+        EXPECT_EQ(std::system(command.c_str()), 0) << path << contents_of(answer);
+        std::string text = contents_of(answer);
+        return text.substr(0, text.find_last_not_of('\n') + 1);
+    }
+
+    OrderOf<Buying> order;
+};
+
+TEST_F(OrdersToPartners, leave_as_segments_that_count_pieces)
+{
+    ASSERT_EQ(brek_esportazione_dbaq(order.number(), sent), 0);
+    const std::string number = std::to_string(order.head[DBAQ::internal_number]);
+    EXPECT_EQ(sent.said, "E' stato generato il file BREK_0000001_" + number + ".csv");
+    const std::string p = "ACME;00042;";
+    const std::string expected[] = {"ISA;;;;", "BEG;1;20260309;REG;", "NTE;ORI;Suonare;;",
+        "N1;ST;Bar Aurora;92;00042", "N3;Via Roma 8;;;", "N4;Reggio  Emilia;RE;42121;IT",
+        "PO1;1;24,00;Cups  'small';", "PO1;2;1,00;MAC;", "CTT;2;25,00;;"};
+    std::string all;
+    for (const std::string& line : expected)
+        all += p + line + "\r\n";
+    EXPECT_EQ(out("BREK_0000001_" + number + ".csv"), all);
+}
+
+TEST_F(OrdersToPartners, say_how_soon_and_name_what_is_left_out)
+{
+    change_settings([](auto status) { status.set(SYST::last_purchase_list, 9'999'999); });
+    change(DBAQ::by_internal_number(order.head[DBAQ::internal_number]),
+        [](auto& head) { head.set(DBAQ::type, "13").set(DBAQ::remarks, "").set(DBAQ::destination, bar); });
+    const auto article = find_record(DBMG::by_code("TAZ"));
+    ASSERT_GE(remove_record(article), 0);
+    ASSERT_EQ(brek_esportazione_dbaq(order.number(), sent), 0);
+    const std::string text = contents_of(sent.path);
+    EXPECT_NE(sent.path.find("BREK_0000001_"), std::string::npos);
+    EXPECT_EQ(sent.left_out, std::vector<std::string> {"Riga 2: l'articolo TAZ non è in archivio"});
+    for (const char* part : {";24H;", ";92;\r\n", "PO1;1;1,00;MAC;", "CTT;1;1,00;;"})
+        EXPECT_NE(text.find(part), std::string::npos) << part;
+    EXPECT_EQ(text.find("NTE"), std::string::npos);
+}
+
+TEST_F(OrdersToPartners, use_up_no_number_without_a_file)
+{
+    {
+        const FullDisk full;
+        EXPECT_LT(brek_esportazione_dbaq(order.number(), sent), 0);
+        EXPECT_LT(crea_file_telvane(order.number(), sent), 0);
+    }
+    agree("brek.identificativo = ACME\n");
+    EXPECT_EQ(brek_esportazione_dbaq(order.number(), sent), refusal::firm_setting_missing);
+    EXPECT_EQ(sent.at, "brek.numero");
+    EXPECT_EQ(company_status()[SYST::last_purchase_list], 0);
+    EXPECT_EQ(out("telvane.xml"), "");
+}
+
+TEST_F(OrdersToPartners, leave_as_xml_one_document_behind_the_other)
+{
+    ASSERT_EQ(crea_file_telvane(order.number(), sent), 0);
+    EXPECT_EQ(sent.said, "result = 0 - file 'telvane.xml' generato nella cartellina Prova_Out.");
+    const std::string once = out("telvane.xml");
+    ASSERT_EQ(crea_file_telvane(order.number(), sent), 0);
+    EXPECT_EQ(out("telvane.xml"), once + once);
+
+    EXPECT_EQ(once.find('\n'), std::string::npos);
+    EXPECT_TRUE(once.ends_with("\t</PO>\r</POLoop>\r"));
+    const std::pair<const char*, const char*> expected[] = {
+        {"namespace-uri(/*)", "urn:ordini"},
+        {"string(//*[local-name()='PONumber'])", "1"},
+        {"string(//*[local-name()='RequestedShipDate'])", "2026-03-20"},
+        {"string(//*[local-name()='TotalLineItems'])", "3"},
+        {"string(//*[local-name()='VendorBillToID'])", "4711"},
+        {"count(//*[local-name()='Product'])", "2"},
+        {"concat(//*[local-name()='VendorSKU'],'|')", "T-2             |"},
+        {"string((//*[local-name()='Quantity'])[1])", "2"},
+        {"string((//*[local-name()='UnitPrice'])[2])", "90,00"},
+        {"string(//*[local-name()='POTotal']/*[local-name()='Amount'])", "270,00"},
+        {"string((//*[local-name()='LineNumber'])[1])", "2"},
+        {"string-length((//*[local-name()='Description'])[1])", "40"},
+    };
+    for (const auto& [path, text] : expected)
+        EXPECT_EQ(found(once, path), text) << path;
+}
+
+}
+}
