@@ -88,6 +88,17 @@ TEST_F(RowsInSacks, cost_and_weigh_what_their_pieces_do)
     }
 }
 
+TEST_F(RowsInSacks, whose_amount_has_no_room_are_refused_at_the_save_too)
+{
+    Row& row = cups(1, "SC");
+    enter(row, DBRI::price, euro(99'999'999));
+    enter(row, DBRI::quantity, 99'999'999);
+    fields.rows().settle();
+    EXPECT_EQ(sheet.card.check(), refusal::number_too_large);
+    EXPECT_EQ(enter(row, DBRI::quantity, 2), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
 TEST_F(RowsInSacks, take_their_price_from_one_unit_into_the_other_and_back)
 {
     Row& row = cups(3, "SC");
