@@ -123,6 +123,26 @@ TEST_F(BooksOfTrade, have_orders_with_their_worth)
             "TAZ||CF\n#|Al mattino|PZ"}});
 }
 
+TEST_F(BooksOfTrade, have_an_order_with_nine_vat_codes_at_the_worth_of_eight)
+{
+    OrderOf<Buying> order;
+    order.head.set(DBAQ::party, "F00004").set(DBAQ::date, Clerk(0).today);
+    Dec worth;
+    for (const auto& vat : scan(TBAI::by_code())) {
+        if (order.rows.size() == 9)
+            break;
+        if (order.rows.size() < 8)
+            worth = worth + Dec(10) + vat[TBAI::AIal].over(10, 2);
+        order.rows.emplace_back().set(DBRA::article, "TAZ").set(DBRA::quantity, 1).set(DBRA::price, {0, 10});
+        order.rows.back().set(DBRA::vat_code, vat[TBAI::AICD]);
+    }
+    ASSERT_EQ(order.rows.size(), 9u);
+    ASSERT_GT(add_card(order), 0);
+    std::string text = worth.at(2).text();
+    std::ranges::replace(text, ',', '.');
+    expect({{"SELECT TotaleDocumento FROM QX_OrdiniFornitori", text.c_str()}});
+}
+
 TEST_F(BooksOfTrade, name_each_damaged_record_once_that_orders_refer_to)
 {
     OrderOf<Selling> again;
