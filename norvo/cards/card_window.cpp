@@ -172,8 +172,17 @@ void CardWindow::duplicate()
         formalert(refusal::cannot_duplicate);
         return;
     }
-    if (!is_open || !permitted_on_member(archive.definition->card_member, right::create) || !may_leave())
+    if (!is_open || !permitted_on_member(archive.definition->card_member, right::create))
         return;
+    const bool drops_changes = arch_modified();
+    const bool is_stored = card.state() != CardState::adding;
+    if (!may_leave())
+        return;
+    if (drops_changes) {  // which no copy takes along
+        if (!is_stored)
+            return display_new();
+        display(card.id());
+    }
     card.start_copy();
     show_behind_last();
 }

@@ -25,6 +25,7 @@ public:
     bool save_and_stay() override;
     void show_again() override;
     void go_to(FieldId field, int row = 0) override { view.go_to(field, row); }
+    void tell(std::string_view text) { view.tell(text); }  // a line in its foot
     void send();  // the files that the card leaves as, once it is saved
     void cancel();
     bool arch_modified() const override;
