@@ -7,6 +7,7 @@
 #include "records/DBCF.h"
 #include "records/DBLP.h"
 #include "records/TBCP.h"
+#include "records/TBVA.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -98,6 +99,15 @@ TEST_F(Commissions, come_from_the_priced_rows_of_confirmed_invoices_and_notes)
     CommissionGenerationPanel next;
     next.prepare();
     EXPECT_EQ(next.options.period.from, march(26));
+}
+
+TEST_F(Commissions, of_an_invoice_in_dollars_are_counted_in_euro_with_its_fixed_discounts)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFva, "US"); });
+    confirmed(of_agent("A1", draft("FT", 10, bar, {{"MAC", 2, "=12,50"}})));
+    EXPECT_GE(generate(), 0);
+    EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {18}));
 }
 
 TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)

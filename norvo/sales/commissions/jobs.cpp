@@ -10,6 +10,7 @@
 #include "norvo/sales/document.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
@@ -68,7 +69,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(quantity, row[DBRI::quantity].typed())
         .set(price, with_sign(rules::price_at_rates(row[DBRI::price], rates)))
         .set(net_price, with_sign(rules::price_at_rates(row[DBRI::net_price], rates)))
-        .set(discount, row[DBRI::discount])
+        .set(discount, discount_at_rates(row[DBRI::discount], rates, {}))
         .set(surcharge, row[DBRI::surcharge])
         .set(category, row[DBRI::category])
         .set(typology, row[DBRI::typology])
