@@ -240,6 +240,15 @@ TEST_F(PriceVariations, a_list_in_another_currency_is_changed_into_it_once)
     wanted.variation = "-10";
     run<PriceVariationPanel>(wanted);
     EXPECT_EQ(listed(), Dec(2250, 2));
+
+    ASSERT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, 4), 0), 0);
+    wanted.destination_list = 4;
+    wanted.starts_from = VARL::StartsFrom::another;
+    wanted.origin = VARL::Origin::list;
+    wanted.origin_list = 3;
+    wanted.variation = "";
+    run<PriceVariationPanel>(wanted);
+    EXPECT_EQ(find_record(DBLP::by_list(4, article("B")[any_card::number]))[DBLP::price].euro, Dec(1125, 2));
 }
 
 TEST_F(StockJobs, a_code_is_replaced_only_where_it_stands_whole_within_the_range)

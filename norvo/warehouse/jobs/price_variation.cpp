@@ -1,4 +1,5 @@
 #include "norvo/warehouse/jobs/price_variation.h"
+#include "norvo/trade/trade_head.h"
 
 #include "common/errors-sales.h"
 #include "database/transaction.h"
@@ -86,7 +87,10 @@ Result PriceWriter::determina_origine(const Article& article, LireEuro& price) c
 {
     if (origin == Kind::list) {
         const auto listed = find_record(DBLP::by_list(origin_list, article.id));
-        price = listed[DBLP::price];
+        const std::string from = listed[DBLP::currency];
+        price = from == currency
+            ? listed[DBLP::price]
+            : exchanged(listed[DBLP::price], exchange_rates(from), {}, Figure::unit_price);
         return listed.failed() ? listed.result : Result(0);
     }
     price = origin == Kind::catalogue ? article[DBMG::catalogue_price]
