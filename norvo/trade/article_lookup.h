@@ -6,6 +6,7 @@
 #include "records/DBMG.h"
 
 #include <span>
+#include <string>
 
 // By its own code, then by the alternative ones, each also as EAN-13 where the company says so. Answers -1
 // when it is found: `code` is then the article's own, or the EAN-13 form by which it was found. 0 leaves the
@@ -15,3 +16,12 @@ int is_code_af(std::span<char, 16> code, RecordBytes article);
 // The same for a row, where an associated article stands for its master. Refuses a code that isn't on file, a
 // missing master, and articles that lead in a circle.
 Result find_sold_article(std::string_view typed, Filed<DBMG::Stored>& article);
+
+namespace norvo {
+
+// A row's extra: the article that it has. Its own code typed again, whichever, changes nothing.
+struct TakenArticle {
+    std::string code;
+};
+
+}

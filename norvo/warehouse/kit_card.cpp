@@ -78,6 +78,8 @@ static std::int32_t take_component(CardLogic& kit, Row& row)
         return refusal::not_in_archive;
     if (article[DBMG::kind] == DBMG::kit)
         return refusal::kit_in_kit;
+    if (std::exchange(row.extra<TakenArticle>().code, row[MXCD]) == row[MXCD])
+        return 0;
     row.set(MXDE, article[DBMG::description]);
     row.set(MXQT, 1);
     const auto sold = sold_as(row[MXCD]);
@@ -91,7 +93,10 @@ static std::int32_t take_component(CardLogic& kit, Row& row)
 void kit_row_rules(CardLogic& kit, RowRules& r)
 {
     r.clears(MXCD).changed(MXCD, [&kit](Row& row) { return take_component(kit, row); });
-    r.shown([](Row& row) { row.set(MXDE, find_record(DBMG::by_code(row[MXCD]))[DBMG::description]); });
+    r.shown([](Row& row) {
+        row.extra<TakenArticle>().code = row[MXCD];
+        row.set(MXDE, find_record(DBMG::by_code(row[MXCD]))[DBMG::description]);
+    });
     r.discount(MXSC).on({MXCD, MXQT, MXPR, MXSC}, show_amount);
     r.total(DBMG::KITT::MGTO, amount);
 }

@@ -143,6 +143,10 @@ bool MovementRows::add_to_earlier_row(Row& row, const Article& article)
 void MovementRows::kit2movrows(Row& row, const Article& kit)
 {
     const std::optional<Dec> count = ask_kit_count(kit[DBMG::description]);
+    if (!count && !row.blank(article_id)) {  // all else is still there
+        row.set(RMCA, record_by_id<DBMG::Stored>(row[article_id])[DBMG::MGCD]);
+        return;
+    }
     row.empty();
     int next = row.number();
     for (const auto& part : scan(DBMX::by_head(kit.id))) {
@@ -172,6 +176,8 @@ std::int32_t MovementRows::take_article(Row& row)
         found = find_sold_article(article[DBMG::MGCD], article);
     if (!found.ok())
         return found;
+    if (article.id == row[article_id])  // its own code again
+        return row.set(RMCA, article[DBMG::MGCD]), 0;
     const bool counts_pieces = company_status()[SYST::uses_barcodes];
     if (counts_pieces && add_to_earlier_row(row, article))
         return 0;

@@ -36,6 +36,8 @@ std::int32_t scrivi_riga_movlotto(Row& row)
         lots.push_back(lot[DBLO::number]);
     if (lots.empty())
         return refusal::not_in_archive;
+    if (std::ranges::count(lots, row[DBRT::lot]) > 0)
+        return 0;  // its own code again
     row.set(DBRT::lot, lots.front());
     row.set(DBRT::quantity, {});
     show_lot(row);

@@ -25,6 +25,7 @@ constexpr Code import_button = id("xbut");
 void show_article(Row& row)
 {
     const auto article = find_record(DBMG::by_code(row[DBRQ::article]));
+    row.extra<TakenArticle>().code = row[DBRQ::article];
     row.set(alternative_code, article[DBMG::alternative_code]);
     row.set(description, article[DBMG::description]);
 }
@@ -58,6 +59,8 @@ class AgreementCard final : public CardLogic {
         Article article;
         if (const Result found = find_sold_article(row[DBRQ::article], article); !found.ok())
             return found;
+        if (row.extra<TakenArticle>().code == article[DBMG::MGCD])
+            return row.set(DBRQ::article, article[DBMG::MGCD]), 0;
         const bool is_kit = article[DBMG::kind] == DBMG::kit;
         if (!is_kit && is_on_page_of(row, article[DBMG::MGCD]))
             return refusal::article_on_page;
