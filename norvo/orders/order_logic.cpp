@@ -57,7 +57,8 @@ template <class Side> void OrderCard<Side>::new_card(bool copy)
     show_head();
 }
 
-// A draft of today, without the days of delivery that have passed.
+// A draft of today, without the days of delivery that have passed, and without what was paid for the
+// original.
 template <class Side> void OrderCard<Side>::start_copy()
 {
     auto proposal = head_bytes;
@@ -65,6 +66,11 @@ template <class Side> void OrderCard<Side>::start_copy()
     trade.head.set(&OfHead::number, TradeHead(trade.fields.head, proposal)[&OfHead::number]);
     trade.head.set(&OfHead::date, today());
     write_due_dates(trade.head, {});
+    for (const OfHead::Amount& paid : trade.fields.payments)
+        trade.head.set(paid, {});
+    if constexpr (!Side::purchases)
+        for (const auto& advance : DBOR::advance)
+            std::ranges::fill(head[advance].bytes(), std::byte {});
     head.set(Side::marks, 0u).set(Side::state, lors::to_confirm);
     if (head[Side::delivery_date] < today())
         head.set(Side::delivery_date, 0);
@@ -248,6 +254,23 @@ template <class Side> std::int32_t OrderCard<Side>::check()
         return gone;
     const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);
     return refusal != 0 ? refuse_at(trade.fields.head.causal, refusal) : 0;
+}
+
+// A delivery may have taken goods of a row while it was removed here.
+template <class Side> Result OrderCard<Side>::still_right()
+{
+    if (card->is_new() || is_on(program_option::evaded_rows_stay_editable))
+        return 0;
+    std::map<int, std::string> kept;
+    for (const Row& row : rows())
+        kept[row.stored_number()] = row[Side::article];
+    auto stored = scan(Side::rows_by_head(card->number()));
+    for (int place = 0; const auto& row : stored) {
+        const auto found = kept.find(++place);
+        if (!row.blank(Side::evaded) && (found == kept.end() || found->second != row[Side::article]))
+            return refusal::row_evaded;
+    }
+    return stored.result();
 }
 
 // ---- Buttons and keys

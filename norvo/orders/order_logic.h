@@ -31,6 +31,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     std::int32_t check() override;
+    Result still_right() override;
     void after_save(bool was_new) override;
     Heading heading() override;
     void command(Code object, int button) override;
@@ -44,6 +45,7 @@ protected:
     void show_stock(Row& row) override;
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
+    bool keeps_terms(const Row& row) const override { return !row.blank(Side::evaded); }
     virtual std::int32_t check_causal(std::string_view) const { return 0; }
 
     static rules::RowQuantity open_in(const Row& row)

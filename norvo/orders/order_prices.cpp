@@ -46,7 +46,7 @@ std::int32_t take_order_agreement(Trade& order, TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return refusal::article_not_in_agreement;
-    const auto terms = terms_of_pieces(order, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
+    const auto terms = terms_of_cards(order, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
     if (!agreed.blank(DBRQ::sale_price))
         row.set(&OfRow::price, terms.price);
     if (!agreed.blank(DBRQ::sale_discount))

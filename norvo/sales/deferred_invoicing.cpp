@@ -126,8 +126,8 @@ static Result take_note(DeferredInvoice& deferred, const Document& note)
         return agreed;
     for (const auto& amount : summed_amounts)
         invoice.head.add(amount, note.head[amount]);
-    if (invoice.head[DBDF::charges_expenses] && goes_through_a_bank(invoice.head))
-        df_updincasso(DocumentTrade(invoice).head);
+    if (const TradeHead head = DocumentTrade(invoice).head; charges_collection(head))
+        df_updincasso(head);
     Result result = efd_append_dfrows(invoice, note);
     if (result.ok())
         result = total_document(invoice);

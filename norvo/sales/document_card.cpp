@@ -85,6 +85,8 @@ void DocumentCard::new_card(bool copy)
         head.assign(new_document(proposed_type(), rules::proposed_day()).head);
     make_draft(head);
     if (copy) {
+        copied_head.assign(RecordView<DBDF::Stored>(card->bytes()));
+        take_money_of_copy();
         write_due_dates(trade.head, {});
         head.set(DBDF::date, rules::proposed_day()).set(DBDF::credit_state, DBDF::within_credit);
         head.set(DBDF::number, new_document(head[DBDF::type], rules::proposed_day()).head[DBDF::number]);
@@ -92,6 +94,25 @@ void DocumentCard::new_card(bool copy)
     head.set(DBDF::internal_number, NextDFRegNum());
     propose_departure();
     show_head();
+}
+
+// What was paid beforehand is deducted once. A credit note takes back what was invoiced: with its advances,
+// and at its rate.
+void DocumentCard::take_money_of_copy()
+{
+    const bool takes_back = kind_of(head) == DocumentKind::credit_note;
+    head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
+    for (const auto& extra : DBDF::extra)
+        std::ranges::fill(head[extra].bytes(), std::byte {});
+    for (const auto& advance : DBDF::advance) {
+        std::ranges::fill(head[advance].bytes(), std::byte {});
+        if (takes_back)
+            head[advance].assign(copied_head[advance]);
+    }
+    take_currency(trade.head);
+    if (takes_back && copied_head[DBDF::currency] == head[DBDF::currency])
+        head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
+            .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);
 }
 
 // The goods leave on the document's day; the time is known only when that is today.
@@ -124,6 +145,8 @@ void DocumentCard::shown()
     check_for_opt_of_misnamed_field(*this, id("DFTI"), DBDF::type);
     if (is_final())
         df_main_fields_set_opt(refusal::confirmed_head);
+    for (Row& row : rows())
+        lock_goods(row);
     if (head[DBDF::previous_year] != zrt_udp.previous_year)
         arch_lock(refusal::of_other_year);
     confirmed_summary = totals.summary;
@@ -138,8 +161,31 @@ static bool is_invoiced(DocumentHead head)
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
 {
     lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date}, reason);
-    lock({DBDF::party, DBDF::reason, DBDF::open_item, DBDF::currency, DBDF::lire_rate, DBDF::exchange_rate},
+    lock({DBDF::party, DBDF::reason, DBDF::open_item, DBDF::currency, DBDF::lire_rate, DBDF::exchange_rate,
+             DBDF::payment, DBDF::down_payment, DBDF::cash_on_delivery, DBDF::extras_at_due_dates},
         is_invoiced(head) ? reason : 0);
+}
+
+bool DocumentCard::is_settled() const
+{
+    return is_final() && is_invoiced(head);
+}
+
+bool DocumentCard::keeps_terms(const Row& row) const
+{
+    return row[DBRI::order] != 0 || head[DBDF::from_receipt];
+}
+
+// The movement of another document has them: what is added here would never leave.
+std::int32_t DocumentCard::may_take_goods() const
+{
+    return head[DBDF::moved_elsewhere] ? refusal::goods_moved_before : 0;
+}
+
+std::int32_t DocumentCard::may_take_orders() const
+{
+    const bool is_printed = is_final() && is_posted_to_the_ledger(kind_of(head));
+    return is_printed ? refusal::printed_takes_no_orders : may_take_goods();
 }
 
 void DocumentCard::show_kind()
@@ -233,6 +279,7 @@ void DocumentCard::rules(Rules& table)
     on_change(table, {DBDF::causal}, [this] { return dfca_has_changed(); });
     on_change(
         table, {DBDF::reason}, [this] { return enable_dfad(); }, DueDates::afresh);
+    table.saving([this](CardLogic&) { return check_advances(); });
     on_change(table, {DBDF::open_item}, [this] { return find_item(head[DBDF::open_item]).result; });
     on_change(table, {DBDF::weight},
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
@@ -252,9 +299,14 @@ std::int32_t DocumentCard::date_changed()
     take_from_forms();
     if (const Result in_order = df_chk_lastdate(trade.head); !in_order.ok())
         return in_order;
+    std::vector<std::byte> before = followed_head();
     if (card->is_new()
         && proposed_departure == std::pair(head[DBDF::departure_date], head[DBDF::departure_time])) {
         propose_departure();
+        show_head();
+    } else if (!card->is_new() && !is_final()
+        && head[DBDF::departure_date] == DocumentHead(before)[DBDF::date]) {
+        head.set(DBDF::departure_date, head[DBDF::date]);
         show_head();
     }
     return 0;
@@ -270,7 +322,21 @@ std::int32_t DocumentCard::dftx_has_changed()
     const auto type = find_record(TBTD::by_code(head[DBDF::type]));
     if (!type || kind_of(type) == DocumentKind::none || kind_of(type) >= DocumentKind::quote)
         return type || head.blank(DBDF::type) ? refusal::not_a_document_type : refusal::not_in_table;
+    if (head[DBDF::from_receipt] && !makes_bills(kind_of(type)))
+        return refusal::goods_moved_before;
+    const DocumentKind before = kind_of(head);
+    std::vector<std::byte> as_before = followed_head();
+    const bool has_usual_charge
+        = head[DBDF::collection] == collection_charge({document_fields.head, as_before});
     take_document_type(head);
+    if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
+        if (arch_scheda_is_new() == 2) {
+            take_money_of_copy();
+            take_head_as_it_is();
+        } else if (has_usual_charge) {
+            df_updincasso(trade.head);
+        }
+    }
     show_kind();
     return 0;
 }
@@ -460,6 +526,12 @@ void DocumentCard::show_row(Row& row)
 {
     TradeCard::show_row(row);
     lots->mark(row);
+    lock_goods(row);
+}
+
+void DocumentCard::lock_goods(Row& row)
+{
+    row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, is_article(trade_row(row)) ? may_take_goods() : 0);
 }
 
 Result DocumentCard::manage_df2lotti()
@@ -492,6 +564,56 @@ static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)
     return std::ranges::equal(a.lines, b.lines, [](const rules::VatLine& x, const rules::VatLine& y) {
         return x.vat_code.code == y.vat_code.code && x.taxable == y.taxable && x.vat == y.vat;
     });
+}
+
+// One is taken off where its VAT code is on the document; otherwise the customer would pay it twice.
+std::int32_t DocumentCard::check_advances()
+{
+    const auto is_lost = [this](const auto& slot) {
+        const auto advance = head[slot];
+        return !advance.blank(DBDF::Advance::taxable)
+            && !totals.summary.line_of(advance[DBDF::Advance::vat_code]);
+    };
+    return !is_final() && std::ranges::any_of(DBDF::advance, is_lost) ? warning::advance_not_deducted : 0;
+}
+
+// Taken off an advance invoice, in the company's currency.
+static LireEuro deducted_from(DocumentHead head, std::int32_t invoice)
+{
+    LireEuro deducted;
+    for (const auto& slot : DBDF::advance)
+        if (head[slot][DBDF::Advance::document] == invoice)
+            deducted = sum(deducted, head[slot][DBDF::Advance::taxable]);
+    return do_changeval(exchange_of(head), deducted);
+}
+
+// By this document and the customer's others. A delivery note has given it to its invoice.
+static bool exceeds_invoice(DocumentHead head, std::int32_t number)
+{
+    const auto invoice = find_record(DBDF::by_internal_number(number));
+    LireEuro deducted = deducted_from(head, number);
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
+        const DocumentKind kind = kind_of(other);
+        const bool counts = other[DBDF::internal_number] != head[DBDF::internal_number]
+            && kind != DocumentKind::credit_note && kind != DocumentKind::pro_forma
+            && !(kind == DocumentKind::delivery_note && other[DBDF::moved_elsewhere]);
+        if (counts)
+            deducted = sum(deducted, deducted_from(other, number));
+    }
+    const LireEuro invoiced = do_changeval(exchange_of(invoice), invoice[DBDF::taxable]);
+    return in_account_currency(deducted).compare(in_account_currency(invoiced)) > 0;
+}
+
+std::int32_t DocumentCard::checked()
+{
+    const auto is_too_much = [this](const auto& slot) {
+        const std::int32_t number = head[slot][DBDF::Advance::document];
+        const bool is_as_stored = deducted_from(head, number) == deducted_from(stored.head, number);
+        return number != 0 && !is_as_stored && exceeds_invoice(head, number);
+    };
+    return kind_of(head) != DocumentKind::credit_note && std::ranges::any_of(DBDF::advance, is_too_much)
+        ? warning::advance_deducted_twice
+        : 0;
 }
 
 std::int32_t DocumentCard::check()

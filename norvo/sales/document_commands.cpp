@@ -55,7 +55,7 @@ void DocumentCard::idle()
         WMSendMsg(window, record, document_tools, WMMessage::button_title, confirm,
             reinterpret_cast<std::intptr_t>(is_final() || !may_confirm(head) ? "Stampa" : nullptr));
     press(document_tools,
-        (may_change && takes_orders() ? bit(from_order) : 0)
+        (may_change && may_take_orders() == 0 ? bit(from_order) : 0)
             | (!rows().empty() && (lock_reason == 0 || is_final()) ? bit(confirm) : 0)
             | (!rows().empty() && may_write() && is_posted_to_the_ledger(kind_of(head))
                     ? bit(electronic_invoice)
@@ -317,8 +317,8 @@ bool DocumentCard::orders_are_short()
 
 std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> wanted)
 {
-    if (!takes_orders())
-        return refusal::printed_takes_no_orders;
+    if (const std::int32_t refusal = may_take_orders())
+        return refusal;
     take_from_forms();
     const Record<DBDF::Stored> before(head.bytes());
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
@@ -365,8 +365,8 @@ rules::Dec DocumentCard::still_open(RecordView<DBRO::Stored> row)
 
 Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shipped)
 {
-    if (!takes_orders())
-        return refusal::printed_takes_no_orders;
+    if (const std::int32_t refusal = may_take_orders())
+        return refusal;
     take_from_forms();
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
     const Record<DBDF::Stored> before(head.bytes());
@@ -393,7 +393,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
 
 void DocumentCard::choose_order()
 {
-    if (const std::int32_t refusal = takes_orders() ? lock_reason : refusal::printed_takes_no_orders)
+    if (const std::int32_t refusal = lock_reason ? lock_reason : may_take_orders())
         return static_cast<void>(formalert(refusal));
     const auto order = choose_open_order((*this)[DBDF::party]);
     if (order && holder->edit())

@@ -21,6 +21,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     std::int32_t check() override;
+    std::int32_t checked() override;
     Result still_right() override { return taken_orders.are_as_seen(); }
     Result writing() override { return manage_df2lotti(); }
     void after_save(bool was_new) override;
@@ -32,7 +33,7 @@ public:
     bool key(const platform::Event& event) override;
     void idle() override;
 
-    bool takes_orders() const { return !is_final() || !is_posted_to_the_ledger(kind_of(head)); }
+    std::int32_t may_take_orders() const;                    // or why not
     std::int32_t check_causal(std::string_view code) const;  // a blank one passes
     // 0, the refusal, or `cancelled` when the person has thought better of it.
     std::int32_t take_order(OrderHead order, std::span<RowToDeliver> wanted = {});
@@ -46,6 +47,12 @@ private:
     };
 
     bool is_final() const override { return head[DBDF::confirmed]; }
+    bool is_settled() const override;
+    bool keeps_terms(const Row& row) const override;
+    std::int32_t may_take_goods() const override;
+    void take_money_of_copy();
+    std::int32_t check_advances();
+    void lock_goods(Row& row);
     Result add_up(DueDates due) override;
     void show_totals() override;
     void show_stock(Row& row) override;
@@ -89,6 +96,7 @@ private:
 
     RecordRef<DBDF::Stored> head;  // that of `trade`
     Document stored;               // as the archive has it; blank while the card is new
+    Record<DBDF::Stored> copied_head;
     TakenOrders taken_orders;
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     rules::VatSummary confirmed_summary;

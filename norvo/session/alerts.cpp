@@ -172,6 +172,10 @@ void tell_until(std::string_view text, const std::function<bool()>& is_over)
 
 bool agreed(std::string_view question, std::string_view doing, std::string_view leaving)
 {
+    if (Unattended* const desk = unattended(); desk && desk->decides) {
+        desk->said.emplace_back(question);
+        return desk->decides(question);
+    }
     return ask({.buttons = id("nosi"),
                    .text = std::string(question),
                    .titles = {std::string(leaving), std::string(doing)}},

@@ -20,8 +20,10 @@ public:
 
     std::vector<std::string> said;
     std::int32_t stop_after = -1;  // so many steps of a job; below 0: never
-    // Whether a job may go on with its work; none: always. Other questions aren't put to it.
+    // Whether a job may go on with its work; none: always.
     std::function<bool(std::string_view question)> agrees;
+    // The choice between two verbs; none: the second, which loses nothing.
+    std::function<bool(std::string_view question)> decides;
 
 private:
     Unattended* const outer;

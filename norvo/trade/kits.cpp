@@ -21,6 +21,7 @@ using Kind = rules::ClassDiscount::Kind;
 struct Kit {
     std::vector<std::string> articles;
     std::vector<rules::RowPrice> components;
+    std::vector<bool> has_own_price;  // that of its article, whatever it is
     LireEuro value;
     bool keeps_own_prices = company_status()[SYST::fixed_kit_prices] == SYST::kit_keeps_prices;
     std::optional<rules::ClassDiscount> of_class;  // what the party's class says of the kit as a whole
@@ -32,8 +33,11 @@ Kit read_kit(Trade& trade, const Article& article)
     for (const auto& row : scan(DBMX::by_head(article[any_card::number]))) {
         Filed<DBMG::Stored> sold;  // an associated article stands for its master
         kit.articles.push_back(find_sold_article(row[DBMX::article], sold).ok() ? sold[DBMG::MGCD] : "");
-        kit.components.push_back(
-            {rules::RowQuantity(row[DBMX::quantity]), row[DBMX::price], row[DBMX::discount], {}});
+        const bool is_own = in_account_currency(row[DBMX::price]) == -1;
+        kit.has_own_price.push_back(is_own);
+        kit.components.push_back({rules::RowQuantity(row[DBMX::quantity]),
+            is_own ? sale_price(sold, trade.head[&OfHead::date]) : row[DBMX::price], row[DBMX::discount],
+            {}});
     }
     kit.value = kit_value(kit.components);
     if (!kit.keeps_own_prices && lookforclasco(trade) != 0) {
@@ -47,19 +51,24 @@ Kit read_kit(Trade& trade, const Article& article)
     return kit;
 }
 
-void price_component(Trade& trade, TradeRow row, const Kit& kit, const rules::RowPrice& component)
+void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t place)
 {
+    const rules::RowPrice& component = kit.components[place];
     if (!trade.fields.buys && is_on(program_option::kit_priced_as_one))
         return row.set(&OfRow::price, {});
-    if (in_account_currency(component.price) == -1)
+    if (kit.has_own_price[place] && (!kit.of_class || kit.of_class->kind == Kind::none))
         return;
     const std::int32_t list = kit.keeps_own_prices ? 0 : trade.head[&OfHead::price_list];
     row.set(&OfRow::price, get_prezzo_dal_listino(trade.head, list, *trade.article_of(row), component.price));
-    row.set(&OfRow::discount, kit.of_class ? kit.of_class->expression : component.discount);
+    row.set(&OfRow::discount,
+        discount_at_rates(
+            kit.of_class ? kit.of_class->expression : component.discount, {}, exchange_of(trade.head).rates));
     if (kit.of_class && kit.of_class->kind == Kind::none)
         take_class_terms(trade, row);
     else if (kit.of_class && kit.of_class->kind == Kind::net_price)
-        row.set(&OfRow::price, price_in_kit(component, kit.value, kit.of_class->net_price));
+        row.set(&OfRow::price,
+            in_currency(price_in_kit(component, kit.value, kit.of_class->net_price), {}, trade.head,
+                rules::Figure::unit_price));
 }
 
 // The article that the kit names as its other code bears the price of the whole.
@@ -97,7 +106,7 @@ std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, c
     std::size_t next
         = at + usa_descrizione_kit(trade, at, article, {rules::RowQuantity(count), kit.value, {}, {}});
     for (std::size_t i = 0; i < kit.components.size(); ++i) {
-        const Article* const component = trade.article(kit.articles[i]);
+        const Article* const component = trade.article_afresh(kit.articles[i]);
         if (!component)
             continue;
         const TradeRow row = trade.insert_row(next++);
@@ -105,7 +114,7 @@ std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, c
         row.set(&OfRow::quantity,
             rules::RowQuantity(
                 kit.components[i].quantity.typed().times(count, rules::settings().quantity_decimals)));
-        price_component(trade, row, kit, kit.components[i]);
+        price_component(trade, row, kit, i);
         scrivo_rigastato(trade, row);
         if (company_status()[SYST::prints_long_description])
             next += aggiungi_righe_desc(trade, next, (*component)[DBMG::long_description]);

@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
 
@@ -28,10 +29,7 @@ bool take_purchase_agreement(Trade& trade, TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return false;
-    const auto terms
-        = terms_of_pieces(trade, row, {agreed[DBRQ::purchase_price], agreed[DBRQ::purchase_discount]});
-    row.set(&OfRow::price, terms.price);
-    row.set(&OfRow::discount, terms.discount);
+    take_agreed_terms(trade, row, {agreed[DBRQ::purchase_price], agreed[DBRQ::purchase_discount]});
     return true;
 }
 
@@ -55,7 +53,7 @@ bool standing_purchase_price(Trade& trade, TradeRow row)
     const Article& article = *trade.article_of(row);
     const PurchaseTerms own = proposed_purchase(article);
     row.set(&OfRow::price, get_prezzo_dal_listino(head, head[&OfHead::price_list], article, own.price));
-    row.set(&OfRow::discount, own.discount);
+    row.set(&OfRow::discount, discount_at_rates(own.discount, {}, exchange_of(head).rates));
     return true;
 }
 

@@ -89,10 +89,11 @@ private:
             show(cost, shows_margins && row.has(&OfRow::cost));
         enable(options.cost,
             !trade.fields.guards_cost || (is_on(program_option::extra_command_key) && unlocked()));
+        std::vector<std::byte> before = bytes;
         take_options();
         const bool has_new_terms = changed(options.agreement) && agreement_refusal() == 0 && take_terms();
         if (has_new_terms || changed(options.surcharge) || changed(options.agent))
-            scrivo_rigastato(trade, row);
+            rework_row(trade, row, {row.roles, before});
         show_row();
         if (use == Details::read)
             enable(options, false);

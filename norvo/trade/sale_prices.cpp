@@ -34,11 +34,28 @@ rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTe
                    : terms;
 }
 
+rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTerms& terms)
+{
+    return terms_of_pieces(trade, row,
+        {in_currency(terms.price, {}, trade.head, rules::Figure::unit_price),
+            discount_at_rates(terms.discount, {}, exchange_of(trade.head).rates)});
+}
+
+void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed)
+{
+    const rules::UnitTerms terms = terms_of_cards(trade, row, agreed);
+    if (agreed.price != LireEuro())
+        row.set(&OfRow::price, terms.price);
+    if (agreed.price != LireEuro() || !agreed.discount.empty())
+        row.set(&OfRow::discount, terms.discount);
+}
+
 LireEuro get_prezzo_dal_listino(
     TradeHead head, std::int32_t list, const Article& article, const LireEuro& otherwise)
 {
     if (list != 0) {
-        if (const auto listed = find_record(DBLP::by_list(list, article[any_card::number])))
+        if (const auto listed = find_record(DBLP::by_list(list, article[any_card::number]));
+            listed && listed[DBLP::price] != LireEuro())
             return in_currency(listed[DBLP::price], listed[DBLP::currency], head, rules::Figure::unit_price);
     }
     return in_currency(otherwise, {}, head, rules::Figure::unit_price);
@@ -59,9 +76,10 @@ void take_class_terms(Trade& trade, TradeRow row)
     std::string discount;
     LireEuro price;
     const int kind = getclasco(row[&OfRow::article], discount, price, trade.head[&OfHead::party]);
+    const rules::UnitTerms terms = terms_of_cards(trade, row, {price, discount});
     if (kind != static_cast<int>(rules::ClassDiscount::Kind::net_price))
-        return row.set(&OfRow::discount, terms_of_pieces(trade, row, {{}, discount}).discount);
-    row.set(&OfRow::price, terms_of_pieces(trade, row, {price}).price);
+        return row.set(&OfRow::discount, terms.discount);
+    row.set(&OfRow::price, terms.price);
     row.set(&OfRow::discount, is_on(program_option::offers_alternatives) ? "0" : "");
 }
 
@@ -75,12 +93,17 @@ bool take_agreement(Trade& trade, TradeRow row)
     const auto agreed = find_record(DBRQ::by_article(row[&OfRow::article], agreement[any_card::number]));
     if (!agreed)
         return false;
-    const auto terms = terms_of_pieces(trade, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
-    row.set(&OfRow::price, terms.price);
-    row.set(&OfRow::discount, terms.discount);
+    take_agreed_terms(trade, row, {agreed[DBRQ::sale_price], agreed[DBRQ::sale_discount]});
     if (!agreed.blank(DBRQ::purchase_price))
         row.set(&OfRow::cost, agreed[DBRQ::purchase_price]);
     return true;
+}
+
+LireEuro sale_price(const Article& article, DayNumber day)
+{
+    const bool has_next = !article.blank(DBMG::next_price) && !article.blank(DBMG::next_price_from)
+        && article[DBMG::next_price_from] <= day;
+    return article[has_next ? DBMG::next_price : DBMG::sale_price];
 }
 
 LireEuro purchase_price(const Article& article)
@@ -97,9 +120,9 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
 {
     const TradeHead head = trade.head;
     row.set(&OfRow::price,
-        is_on_offer(article)
-            ? get_prezzo_dal_listino(head, 0, article, article[DBMG::sale_offer])
-            : get_prezzo_dal_listino(head, head[&OfHead::price_list], article, article[DBMG::sale_price]));
+        is_on_offer(article) ? get_prezzo_dal_listino(head, 0, article, article[DBMG::sale_offer])
+                             : get_prezzo_dal_listino(head, head[&OfHead::price_list], article,
+                                 sale_price(article, head[&OfHead::date])));
     row.set(&OfRow::discount, discount_at_rates(article[DBMG::discount], {}, exchange_of(head).rates));
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);

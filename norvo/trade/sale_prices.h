@@ -19,11 +19,20 @@ rules::LireEuro get_prezzo_dal_listino(
 std::int32_t lookforclasco(Trade& trade);
 // What the party's class says of the row's article: a net price or a discount, which may be none.
 void take_class_terms(Trade& trade, TradeRow row);
-// Price, discount and cost from the row's agreement; false when that doesn't have the article.
+// Price, discount and cost from the row's agreement; false when that doesn't have the article. Without a
+// price it leaves the row's.
 bool take_agreement(Trade& trade, TradeRow row);
+
+// From its day on, the next one.
+rules::LireEuro sale_price(const Article& article, DayNumber day);
 
 // Terms of the article's first unit, for the row's own.
 rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTerms& terms);
+// What cards keep for a piece in the company's currency, for the row's unit in the head's currency.
+rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTerms& terms);
+// Those of an agreement into the row. A blank price leaves the row's own, with its discount unless there is
+// one.
+void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms& agreed);
 
 rules::LireEuro purchase_price(const Article& article);  // at its current supplier
 

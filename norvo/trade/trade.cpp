@@ -42,6 +42,16 @@ const Article* Trade::article(std::string_view code)
     return known->second ? &*known->second : nullptr;
 }
 
+const Article* Trade::article_afresh(std::string_view code)
+{
+    const auto known = articles.find(code);
+    if (known == articles.end() || !known->second)
+        return article(code);
+    if (const auto found = find_record(DBMG::by_code(code), get_magaref_from_code(warehouse)))
+        *known->second = found;  // in its place: somebody may hold it
+    return &*known->second;
+}
+
 const Record<DBCF::Stored>& Trade::party()
 {
     if (const std::string code = head[&OfHead::party]; code != known_party[DBCF::CFCD])

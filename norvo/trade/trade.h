@@ -53,7 +53,8 @@ public:
     // one that isn't there.
     const Article* article(std::string_view code);
     const Article* article_of(TradeRow row) { return article(row[&OfRow::article]); }
-    const Record<DBCF::Stored>& party();  // blank when the head names none
+    const Article* article_afresh(std::string_view code);  // for a new row: its card may have changed
+    const Record<DBCF::Stored>& party();                   // blank when the head names none
     void read_again();
 
     const TradeFields& fields;

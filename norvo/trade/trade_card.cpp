@@ -73,9 +73,12 @@ void TradeCard::to_form(bool)
     show_head();
 }
 
+// A copy has prices in the same currency, at the rate of its own day.
 void TradeCard::new_card(bool copy)
 {
-    if (!copy)
+    if (copy)
+        take_currency(trade.head);
+    else
         TradeCard::to_form(false);
 }
 
@@ -88,12 +91,11 @@ void TradeCard::to_card()
 std::int32_t TradeCard::change_head(const Work& work, DueDates due)
 {
     take_from_forms();
-    const std::vector<std::byte> before = head_bytes;
     const std::string discount = trade.head[&OfHead::discount];
     const std::int32_t answer = work ? work() : 0;
     if (!pgmcode_is_ok(answer).ok())
         return answer;
-    follow_currency(before);
+    follow_head();
     if (trade.head[&OfHead::discount] != discount)  // a party or his terms have brought another
         aggiorna_sip_dopo_dfsc(trade);
     DF_recalc_footer(due);
@@ -171,10 +173,10 @@ void TradeCard::party_rules(Rules& table)
     on_change(table, {field.agent}, [this] { take_agent(trade); });
     on_change(table, {field.agreement},
         [this] { return check_agreement(trade, trade.head[&OfHead::agreement]).code; });
-    const auto payment_changed = [head] {
+    const auto payment_changed = [this, head] {
         const Result allowed = chk_abilitazione_se_RID(head[&OfHead::payment], head[&OfHead::party]);
         if (allowed.ok())
-            take_payment(head);
+            take_payment(head, TradeHead(head.roles, followed)[&OfHead::payment]);
         return allowed.code;
     };
     on_change(table, {field.payment}, payment_changed, DueDates::afresh);
@@ -183,64 +185,17 @@ void TradeCard::party_rules(Rules& table)
 std::int32_t TradeCard::party_changed()
 {
     trade.read_again();
-    const std::vector<std::byte> before = head_bytes;
     const std::string party = trade.head[&OfHead::party];
     if (trade.party()[DBCF::CFCD] != party)
         return refusal::not_in_archive;
-    if (const Result discount = take_party(trade, std::exchange(party_before, party)); !discount.ok())
+    const std::string former = std::exchange(party_before, party);
+    if (const Result discount = take_party(trade, former); !discount.ok()) {
+        show_head();
         formalert(discount);
-    follow_currency(before);
-    const std::int32_t class_before = std::exchange(discount_class, lookforclasco(trade));
-    if (discount_class != class_before && !rows().empty()
-        && agreed(MGetString(text_id::CSCH), "&Ricalcola", "&Lascia così")) {
-        take_class(trade);
-        show_rows();
     }
+    if (!former.empty())
+        say_what_came(followed);
     return check_tax_numbers(trade);
-}
-
-TradeCard::Currency TradeCard::currency_of_head() const
-{
-    return {trade.head[&OfHead::currency], exchange_of(trade.head).rates};
-}
-
-static std::string currency_in_words(const std::string& code)
-{
-    if (!rules::is_foreign(code))
-        return get_valuta_di_conto() == rules::Currency::euro ? "Euro" : "Lire";
-    return find_record(TBVA::by_code(code))[TBVA::VADE];
-}
-
-// Prices that came from the articles want to follow; those that were typed may be in the new currency
-// already.
-void TradeCard::follow_currency(stored::ConstPlace before)
-{
-    const Currency now = currency_of_head();
-    if (now.rates == priced_in.rates)
-        return;
-    if (rules::is_foreign(now.code) && now.rates == LireEuro())
-        return;  // until somebody says its rate
-    const Currency old = std::exchange(priced_in, now);
-    bool has_prices = false;
-    for (const Row& row : rows())
-        has_prices |= trade_row(row)[&OfRow::price] != LireEuro();
-    const std::string question = old.code == now.code
-        ? MGetString(text_id::VACA,
-            {figure_in_words(in_account_currency(old.rates)),
-                figure_in_words(in_account_currency(now.rates))})
-        : MGetString(text_id::VANU, {currency_in_words(old.code), currency_in_words(now.code)});
-    if (!has_prices || (window && agreed(question, "&Ricalcola", "&Lascia così")))
-        change_currency(trade, before, old.rates);
-    worked_head.clear();
-    follow_rows();
-    show_rows();
-}
-
-void TradeCard::party_taken()
-{
-    party_before = trade.head[&OfHead::party];
-    discount_class = lookforclasco(trade);
-    follow_currency(std::vector<std::byte>(head_bytes.size()));  // the head's amounts have come with him
 }
 
 static std::int32_t take_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> advance)
@@ -303,8 +258,7 @@ void TradeCard::show_card()
     take_from_forms();
     trade.keeps_rates = is_final();
     trade.foreign_descriptions = false;
-    priced_in = currency_of_head();
-    party_taken();
+    take_head_as_it_is();
     worked_head.clear();
     follow_rows();
     if (!is_final())
@@ -358,7 +312,9 @@ void TradeCard::upd_scadenze()
     resize(table, due.size());
     const rules::Payment payment = payment_of(trade.head[&OfHead::payment]).value_or(rules::Payment());
     const std::string kind = list_entry(id("lpag"), static_cast<std::int32_t>(payment.kind));
-    const std::int32_t reason = payment.terms.own_intervals ? 0 : refusal::due_dates_follow_terms;
+    const std::int32_t reason = is_settled() ? refusal::confirmed_head
+        : payment.terms.own_intervals        ? 0
+                                             : refusal::due_dates_follow_terms;
     for (int number = 1; const rules::Instalment& instalment : due) {
         Row& row = table[number++];
         row.set(own.due_date, instalment.due);
@@ -409,7 +365,8 @@ std::int32_t TradeCard::check_codes()
     std::optional<FieldId> article;
     if (!trade.fields.keeps_codes)
         article = trade.fields.row.article;
-    return refuse_deleted_codes(*this, trade.fields.head.party, article);
+    const std::int32_t gone = refuse_deleted_codes(*this, trade.fields.head.party, article);
+    return gone || is_settled() ? gone : check_agreements();
 }
 
 std::int32_t TradeCard::check()

@@ -5,6 +5,7 @@
 
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
+#include "norvo/trade/proposals.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_totals.h"
 
@@ -73,7 +74,9 @@ protected:
     void take_from_forms();
     void show_head();
     void name_price_list();
-    void party_taken();  // by other means than its field
+    void party_taken();  // by other means than its field; the head's amounts have come with him
+    std::vector<std::byte> followed_head() const { return followed; }  // as it was before a change
+    void take_head_as_it_is();  // its rows and amounts belong to it already
     // By `trade`, from that row to the last; the caret goes to the first quantity.
     void rows_added(int first);
     virtual void show_row(Row& row);  // after `trade` has changed it
@@ -89,10 +92,15 @@ protected:
 
     // A final one keeps its VAT rates and its totals until it is changed.
     virtual bool is_final() const { return false; }
+    // The books have it: rows, payment and due dates stay as they were confirmed.
+    virtual bool is_settled() const { return is_final(); }
     virtual Result add_up(DueDates due) { return Upd_Castle_and_Tot(trade, totals, due); }
     virtual void show_totals();
     virtual void show_stock(Row& row);
     virtual void article_taken(Row&) { }  // the row has a new one
+    // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
+    virtual bool keeps_terms(const Row&) const { return false; }
+    virtual std::int32_t may_take_goods() const { return 0; }  // or why no other article can come in
 
     std::vector<std::byte> head_bytes;
     Trade trade;
@@ -131,9 +139,21 @@ private:
     rules::LireEuro price_of_piece(TradeRow row);
     void price_typed(Row& row);
     void controlla_lotto_minimo(Row& row);
+    void rework(Row& row);
+    void make_rows(const std::function<void()>& work);
     void rows_changed();
     void follow_rows();
-    void follow_currency(stored::ConstPlace before);
+
+    // rows_follow_head.cpp
+    std::vector<std::byte> priced_head() const;
+    std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
+    void follow_head();
+    void follow_proposals(stored::ConstPlace before);
+    bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
+    std::vector<bool> drop_agreements(stored::ConstPlace before);
+    std::int32_t check_agreements();
+    bool asks(std::string_view question) const;
+    void say_what_came(stored::ConstPlace before);
 
     struct HeadPlace {
         FieldId field;
@@ -143,14 +163,11 @@ private:
     const TradeForms own;
     std::vector<HeadPlace> places;
     std::vector<std::byte> worked_head;  // with the transport, weight and parcels that the rows gave last
-    struct Currency {
-        std::string code;
-        rules::LireEuro rates;
-    };
-    Currency currency_of_head() const;
-    Currency priced_in;
+    // The head that rows and amounts follow, as it was after the last change. While a new currency has no
+    // rate yet, it has the one before, and new rows are priced in that.
+    std::vector<std::byte> followed;
     std::string party_before;
-    std::int32_t discount_class = 0;  // that the rows are priced with
+    bool is_saving = false;  // a refusal will tell what was changed
     Result sum_refusal;
 };
 

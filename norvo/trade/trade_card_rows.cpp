@@ -16,6 +16,8 @@
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/kits.h"
 #include "norvo/trade/row_details.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
 namespace norvo {
@@ -31,7 +33,7 @@ void TradeCard::row_rules(RowRules& table)
         table.changed(typed, [=, this](Row& row) {
             if (first)
                 first(row);
-            scrivo_rigastato(trade, trade_row(row));
+            rework(row);
             show_row(row);
             return 0;
         });
@@ -75,6 +77,28 @@ void TradeCard::row_rules(RowRules& table)
             = typed[&OfRow::vat_code].empty() && row_amounts(price_of(typed)).net != rules::LireEuro();
         return is_lost ? warning::amount_without_vat_code : 0;
     });
+}
+
+// As it was when it was shown last.
+struct ShownRow {
+    std::vector<std::byte> bytes;
+};
+
+void TradeCard::rework(Row& row)
+{
+    if (std::vector<std::byte>& before = row.extra<ShownRow>().bytes; before.empty())
+        scrivo_rigastato(trade, trade_row(row));
+    else
+        rework_row(trade, trade_row(row), {trade.fields.row, before});
+}
+
+// New rows are in the currency of the others, also while the head's has no rate yet.
+void TradeCard::make_rows(const std::function<void()>& work)
+{
+    const std::vector<std::byte> own = head_bytes;
+    std::ranges::copy(priced_head(), head_bytes.begin());
+    work();
+    std::ranges::copy(own, head_bytes.begin());
 }
 
 void TradeCard::rows_changed()
@@ -246,6 +270,8 @@ std::int32_t TradeCard::article_typed(Row& row)
     take_from_forms();
     const OfRow& field = trade.fields.row;
     const std::string code = row[field.article];
+    if (const std::int32_t refusal = code.starts_with('#') ? 0 : may_take_goods())
+        return refusal;
     if (code.starts_with('#')) {
         const std::string text = row[field.description];
         row.empty();
@@ -262,7 +288,7 @@ std::int32_t TradeCard::article_typed(Row& row)
         return 0;
     }
     // Its own code typed again changes nothing: quantity, price and order stay.
-    if (article->id == trade_row(row)[&OfRow::article_id] && !company_status()[SYST::uses_barcodes]) {
+    if (article->id == trade_row(row)[&OfRow::article_id]) {
         row.set(field.article, (*article)[DBMG::MGCD]);
         return 0;
     }
@@ -280,12 +306,21 @@ std::int32_t TradeCard::article_typed(Row& row)
 std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
 {
     const auto count = ask_kit_count(kit[DBMG::description]);
+    if (const std::vector<std::byte> before = row.extra<ShownRow>().bytes; !count && !before.empty()) {
+        row.assign(before);
+        show_row(row);
+        return 0;
+    }
     row.empty();
     const int first = row.number();
     if (count)
-        SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count);
-    for (int number = first; number < row.number(); ++number)
+        make_rows([&] { SLkit2dfrows(trade, static_cast<std::size_t>(first) - 1, kit, *count); });
+    std::size_t place = 0;
+    for (int number = first; number < row.number(); ++number) {
+        if (is_article(trade_row(rows()[number])))
+            rows()[number].extra<KitPart>() = {kit[DBMG::MGCD], *count, place++};
         article_taken(rows()[number]);
+    }
     show_rows();
     rows().go_to(row, trade.fields.row.article);
     return 0;
@@ -312,7 +347,7 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
             platform::beep();
         other.set(
             field.quantity, rules::RowQuantity(other[field.quantity].typed() + one_reading(trade, article)));
-        scrivo_rigastato(trade, trade_row(other));
+        rework(other);
         show_row(other);
         row.empty();
         rows().go_to(row, field.article);
@@ -324,7 +359,9 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
 void TradeCard::take_article(Row& row, const Article& article)
 {
     row.empty();
-    if (!scrivo_riga(trade, trade_row(row), article))
+    bool is_agreed = true;
+    make_rows([&] { is_agreed = scrivo_riga(trade, trade_row(row), article); });
+    if (!is_agreed)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
     const auto texts = add_article_texts(trade, static_cast<std::size_t>(row.number()), article);
     if (company_status()[SYST::uses_barcodes]) {
@@ -356,7 +393,7 @@ void TradeCard::take_area(Row& row, const Article& article)
     const bool is_small = surface->area.compare(article[DBMG::package_quantity]) <= 0;
     const Article* const substitute = is_small ? trade.article(article[DBMG::leader]) : nullptr;
     if (substitute)
-        scrivo_riga(trade, trade_row(row), *substitute);
+        make_rows([&] { scrivo_riga(trade, trade_row(row), *substitute); });
     row.set(trade.fields.row.quantity, rules::RowQuantity(substitute ? Dec(1) : surface->area));
     controlla_lotto_minimo(row);
     scrivo_rigastato(trade, trade_row(row));
@@ -413,6 +450,7 @@ void TradeCard::note_terms(Row& row)
     const rules::RowUnit held {shown[&OfRow::quantity], shown[&OfRow::fiscal_quantity]};
     row.extra<rules::RowUnit>() = held;
     row.extra<GivenTerms>().note(shown[&OfRow::unit], {shown[&OfRow::price], shown[&OfRow::discount]}, held);
+    row.extra<ShownRow>().bytes.assign(shown.bytes.begin(), shown.bytes.end());
 }
 
 rules::LireEuro TradeCard::price_of_piece(TradeRow row)
@@ -431,8 +469,11 @@ void TradeCard::price_typed(Row& row)
     const TradeRow typed = trade_row(row);
     if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices)
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
-    if (is_on(program_option::price_updates_class) && discount_class != 0)
-        ignore(update_clasco(typed[&OfRow::article], price_of_piece(typed), trade.head[&OfHead::party]),
+    if (is_on(program_option::price_updates_class) && lookforclasco(trade) != 0)
+        ignore(update_clasco(typed[&OfRow::article],
+                   exchanged(
+                       price_of_piece(typed), exchange_of(trade.head).rates, {}, rules::Figure::unit_price),
+                   trade.head[&OfHead::party]),
             "a class without a price for the article stays as it is");
 }
 

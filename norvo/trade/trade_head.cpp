@@ -70,14 +70,10 @@ static void take_terms(TradeHead head, Party party)
     if (!company_status()[SYST::agent_of_destination])
         head.set(&OfHead::agent, party[DBCF::CFAG]);
     head.set(&OfHead::payment, party[DBCF::CFpg]);
-    head.set(&OfHead::bank, party[DBCF::CFCB]);
     head.set(&OfHead::our_bank, party[DBCF::CFbz]);
     head.set(&OfHead::price_list, party[DBCF::CFli]);
     head.set(&OfHead::charges_expenses, party[DBCF::CFsp]);
     head.set(&OfHead::groups_notes, party[DBCF::CFdt]);
-    head.set(&OfHead::intra_eu, is_intra_eu(party));
-    head.set(&OfHead::currency, party[DBCF::CFva]);
-    take_currency(head);
 }
 
 static void take_transport(TradeHead head, Party party)
@@ -94,6 +90,57 @@ static void take_transport(TradeHead head, Party party)
     ignore(take_carrier(head), "a carrier transports now, so nothing refuses one");
 }
 
+// As the head has it, where an entry of the table stands in its own words.
+static std::string written_out(const std::string& expression)
+{
+    rules::Discount discount;
+    return rules::read_discount(expression, discount).ok() && !discount.expression.empty()
+        ? discount.expression
+        : expression;
+}
+
+static std::string own_discount(Party party)
+{
+    return written_out(find_record(TBSC::by_code(party[DBCF::CFsc]))[TBSC::SCSC]);
+}
+
+// All that one may type another value over, and what comes with a payment that was typed over his.
+static Result take_conditions(
+    TradeHead head, Party party, const std::optional<std::string>& typed_payment = {})
+{
+    take_terms(head, party);
+    if (typed_payment)
+        head.set(&OfHead::payment, *typed_payment);
+    take_transport(head, party);
+    head.set(&OfHead::discount, own_discount(party));
+    const Result discount = take_discount(head);
+    if (!discount.ok())
+        head.set(&OfHead::discount, "");
+    take_payment(head);
+    return discount;
+}
+
+// What differs from the proposal of the party before was typed. Fields that are one decision stay together.
+static void keep_typed_conditions(TradeHead head, stored::Place typed, stored::ConstPlace proposed)
+{
+    const OfHead& field = head.roles;
+    const std::initializer_list<Field> decisions[] = {{field.agent}, {field.our_bank}, {field.price_list},
+        {field.charges_expenses}, {field.groups_notes}, {field.discount}, {field.transport},
+        {field.transport_mode}, {field.delivery_terms, field.delivery_text},
+        {field.carried_by, field.carrier, field.carrier_text}};
+    const auto is_typed = [&](const Field& one) {
+        return !std::ranges::equal(one.in(stored::ConstPlace(typed)), one.in(proposed));
+    };
+    const auto keep = [&](const Field& one) { std::ranges::copy(one.in(typed), one.in(head.bytes).begin()); };
+    for (const auto& decision : decisions) {
+        if (std::ranges::any_of(decision, is_typed))
+            std::ranges::for_each(decision, keep);
+    }
+    const TradeHead typed_head(field, typed);
+    typed_head[&OfHead::collection] == collection_charge(typed_head) ? df_updincasso(head)
+                                                                     : keep(field.collection);
+}
+
 Result take_party(Trade& trade, std::string_view before)
 {
     const TradeHead head = trade.head;
@@ -101,6 +148,7 @@ Result take_party(Trade& trade, std::string_view before)
     const std::string code = head[&OfHead::party];
     if (party[DBCF::CFCD] != code)
         return 0;
+    std::vector<std::byte> typed(head.bytes.begin(), head.bytes.end());
     take_identity(head, party);
     if (const std::string to = head[&OfHead::destination]; code.empty() || to.empty() || to == before) {
         head.set(&OfHead::destination, code);
@@ -108,13 +156,27 @@ Result take_party(Trade& trade, std::string_view before)
     }
     if (code.empty())
         return 0;
-    take_terms(head, party);
-    take_transport(head, party);
-    head.set(&OfHead::discount, find_record(TBSC::by_code(party[DBCF::CFsc]))[TBSC::SCSC]);
-    const Result discount = take_discount(head);
-    if (!discount.ok())
-        head.set(&OfHead::discount, "");
-    take_payment(head);
+    head.set(&OfHead::bank, party[DBCF::CFCB]);
+    head.set(&OfHead::intra_eu, is_intra_eu(party));
+    head.set(&OfHead::currency, party[DBCF::CFva]);
+    take_currency(head);
+    const auto former = before.empty() ? Found<DBCF::Stored> {{}, database::code::key_not_found}
+                                       : find_record(DBCF::by_code(before));
+    const std::string payment = head[&OfHead::payment];
+    std::optional<std::string> typed_payment;
+    if (former && payment != former[DBCF::CFpg] && chk_abilitazione_se_RID(payment, code).ok())
+        typed_payment = payment;
+    if (former && !former.blank(DBCF::CFve) && head[&OfHead::carrier] == former[DBCF::CFve]) {
+        head.set(&OfHead::carrier, "");
+        ignore(take_carrier(head), "without one nothing is refused");
+    }
+    const Result discount = take_conditions(head, party, typed_payment);
+    if (former) {
+        std::vector<std::byte> proposed = typed;
+        ignore(
+            take_conditions({head.roles, proposed}, former, typed_payment), "it was told when he was typed");
+        keep_typed_conditions(head, typed, proposed);
+    }
     return discount;
 }
 
@@ -130,10 +192,19 @@ Result take_discount(TradeHead head)
     return 0;
 }
 
-void take_payment(TradeHead head)
+static std::string discount_of_payment(std::string_view terms)
 {
+    return written_out(find_record(TBPG::by_code(terms))[TBPG::CPSC]);
+}
+
+void take_payment(TradeHead head, std::string_view before)
+{
+    const std::string discount = head[&OfHead::discount];
+    if (!before.empty() && !discount.empty() && discount == discount_of_payment(before)
+        && discount != own_discount(find_record(DBCF::by_code(head[&OfHead::party]))))
+        head.set(&OfHead::discount, "");
     if (head[&OfHead::discount].empty()) {
-        head.set(&OfHead::discount, find_record(TBPG::by_code(head[&OfHead::payment]))[TBPG::CPSC]);
+        head.set(&OfHead::discount, discount_of_payment(head[&OfHead::payment]));
         if (!take_discount(head).ok())
             head.set(&OfHead::discount, "");
     }

@@ -7,8 +7,9 @@
 
 namespace norvo {
 
-// Names, terms, discount, carrier and, unless another was chosen, the destination; `before` is the party that
-// the head had. Answers the refusal of a party's discount that is an amount, which stays out.
+// Names, currency, terms, discount, carrier and destination. `before` is the party that the head had: terms
+// and a destination that aren't his were typed, and stay. Answers the refusal of a party's discount that is
+// an amount, which stays out.
 Result take_party(Trade& trade, std::string_view before = {});
 bool is_intra_eu(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
@@ -19,8 +20,9 @@ void take_address(
 void take_currency(TradeHead head);
 void take_causal(TradeHead head);
 void take_delivery_terms(TradeHead head);
-// The terms' discount where the head has none, and their charge for the collection.
-void take_payment(TradeHead head);
+// The terms' discount where the head has none, and their charge for the collection. The discount of those
+// that the head had `before` goes with them.
+void take_payment(TradeHead head, std::string_view before = {});
 // Writes a discount of the table out; refuses an amount, and what can't be read.
 Result take_discount(TradeHead head);
 

@@ -28,7 +28,7 @@ Result find_article(Trade& trade, std::string_view typed, const Article*& found)
     Filed<DBMG::Stored> article;
     if (const Result refused = find_sold_article(typed, article); !refused.ok())
         return refused;
-    found = trade.article(article[DBMG::MGCD]);
+    found = trade.article_afresh(article[DBMG::MGCD]);
     return found ? 0 : refusal::not_in_archive;
 }
 
@@ -97,10 +97,25 @@ static void work_out(Trade& trade, TradeRow row)
     row.set(&OfRow::fiscal_value, fiscal.unit_value);
 }
 
+static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row);
+
 void scrivo_rigastato(Trade& trade, TradeRow row)
 {
     work_out(trade, row);
     provvs_according_config(trade, row);
+}
+
+void rework_row(Trade& trade, TradeRow row, TradeRow before)
+{
+    work_out(trade, row);
+    const auto usual = commission_of(trade, before);
+    const auto now = commission_of(trade, row);
+    const rules::Commission none;
+    const rules::Commission &old = usual ? *usual : none, &made = now ? *now : none;
+    if (old.fixed == made.fixed && old.variable == made.variable)
+        return;
+    row.set(&OfRow::fixed_commission, made.fixed);
+    row.set(&OfRow::variable_commission, made.variable);
 }
 
 void aggiorna_sip_dopo_dfsc(Trade& trade)
@@ -111,30 +126,18 @@ void aggiorna_sip_dopo_dfsc(Trade& trade)
     }
 }
 
-void take_class(Trade& trade)
-{
-    const bool has_class = lookforclasco(trade) != 0;
-    for (std::size_t i = 0; i < trade.row_count(); ++i) {
-        const TradeRow row = trade.row(i);
-        if (!is_article(row))
-            continue;
-        if (has_class)
-            take_class_terms(trade, row);
-        else
-            row.set(&OfRow::discount, "");
-        scrivo_rigastato(trade, row);
-    }
-}
-
-void change_currency(Trade& trade, stored::ConstPlace before, const rules::LireEuro& rates)
+void change_currency(Trade& trade, stored::ConstPlace before)
 {
     const TradeHead head = trade.head;
+    std::vector<std::byte> former(before.begin(), before.end());
+    const rules::LireEuro rates = exchange_of({head.roles, former}).rates;
     const rules::LireEuro now = exchange_of(head).rates;
     std::vector<OfHead::Amount> amounts {
         head.roles.packing, head.roles.transport, head.roles.collection, head.roles.other_expenses};
     amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
     for (const OfHead::Amount& amount : amounts) {
-        if (std::ranges::equal(amount.in(before), amount.in(stored::ConstPlace(head.bytes))))
+        if (head[amount] != rules::LireEuro()
+            && std::ranges::equal(amount.in(before), amount.in(stored::ConstPlace(head.bytes))))
             head.set(amount, exchanged(head[amount], rates, now));
     }
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
@@ -143,7 +146,7 @@ void change_currency(Trade& trade, stored::ConstPlace before, const rules::LireE
             continue;
         row.set(&OfRow::price, exchanged(row[&OfRow::price], rates, now, rules::Figure::unit_price));
         row.set(&OfRow::discount, discount_at_rates(row[&OfRow::discount], rates, now));
-        scrivo_rigastato(trade, row);
+        work_out(trade, row);
     }
 }
 

@@ -18,17 +18,18 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article);
 // After a change of quantity, price, discount, surcharge, unit or VAT code: net and fiscal values, and
 // commissions.
 void scrivo_rigastato(Trade& trade, TradeRow row);
+// The same for a row that was there `before`: its commissions, which may have been agreed, stay until the
+// usual ones change.
+void rework_row(Trade& trade, TradeRow row, TradeRow before);
 // The values alone, of all rows: after a change of the head's discount, and before they are stored.
 void aggiorna_sip_dopo_dfsc(Trade& trade);
 // By the company's way of finding them; where it has none they stay.
 void provvs_according_config(Trade& trade, TradeRow row);
 
 void take_agent(Trade& trade);  // the head's, into the rows that have none
-// What was in a currency with these rates comes into the head's: prices and discounts that are amounts,
-// charges, advances and deposits. `before` is the head as it was then: what has changed since is in the new
-// one.
-void change_currency(Trade& trade, stored::ConstPlace before, const rules::LireEuro& rates);
-void take_class(Trade& trade);  // prices all rows again by the party's discount class, or without one
+// What was in the currency of the head `before` comes into that of the present one: prices and discounts that
+// are amounts, charges, advances and deposits. Amounts of the head that have changed since are in it already.
+void change_currency(Trade& trade, stored::ConstPlace before);
 
 // ---- Descriptions
 

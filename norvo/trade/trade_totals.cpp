@@ -5,6 +5,7 @@
 #include "kt4/base/cut_numbers.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBDF.h"
@@ -207,15 +208,26 @@ static rules::Charges company_charges()
     return charges;
 }
 
+bool charges_collection(TradeHead head)
+{
+    const auto payment = head[&OfHead::charges_expenses] ? payment_of(head[&OfHead::payment]) : std::nullopt;
+    return payment && is_collected_by_bank(payment->kind)
+        && kind_of(find_record(TBTD::by_code(head[&OfHead::type]))) != rules::DocumentKind::credit_note;
+}
+
+LireEuro collection_charge(TradeHead head)
+{
+    if (!charges_collection(head))
+        return {};
+    const rules::Payment payment = payment_of(head[&OfHead::payment]).value_or(rules::Payment());
+    const int instalments = std::max(payment.terms.instalments, 1);
+    return in_currency(fill_spese_incasso(payment.kind, instalments, company_charges()), {}, head);
+}
+
 void df_updincasso(TradeHead head)
 {
-    if (!head.has(&OfHead::charges_expenses))
-        return;
-    const auto payment = head[&OfHead::charges_expenses] ? payment_of(head[&OfHead::payment]) : std::nullopt;
-    head.set(&OfHead::collection,
-        payment ? in_currency(
-            fill_spese_incasso(payment->kind, payment->terms.instalments, company_charges()), {}, head)
-                : LireEuro());
+    if (head.has(&OfHead::charges_expenses))
+        head.set(&OfHead::collection, collection_charge(head));
 }
 
 void df_upd_spese_trasporto(Trade& trade)
@@ -263,7 +275,8 @@ void calc_pesocolli_scat(Trade& trade)
         }
     }
     trade.head.set(&OfHead::parcels, std::stoll(parcels.at(0).text()));
-    trade.head.set(&OfHead::weight, weight_in_words(weight, trade.head.roles.weight.length));
+    trade.head.set(
+        &OfHead::weight, weight.sign() == 0 ? "" : weight_in_words(weight, trade.head.roles.weight.length));
 }
 
 std::vector<CategoryQuantity> quantities_by_category(Trade& trade)

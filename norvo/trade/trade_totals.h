@@ -26,7 +26,9 @@ bool allows_typed_due_dates(TradeHead head);
 
 // ---- What the company has worked out into the head; each does nothing where it doesn't.
 
-void df_updincasso(TradeHead head);  // the charge for the collection
+void df_updincasso(TradeHead head);                 // the charge for the collection
+rules::LireEuro collection_charge(TradeHead head);  // none of who takes money back
+bool charges_collection(TradeHead head);
 void df_upd_spese_trasporto(Trade& trade);
 void calc_pesocolli_scat(Trade& trade);  // weight and parcels
 

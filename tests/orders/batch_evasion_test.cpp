@@ -111,6 +111,18 @@ TEST_F(BatchEvasion, the_first_delivery_note_takes_the_whole_advance_and_the_car
     EXPECT_TRUE(second.head[DBDF::advance[0]].blank(DBDF::Advance::taxable));
 }
 
+TEST_F(BatchEvasion, orders_that_leave_together_pay_one_collection)
+{
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
+    change(DBCF::by_code(hotel),
+        [](auto& customer) { customer.set(DBCF::CFsp, true).set(DBCF::CFpg, "RB3060"); });
+    for (int order = 0; order < 3; ++order)
+        EXPECT_EQ(confirmed_order<Selling>(hotel, {{"TAZ", 1}}).head[DBOR::collection].euro, 8);
+    evade();
+    ASSERT_EQ(documents(), 1);
+    EXPECT_EQ(document(1).head[DBDF::collection].euro, 8);
+}
+
 TEST_F(BatchEvasion, nothing_is_written_after_a_stop_and_the_next_run_delivers_the_rest)
 {
     for (const char* discount : {"1", "2", "3"})

@@ -7,6 +7,7 @@
 #include "common/stock.h"
 #include "norvo/orders/delivery_dates.h"
 #include "norvo/orders/open_rows.h"
+#include "norvo/session/unattended.h"
 #include "tests/orders/orders_fixture.h"
 
 using namespace norvo;
@@ -155,4 +156,17 @@ TEST_F(Orders, goods_are_promised_for_the_day_that_enough_has_arrived)
     const std::pair<Dec, DayNumber> cases[] = {{6, today()}, {9, march(15)}, {11, march(20)}, {14, 0}};
     for (const auto& [wanted, day] : cases)
         EXPECT_EQ(get_data_consegna_vantor("MAC", wanted, 10, 4), day) << wanted.text();
+}
+
+TEST_F(Orders, a_row_that_is_delivered_while_it_is_removed_stays)
+{
+    const Unattended desk;
+    Sheet sheet(archive(DBOR::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    sheet.fields().rows().remove(sheet.fields().rows()[1]);
+    deliver(8);
+    ASSERT_EQ(sheet.card.check(), 0);
+    EXPECT_EQ(sheet.card.save(), refusal::row_evaded);
+    EXPECT_EQ(find_record(DBRO::by_head(1, 1))[DBRO::evaded].typed(), 8);
 }

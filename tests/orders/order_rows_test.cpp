@@ -134,6 +134,7 @@ TEST_F(OrderRows, the_commission_is_that_of_the_band_that_holds_the_discount)
         for (std::size_t i = 3; i < TBCP::PVS.size(); ++i)
             full.set(TBCP::PVS[i], "21").set(TBCP::PVP[i], 1);
     });
+    EXPECT_EQ(commission_at("7"), 6);
     EXPECT_EQ(commission_at("26"), 1) << "past all ten, the last holds";
 }
 

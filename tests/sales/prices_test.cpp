@@ -1,3 +1,4 @@
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/quotes.h"
@@ -15,6 +16,7 @@
 #include "records/DBRY.h"
 #include "records/TBCT.h"
 #include "records/TBRG.h"
+#include "records/TBVA.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
 
@@ -83,6 +85,28 @@ TEST_F(Prices, a_list_comes_with_a_price_for_each_article_and_takes_only_its_own
     EXPECT_GE(dbx_do_deletefiles(archive(DBLI::code), first), 0);
     EXPECT_EQ(all(DBLP::by_list()).size(), 5u);
     EXPECT_EQ(find_record(DBLP::by_list(8, 1))[DBLP::price].euro, 3);
+}
+
+TEST_F(Prices, a_lists_prices_follow_its_currency_and_an_agreements_row_its_own_code)
+{
+    const std::int32_t list = price_list(7);
+    change(DBLP::by_list(7, 1), [](auto& price) { price.set(DBLP::price, euro(30)); });
+    RowSheet sheet(DBLI::code);
+    sheet.edit(list);
+    ASSERT_EQ(sheet.type(DBLI::currency, "US"), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::currency_without_rate);
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,1"_d); });
+    sheet.save();
+    EXPECT_EQ(find_record(DBLP::by_list(7, 1))[DBLP::price].euro, 33);
+    EXPECT_EQ(find_record(DBLP::by_list(7, 1))[DBLP::currency], "US");
+
+    agreement("A");
+    RowSheet agreed(DBAC::code);
+    agreed.edit(find_record(DBAC::by_code("A")).id);
+    Row& row = agreed.fields().rows()[1];
+    ASSERT_EQ(agreed.enter(row, DBRQ::quantity, 40), 0);
+    EXPECT_EQ(agreed.enter(row, DBRQ::article, "MAC"), 0);
+    EXPECT_EQ(row[DBRQ::quantity], 40);
 }
 
 TEST_F(Prices, a_class_row_is_of_one_article_or_of_many_and_only_the_first_has_a_price)

@@ -159,7 +159,7 @@ TEST_F(Sales, a_document_in_dollars_charges_dollars_for_what_costs_the_company_e
 
     const Record<DBDF::Stored> before = document.head;
     document.head.set(DBDF::exchange_rate, "2,5"_d);
-    change_currency(trade, before.bytes(), exchange_of(before).rates);
+    change_currency(trade, before.bytes());
     EXPECT_EQ(document.rows[0][DBRI::price].euro, 475);
     EXPECT_EQ(document.rows[0][DBRI::net_price].euro, 469) << "six dollars off";
     EXPECT_EQ(document.head[DBDF::transport].euro, "46,90"_d);

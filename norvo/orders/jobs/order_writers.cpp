@@ -72,8 +72,11 @@ static void add_expenses(Document& document, OrderHead order)
 static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
 {
     Document document = move_dbor_to_dbdf(rows.front().order, dates);
-    for (const OrderHead order : later_orders(rows))
+    const std::vector<OrderHead> others = later_orders(rows);
+    for (const OrderHead order : others)
         add_expenses(document, order);
+    if (const TradeHead head = DocumentTrade(document).head; !others.empty() && charges_collection(head))
+        df_updincasso(head);  // the customer pays once
     std::int32_t named = 0;
     for (const auto& [order, row, quantity] : rows) {
         if (std::exchange(named, row[DBRO::head]) != row[DBRO::head])
@@ -82,7 +85,7 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
         document.rows.push_back(move_dbro_to_dbri(row, goes_whole ? row[DBRO::quantity] : quantity));
     }
     Result limited = limit_prepayments(document, rows.front().order);
-    for (const OrderHead order : later_orders(rows)) {
+    for (const OrderHead order : others) {
         if (limited.ok())
             limited = limit_prepayments(document, order);
     }

@@ -1,4 +1,5 @@
 // A price list. Its prices are records of their own, which come and go with it.
+#include "common/documents.h"
 #include "common/errors.h"
 #include "common/quotes.h"
 #include "database/records.h"
@@ -9,6 +10,7 @@
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/jobs/price_variation.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
@@ -52,6 +54,22 @@ Result write_zero_prices(std::int32_t list, std::string_view in_currency)
     return articles.result();
 }
 
+Result exchange_prices(std::int32_t list, const std::string& to)
+{
+    PleaseWait wait(MGetString(text_id::CALI), get_num_in_file(DBMG::code));
+    auto prices = scan(DBLP::by_list(list));
+    for (auto& price : prices) {
+        wait.step();
+        const rules::LireEuro now = exchanged(price[DBLP::price], exchange_rates(price[DBLP::currency]),
+            exchange_rates(to), rules::Figure::unit_price);
+        if (const Result written
+            = store_record(price.set(DBLP::price, now).set(DBLP::currency, to), price.id);
+            !written.ok())
+            return written;
+    }
+    return prices.result();
+}
+
 class PriceListCard final : public CardLogic {
     void rules(Rules& r) override
     {
@@ -81,13 +99,28 @@ class PriceListCard final : public CardLogic {
     // The list's own number may have been typed after its reference.
     std::int32_t check() override
     {
+        const std::string code = text(currency);
+        if (has_other_currency() && rules::is_foreign(code) && exchange_rates(code) == rules::LireEuro())
+            return refuse_at(currency, refusal::currency_without_rate);
         return refuse_at(LILR, (*this)[LITR] == from_another_list ? check_reference() : 0);
     }
 
-    void before_save() override { is_first_save = card->is_new(); }
+    // Its prices follow.
+    bool has_other_currency() const
+    {
+        return !card->is_new() && record_by_id<Stored>(card->id())[currency] != text(currency);
+    }
+
+    void before_save() override
+    {
+        is_first_save = card->is_new();
+        exchanges_prices = has_other_currency();
+    }
     Result writing() override
     {
-        return is_first_save ? write_zero_prices((*this)[LINR], text(currency)) : Result();
+        return is_first_save   ? write_zero_prices((*this)[LINR], text(currency))
+            : exchanges_prices ? exchange_prices((*this)[LINR], text(currency))
+                               : Result();
     }
 
     // It opens once the card has shown itself again, so that it stands in front.
@@ -120,6 +153,7 @@ class PriceListCard final : public CardLogic {
     }
 
     bool is_first_save = false;
+    bool exchanges_prices = false;
     std::int32_t listino_da_cancellare = 0;
 };
 

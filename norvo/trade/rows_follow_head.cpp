@@ -1,0 +1,272 @@
+// A head is corrected after its rows were typed: what it had proposed for them follows.
+#include "norvo/trade/trade_card.h"
+
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
+#include "norvo/session/unattended.h"
+#include "norvo/trade/letter.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/TBVA.h"
+
+#include <set>
+
+namespace norvo {
+
+using rules::LireEuro;
+
+static std::vector<std::byte> with_currency_of(
+    const OfHead& roles, stored::ConstPlace head, stored::ConstPlace other)
+{
+    std::vector<std::byte> made(head.begin(), head.end());
+    for (const Field& field :
+        std::initializer_list<Field> {roles.currency, roles.lire_rate, roles.exchange_rate})
+        std::ranges::copy(field.in(other), field.in(std::span(made)).begin());
+    return made;
+}
+
+static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, stored::ConstPlace before)
+{
+    const std::initializer_list<Field> sources {roles.party, roles.date, roles.price_list, roles.agreement,
+        roles.agent, roles.currency, roles.lire_rate, roles.exchange_rate};
+    return std::ranges::any_of(
+        sources, [&](const Field& field) { return !std::ranges::equal(field.in(head), field.in(before)); });
+}
+
+std::vector<std::byte> TradeCard::priced_head() const
+{
+    const bool awaits_rate = rules::is_foreign(trade.head[&OfHead::currency])
+        && exchange_of(trade.head).rates == LireEuro() && !followed.empty();
+    return awaits_rate ? with_currency_of(trade.fields.head, head_bytes, followed) : head_bytes;
+}
+
+void TradeCard::take_head_as_it_is()
+{
+    followed = head_bytes;
+    party_before = trade.head[&OfHead::party];
+}
+
+void TradeCard::party_taken()
+{
+    show_head();
+    party_before = trade.head[&OfHead::party];
+    const OfHead& field = trade.fields.head;
+    std::vector<OfHead::Amount> amounts {
+        field.packing, field.transport, field.collection, field.other_expenses};
+    amounts.insert(amounts.end(), trade.fields.payments.begin(), trade.fields.payments.end());
+    for (const OfHead::Amount& amount : amounts)
+        std::ranges::fill(amount.in(std::span(followed)), std::byte {});
+    follow_head();
+}
+
+std::vector<KitPart> TradeCard::kit_parts(stored::ConstPlace head) const
+{
+    std::vector<KitPart> parts;
+    for (int number = 1; number <= rows().count(); ++number)
+        parts.push_back(rows()[number].extra<KitPart>());
+    recognise_kits(trade, head, parts);
+    return parts;
+}
+
+// Without anybody to ask, what is there stays.
+bool TradeCard::asks(std::string_view question) const
+{
+    return (window || unattended()) && agreed(question, "&Ricalcola", "&Lascia così");
+}
+
+void TradeCard::follow_head()
+{
+    const std::vector<std::byte> before = std::exchange(followed, priced_head());
+    if (before.empty() || is_settled() || !has_other_proposals(trade.fields.head, followed, before))
+        return;
+    show_head();  // whole, before anything is asked: the forms are read again meanwhile
+    follow_proposals(before);
+}
+
+void TradeCard::follow_proposals(stored::ConstPlace before)
+{
+    const std::vector<KitPart> parts = kit_parts(before);
+    const bool is_converted = follow_currency(before, parts);
+    const std::vector<bool> has_lost_agreement = drop_agreements(before);
+    // Where the currency alone makes the difference, that question has been answered.
+    const std::vector<std::byte> converted = with_currency_of(trade.fields.head, before, followed);
+    const Proposals in_currency = proposals_of(trade, converted, parts);
+    const Proposals held = is_converted || std::ranges::equal(converted, before)
+        ? in_currency
+        : proposals_of(trade, before, parts);
+    const Proposals now = proposals_of(trade, followed, parts);
+
+    const auto would_follow = [&](const Row& row, std::size_t i) {
+        std::vector<std::byte> trial(row.values.data.begin(), row.values.data.end());
+        return held[i] && now[i] && !has_lost_agreement[i] && !keeps_terms(row)
+            && !now[i]->has_terms_of(*in_currency[i])
+            && follow_terms({trade.fields.row, trial}, *held[i], *now[i]);
+    };
+    std::vector<bool> follows(held.size());
+    for (std::size_t i = 0; i < held.size(); ++i)
+        follows[i] = would_follow(rows()[static_cast<int>(i) + 1], i);
+    const bool reprices = std::ranges::count(follows, true) > 0 && asks(MGetString(text_id::CSCH));
+    for (std::size_t i = 0; i < held.size(); ++i) {
+        if (!held[i] || !now[i])
+            continue;
+        Row& row = rows()[static_cast<int>(i) + 1];
+        const TradeRow typed = trade_row(row);
+        const bool had_its_own = has_lost_agreement[i] && typed[&OfRow::agreement] != held[i]->agreement;
+        bool has_changed = follow_party(typed, *held[i], *now[i]) || had_its_own;
+        if (had_its_own)
+            take_terms(typed, *now[i]);
+        else if (has_lost_agreement[i] || (reprices && follows[i]))
+            has_changed |= follow_terms(typed, *held[i], *now[i]);
+        if (has_changed)
+            rework(row);
+    }
+    worked_head.clear();
+    follow_rows();
+    show_rows();
+}
+
+// ---- The currency
+
+static std::string currency_in_words(const std::string& code)
+{
+    if (!rules::is_foreign(code))
+        return get_valuta_di_conto() == rules::Currency::euro ? "Euro" : "Lire";
+    return find_record(TBVA::by_code(code))[TBVA::VADE];
+}
+
+static std::string change_in_words(TradeHead before, TradeHead now)
+{
+    const std::string old_code = before[&OfHead::currency], code = now[&OfHead::currency];
+    const auto rate
+        = [](TradeHead head) { return figure_in_words(in_account_currency(exchange_of(head).rates)); };
+    return old_code == code
+        ? MGetString(text_id::VACA, {rate(before), rate(now)})
+        : MGetString(text_id::VANU, {currency_in_words(old_code), currency_in_words(code)});
+}
+
+// What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted.
+// It may be in the new currency already: so a person is asked. Answers whether the rows are in it now by
+// this.
+bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts)
+{
+    const OfHead& roles = trade.fields.head;
+    std::vector<std::byte> former(before.begin(), before.end());
+    const TradeHead old_head(roles, former), now_head(roles, followed);
+    if (exchange_of(old_head).rates == exchange_of(now_head).rates)
+        return false;
+    bool has_prices = false;
+    for (const Row& row : rows())
+        has_prices |= trade_row(row)[&OfRow::price] != LireEuro();
+    if (has_prices && !asks(change_in_words(old_head, now_head)))
+        return false;
+    const Proposals old = proposals_of(trade, before, parts);
+    const Proposals now = proposals_of(trade, with_currency_of(roles, before, followed), parts);
+    std::vector<std::pair<bool, bool>> typed(old.size());  // price and discount
+    for (std::size_t i = 0; i < old.size(); ++i) {
+        const bool is_proposed = old[i] && now[i] && !keeps_terms(rows()[static_cast<int>(i) + 1]);
+        const TradeRow row = trade.row(i);
+        typed[i]
+            = {!is_proposed || in_account_currency(row[&OfRow::price]) != in_account_currency(old[i]->price),
+                !is_proposed || row[&OfRow::discount] != old[i]->discount};
+    }
+    change_currency(trade, before);
+    for (std::size_t i = 0; i < old.size(); ++i) {
+        const auto [has_typed_price, has_typed_discount] = typed[i];
+        if (!has_typed_price)
+            trade.row(i).set(&OfRow::price, now[i]->price);
+        if (!has_typed_discount)
+            trade.row(i).set(&OfRow::discount, now[i]->discount);
+    }
+    aggiorna_sip_dopo_dfsc(trade);
+    return true;
+}
+
+// ---- Agreements
+
+// One that no longer holds by date or party goes, with a word. Answers which rows had it.
+std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
+{
+    const Field party = trade.fields.head.party;
+    const bool has_other_party
+        = !std::ranges::equal(party.in(before), party.in(stored::ConstPlace(head_bytes)));
+    std::vector<bool> lost(trade.row_count());
+    std::set<std::string> gone;
+    const auto holds = [&](const std::string& code) {
+        const Result answer = code.empty() ? Result() : check_agreement(trade, code);
+        return answer.ok() || (warns(answer) && !has_other_party);
+    };
+    const auto is_new = [&](const std::string& code) {
+        std::vector<std::byte> former(before.begin(), before.end());
+        return code != TradeHead(trade.fields.head, former)[&OfHead::agreement];
+    };
+    if (const std::string own = trade.head[&OfHead::agreement]; !is_new(own) && !holds(own)) {
+        gone.insert(own);
+        trade.head.set(&OfHead::agreement, "");
+        show_head();
+        followed = priced_head();
+    }
+    for (std::size_t i = 0; i < lost.size(); ++i) {
+        const TradeRow row = trade.row(i);
+        const std::string code = row[&OfRow::agreement];
+        if (code.empty() || keeps_terms(rows()[static_cast<int>(i) + 1])
+            || (!gone.contains(code) && holds(code)))
+            continue;
+        lost[i] = true;
+        gone.insert(code);
+    }
+    for (const std::string& code : gone)
+        if ((window || unattended()) && !is_saving)
+            GenericAlert(MGetString(text_id::ACFI, {code}), 1, id("cont"));
+    return lost;
+}
+
+// A copy may be of a day on which the agreement has ended, and its own days may have been changed.
+std::int32_t TradeCard::check_agreements()
+{
+    std::map<std::string, bool> known;
+    const auto has_ended = [&](const Row& row) {
+        const std::string code = trade_row(row)[&OfRow::agreement];
+        if (code.empty() || keeps_terms(row))
+            return false;
+        if (!known.contains(code)) {
+            const Result answer = check_agreement(trade, code);
+            known[code] = !answer.ok() && !warns(answer);
+        }
+        return known[code];
+    };
+    bool any = false;
+    for (const Row& row : rows())
+        any = any || has_ended(row);
+    if (!any)
+        return 0;
+    is_saving = true;
+    follow_proposals(std::vector<std::byte>(followed));
+    is_saving = false;
+    DF_recalc_footer(DueDates::typed_stay);
+    return refusal::agreement_has_ended;
+}
+
+// ---- What the person reads
+
+void TradeCard::say_what_came(stored::ConstPlace before)
+{
+    const OfHead& roles = trade.fields.head;
+    const std::initializer_list<Field> terms {roles.agent, roles.payment, roles.price_list, roles.discount,
+        roles.currency, roles.carrier, roles.delivery_terms};
+    std::string names;
+    for (const IndexColumn& column : fill_desclist_from_card(*archive)) {
+        const auto field = std::ranges::find(terms, column.item.id, &Field::id);
+        if (field != terms.end() && field->length > 0
+            && !std::ranges::equal(field->in(before), field->in(stored::ConstPlace(head_bytes))))
+            names += (names.empty() ? "" : ", ") + column.title;
+    }
+    if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr;
+        own_window && !names.empty())
+        own_window->tell(MGetString(text_id::CSCL, {names}));
+}
+
+}

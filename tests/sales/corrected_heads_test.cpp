@@ -1,0 +1,343 @@
+// Party, currency, date and terms are corrected after the rows were typed: as good as typed afresh.
+#include "common/documents.h"
+#include "norvo/session/unattended.h"
+#include "norvo/trade/kits.h"
+#include "records/DBAC.h"
+#include "records/DBAG.h"
+#include "records/DBCS.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
+#include "records/DBRL.h"
+#include "records/DBRQ.h"
+#include "records/TBPG.h"
+#include "records/TBSC.h"
+#include "records/TBVA.h"
+#include "tests/sales/row_sheet.h"
+
+using namespace norvo;
+
+namespace {
+
+class CorrectedHeads : public Sales {
+protected:
+    explicit CorrectedHeads(const std::string& seed = "counter")
+        : Sales(seed)
+    {
+        desk.decides = [this](std::string_view) { return recalculates; };
+        rate("US", "1,25"_d);
+    }
+
+    static void rate(std::string_view currency, const Dec& rate)
+    {
+        change(TBVA::by_code(currency), [&](auto& record) { record.set(TBVA::VAEI, rate); });
+    }
+    static void of_customer(std::string_view code, const auto& set) { change(DBCF::by_code(code), set); }
+    static void give_class(
+        std::string_view customer, std::string_view article, const Dec& price, std::string_view discount = {})
+    {
+        WholeCard<DBCS::Stored, DBRL::Stored> terms;
+        terms.head.set(DBCS::CScf, customer);
+        terms.rows.emplace_back()
+            .set(DBRL::RLar, article)
+            .set(DBRL::RLpz, euro(price))
+            .set(DBRL::RLsc, discount);
+        ASSERT_GT(add_card(terms), 0);
+    }
+    static void agree(std::string_view customer, std::string_view article, const Dec& price, DayNumber until)
+    {
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        agreement.head.set(DBAC::ACCD, "GARA").set(DBAC::ACda, march(1)).set(DBAC::ACal, until);
+        agreement.head.set(DBAC::ACcl, customer);
+        agreement.rows.emplace_back().set(DBRQ::article, article).set(DBRQ::sale_price, euro(price));
+        ASSERT_GT(add_card(agreement), 0);
+    }
+    static void list(int number, std::string_view currency, std::string_view article, const Dec& price)
+    {
+        Record<DBLI::Stored> head;
+        ASSERT_GT(store_record(head.set(DBLI::LINR, number).set(DBLI::currency, currency), 0), 0);
+        Record<DBLP::Stored> listed;
+        listed.set(DBLP::price_list, number).set(DBLP::article, find_record(DBMG::by_code(article)).id);
+        ASSERT_GT(store_record(listed.set(DBLP::price, euro(price)).set(DBLP::currency, currency), 0), 0);
+    }
+
+    void begin(std::string_view customer, int day = 12)
+    {
+        sheet.card.start_new();
+        EXPECT_EQ(sheet.choose(DBDF::date, march(day)), 0);
+        EXPECT_EQ(sheet.type(DBDF::party, customer), 0);
+    }
+    Row& sell(std::string_view article, const Dec& quantity)
+    {
+        Row& row = sheet.add(DBRI::article, article);
+        EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(quantity)), 0);
+        return row;
+    }
+    static Dec price(const Row& row) { return row[DBRI::price].euro; }
+    Dec taxable()
+    {
+        return sheet.fields()[DBDF::FM04::goods].euro + sheet.fields()[DBDF::FM04::expenses].euro;
+    }
+
+    bool recalculates = true;
+    Unattended desk;
+    RowSheet sheet {DBDF::code};
+};
+
+class StockroomHeads : public CorrectedHeads {
+protected:
+    StockroomHeads()
+        : CorrectedHeads("stockroom")
+    {
+    }
+};
+
+}
+
+TEST_F(CorrectedHeads, what_is_agreed_in_euro_is_converted_into_the_documents_currency)
+{
+    give_class(hotel, "MAC", 160);
+    agree(town, "ZUC", 18, march(31));
+    const std::tuple<std::string_view, const char*, const char*, const char*> cases[]
+        = {{hotel, "", "MAC", "200"}, {town, "GARA", "ZUC", "22,50"}};
+    for (const auto& [customer, agreement, article, wanted] : cases) {
+        begin(customer);
+        ASSERT_EQ(sheet.type(DBDF::agreement, agreement), 0);
+        ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
+        EXPECT_EQ(price(sell(article, 1)), Dec::typed(wanted)) << article;
+    }
+    give_class(bar, "TAZ", 0, "=4");
+    begin(bar);
+    ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    EXPECT_EQ(sell("TAZ", 1)[DBRI::discount], "=5,00");
+}
+
+TEST_F(CorrectedHeads, prices_follow_another_customer_and_typed_ones_stay)
+{
+    give_class(hotel, "MAC", 165);
+    list(4, "", "TAZ", 21);
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFli, 4).set(DBCF::CFai, "N3.5"); });
+    begin(hotel);
+    Row& of_class = sell("MAC", 1);
+    Row& listed = sell("TAZ", 2);
+    Row& typed = sell("ZUC", 1);
+    ASSERT_EQ(sheet.enter(typed, DBRI::price, euro(24)), 0);
+    EXPECT_EQ(typed[DBRI::vat_code], "N3.5");
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    EXPECT_EQ(price(of_class), 190);
+    EXPECT_EQ(price(listed), "22,50"_d);
+    EXPECT_EQ(price(typed), 24);
+    EXPECT_EQ(typed[DBRI::vat_code], "10") << "the exemption was the other's";
+    EXPECT_EQ(taxable(), 259);
+
+    recalculates = false;
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(price(of_class), 190);
+    EXPECT_EQ(of_class[DBRI::vat_code], "N3.5");
+}
+
+TEST_F(CorrectedHeads, terms_that_were_typed_stay_with_another_customer)
+{
+    ASSERT_GT(store_record(Record<DBAG::Stored>().set(DBAG::agent, "A1"), 0), 0);
+    ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "K").set(TBSC::SCSC, "4"), 0), 0);
+    of_customer(
+        hotel, [](auto& card) { card.set(DBCF::CFAG, "A1").set(DBCF::CFsc, "K").set(DBCF::CFve, "02"); });
+    begin(hotel);
+    Row& row = sell("MAC", 1);
+    EXPECT_EQ(row[DBRI::agent], "A1");
+    ASSERT_EQ(sheet.type(DBDF::payment, "BB30"), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(sheet.text(DBDF::agent) + row[DBRI::agent] + sheet.text(DBDF::carrier), "");
+    EXPECT_EQ(sheet.text(DBDF::discount), "");
+    EXPECT_EQ(sheet.text(DBDF::payment), "BB30");
+    EXPECT_EQ(sheet.text(DBDF::bank), "B00002");
+
+    ASSERT_EQ(sheet.type(DBDF::discount, "7"), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(sheet.text(DBDF::discount), "7");
+}
+
+TEST_F(CorrectedHeads, an_agreement_that_no_longer_holds_goes_with_its_prices)
+{
+    agree(hotel, "ZUC", 19, march(9));
+    const std::function<std::int32_t()> corrections[]
+        = {[&] { return sheet.choose(DBDF::date, march(11)); }, [&] { return sheet.type(DBDF::party, bar); }};
+    for (const auto& correct : corrections) {
+        begin(hotel, 8);
+        ASSERT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
+        Row& row = sell("ZUC", 1);
+        ASSERT_EQ(price(row), 19);
+        recalculates = false;
+        ASSERT_EQ(correct(), 0);
+        recalculates = true;
+        EXPECT_EQ(price(row), 26);
+        EXPECT_EQ(row[DBRI::agreement] + sheet.text(DBDF::agreement), "");
+        EXPECT_EQ(price(sell("ZUC", 2)), 26);
+    }
+    begin(hotel, 9);
+    ASSERT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
+    sell("ZUC", 1);
+    change(DBAC::by_code("GARA"), [](auto& agreement) { agreement.set(DBAC::ACal, march(5)); });
+    EXPECT_EQ(sheet.card.check(), refusal::agreement_has_ended);
+    EXPECT_EQ(taxable(), 26);
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
+TEST_F(CorrectedHeads, prices_in_the_documents_own_currency_stay_through_a_change_of_rate)
+{
+    list(5, "US", "MAC", 240);
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFva, "US").set(DBCF::CFli, 5); });
+    begin(hotel);
+    Row& listed = sell("MAC", 1);
+    Row& own = sell("TAZ", 1);
+    ASSERT_EQ(price(own), "28,13"_d);
+    sheet.fields().set(DBDF::exchange_rate, "1,2"_d);
+    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    EXPECT_EQ(price(listed), 240);
+    EXPECT_EQ(price(own), 27);
+}
+
+TEST_F(CorrectedHeads, a_row_typed_before_the_rate_is_converted_with_the_others)
+{
+    rate("GB", "0,8"_d);
+    rate("CH", 0);
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::currency, "GB"), 0);
+    Row& before = sell("ZUC", 1);
+    ASSERT_EQ(sheet.type(DBDF::currency, "CH"), 0);
+    Row& after = sell("ZUC", 1);
+    sheet.fields().set(DBDF::exchange_rate, "0,95"_d);
+    ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
+    EXPECT_EQ(price(before), "24,70"_d);
+    EXPECT_EQ(price(after), "24,70"_d);
+}
+
+TEST_F(CorrectedHeads, an_article_costs_what_its_card_says_when_it_is_typed)
+{
+    begin(hotel, 9);
+    Row& first = sell("TAZ", 1);
+    change(DBMG::by_code("TAZ"), [](auto& article) {
+        article.set(DBMG::sale_price, euro(23)).set(DBMG::next_price, euro(25));
+        article.set(DBMG::next_price_from, march(10));
+    });
+    EXPECT_EQ(price(sell("TAZ", 1)), 23);
+    EXPECT_EQ(price(first), "22,50"_d);
+    begin(hotel, 10);
+    Row& next = sell("TAZ", 1);
+    EXPECT_EQ(price(next), 25);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(9)), 0);
+    EXPECT_EQ(price(next), 23);
+}
+
+TEST_F(CorrectedHeads, an_agreement_or_a_list_without_a_price_leaves_the_articles)
+{
+    agree("", "MAC", 0, march(31));
+    list(6, "", "TAZ", 0);
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFli, 6); });
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
+    EXPECT_EQ(price(sell("MAC", 1)), 190);
+    EXPECT_EQ(price(sell("TAZ", 1)), "22,50"_d);
+}
+
+TEST_F(CorrectedHeads, a_copy_has_the_rate_of_its_day_and_deducts_nothing_again)
+{
+    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    sell("MAC", 3);
+    sell("ZUC", 3);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+    sheet.fields().set(DBDF::down_payment, euro(30));
+    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    const std::int32_t invoice = sheet.save();
+    const Dec total = sheet.fields()[DBDF::total].euro;
+    rate("US", "1,1"_d);
+    ASSERT_GE(sheet.card.show(invoice), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet.fields()[DBDF::exchange_rate], "1,1"_d);
+    EXPECT_EQ(price(sheet.fields().rows()[1]), "237,50"_d);
+    EXPECT_EQ(taxable(), 810);
+    EXPECT_EQ(sheet.fields()[DBDF::down_payment].euro, 0);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(sheet.fields()[DBDF::exchange_rate], "1,25"_d) << "it takes back what was invoiced";
+    EXPECT_EQ(sheet.fields()[DBDF::total].euro, total);
+}
+
+TEST_F(CorrectedHeads, an_advance_is_deducted_once_and_where_its_vat_code_is)
+{
+    const Document advance = saved(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    begin(hotel);
+    sell("MAC", 1);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+    EXPECT_EQ(sheet.card.check(), warning::advance_not_deducted);
+    sell("ZUC", 4);
+    sheet.save();
+    begin(hotel);
+    sell("ZUC", 5);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
+    EXPECT_EQ(sheet.card.check(), warning::advance_deducted_twice);
+}
+
+TEST_F(CorrectedHeads, charges_follow_payment_and_type)
+{
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
+    of_customer(bar, [](auto& card) { card.set(DBCF::CFsp, true); });
+    change(TBPG::by_code("BB30"), [](auto& terms) { terms.set(TBPG::CPSC, "2"); });
+    begin(bar);
+    sell("MAC", 1);
+    EXPECT_EQ(taxable(), 198);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(taxable(), 190) << "a credit note gives no charge away";
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    ASSERT_EQ(sheet.type(DBDF::payment, "BB30"), 0);
+    EXPECT_EQ(sheet.text(DBDF::discount), "2");
+    ASSERT_EQ(sheet.type(DBDF::payment, "RB3060"), 0);
+    EXPECT_EQ(sheet.text(DBDF::discount), "");
+    EXPECT_EQ(taxable(), 198);
+}
+
+TEST_F(StockroomHeads, a_class_prices_a_whole_kit_whatever_its_parts_cost)
+{
+    const std::tuple<const char*, const char*, const char*, const char*> cases[]
+        = {{"260", "", "", "260"}, {"0", "20", "", "248"}, {"260", "", "US", "325"}};
+    for (const auto& [price, discount, currency, wanted] : cases) {
+        give_class(hotel, "BAR", Dec::typed(price), discount);
+        change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+        Document document = draft("FT", 12, hotel, {});
+        document.head.set(DBDF::currency, currency);
+        DocumentTrade trade(document);
+        take_currency(trade.head);
+        SLkit2dfrows(trade, 0, *trade.article("BAR"), 1);
+        EXPECT_EQ(total_document(document), 0);
+        EXPECT_EQ(document.head[DBDF::taxable].euro, Dec::typed(wanted)) << price << discount << currency;
+        ASSERT_GE(ZRTDeleteArc(DBCS::code, find_record(DBCS::by_partner(hotel)).id), 0);
+    }
+}
+
+TEST_F(CorrectedHeads, goods_that_another_document_has_moved_are_neither_added_nor_changed)
+{
+    Document note = saved(draft("DT", 10, hotel, {{"MAC", 2}}));
+    const Dec before = on_hand("TAZ");
+    note.head.set(DBDF::moved_elsewhere).set(DBDF::invoice_number, 7);
+    ASSERT_GT(put_card(note), 0);
+    sheet.edit(note.number());
+    Row& more = sheet.fields().rows().add();
+    EXPECT_EQ(sheet.enter(more, DBRI::article, "TAZ"), refusal::goods_moved_before);
+    forms::RowSource& table = sheet.fields().rows();
+    EXPECT_EQ(table.take_out(1), refusal::goods_moved_before);
+    EXPECT_EQ(on_hand("TAZ"), before);
+}
+
+TEST_F(StockroomHeads, a_kit_follows_another_customer_also_when_it_was_stored)
+{
+    give_class(hotel, "BAR", 260);
+    change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
+    Document document = draft("FT", 12, hotel, {{"MAC", 1}});
+    DocumentTrade trade(document);
+    SLkit2dfrows(trade, 1, *trade.article("BAR"), 2);
+    document = saved(document);
+    EXPECT_EQ(document.head[DBDF::taxable].euro, 710);
+    sheet.edit(document.number());
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(taxable(), 810);
+}
