@@ -190,9 +190,13 @@ bool follow_terms(TradeRow row, const Proposal& before, const Proposal& now)
 {
     const bool has_new_price = follow(row, &OfRow::price, before.price, now.price);
     const bool has_new_discount = follow(row, &OfRow::discount, before.discount, now.discount);
+    return has_new_price || has_new_discount;
+}
+
+bool follow_agreement(TradeRow row, const Proposal& before, const Proposal& now)
+{
     const bool has_new_cost = follow(row, &OfRow::cost, before.cost, now.cost);
-    return follow(row, &OfRow::agreement, before.agreement, now.agreement) || has_new_price
-        || has_new_discount || has_new_cost;
+    return follow(row, &OfRow::agreement, before.agreement, now.agreement) || has_new_cost;
 }
 
 void take_terms(TradeRow row, const Proposal& now)

@@ -41,8 +41,9 @@ Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::v
 void recognise_kits(const Trade& trade, stored::ConstPlace head, std::vector<KitPart>& parts);
 
 // What the row holds of the old proposal becomes the new one. They answer whether anything changed.
-bool follow_terms(TradeRow row, const Proposal& before, const Proposal& now);  // price, discount, cost
-bool follow_party(TradeRow row, const Proposal& before, const Proposal& now);  // VAT code, account, agent
-void take_terms(TradeRow row, const Proposal& now);                            // whatever it holds
+bool follow_terms(TradeRow row, const Proposal& before, const Proposal& now);      // price and discount
+bool follow_agreement(TradeRow row, const Proposal& before, const Proposal& now);  // and its cost
+bool follow_party(TradeRow row, const Proposal& before, const Proposal& now);      // VAT code, account, agent
+void take_terms(TradeRow row, const Proposal& now);                                // whatever it holds
 
 }

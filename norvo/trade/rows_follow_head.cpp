@@ -109,7 +109,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
         follows[i] = would_follow(rows()[static_cast<int>(i) + 1], i);
-    const bool reprices = std::ranges::count(follows, true) > 0 && asks(MGetString(text_id::CSCH));
+    const bool reprices = std::ranges::count(follows, true) == 0 || asks(MGetString(text_id::CSCH));
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;
@@ -119,8 +119,10 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         bool has_changed = follow_party(typed, *held[i], *now[i]) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
-        else if (has_lost_agreement[i] || (reprices && follows[i]))
+        if (has_lost_agreement[i] || (reprices && follows[i]))
             has_changed |= follow_terms(typed, *held[i], *now[i]);
+        if (has_lost_agreement[i] || (reprices && !keeps_terms(row)))
+            has_changed |= follow_agreement(typed, *held[i], *now[i]);
         if (has_changed)
             rework(row);
     }

@@ -53,7 +53,7 @@ cell 4 Descrizione: DdT nr. 2 del 23/03/26
 keys Escape
 open DT 1
 press Modifica
-fill-cell 1 Quantità: 10
+fill-cell 1 Prezzo: 10
 keys Ctrl+S
 see il riepilogo IVA non può cambiare
 close
