@@ -71,7 +71,7 @@ static Result each_own_row(std::string_view account, const Range<DayNumber>& per
         const bool debited = row[DBRN::debit_account] == account
             && (row[DBRN::credit_account] != account || met.insert(row.id).second);
         take({std::string(account), row,
-            debited ? Turnover {row[DBRN::debit], {}} : Turnover {{}, row[DBRN::credit]}});
+            debited ? AccountTurnover {row[DBRN::debit], {}} : AccountTurnover {{}, row[DBRN::credit]}});
     }
     return rows.result();
 }
@@ -90,7 +90,8 @@ Result AccountRows::each(std::string_view account, const Range<DayNumber>& perio
     return result;
 }
 
-Result AccountRows::pn_agg_daav(std::string_view account, const Range<DayNumber>& period, Turnover& turnover)
+Result AccountRows::pn_agg_daav(
+    std::string_view account, const Range<DayNumber>& period, AccountTurnover& turnover)
 {
     return each(account, period, [&](const AccountRow& side) {
         if (!escludi_speciali || !side.row[DBRN::special])

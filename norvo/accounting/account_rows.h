@@ -12,20 +12,23 @@
 
 namespace norvo {
 
-struct Turnover {
+struct AccountTurnover {
     rules::Dec debit;
     rules::Dec credit;
 
     rules::Dec balance() const { return debit - credit; }
     bool is_none() const { return debit.sign() == 0 && credit.sign() == 0; }
-    Turnover& operator+=(const Turnover& more) { return *this = {debit + more.debit, credit + more.credit}; }
+    AccountTurnover& operator+=(const AccountTurnover& more)
+    {
+        return *this = {debit + more.debit, credit + more.credit};
+    }
 };
 
 // One side of a row.
 struct AccountRow {
     std::string account;  // under a summary account: the customer or supplier
     Record<DBRN::Stored> row;
-    Turnover amount;
+    AccountTurnover amount;
 };
 
 inline bool escludi_speciali = false;  // pn_agg_daav leaves special rows out; until the program ends
@@ -35,7 +38,7 @@ public:
     // By date; those of a summary account come customer after customer.
     Result each(std::string_view account, const Range<DayNumber>& period,
         const std::function<void(const AccountRow&)>& take);
-    Result pn_agg_daav(std::string_view account, const Range<DayNumber>& period, Turnover& turnover);
+    Result pn_agg_daav(std::string_view account, const Range<DayNumber>& period, AccountTurnover& turnover);
 
 private:
     Result read_parties();

@@ -32,6 +32,7 @@
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/accounting/vat_cards/vat_operations.h"
+#include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/session/field_text.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -66,6 +67,10 @@ static constexpr ArchiveMaker archives[] = {
     {id("DBPM"), new_fee_card, nullptr},
     {id("DBPN"), new_journal_card, nullptr},
     {id("DBSK"), new_account, nullptr},
+    {id("TBDP"), new_vat_declaration, nullptr},
+    {id("TBIC"), new_vat_totals, nullptr},
+    {id("TBLQ"), new_vat_settlement, nullptr},
+    {id("TBPI"), new_vat_totals, nullptr},
 };
 
 static constexpr Command commands[] = {

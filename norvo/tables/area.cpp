@@ -3,7 +3,6 @@
 #include "norvo/tables/payment_terms.h"
 #include "norvo/tables/table_rules.h"
 #include "norvo/tables/users.h"
-#include "norvo/tables/vat_tables.h"
 
 namespace norvo {
 
@@ -14,13 +13,9 @@ static constexpr ArchiveMaker makers[] = {
     {id("TBCP"), nullptr, commission_rules},
     {id("TBCR"), nullptr, cost_centre_rules},
     {id("TBCT"), new_category, nullptr},
-    {id("TBDP"), new_vat_declaration, nullptr},
-    {id("TBIC"), new_vat_totals, nullptr},
-    {id("TBLQ"), new_vat_settlement, nullptr},
     {id("TBMA"), nullptr, warehouse_rules},
     {id("TBNC"), new_nomenclature_entry, nullptr},
     {id("TBPG"), new_payment_terms, nullptr},
-    {id("TBPI"), new_vat_totals, nullptr},
     {id("TBPU"), new_user, nullptr},
     {id("TBQC"), nullptr, withholding_reason_rules},
     {id("TBRG"), new_customer_group, nullptr},

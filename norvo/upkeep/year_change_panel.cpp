@@ -4,8 +4,8 @@
 #include "database/client.h"
 #include "kt4/base/format.h"
 #include "kt4/windows/window.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/panel.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_member.h"
@@ -29,7 +29,7 @@ static std::string what_will_happen()
 {
     const auto company = company_record();
     const auto with_dates = [](const char* what, const char* are, const Range<DayNumber>& days) {
-        return formatted(MGetString(text_id::STPC), what, are, ledger_date(days.from), ledger_date(days.to))
+        return formatted(MGetString(text_id::STPC), what, are, day_in_words(days.from), day_in_words(days.to))
             + ' ';
     };
     if (closing_is_due())

@@ -7,9 +7,9 @@
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "norvo/accounting/openings.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/unlinking.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
@@ -137,7 +137,7 @@ std::string YearClosing::missing_prints() const
         last_with_vat != 0 && year >= status[SYST::vat_year])
         missing += "\n\n" + formatted(MGetString(text_id::CHva), year);
     if (const DayNumber last = entries.days.to; last > status[SYST::journal_printed_to])
-        missing += "\n\n" + formatted(MGetString(text_id::CHpn), ledger_date(last));
+        missing += "\n\n" + formatted(MGetString(text_id::CHpn), day_in_words(last));
     return missing;
 }
 
@@ -178,7 +178,7 @@ Result YearClosing::make_openings()
         return made;
     if (!openings.empty() && typed_opening != 0) {
         const auto entry = find_record(DBPN::by_number(typed_opening));
-        outcome.words = formatted(MGetString(text_id::CHap), typed_opening, ledger_date(entry[DBPN::date]));
+        outcome.words = formatted(MGetString(text_id::CHap), typed_opening, day_in_words(entry[DBPN::date]));
         return refusal::accounts_already_opened;
     }
     for (const JournalEntry& opening : openings)

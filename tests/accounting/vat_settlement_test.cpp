@@ -4,7 +4,7 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "common/vat.h"
-#include "norvo/tables/vat_declaration_print.h"
+#include "norvo/accounting/vat_cards/vat_declaration_print.h"
 #include "tests/accounting/vat_fixture.h"
 
 namespace norvo {

@@ -5,8 +5,8 @@
 #include "layouts/ETCE.h"
 #include "layouts/LICE.h"
 #include "norvo/accounting/assets/asset.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 
 namespace norvo {
@@ -48,10 +48,8 @@ static void print_list(const LICE::Options& wanted)
     Report report(layout, {.steps = get_num_in_file(DBCE::code)});
     if (!report)
         return;
-    report.set_selection(LedgerSelection()
-                             .add("Numero", wanted.numbers)
-                             .add("Categoria", wanted.categories)
-                             .add(wanted.conditions));
+    report.set_selection(
+        Selection().add("Numero", wanted.numbers).add("Categoria", wanted.categories).add(wanted.conditions));
     auto line = report.band(ROCE);
     auto subtotal = report.band(RSTC);
     auto total = report.band(FOCE);

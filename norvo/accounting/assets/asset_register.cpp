@@ -4,9 +4,9 @@
 #include "database/records.h"
 #include "layouts/BEAM.h"
 #include "norvo/accounting/assets/asset.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
@@ -96,7 +96,7 @@ Result list_beamm(const BEAM::Options& wanted)
     Report report(layout, {.steps = get_num_in_file(DBCE::code)});
     if (!report)
         return 0;
-    report.set_selection(LedgerSelection().add("Numero", wanted.numbers).add("Categoria", wanted.categories));
+    report.set_selection(Selection().add("Numero", wanted.numbers).add("Categoria", wanted.categories));
     report.band(HDBE).set(fiscal_heading,
         fill_intestazione_fiscali(report, MGetString(text_id::LBEA), company_status()[SYST::last_asset_page],
             rules::settings().year().end));

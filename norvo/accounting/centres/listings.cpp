@@ -5,9 +5,9 @@
 #include "layouts/PLCA.h"
 #include "layouts/PRRI.h"
 #include "norvo/accounting/accounts.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "records/DBCA.h"
 #include "records/DBDR.h"
@@ -27,9 +27,9 @@ static std::string name_of_centre(std::string_view code)
 
 // ---- Templates and aggregations
 
-static LedgerSelection in_words(const PRRI::Options& wanted)
+static Selection in_words(const PRRI::Options& wanted)
 {
-    return LedgerSelection().add("Codice", wanted.codes).add("Numero", wanted.numbers);
+    return Selection().add("Codice", wanted.codes).add("Numero", wanted.numbers);
 }
 
 static void list_splits(const PRRI::Options& wanted)
@@ -103,7 +103,7 @@ void list_movcentridicosto(const MVCC::Options& wanted)
     Report report(layout, {.steps = get_num_in_file(DBMC::code)});
     if (!report)
         return;
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add("Movimenti", wanted.dates)
                              .add("Numero", wanted.numbers)
                              .add("Causali che iniziano con " + wanted.reason, !wanted.reason.empty())

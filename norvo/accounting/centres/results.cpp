@@ -7,9 +7,9 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/centres/aggregations.h"
 #include "norvo/accounting/centres/centre_movement.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "records/DBCA.h"
 #include "records/DBSK.h"
@@ -192,7 +192,7 @@ void Balance::print()
     if (!report)
         return;
     const Mode mode = wanted.mode;
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add("Movimenti", period_of(wanted))
                              .add("Centro", mode == Mode::summary ? wanted.centres : Range<std::string>())
                              .add("Per aggregazione", mode == Mode::aggregations)
@@ -260,7 +260,7 @@ void list_part_cr(const PACR::Options& wanted)
     Report report(layout, {.steps = get_num_in_file(DBMC::code)});
     if (!report)
         return;
-    report.set_selection(LedgerSelection().add("Movimenti", wanted.dates).add(wanted.conditions));
+    report.set_selection(Selection().add("Movimenti", wanted.dates).add(wanted.conditions));
     const bool takes_all = wanted.centres == ::PACR::Centres::all || wanted.centre.empty();
     std::map<std::string, std::vector<std::pair<Record<DBMC::Stored>, Record<DBRB::Stored>>>> rows_of;
     each_row_in(report, wanted.dates, [&](const auto& movement, const auto& row) {

@@ -5,8 +5,8 @@
 #include "layouts/LIPM.h"
 #include "layouts/PEQD.h"
 #include "layouts/VEPE.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
@@ -91,10 +91,10 @@ static std::string form_code_of(const Fee& fee)
     return !reason ? "" : reason[TBQC::QCqu] == first_kind_of_reason ? " D" : "D1";
 }
 
-static LedgerSelection selection_of(const LIPM::Options& wanted)
+static Selection selection_of(const LIPM::Options& wanted)
 {
     const bool filters = wanted.kind == LIPM::Kind::remittances;
-    return LedgerSelection()
+    return Selection()
         .add("Anno " + std::to_string(wanted.year), wanted.year != 0)
         .add("Documenti", wanted.dates)
         .add("Percipiente", wanted.payees)
@@ -268,7 +268,7 @@ void list_quadri(const PEQD::Options& wanted)
     ReturnReport report(layouts::PEQD::layout, {.steps = get_num_in_file(DBPM::code)});
     if (!report)
         return;
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add(name_of_firm())
                              .add("Anno " + std::to_string(wanted.year))
                              .add(wanted.reasons == PEQD::Reasons::first_kind ? "Quadro SC" : "Quadro SF")

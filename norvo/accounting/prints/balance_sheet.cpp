@@ -6,10 +6,10 @@
 #include "layouts/BCEE.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/openings.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_window.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -78,7 +78,7 @@ static Result balance_at(
 {
     const auto kept = account[DBSK::totals[worked_totals() + 1]];
     const DayNumber reach = kept[DBSK::Totals::date];
-    Turnover turnover;
+    AccountTurnover turnover;
     Range<DayNumber> period {0, day};
     if (reach <= day) {
         turnover = {kept[DBSK::Totals::debit], kept[DBSK::Totals::credit]};
@@ -212,8 +212,8 @@ std::optional<FinancialStatement> print_balance_sheet(const STCE::Options& wante
         return {};
     FinancialStatement statement = years_of(wanted);
     statement.forced = force_bollati_anyway;
-    report.set_selection(LedgerSelection()
-                             .add("Bilancio al " + ledger_date(statement.current.end))
+    report.set_selection(Selection()
+                             .add("Bilancio al " + day_in_words(statement.current.end))
                              .add("Senza i movimenti speciali", without_special)
                              .add("Per i conti, dare meno avere", wanted.kind == STCE::Kind::with_accounts));
     BalanceSheet sheet;

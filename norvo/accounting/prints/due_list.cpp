@@ -1,7 +1,7 @@
 #include "norvo/accounting/prints/due_list.h"
 
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/table_values.h"
@@ -119,8 +119,8 @@ PrintOrder open_items_order()
 
 std::string open_items_selection(const LIPA::Options& wanted, std::string_view dates_of)
 {
-    return std::string(LedgerSelection()
-                           .add("Situazione al " + ledger_date(reference_date(wanted)))
+    return std::string(Selection()
+                           .add("Situazione al " + day_in_words(reference_date(wanted)))
                            .add(dates_of, wanted.dates)
                            .add("Codice", wanted.parties)
                            .add("Agente", wanted.agents)

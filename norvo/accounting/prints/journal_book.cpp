@@ -68,9 +68,9 @@ static bool is_account(std::string_view code)
     return !code.empty() && code != database::other_rows;
 }
 
-static Turnover turnover_between(BookReport& report, DayNumber first, DayNumber last)
+static AccountTurnover turnover_between(BookReport& report, DayNumber first, DayNumber last)
 {
-    Turnover turnover;
+    AccountTurnover turnover;
     auto rows = scan_between(DBRN::by_date(first), DBRN::by_date(last));
     report.phase(get_num_in_file(DBRN::code));
     for (const auto& row : report.walk(rows))
@@ -115,22 +115,23 @@ static bool follows_the_book(DayNumber first_day)
 // ---- The pages
 
 // The totals run from the first day of the fiscal year that the period begins in.
-static Turnover brought_forward(BookReport& report, DayNumber first_day)
+static AccountTurnover brought_forward(BookReport& report, DayNumber first_day)
 {
     for (const rules::FiscalYear& year : {rules::settings().this_year, rules::settings().previous_year})
         if (year.start != 0 && year.start <= first_day)
-            return year.start < first_day ? turnover_between(report, year.start, first_day - 1) : Turnover();
+            return year.start < first_day ? turnover_between(report, year.start, first_day - 1)
+                                          : AccountTurnover();
     return {};
 }
 
-static void carry(BookReport& report, const Turnover& more)
+static void carry(BookReport& report, const AccountTurnover& more)
 {
     for (const auto& band : {page::HDGI, page::FOGI})
         report.band(band).add(page::debit, more.debit).add(page::credit, more.credit);
 }
 
 static void print_side(
-    BookReport& report, const std::string& code, const std::string& words, const Turnover& side)
+    BookReport& report, const std::string& code, const std::string& words, const AccountTurnover& side)
 {
     using namespace page;
     if (!is_account(code))

@@ -4,10 +4,10 @@
 #include "database/records.h"
 #include "layouts/LIPN.h"
 #include "norvo/accounting/accounts.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/records.h"
 
@@ -28,7 +28,7 @@ static constexpr std::string_view flat_file_head
 static std::string flat_line(database::EntryHead entry, RecordView<DBRN::Stored> row)
 {
     std::string line;
-    for (std::string field : {std::to_string(entry[DBPN::number]), ledger_date(entry[DBPN::date]),
+    for (std::string field : {std::to_string(entry[DBPN::number]), day_in_words(entry[DBPN::date]),
              entry[DBPN::reason], entry[DBPN::document], std::to_string(row[DBRN::row]),
              row[DBRN::debit_account], row[DBRN::credit_account], row[DBRN::debit].text(),
              row[DBRN::credit].text(), row[DBRN::description]}) {
@@ -92,7 +92,7 @@ void list_primanota(LIPN::Options wanted)
     const bool with_file = wanted.reason == flat_file_wanted;
     if (with_file)
         wanted.reason.clear();
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add("Registrazioni", wanted.dates)
                              .add("Numero", wanted.numbers)
                              .add("Causale " + wanted.reason, !wanted.reason.empty())

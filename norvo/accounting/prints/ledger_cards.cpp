@@ -5,8 +5,8 @@
 #include "layouts/LIPT.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
@@ -102,7 +102,7 @@ void LedgerCards::print_card(
     report.print(report.band(RSPT).set(account, code).set(account_name, name));
     if (balance.sign() != 0)
         report.print(report.band(SPPT).set(running, balance));
-    Turnover all;
+    AccountTurnover all;
     for (const AccountRow& side : sides) {
         if (report.stopped())
             return;
@@ -121,7 +121,7 @@ void LedgerCards::print()
     if (!report)
         return;
     const auto& [from, to] = wanted.accounts;
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add_year()
                              .add("Conto", wanted.accounts)
                              .add("Movimenti", wanted.dates)

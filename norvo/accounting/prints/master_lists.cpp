@@ -3,10 +3,10 @@
 #include "database/records.h"
 #include "layouts/ARCO.h"
 #include "norvo/accounting/accounts.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/prints/readable_records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
 #include "records/DBAG.h"
@@ -65,7 +65,7 @@ constexpr ListKind list_kinds[] = {
 
 static std::string details_of(std::initializer_list<std::pair<std::string, std::string>> facts)
 {
-    LedgerSelection words;
+    Selection words;
     for (const auto& [title, value] : facts)
         words.add(title + ' ' + value, !value.empty());
     return std::string(words);
@@ -266,7 +266,7 @@ void list_skede_cont(const ARCO::Options& wanted)
     if (!report)
         return;
     report.set_title(kind.title);
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add("Codice", wanted.codes)
                              .add("Gruppo " + wanted.group, wanted.one_group && has_groups(wanted.archive))
                              .add(wanted.conditions));

@@ -6,8 +6,8 @@
 #include "database/records.h"
 #include "layouts/BILV.h"
 #include "norvo/accounting/account_rows.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
@@ -25,7 +25,7 @@ namespace {
 struct Line {
     std::string code;
     std::string name;
-    Turnover turnover;
+    AccountTurnover turnover;
 };
 
 class TrialBalance {
@@ -37,7 +37,8 @@ private:
     bool is_of_parties() const { return wanted.accounts >= Accounts::customers; }
     Range<DayNumber> dates() const;
     void write_head();
-    Turnover turnover_of(std::string_view code, const Turnover& kept, const rules::Dec& of_previous_year);
+    AccountTurnover turnover_of(
+        std::string_view code, const AccountTurnover& kept, const rules::Dec& of_previous_year);
     void print_parties();
     void print_chart();
     void print_group(const Line& group, const std::vector<Line>& lines);
@@ -75,7 +76,7 @@ void TrialBalance::write_head()
         report.set_title(wanted.accounts == Accounts::customers ? "Bilancio di verifica dei clienti"
                                                                 : "Bilancio di verifica dei fornitori");
     report.set_selection(
-        LedgerSelection()
+        Selection()
             .add_year()
             .add("Con i saldi dell'esercizio precedente", adds_previous_year)
             .add("Movimenti", dates())
@@ -83,15 +84,15 @@ void TrialBalance::write_head()
             .add("Saldi dell'ultimo aggiornamento a una data", wanted.period == Period::as_updated));
 }
 
-static Turnover on_its_side(const rules::Dec& balance)
+static AccountTurnover on_its_side(const rules::Dec& balance)
 {
-    return balance.sign() > 0 ? Turnover {balance, {}} : Turnover {{}, -balance};
+    return balance.sign() > 0 ? AccountTurnover {balance, {}} : AccountTurnover {{}, -balance};
 }
 
-Turnover TrialBalance::turnover_of(
-    std::string_view code, const Turnover& kept, const rules::Dec& of_previous_year)
+AccountTurnover TrialBalance::turnover_of(
+    std::string_view code, const AccountTurnover& kept, const rules::Dec& of_previous_year)
 {
-    Turnover turnover = dates().is_open() ? kept : Turnover();
+    AccountTurnover turnover = dates().is_open() ? kept : AccountTurnover();
     if (!dates().is_open())
         report.fail(rows.pn_agg_daav(code, dates(), turnover));
     if (!adds_previous_year)
@@ -106,7 +107,7 @@ Turnover TrialBalance::turnover_of(
 void TrialBalance::print_line(const Line& line)
 {
     using namespace page;
-    const Turnover balance = on_its_side(line.turnover.balance());
+    const AccountTurnover balance = on_its_side(line.turnover.balance());
     auto row = report.band(ROBV);
     row.set(account, line.code).set(name, line.name);
     row.set(debit, line.turnover.debit).set(credit, line.turnover.credit);
@@ -171,7 +172,7 @@ void TrialBalance::print_chart()
         if (kind != AccountKind::sub_account)
             continue;
         const auto kept = account[DBSK::totals[place]];
-        const Turnover turnover
+        const AccountTurnover turnover
             = turnover_of(line.code, {kept[DBSK::Totals::debit], kept[DBSK::Totals::credit]},
                 account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance]);
         lines.back().turnover += turnover;

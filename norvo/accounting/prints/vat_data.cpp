@@ -1,9 +1,9 @@
 #include "norvo/accounting/prints/vat_data.h"
 
 #include "layouts/LIDI.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
@@ -69,7 +69,7 @@ void list_dati_iva(const LIDI::Options& wanted)
     report.fail(refresh_company());
     const DayNumber analysed = company_status()[SYST::vat_lists_analysed];
     report.set_title(wanted.parties == LIDI::Parties::customers ? "Dati IVA Clienti" : "Dati IVA Fornitori");
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add("Anno " + std::to_string(wanted.year))
                              .add("Registrazioni", Range<DayNumber> {0, analysed})
                              .add(wanted.conditions));

@@ -4,13 +4,13 @@
 #include "common/year-books.h"
 #include "layouts/ALLE.h"
 #include "layouts/ELCF.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/vat_list_update.h"
+#include "norvo/accounting/vat_cards/vat_declaration_print.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
-#include "norvo/tables/vat_declaration_print.h"
 #include "rules/settings.h"
 #include "rules/vat_lists.h"
 
@@ -28,8 +28,7 @@ static void write_head(BasicReport& report, const ALLE::Options& wanted)
 {
     report.fail(refresh_company());
     report.set_title(wanted.work == Work::suppliers ? "Elenco IVA dei fornitori" : "Elenco IVA dei clienti");
-    report.set_selection(
-        LedgerSelection().add("Anno " + std::to_string(listed_year())).add(wanted.conditions));
+    report.set_selection(Selection().add("Anno " + std::to_string(listed_year())).add(wanted.conditions));
 }
 
 // Each card's amounts are rounded before they are added up.

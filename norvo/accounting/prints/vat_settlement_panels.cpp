@@ -4,10 +4,10 @@
 #include "kt4/base/format.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/vat_settlement.h"
+#include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
-#include "norvo/tables/vat_tables.h"
 
 namespace norvo {
 

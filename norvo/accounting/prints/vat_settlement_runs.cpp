@@ -8,11 +8,11 @@
 #include "kt4/base/format.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/vat_settlement_print.h"
+#include "norvo/accounting/vat_cards/vat_declaration_print.h"
+#include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
-#include "norvo/tables/vat_declaration_print.h"
-#include "norvo/tables/vat_tables.h"
 #include "rules/money.h"
 
 namespace norvo {

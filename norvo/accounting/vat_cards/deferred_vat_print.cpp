@@ -5,10 +5,10 @@
 #include "database/records.h"
 #include "layouts/SIVD.h"
 #include "norvo/accounting/accounts.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/vat_cards/deferred_vat.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "records/DBFD.h"
@@ -100,7 +100,7 @@ void Situation::print()
         return;
     if (is_of_a_year())
         report.set_title(MGetString(text_id::DIRA));
-    report.set_selection(LedgerSelection()
+    report.set_selection(Selection()
                              .add("Periodo", period)
                              .add("Solo con IVA da esigere", wanted.only_open)
                              .add(wanted.conditions));

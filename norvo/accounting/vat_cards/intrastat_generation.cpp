@@ -7,11 +7,11 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "layouts/GEDI.h"
-#include "norvo/accounting/prints/ledger_selection.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
@@ -187,7 +187,7 @@ Generation::Generation(const GEIN::Options& wanted, Code archive)
         return;
     report.use_header(is_of_sales(wanted) ? page::HGCI : page::HGAI);
     report.set_title(MGetString(is_of_sales(wanted) ? text_id::DICE : text_id::DIAQ));
-    report.set_selection(LedgerSelection().add("Operazioni", wanted.dates).add("Di prova", !wanted.writes));
+    report.set_selection(Selection().add("Operazioni", wanted.dates).add("Di prova", !wanted.writes));
     const DayNumber last = company_status()[last_date_of(wanted)];
     const Period period = period_of(wanted);
     auto records = scan_between(DBDI::by_date(period.from), DBDI::by_date(period.to));

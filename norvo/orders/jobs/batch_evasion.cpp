@@ -10,6 +10,7 @@
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -17,7 +18,6 @@
 #include "norvo/session/session.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/labels/article_labels.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "records/TBVA.h"
 
 #include <set>

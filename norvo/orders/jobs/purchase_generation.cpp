@@ -12,9 +12,9 @@
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "records/TBDE.h"
 
 #include <map>

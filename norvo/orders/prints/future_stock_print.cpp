@@ -1,14 +1,16 @@
 #include "norvo/orders/prints/future_stock_print.h"
 
 #include "common/errors-warehouse.h"
+#include "database/records.h"
 #include "layouts/GIAF.h"
 #include "norvo/orders/order.h"
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/stock_tables.h"
-#include "norvo/warehouse/prints/article_selection.h"
+#include "records/DBMG.h"
 #include "records/TBMA.h"
 #include "rules/future_stock.h"
 

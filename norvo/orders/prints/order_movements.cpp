@@ -6,7 +6,7 @@
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/report.h"
-#include "norvo/warehouse/prints/article_selection.h"
+#include "norvo/prints/selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBRM.h"
 

@@ -1,8 +1,8 @@
 #include "norvo/orders/prints/order_words.h"
 
 #include "common/order-jobs.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/session.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBDF.h"
 
 namespace norvo {

@@ -4,8 +4,8 @@
 #include "norvo/orders/prints/order_words.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/warehouse/prints/article_selection.h"
 
 namespace norvo {
 

@@ -2,8 +2,8 @@
 
 #include "norvo/orders/order.h"
 #include "norvo/prints/range_scan.h"
+#include "norvo/prints/selection.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
 

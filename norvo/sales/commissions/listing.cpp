@@ -1,14 +1,16 @@
 #include "norvo/sales/commissions/listing.h"
 
+#include "database/records.h"
 #include "layouts/LPRO.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/commissions/settlement.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 #include "rules/stock_value.h"
 
 #include <algorithm>

@@ -1,16 +1,18 @@
 #include "norvo/sales/lots/lot_prints.h"
 
 #include "common/quotes.h"
+#include "database/records.h"
 #include "layouts/LILO.h"
 #include "layouts/SCLO.h"
 #include "layouts/VERL.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/lots/lot_files.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 
 namespace norvo {
 

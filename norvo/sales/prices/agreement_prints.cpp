@@ -1,13 +1,15 @@
 #include "norvo/sales/prices/agreement_prints.h"
 
+#include "database/records.h"
 #include "layouts/ANAR.h"
 #include "layouts/LIAC.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBAC.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 #include "records/DBRQ.h"
 
 namespace norvo {

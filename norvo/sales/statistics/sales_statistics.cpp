@@ -2,10 +2,10 @@
 
 #include "common/lists.h"
 #include "norvo/prints/range_scan.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/document.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/trade_head.h"
-#include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
 #include "records/DBDF.h"

@@ -54,40 +54,11 @@ bool ArticleSelection::matches(RecordView<DBMG::Stored> article) const
         && (typology.empty() || typology == article[DBMG::typology]) && conditions.pass(article);
 }
 
-static std::string named(std::string_view what, const std::string& value)
-{
-    return value.empty() ? "" : std::string(what) + value;
-}
-
 std::string ArticleSelection::in_words() const
 {
-    return joined_words({range_in_words("Articoli", codes), named("Categoria ", category),
-        range_in_words("Categorie", categories), named("Fornitore ", supplier), named("Tipologia ", typology),
-        conditions.any() ? "Con altre condizioni" : ""});
-}
-
-std::string range_in_words(std::string_view what, const Range<std::string>& range)
-{
-    return named(what, named(" da ", range.from) + named(range.from.empty() ? " fino a " : " a ", range.to));
-}
-
-std::string day_in_words(DayNumber day)
-{
-    return day == 0 ? "" : date_text(day, date_form::separators | date_form::full_year);
-}
-
-std::string period_in_words(const Range<DayNumber>& period)
-{
-    return named("Dal ", day_in_words(period.from))
-        + named(period.from == 0 ? "Fino al " : " al ", day_in_words(period.to));
-}
-
-std::string joined_words(std::initializer_list<std::string> parts)
-{
-    std::string words;
-    for (const std::string& part : parts)
-        words += named(words.empty() ? "" : " · ", part);
-    return words;
+    return joined_words({range_in_words("Articoli", codes), category.empty() ? "" : "Categoria " + category,
+        range_in_words("Categorie", categories), supplier.empty() ? "" : "Fornitore " + supplier,
+        typology.empty() ? "" : "Tipologia " + typology, conditions.any() ? "Con altre condizioni" : ""});
 }
 
 }

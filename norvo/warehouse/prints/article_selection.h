@@ -4,6 +4,7 @@
 #include "kt4/base/date.h"
 #include "norvo/cards/conditions.h"
 #include "norvo/prints/range_scan.h"
+#include "norvo/prints/selection.h"
 #include "records/DBMG.h"
 
 namespace norvo {
@@ -34,12 +35,5 @@ struct ArticleSelection {
     bool matches(RecordView<DBMG::Stored> article) const;  // whatever its kind
     std::string in_words() const;
 };
-
-// "Articoli da A a B"; nothing for an open range.
-std::string range_in_words(std::string_view what, const Range<std::string>& range);
-std::string period_in_words(const Range<DayNumber>& period);
-std::string day_in_words(DayNumber day);
-// For the head of a page; empty parts are left out.
-std::string joined_words(std::initializer_list<std::string> parts);
 
 }

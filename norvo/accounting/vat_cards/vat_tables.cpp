@@ -1,9 +1,9 @@
-#include "norvo/tables/vat_tables.h"
+#include "norvo/accounting/vat_cards/vat_tables.h"
 
 #include "common/errors-accounting.h"
 #include "common/lists.h"
+#include "norvo/accounting/vat_cards/vat_declaration_print.h"
 #include "norvo/cards/card_numbers.h"
-#include "norvo/tables/vat_declaration_print.h"
 #include "records/TBLQ.h"
 #include "rules/settings.h"
 

@@ -1,4 +1,4 @@
-#include "norvo/tables/vat_declaration_print.h"
+#include "norvo/accounting/vat_cards/vat_declaration_print.h"
 
 #include "database/records.h"
 #include "kt4/base/text.h"
