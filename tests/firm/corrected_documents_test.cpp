@@ -76,6 +76,10 @@ public:
             DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFva, "US").set(DBCF::CFsp, true); });
         change(DBCF::by_code("F00005"), [](auto& supplier) { supplier.set(DBCF::CFva, "US"); });
         fixed_codes().set(TBXF::bank_receipt_charge, euro(3));
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        agreement.head.set(DBAC::ACCD, "GARA").set(DBAC::ACcl, hotel).set(DBAC::ACal, march(12));
+        agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::sale_price, euro(21));
+        EXPECT_GT(add_card(agreement), 0);
     }
 
     // ---- The corrections
@@ -102,6 +106,14 @@ public:
                 save(sheet);
             }
             all.push_back(typed);
+            if (below(4) == 0) {
+                EXPECT_GE(sheet.card.show(number), 0);
+                sheet.card.start_copy();
+                EXPECT_EQ(sheet.choose(typed.fields->head.date, typed.date), 0);
+                correct(sheet, typed);
+                save(sheet);
+                all.push_back(typed);
+            }
         }
         return all;
     }
@@ -213,7 +225,7 @@ private:
         const int place = below(static_cast<int>(typed.lines.size()));
         Line& line = typed.lines[static_cast<std::size_t>(place)];
         Row& row = rows[place + 1];
-        switch (below(10)) {
+        switch (below(12)) {
         case 0:
         case 1:
             typed.party = any_party(typed);
@@ -251,9 +263,21 @@ private:
                 typed.lines.erase(typed.lines.begin() + place);
             }
             break;
+        case 9:
+            typed.terms[head.discount] = one_of({"3", "4+2"});
+            EXPECT_EQ(sheet.type(head.discount, typed.terms[head.discount]), 0);
+            break;
+        case 10:
+            if (typed.party == hotel && typed.date <= march(12)) {
+                typed.terms[head.agreement] = "GARA";
+                EXPECT_EQ(sheet.type(head.agreement, "GARA"), 0);
+            }
+            break;
         default:
             add_line(sheet, typed);
         }
+        if (sheet.text(head.agreement).empty())
+            typed.terms.erase(head.agreement);  // it didn't hold any more
         sheet.card.settle();
         // Nobody can tell a payment that was typed from the party's own.
         if (const auto payment = typed.terms.find(head.payment); payment != typed.terms.end()
