@@ -113,6 +113,13 @@ std::int32_t read_by_key(Call& call);
 std::int32_t find_key(Call& call);
 std::int32_t locate_key(Call& call);
 
+// ---- Cards that leave for another installation, or have come from one
+std::int32_t let_leave(Call& call);
+std::int32_t next_leaving(Call& call);
+std::int32_t forget_leaving(Call& call);
+std::int32_t note_arrived(Call& call);
+std::int32_t find_arrived(Call& call);
+
 // ---- Walks and lists
 OpenScan scan_of(const OwnedArchive& owned, int key, std::string_view first, std::string_view last);
 std::optional<std::size_t> step(CompanyFile& file, OpenScan& scan);  // the next record's place in `ahead`

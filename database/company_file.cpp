@@ -18,7 +18,7 @@
 namespace database {
 
 static constexpr std::int64_t application = 0x4E4F5256;
-static constexpr std::int64_t schema_version = 4;
+static constexpr std::int64_t schema_version = 5;
 
 static constexpr const char* first_schema = R"(
     PRAGMA page_size = 8192;
@@ -57,6 +57,17 @@ static constexpr const char* fourth_schema = R"(
     ALTER TABLE record ADD COLUMN sum INTEGER;
     ALTER TABLE area ADD COLUMN sum INTEGER;
     PRAGMA user_version = 4;
+)";
+
+// Since then cards wait in the file until they leave for another installation, and those that have come from
+// one are known by their marks.
+static constexpr const char* fifth_schema = R"(
+    CREATE TABLE IF NOT EXISTS leaving (place INTEGER PRIMARY KEY, part INTEGER NOT NULL, card INTEGER NOT NULL,
+        text BLOB NOT NULL);
+    CREATE TABLE IF NOT EXISTS arrived (part INTEGER, card INTEGER, mark TEXT NOT NULL, PRIMARY KEY (part, card))
+        WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS arrived_by_mark ON arrived (part, mark);
+    PRAGMA user_version = 5;
 )";
 
 struct CompanyFile::Statements {
@@ -101,6 +112,13 @@ struct CompanyFile::Statements {
     Statement store_setting {connection, "REPLACE INTO setting (name, value) VALUES (?, ?)"};
     Statement password {connection, "SELECT hash FROM password WHERE user = ?"};
     Statement store_password {connection, "REPLACE INTO password (user, hash) VALUES (?, ?)"};
+    Statement let_leave {connection, "INSERT INTO leaving (part, card, text) VALUES (?, ?, ?)"};
+    Statement next_leaving {connection,
+        "SELECT place, card, text FROM leaving WHERE part = ? AND place > ? ORDER BY place LIMIT 1"};
+    Statement forget_leaving {connection, "DELETE FROM leaving WHERE part = ? AND place = ?"};
+    Statement note_arrived {connection, "INSERT INTO arrived (part, card, mark) VALUES (?, ?, ?)"};
+    Statement arrived_card {connection, "SELECT 1 FROM arrived WHERE part = ? AND card = ?"};
+    Statement arrived_mark {connection, "SELECT 1 FROM arrived WHERE part = ? AND mark = ?"};
 };
 
 void CompanyFile::DisposeStatements::operator()(Statements* statements) const
@@ -198,8 +216,10 @@ CompanyFile::CompanyFile(const std::string& path)
         execute(file, second_schema);
     if (version < 3)
         execute(file, third_schema);
-    if (version < schema_version)
+    if (version < 4)
         execute(file, fourth_schema);
+    if (version < schema_version)
+        execute(file, fifth_schema);
     execute(file, "COMMIT");
     sql.reset(new Statements {file});
     follow_layouts();
@@ -937,6 +957,43 @@ std::string CompanyFile::password(std::int32_t user)
 void CompanyFile::store_password(std::int32_t user, const std::string& hash)
 {
     sql->store_password(user, hash);
+}
+
+// ---- Cards that leave, and those that have come
+
+void CompanyFile::let_leave(const OwnedArchive& owned, std::int32_t card, ConstBytes text)
+{
+    sql->let_leave(part_of(owned), card, text);
+}
+
+std::optional<LeavingCard> CompanyFile::next_leaving(const OwnedArchive& owned, std::int32_t after)
+{
+    Run run = sql->next_leaving.run(part_of(owned), after);
+    if (!run.next())
+        return {};
+    const ConstBytes text = run.bytes(2);
+    return LeavingCard {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1)),
+        {text.begin(), text.end()}};
+}
+
+void CompanyFile::forget_leaving(const OwnedArchive& owned, std::int32_t place)
+{
+    sql->forget_leaving(part_of(owned), place);
+}
+
+void CompanyFile::note_arrived(const OwnedArchive& owned, std::int32_t card, std::string_view mark)
+{
+    sql->note_arrived(part_of(owned), card, mark);
+}
+
+bool CompanyFile::has_arrived(const OwnedArchive& owned, std::int32_t card)
+{
+    return sql->arrived_card.run(part_of(owned), card).next();
+}
+
+bool CompanyFile::has_arrived(const OwnedArchive& owned, std::string_view mark)
+{
+    return sql->arrived_mark.run(part_of(owned), mark).next();
 }
 
 }

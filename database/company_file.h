@@ -43,6 +43,13 @@ inline constexpr int by_id = 0;           // in place of a key's number: the ord
 // What is answered when a key that must not repeat is taken.
 std::int32_t key_refusal(const Archive& archive);
 
+// One that waits until it leaves for another installation: as text, or by its number alone.
+struct LeavingCard {
+    std::int32_t place = 0;
+    std::int32_t card = 0;
+    std::vector<std::byte> text;
+};
+
 class CompanyFile {
 public:
     static void create(const std::string& path);
@@ -121,6 +128,14 @@ public:
     static std::int64_t identity_of(const std::string& path);  // also of one that another program holds
     std::string password(std::int32_t user);                   // its hash; empty when the user has none
     void store_password(std::int32_t user, const std::string& hash);
+
+    void let_leave(const OwnedArchive& owned, std::int32_t card, ConstBytes text);
+    std::optional<LeavingCard> next_leaving(const OwnedArchive& owned, std::int32_t after);
+    void forget_leaving(const OwnedArchive& owned, std::int32_t place);
+    // Those that have come from another one, each with its mark.
+    void note_arrived(const OwnedArchive& owned, std::int32_t card, std::string_view mark);
+    bool has_arrived(const OwnedArchive& owned, std::int32_t card);
+    bool has_arrived(const OwnedArchive& owned, std::string_view mark);
 
     // Writes that are stored whole or not at all. They nest; the outermost is on the disk when its commit()
     // comes back.

@@ -313,7 +313,13 @@ static bool lets_in(const Call& call, Ask ask)
     case Ask::set_journal_mode:
         return call.ask.value != 0 || is_unrestricted(call.session)
             || (!call.session.is_remote() && may_command(call.session, id("PNES")));
+    case Ask::let_leave:
+        return lets_write(call, Change::add);
     case Ask::delete_errors:
+    case Ask::next_leaving:
+    case Ask::forget_leaving:
+    case Ask::note_arrived:
+    case Ask::find_arrived:
         return is_unrestricted(call.session);
     case Ask::remove_client:
         return may_command(call.session, id("CLPD"));

@@ -110,6 +110,11 @@ static constexpr Operation operations[] = {
     {Ask::begin_transaction, begin_transaction, Needs::nothing, Does::take_file},
     {Ask::commit_transaction, commit_transaction},
     {Ask::cancel_transaction, cancel_transaction},
+    {Ask::let_leave, let_leave, Needs::archive, Does::write},
+    {Ask::next_leaving, next_leaving, Needs::archive},
+    {Ask::forget_leaving, forget_leaving, Needs::archive, Does::write},
+    {Ask::note_arrived, note_arrived, Needs::archive, Does::write},
+    {Ask::find_arrived, find_arrived, Needs::archive},
 };
 
 static const Operation* find_operation(std::int32_t number)

@@ -56,6 +56,11 @@ enum class Ask : std::int32_t {
     begin_transaction = 190,
     commit_transaction,
     cancel_transaction,
+    let_leave = 200,
+    next_leaving,
+    forget_leaving,
+    note_arrived,
+    find_arrived,
 };
 
 // The header with what single records, walks and locks need beside a card's fields.

@@ -406,14 +406,16 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
 }
 
 // Of several archives that know a field's codes one is enough.
-static std::int32_t missing_code(Code archive, ConstBytes record)
+std::int32_t missing_code(Code archive, ConstBytes record)
 {
     const auto references = database::find_archive(archive)->references;
     std::map<std::uint16_t, std::int32_t> answers;
     for (const database::Reference& reference : references) {
         const database::Archive& known = *database::find_archive(reference.archive);
         const auto code = record.subspan(reference.offset, database::key_of(known, 1).segments[0].length);
-        const bool is_known = stored::is_blank(code, item_type::text) || ZRTKeyExists(known.code, 1, code);
+        const bool names_nothing  // descriptions and "the other rows" begin so
+            = stored::is_blank(code, item_type::text) || code.front() == std::byte {'#'};
+        const bool is_known = names_nothing || ZRTKeyExists(known.code, 1, code);
         const auto [answer, fresh] = answers.emplace(reference.offset, 0);
         if (is_known)
             answer->second = 0;
@@ -536,7 +538,8 @@ ImportOutcome CardImport::take(ConstBytes came, std::span<const Field> given, st
     });
 }
 
-ImportOutcome CardImport::take(Card& whole, std::string_view text)
+ImportOutcome CardImport::take(
+    Card& whole, std::string_view text, const std::function<Result()>& write_with_it)
 {
     begin_batch();
     const Found stored = find_by_first_key(archive, whole.bytes());
@@ -548,8 +551,16 @@ ImportOutcome CardImport::take(Card& whole, std::string_view text)
         result = missing_code(archive.code, whole.bytes());
     for (int row = 1; result.ok() && row <= whole.rows(); ++row)
         result = missing_code(archive.definition->rows, whole.row(row));
+    std::optional<Transaction> savepoint;
+    if (result.ok() && write_with_it && pass == Writing::commit)
+        savepoint.emplace();
     if (result.ok())
         result = RawDBXWriteFiles(whole, stored.id == 0, stored.id, pass);
+    if (result.ok() && savepoint)
+        result = write_with_it();
+    if (result.ok() && savepoint)
+        result = savepoint->commit();
+    savepoint.reset();
     return settle(stored.id == 0 ? ImportOutcome::imported : ImportOutcome::changed, result, text);
 }
 

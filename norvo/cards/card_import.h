@@ -74,8 +74,9 @@ public:
     // into new cards alone, and only while nothing is posted in the company.
     ImportOutcome take(
         std::span<const std::byte> record, std::span<const Field> given, std::string_view text);
-    // With its rows, stored as it came over the card with its first key. Every code in it must exist.
-    ImportOutcome take(Card& card, std::string_view text);
+    // With its rows, stored as it came over the card with its first key. Every code in it must exist. What
+    // goes with it is written once it has its number: all of it or nothing.
+    ImportOutcome take(Card& card, std::string_view text, const std::function<Result()>& write_with_it = {});
     // What isn't a card of its own, written by the caller: it answers what became of it, or a failure.
     ImportOutcome take(std::string_view text, const std::function<Result(ImportOutcome& done)>& write);
     ImportOutcome remove(
@@ -146,6 +147,9 @@ private:
     ErrorFile error_file;
     ErrorFile message_file;
 };
+
+// Why a record names a card that isn't there, or 0.
+std::int32_t missing_code(Code archive, std::span<const std::byte> record);
 
 // "143005listino.err" at half past two.
 std::string get_timestamped_fname(std::string_view name, std::string_view extension);

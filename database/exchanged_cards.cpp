@@ -1,0 +1,83 @@
+#include "database/exchanged_cards.h"
+
+#include "database/calls.h"
+#include "database/exchange.h"
+
+namespace database {
+
+std::int32_t let_leave(Call& call)
+{
+    call.file.let_leave(call.owned, call.ask.value, call.data);
+    return 0;
+}
+
+std::int32_t next_leaving(Call& call)
+{
+    const auto waiting = call.file.next_leaving(call.owned, call.ask.value);
+    if (!waiting)
+        return code::nothing_found;
+    call.answer.value = waiting->place;
+    call.answer.number = waiting->card;
+    call.append(waiting->text);
+    return 0;
+}
+
+std::int32_t forget_leaving(Call& call)
+{
+    call.file.forget_leaving(call.owned, call.ask.value);
+    return 0;
+}
+
+std::int32_t note_arrived(Call& call)
+{
+    call.file.note_arrived(call.owned, call.ask.value, call.text());
+    return 0;
+}
+
+std::int32_t find_arrived(Call& call)
+{
+    return call.ask.value != 0 ? call.file.has_arrived(call.owned, call.ask.value)
+                               : call.file.has_arrived(call.owned, call.text());
+}
+
+}
+
+using database::Ask;
+using database::Exchange;
+
+Result let_card_leave(Code archive, std::int32_t card, std::string_view text)
+{
+    return Exchange(Ask::let_leave, archive).with(0, card).send(std::as_bytes(std::span(text)));
+}
+
+Result next_leaving_card(Code archive, WaitingCard& waiting)
+{
+    Exchange exchange(Ask::next_leaving, archive);
+    const Result found = exchange.with(0, waiting.place).send();
+    if (!found.ok())
+        return found;
+    const ConstBytes text = exchange.data();
+    waiting = {exchange.header.value, exchange.header.number,
+        {reinterpret_cast<const char*>(text.data()), text.size()}};
+    return 0;
+}
+
+Result forget_leaving_card(Code archive, std::int32_t place)
+{
+    return Exchange(Ask::forget_leaving, archive).with(0, place).send();
+}
+
+Result note_arrived_card(Code archive, std::int32_t card, std::string_view mark)
+{
+    return Exchange(Ask::note_arrived, archive).with(0, card).send(std::as_bytes(std::span(mark)));
+}
+
+Result card_has_arrived(Code archive, std::int32_t card)
+{
+    return Exchange(Ask::find_arrived, archive).with(0, card).send();
+}
+
+Result card_has_arrived(Code archive, std::string_view mark)
+{
+    return Exchange(Ask::find_arrived, archive).send(std::as_bytes(std::span(mark)));
+}

@@ -1,0 +1,29 @@
+// What the company's file knows of cards that two installations exchange.
+//
+// Those that leave wait there. Whoever makes one lets it wait in his own transaction, so that it leaves if
+// and only if that work is stored. Those that have come are known by their marks, so that none comes twice,
+// or goes back.
+#pragma once
+
+#include "database/client.h"
+
+#include <string>
+#include <string_view>
+
+struct WaitingCard {
+    std::int32_t place = 0;  // in the order in which they came
+    std::int32_t card = 0;
+    std::string text;  // empty: the card is looked at again, by its number
+};
+
+Result let_card_leave(Code archive, std::int32_t card, std::string_view text = {});
+
+// The rest is for a ProgramSession.
+
+// The first one after `waiting.place`; nothing_found behind the last.
+Result next_leaving_card(Code archive, WaitingCard& waiting);
+Result forget_leaving_card(Code archive, std::int32_t place);
+
+Result note_arrived_card(Code archive, std::int32_t card, std::string_view mark);
+Result card_has_arrived(Code archive, std::int32_t card);  // above 0: it came from elsewhere
+Result card_has_arrived(Code archive, std::string_view mark);
