@@ -258,6 +258,12 @@ static bool somebody_looks()
     return since > second && since < 300 * second;
 }
 
+void tell_at_desk(const std::string& text)
+{
+    std::string& all = schedule().to_tell;
+    all += (all.empty() ? "" : "\n\n") + text;
+}
+
 // ---- In idle turns
 
 static std::vector<std::pair<TimedWork, Kt2DateTime>>& timed_work()

@@ -28,6 +28,8 @@ void install_export_batches(void (*export_waiting_cards)());
 using AutoImport = bool (*)(const FileSpec& incoming);
 void install_auto_import(AutoImport import);
 bool reads_incoming_files();  // one is installed
+// Once somebody is there to read it.
+void tell_at_desk(const std::string& text);
 
 // Other work that begins at two times of the day; see check_ftp_ora.
 struct TimedWork {

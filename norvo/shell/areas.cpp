@@ -3,7 +3,10 @@
 #include "norvo/accounting/area.h"
 #include "norvo/cards/notes.h"
 #include "norvo/exchange/area.h"
+#include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/electronic_invoice.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/exchange/stock_survey.h"
 #include "norvo/orders/area.h"
 #include "norvo/orders/prints/order_listing.h"
@@ -33,6 +36,8 @@ void install_areas()
     install_electronic_invoice(genera_xml_fattura_pa);
     install_stock_survey(write_stock_survey);
     install_order_collector(collect_for_distributor);
+    install_export_batches(export_saved_cards);
+    install_auto_import(do_auto_import);
     for (const Area& area : areas()) {
         install_archives(area.archives);
         install_lists(area.lists);

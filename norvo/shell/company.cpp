@@ -11,6 +11,8 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/progress.h"
 #include "norvo/prints/viewer.h"
@@ -346,6 +348,7 @@ Result do_opencompany(const std::string& given)
 static void unload_company()
 {
     close_tool_windows();
+    stop_auto_import();
     end_transfers();
     stop_service();
     set_company_open(false);
@@ -365,8 +368,11 @@ Result do_closecompany()
         return -1;
     }
     stop_service();
-    if (holds_the_archive())
+    if (holds_the_archive()) {
+        if (!is_on(exports_before_uploads_alone))
+            export_saved_cards();
         back_up_what_changed();
+    }
     unload_company();
     return 0;
 }

@@ -3,6 +3,7 @@
 #include "common/upkeep.h"
 #include "database/client.h"
 #include "database/transaction.h"
+#include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
@@ -182,9 +183,9 @@ void CompanySettings::grey()
     enable({o.checks_lot_exists, o.checks_lot_stock, o.checks_lot_expiry, o.deferred_lot_rows},
         o.lots_on_unloads);
     // Nothing reads these yet.
-    enable({o.posting, o.exports, o.exported, o.updates_purchase_price, o.updates_sale_price,
-               o.updates_price_lists, o.lot_counter, o.till_price, o.till_long_description,
-               o.till_scale_codes, o.till_without_receipts},
+    enable({o.posting, o.exports, o.updates_purchase_price, o.updates_sale_price, o.updates_price_lists,
+               o.lot_counter, o.till_price, o.till_long_description, o.till_scale_codes,
+               o.till_without_receipts},
         false);
 }
 
@@ -208,6 +209,9 @@ Refusal CompanySettings::check()
     for (const auto& [option, allowed, why] : limits)
         if (is_outside(option, allowed.from, allowed.to))
             return {why, options.*option};
+    if (options.exported != saved.exported && options.exported != decltype(options.exported)()
+        && another_company_exports())
+        return {refusal::another_company_exports, options.exported};
     return {};
 }
 
@@ -256,7 +260,11 @@ Result CompanySettings::store(const Options& wanted)
         ready = read_records();
     if (!ready.ok())
         return ready;
+    const std::uint32_t exported_before
+        = static_cast<std::uint32_t>(company_status()[SYST::exported_archives]);
     link_all(Link(zrt_udp.status, wanted, saved));
+    if (const Result begun = begin_exports(company_status(), exported_before); !begun.ok())
+        return begun;
     if (wanted.account_dots && !saved.account_dots) {  // the digits shown may never have been stored
         set_current_hNMAS(wanted.master_digits);
         set_current_hNCON(wanted.account_digits);

@@ -31,8 +31,13 @@ field Giorno fisso di scadenza: 15
 keys Ctrl+Up
 fill Ultimo cliente o fornitore: 500
 press Archivio
+pick Documenti di vendita: sì
 picture settings-4
 press Salva
+keys Escape
+choose Manutenzione > Impostazioni dell'azienda
+press Archivio
+field Documenti di vendita: Sì
 keys Escape
 choose Archivi > Clienti e fornitori
 press Nuovo

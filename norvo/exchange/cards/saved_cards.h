@@ -1,0 +1,58 @@
+// Another installation gets the cards that are made here. Each leaves once, in the file of its archive in the
+// outgoing folder; the mark at the end of its first line tells it from all others, wherever it comes again.
+//
+// The company's status says which archives are exchanged, and up to which number their cards have left. What
+// isn't final by then waits until it is.
+#pragma once
+
+#include "kt4/files/record_text.h"
+#include "norvo/cards/card_record.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+struct ExchangedArchive {
+    Code code;
+    std::uint32_t switched_on;  // its bit in SYST::exported_archives
+    std::remove_cv_t<decltype(SYST::exported_entry)> last_exported;
+    std::string_view file;
+};
+// In the order in which they are exported.
+inline constexpr ExchangedArchive exchanged_archives[] = {
+    {id("DBMV"), 0x01, SYST::exported_movement, "200_carscarico.txt"},
+    {id("DBDF"), 0x02, SYST::exported_document, "300_docfiscali.txt"},
+    {id("DBOR"), 0x04, SYST::exported_customer_order, "400_ordclienti.txt"},
+    {id("DBAQ"), 0x08, SYST::exported_supplier_order, "500_ordfornito.txt"},
+    {id("DBPN"), 0x10, SYST::exported_entry, "600_primanota.txt"},
+    {id("DBSN"), 0x20, SYST::exported_receipt, "700_scontrini.txt"},
+    {id("DBLO"), 0x40, SYST::exported_lot, "800_lotti.txt"},
+};
+
+// 16 digits say which card it is, the others which columns its lines have: another version of the program may
+// have others.
+inline constexpr std::size_t mark_length = 24;
+std::string mark_of_columns(const IEMType& type);
+
+// Hands over a card that somebody has just built, stored or not: it leaves with the next export, if the
+// caller's transaction is stored. Also at a client.
+Result export_current_arch(const archinfo& archive, Card& card);
+
+// Those of one of the exchanged archives that haven't left yet. Only where the archive is held.
+Result export_batch(Code archive);
+// Of all archives that are switched on, and what was handed over. A failure is told; the cards leave with the
+// next export.
+void export_saved_cards();
+// Else also when the company is closed.
+inline constexpr ProgramOption exports_before_uploads_alone {configuration::more_variants, 0x10000};
+
+// Archives that are switched on in this status but not in the word of before: both sides begin as copies of
+// one archive, so only what is made from now on leaves.
+Result begin_exports(RecordRef<SYST::Stored> status, std::uint32_t before);
+// The files name no company, so only one of them can exchange its cards. Also true for who may not know.
+bool another_company_exports();
+
+}
