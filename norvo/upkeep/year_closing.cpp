@@ -91,9 +91,9 @@ private:
     std::string missing_prints() const;
     Result find_leftovers();
     Result make_openings();
+    Result write_openings();
     Result turn_over();
     Result remove_entries();
-    Result note_closing(DayNumber proposed_date) const;
 
     Job& job;
     LeavingEntries entries;
@@ -170,11 +170,23 @@ Result YearClosing::find_leftovers()
     return refusal::previous_year_movements;
 }
 
+// The first day of the new year that isn't in the definitive journal, or else its last one: on a later day the
+// balances would be missing from the year that they open.
+static DayNumber day_of_openings()
+{
+    const auto company = company_record();
+    const DayNumber first_open = company_status()[SYST::journal_printed_to] + 1;
+    return std::clamp<DayNumber>(first_open, company[TBUT::UTIC], company[TBUT::UTFC]);
+}
+
+static bool is_printed(const JournalEntry& entry)
+{
+    return entry.head[DBPN::date] <= company_status()[SYST::journal_printed_to];
+}
+
 Result YearClosing::make_openings()
 {
-    const DayNumber first
-        = std::max<DayNumber>(company_record()[TBUT::UTIC], company_status()[SYST::journal_printed_to] + 1);
-    if (const Result made = make_opening_entries(first, openings); !made.ok())
+    if (const Result made = make_opening_entries(day_of_openings(), openings); !made.ok())
         return made;
     if (!openings.empty() && typed_opening != 0) {
         const auto entry = find_record(DBPN::by_number(typed_opening));
@@ -182,7 +194,7 @@ Result YearClosing::make_openings()
         return refusal::accounts_already_opened;
     }
     for (const JournalEntry& opening : openings)
-        if (const Result checked = check_entry(opening); !checked.ok())
+        if (const Result checked = is_printed(opening) ? Result() : check_entry(opening); !checked.ok())
             return checked;
     return 0;
 }
@@ -202,26 +214,51 @@ Result YearClosing::remove_entries()
     return 0;
 }
 
-Result YearClosing::note_closing(DayNumber proposed_date) const
+static Result change_status(const auto& change)
 {
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
-    company_status().set(SYST::entry_date, proposed_date).set(SYST::previous_year_open, false);
+    change(company_status());
     return ZRTWrite_Systatus(zrt_udp.status);
+}
+
+// A day that is in the definitive journal opens for them alone, until the status is written again.
+Result YearClosing::write_openings()
+{
+    if (!openings.empty() && is_printed(openings.front())) {
+        const DayNumber day = openings.front().head[DBPN::date];
+        outcome.words = formatted(MGetString(text_id::CHgd), ledger_date(day));
+        const Result opened
+            = change_status([&](auto status) { status.set(SYST::journal_printed_to, day - 1); });
+        if (!opened.ok())
+            return opened;
+    }
+    for (JournalEntry& opening : openings)
+        if (const Result written = write_entry(opening); !written.ok())
+            return written;
+    return 0;
 }
 
 Result YearClosing::turn_over()
 {
     const DayNumber proposed_date = company_status()[SYST::entry_date];
+    const DayNumber printed_to = company_status()[SYST::journal_printed_to];
     const JournalPause pause;
     Transaction transaction;
-    for (JournalEntry& opening : openings)
-        if (const Result written = write_entry(opening); !written.ok())
-            return written;
-    Result result = remove_entries();
+    Result result = write_openings();
     if (result.ok())
-        result = note_closing(proposed_date);
-    return result.ok() ? transaction.commit() : result;
+        result = remove_entries();
+    if (result.ok())
+        result = change_status([&](auto status) {
+            status.set(SYST::entry_date, proposed_date)
+                .set(SYST::journal_printed_to, printed_to)
+                .set(SYST::previous_year_open, false);
+        });
+    if (result.ok())
+        result = transaction.commit();
+    if (!result.ok())
+        outcome.words.clear();
+    return result;
 }
 
 Result YearClosing::run()
@@ -247,7 +284,7 @@ Result YearClosing::run()
         return result;
     result = turn_over();
     if (result.ok())
-        outcome.words = formatted(MGetString(text_id::CHwo), fs::path(copy).stem().string());
+        outcome.words = formatted(MGetString(text_id::CHwo), fs::path(copy).stem().string()) + outcome.words;
     else
         remove_copy(copy);
     return result;

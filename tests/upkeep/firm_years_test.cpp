@@ -131,6 +131,27 @@ TEST_F(FirmYears, the_trial_balance_is_the_same_before_and_after_but_for_the_nam
     EXPECT_EQ(company_status()[SYST::entry_date], day_of_year(5)) << "the date proposed next";
 }
 
+// Its openings belong to it all the same, and it can be closed in its turn.
+TEST_F(FirmYears, a_year_whose_journal_was_printed_to_its_end_still_gets_its_openings)
+{
+    move(bank, capital, 10000, day_of_year(2));
+    open_year();
+    move(bank, capital, 900, day_of_year(100));
+    const DayNumber years_end = company_record()[TBUT::UTFC];
+    print_books(years_end);
+    close_year();
+    EXPECT_NE(desk.said.back().find("porta la data del 31/12/2027"), std::string::npos) << desk.said.back();
+    expect_balances();
+    EXPECT_EQ(company_status()[SYST::journal_printed_to], years_end);
+    Printed printed;
+    list_bilver({.period = BILV::Period::to_date, .dates = {0, years_end}});
+    EXPECT_TRUE(printed.has_line({bank, "10.900,00"})) << printed.text();
+    open_year();
+    close_year();
+    expect_balances();
+    expect_one_year();
+}
+
 // The difference stands on an account of its own: the journal must balance.
 TEST_F(FirmYears, a_balance_typed_on_a_card_is_carried_too)
 {
