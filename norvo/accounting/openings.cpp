@@ -39,6 +39,15 @@ Result read_openings(OpeningBalances& balances)
     return accounts.result();
 }
 
+Result look_for_previous_balances(bool& found)
+{
+    auto accounts = scan(DBSK::by_code());
+    found = false;
+    for (const auto& account : accounts)
+        found |= account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance].sign() != 0;
+    return accounts.result();
+}
+
 static GeneralRow row_on_its_side(const std::string& account, const Dec& balance, const std::string& words)
 {
     const std::string others(database::other_rows);

@@ -18,6 +18,9 @@ using OpeningBalances = std::map<std::string, rules::Dec, std::less<>>;
 // itself.
 Result read_openings(OpeningBalances& balances);
 
+// Whether the year before has any balance, carried by the program or not.
+Result look_for_previous_balances(bool& found);
+
 // The entries that open this year's accounts, not written yet: mostly one, none when there is nothing to
 // carry. Refused where the fixed codes lack what they need.
 Result make_opening_entries(DayNumber date, std::vector<JournalEntry>& entries);

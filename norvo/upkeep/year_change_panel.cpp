@@ -34,7 +34,7 @@ static std::string what_will_happen()
     };
     if (closing_is_due())
         return with_dates("chiuso l'esercizio", "sono", {company[TBUT::UTIP], company[TBUT::UTFP]})
-            + MGetString(text_id::CHAV);
+            + MGetString(company_status()[SYST::adds_previous_balances] ? text_id::CHAV : text_id::CHAM);
     return with_dates("creato un nuovo esercizio", "saranno", year_after(company[TBUT::UTFC]))
         + MGetString(text_id::PNAV);
 }

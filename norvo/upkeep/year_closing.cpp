@@ -90,6 +90,7 @@ private:
     Result read_entries();
     std::string missing_prints() const;
     Result find_leftovers();
+    Result check_typed_openings();
     Result make_openings();
     Result write_openings();
     Result turn_over();
@@ -184,8 +185,21 @@ static bool is_printed(const JournalEntry& entry)
     return entry.head[DBPN::date] <= company_status()[SYST::journal_printed_to];
 }
 
+// Who opens the accounts himself may have forgotten it, and then every balance would go with the entries.
+Result YearClosing::check_typed_openings()
+{
+    bool has_balances = false;
+    const Result looked = typed_opening != 0 ? Result() : look_for_previous_balances(has_balances);
+    if (!has_balances)
+        return looked;
+    outcome.words = MGetString(text_id::CHna);
+    return refusal::previous_year_movements;
+}
+
 Result YearClosing::make_openings()
 {
+    if (!company_status()[SYST::adds_previous_balances])
+        return check_typed_openings();
     if (const Result made = make_opening_entries(day_of_openings(), openings); !made.ok())
         return made;
     if (!openings.empty() && typed_opening != 0) {

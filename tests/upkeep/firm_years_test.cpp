@@ -175,6 +175,10 @@ TEST_F(FirmYears, a_firm_that_types_its_openings_gets_no_others)
     change_status([](auto status) { status.set(SYST::adds_previous_balances, 0); });
     print_books(company_record()[TBUT::UTFP]);
     balances.clear();
+    const auto unopened = ledger_of_company();
+    EXPECT_EQ(partenza_chiusura_esercizio(), refusal::previous_year_movements);
+    EXPECT_NE(desk.said.back().find("nessuna registrazione apre"), std::string::npos) << desk.said.back();
+    EXPECT_EQ(ledger_of_company(), unopened);
     JournalEntry typed = new_entry(DBPN::general, "APE", day_of_year(2));
     typed.rows = {{customer, "24.01.001", {}, 122, 122}};
     written(typed);
