@@ -171,8 +171,8 @@ Result YearClosing::find_leftovers()
     return refusal::previous_year_movements;
 }
 
-// The first day of the new year that isn't in the definitive journal, or else its last one: on a later day the
-// balances would be missing from the year that they open.
+// The first day of the new year that isn't in the definitive journal, or else its last one: on a later day
+// the balances would be missing from the year that they open.
 static DayNumber day_of_openings()
 {
     const auto company = company_record();

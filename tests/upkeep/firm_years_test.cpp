@@ -3,6 +3,7 @@
 
 #include "common/errors-accounting.h"
 #include "norvo/accounting/prints/trial_balance.h"
+#include "norvo/accounting/prints/vat_list_update.h"
 #include "norvo/accounting/prints/vat_settlement.h"
 #include "norvo/session/company_data.h"
 
@@ -188,6 +189,22 @@ TEST_F(FirmYears, a_firm_that_types_its_openings_gets_no_others)
     EXPECT_EQ(balance(profit), "0.00");
     expect_one_year();
     EXPECT_NE(ledger_of_company(), before);
+}
+
+TEST_F(FirmYears, the_vat_lists_of_a_closed_year_stay_as_they_are)
+{
+    sell(500, day_of_year(60));
+    open_year();
+    print_books(company_record()[TBUT::UTFP]);
+    const auto update = [] {
+        return aggiorna_dati_elenco_cf(2026, {Kt2ToDate(2026, 1, 1), Kt2ToDate(2027, 4, 29)});
+    };
+    EXPECT_TRUE(update().ok());
+    close_year();
+    const auto before = ledger_of_company();
+    EXPECT_FALSE(update().ok());
+    EXPECT_NE(desk.said.back().find("Prova-2026"), std::string::npos) << desk.said.back();
+    EXPECT_EQ(ledger_of_company(), before);
 }
 
 TEST_F(FirmYears, another_company_keeps_its_ledger_to_the_byte)

@@ -6,6 +6,7 @@
 #include "kt4/base/format.h"
 #include "norvo/accounting/prints/vat_sums.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "records/TBAI.h"
@@ -96,10 +97,24 @@ static Result store_sums(Job& job, int year, DayNumber last_day, const SumsByPar
     return result.ok() ? transaction.commit() : result;
 }
 
+// The closing of a fiscal year takes its entries out: without them every sum would be zero. The days alone
+// don't tell a firm's very first year from one that follows a closed one, so a part of it counts as whole.
+static bool has_left_the_archive(int year)
+{
+    const auto company = company_record();
+    if (company_status()[SYST::previous_year_open])
+        return Kt2ToDate(year, 12, 31) < company[TBUT::UTIP];
+    return Kt2ToDate(year, 1, 1) <= company[TBUT::UTFP];
+}
+
 Result aggiorna_dati_elenco_cf(int year, const Range<DayNumber>& period)
 {
     if (period.to == 0 || period.is_reversed())
         return refusal::wrong_period;
+    if (has_left_the_archive(year)) {
+        say_outcome(formatted(MGetString(text_id::ELcp), year, zrt_udp.archive_name, year));
+        return database::code::cancelled;
+    }
     Job job(id("AECF"), MGetString(text_id::ELMS), get_num_in_file(DBPN::code));
     if (!job)
         return database::code::cancelled;
