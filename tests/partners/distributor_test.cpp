@@ -37,6 +37,8 @@ protected:
             card.set(DBMG::service_code, "S-1");
             card[DBMG::supplier[0]].set(DBMG::Supplier::own_code, "T-1");
         });
+        change(DBMG::by_code("MAC"),
+            [](auto& card) { card[DBMG::supplier[0]].set(DBMG::Supplier::own_code, "M-1"); });
     }
     ~Distributor() override { turn(program_option::reseller, false); }
 
@@ -103,7 +105,7 @@ TEST_F(Distributor, gets_a_purchase_order_as_three_files)
         {{"order", "123456"}, {"row", "00010"}, {"article", "T-1"}, {"quantity", "24,00"},
             {"date", "20260320"}, {"price kind", "P"}, {"notes", "Citofono guasto"}, {"I", "I"},
             {"price", ""}, {"has agreement", "N"}});
-    expect(rows[1], {{"row", "00020"}, {"article", ""}, {"quantity", "01,00"}, {"notes", ""}});
+    expect(rows[1], {{"row", "00020"}, {"article", "M-1"}, {"quantity", "01,00"}, {"notes", ""}});
     const auto parties = read_records(axdes, old("AXDES00F.AXDESTLV"));
     ASSERT_EQ(parties.size(), 2U);
     expect(parties[0], {{"code", "C00001"}, {"name", "Bar Aurora"}});
@@ -172,17 +174,32 @@ TEST_F(Distributor, reads_quantities_of_five_letters)
     const struct {
         Dec quantity;
         const char* written;
-    } cases[]
-        = {{"2,5"_d, "02,50"}, {100, "00100"}, {99999, "99999"}, {"100,5"_d, ""}, {100000, ""}, {-1, ""}};
+        Result refused = 0;
+    } cases[] = {{"2,5"_d, "02,50"}, {100, "00100"}, {99999, "99999"}, {"100,5"_d, "100,5"},
+        {"100,25"_d, "", refusal::figure_too_long}, {100000, "", refusal::figure_too_long},
+        {-1, "", refusal::negative_quantity}};
     for (const auto& c : cases) {
         const auto order = confirmed_order<Buying>(wholesaler, {{"MAC", c.quantity}});
         rewrite(order, [](auto&) {});
-        const Result added = aggiungi_a_file_halmex(order.number(), sent);
-        if (*c.written)
+        EXPECT_EQ(aggiungi_a_file_halmex(order.number(), sent), c.refused) << c.quantity.text();
+        if (*c.written) {
             EXPECT_EQ(read_records(axocr, out("AXOCR00F.AXOCRTLV")).back()["quantity"], c.written);
-        else
-            EXPECT_EQ(added, refusal::figure_too_long) << c.quantity.text();
+        }
     }
+}
+
+TEST_F(Distributor, is_told_which_article_and_which_euros_are_meant)
+{
+    const auto order = confirmed_order<Buying>(
+        wholesaler, {{"MAC", 1}}, [](auto& typed) { typed.rows[0].set(DBRA::agreement, "GARA13"); });
+    rewrite(order, [](auto& head) { head.set(DBAQ::currency, "US"); });
+    EXPECT_EQ(aggiungi_a_file_halmex(order.number(), sent), refusal::file_needs_euro);
+    rewrite(order, [](auto& head) { head.set(DBAQ::currency, ""); });
+    change(
+        DBMG::by_code("MAC"), [](auto& card) { card[DBMG::supplier[0]].set(DBMG::Supplier::own_code, ""); });
+    EXPECT_EQ(aggiungi_a_file_halmex(order.number(), sent), refusal::article_without_suppliers_code);
+    EXPECT_EQ(sent.at, "Riga 1, articolo MAC");
+    EXPECT_EQ(out("AXOCR00F.AXOCRTLV"), "");
 }
 
 TEST_F(Distributor, gets_whole_orders_or_nothing)

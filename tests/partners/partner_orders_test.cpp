@@ -90,6 +90,14 @@ TEST_F(OrdersToPartners, use_up_no_number_without_a_file)
     EXPECT_EQ(out("telvane.xml"), "");
 }
 
+TEST_F(OrdersToPartners, leave_as_xml_in_euros_alone)
+{
+    change(DBAQ::by_internal_number(order.head[DBAQ::internal_number]),
+        [](auto& head) { head.set(DBAQ::currency, "US"); });
+    EXPECT_EQ(crea_file_telvane(order.number(), sent), refusal::file_needs_euro);
+    EXPECT_EQ(out("telvane.xml"), "");
+}
+
 TEST_F(OrdersToPartners, leave_as_xml_one_document_behind_the_other)
 {
     ASSERT_EQ(crea_file_telvane(order.number(), sent), 0);

@@ -85,12 +85,13 @@ Result CustomerRecords::cdep_halm_riempi_riga(std::size_t place, bool is_last)
     const std::string about = row_in_words(place, code);
     const auto article = find_record(DBMG::by_code(code));
     const rules::Dec pieces = pieces_of<Selling>(ordered);
-    const std::string quantity = quantity_in(customer_row::quantity, pieces.times(1000, pieces.decimals()));
-    if (!article || quantity.empty()) {
+    std::string quantity;
+    const Result readable = article.failed() ? article.result
+        : !article                           ? Result(refusal::not_in_archive)
+                   : quantity_in(customer_row::quantity, pieces.times(1000, pieces.decimals()), quantity);
+    if (!readable.ok()) {
         sent.at = about;
-        return article.failed() ? article.result
-            : !article          ? Result(refusal::not_in_archive)
-                                : Result(refusal::figure_too_long);
+        return readable;
     }
     Line line(customer_row::length, fixed::Letters::as_stored);
     line.put(customer_row::account, identity.account)

@@ -94,12 +94,17 @@ void send_waiting(const FirmSettings& agreed, std::span<const Waiting> files, st
     say_outcome(sent.said + "\n" + sent.path);
 }
 
-std::string quantity_in(const Column& column, const Dec& quantity)
+Result quantity_in(const Column& column, const Dec& quantity, std::string& text)
 {
-    std::string text = quantity.text();
-    if (text.size() > column.width && quantity.at(0) == quantity)
-        text = quantity.at(0).text();
-    return text.size() > column.width || quantity.sign() < 0 ? "" : text;
+    if (quantity.sign() < 0)
+        return refusal::negative_quantity;
+    text = quantity.text();
+    if (text.size() > column.width && text.find(',') != std::string::npos) {
+        text.erase(text.find_last_not_of('0') + 1);
+        if (text.ends_with(','))
+            text.pop_back();
+    }
+    return text.size() > column.width ? Result(refusal::figure_too_long) : Result();
 }
 
 DayNumber wanted_on(DayNumber row, DayNumber order_delivery, DayNumber order)

@@ -25,9 +25,8 @@ void put_away(
 // The same for a line of the menus, which tells it.
 void send_waiting(const FirmSettings& agreed, std::span<const Waiting> files, std::string_view outcome);
 
-// With its decimals, as he reads it; those that are zeros give way where there is no room. Empty for a
-// quantity that has none.
-std::string quantity_in(const Column& column, const rules::Dec& quantity);
+// With its decimals, as he reads it; zeros at its end give way where there is no room.
+Result quantity_in(const Column& column, const rules::Dec& quantity, std::string& text);
 
 // The day on which a row is wanted; one switch of the firm says that it is always the order's own.
 DayNumber wanted_on(DayNumber row, DayNumber order_delivery, DayNumber order);

@@ -120,18 +120,24 @@ Result PurchaseRecords::halm_riempi_riga(std::size_t place)
     const std::string code = ordered[DBRA::article];
     const std::string about = row_in_words(place, code);
     const auto article = find_record(DBMG::by_code(code));
-    const std::string quantity = quantity_in(row::quantity, pieces_of<Buying>(ordered));
-    if (!article || quantity.empty()) {
+    const std::string suppliers_code = article[DBMG::supplier[0]][DBMG::Supplier::own_code];
+    const std::string agreed = ordered[DBRA::agreement];
+    std::string quantity;
+    Result readable = article.failed() ? article.result
+        : !article                     ? Result(refusal::not_in_archive)
+        : suppliers_code.empty()       ? Result(refusal::article_without_suppliers_code)
+                                       : quantity_in(row::quantity, pieces_of<Buying>(ordered), quantity);
+    if (readable.ok() && !agreed.empty())
+        readable = prices_are_in_euro(order.head);
+    if (!readable.ok()) {
         sent.at = about;
-        return article.failed() ? article.result
-            : !article          ? Result(refusal::not_in_archive)
-                                : Result(refusal::figure_too_long);
+        return readable;
     }
     Line line(row::length, fixed::Letters::as_stored);
     line.put(row::dealer, identity.dealer)
         .put(row::order, order_number())
         .put(row::number, row_step * static_cast<int>(place + 1))
-        .put(row::article, article[DBMG::supplier[0]][DBMG::Supplier::own_code])
+        .put(row::article, suppliers_code)
         .put(row::company, company)
         .put(row::quantity, quantity)
         .put_day(row::date,
@@ -139,7 +145,6 @@ Result PurchaseRecords::halm_riempi_riga(std::size_t place)
         .put(row::price_kind, is_reserved_price(terms, code) ? "R" : "P")
         .put(row::kind, "I");
     put_row_notes(line, place);
-    const std::string agreed = ordered[DBRA::agreement];
     line.put(row::has_agreement, agreed.empty() ? "N" : "S");
     if (names_lot(agreement(agreed).number))
         line.put(row::reference, ordered[DBRA::reference]);

@@ -5,6 +5,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/session.h"
+#include "rules/exchange.h"
 
 #include <algorithm>
 
@@ -21,6 +22,11 @@ template <class Side> Result read_sent_order(std::int32_t card, OrderOf<Side>& o
 }
 template Result read_sent_order<Buying>(std::int32_t card, OrderOf<Buying>& order, Drafts drafts);
 template Result read_sent_order<Selling>(std::int32_t card, OrderOf<Selling>& order, Drafts drafts);
+
+Result prices_are_in_euro(RecordView<DBAQ::Stored> order)
+{
+    return rules::is_foreign(order[DBAQ::currency]) ? Result(refusal::file_needs_euro) : Result();
+}
 
 std::string row_in_words(std::size_t place, std::string_view article)
 {

@@ -18,6 +18,9 @@ template <class Side> rules::Dec pieces_of(const Record<typename Side::Row>& row
     return rules::unit_of<Side>(row).all_pieces().widened(rules::settings().quantity_decimals);
 }
 
+// Files without a currency have euros alone.
+Result prices_are_in_euro(RecordView<DBAQ::Stored> order);
+
 std::string row_in_words(std::size_t place, std::string_view article);  // "Riga 3, articolo TAZ"
 // Of single bytes, as partners count them; a control character is a blank.
 std::string in_single_bytes(std::string_view text);

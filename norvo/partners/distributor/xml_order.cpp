@@ -227,6 +227,8 @@ Result crea_file_telvane(std::int32_t number, norvo::SentFile& sent)
     OrderOf<Buying> order;
     Result result = read_sent_order<Buying>(number, order);
     if (result.ok())
+        result = prices_are_in_euro(order.head);
+    if (result.ok())
         result = file.go_on();
     if (result.ok())
         result = write_document(file, order, retailer);
