@@ -241,7 +241,7 @@ Result YearClosing::write_openings()
 {
     if (!openings.empty() && is_printed(openings.front())) {
         const DayNumber day = openings.front().head[DBPN::date];
-        outcome.words = formatted(MGetString(text_id::CHgd), ledger_date(day));
+        outcome.words = formatted(MGetString(text_id::CHgd), day_in_words(day));
         const Result opened
             = change_status([&](auto status) { status.set(SYST::journal_printed_to, day - 1); });
         if (!opened.ok())
