@@ -53,6 +53,19 @@ static bool read_over(const Kept& record, std::span<std::byte> copy)
     return true;
 }
 
+// A year that was opened or closed since has moved figures on all cards: these records alone can't go back.
+static Result check_year()
+{
+    Record<TBUT::Stored> company;
+    Record<SYST::Stored> status;
+    const auto now = company_record();
+    const bool other_dates = read_over(kept_records[0], company.bytes())
+        && (company[TBUT::UTFC] < now[TBUT::UTIC] || company[TBUT::UTIC] > now[TBUT::UTFC]);
+    const bool other_state = read_over(kept_records[1], status.bytes())
+        && status[SYST::previous_year_open] != company_status()[SYST::previous_year_open];
+    return other_dates || other_state ? Result {refusal::kept_in_another_year} : Result {0};
+}
+
 static Result write_company_records()
 {
     Transaction transaction;
@@ -69,6 +82,8 @@ Result read_tbut_syst_cofix()
 {
     if (const Result read = read_company_records(); !read.ok())
         return read;
+    if (const Result same = check_year(); !same.ok())
+        return same;
     const auto found = std::ranges::count_if(
         kept_records, [](const Kept& record) { return read_over(record, record.copy()); });
     if (found == 0)

@@ -8,7 +8,8 @@ namespace norvo {
 
 Result dump_tbut_syst_cofix();
 // All three, or none. A file that is missing or too short leaves what is there; without any of them it
-// answers file_error::not_found.
+// answers file_error::not_found, and refusal::kept_in_another_year when a fiscal year was opened or closed
+// since.
 Result read_tbut_syst_cofix();
 
 // The menu lines: the second one names the company that it found, and asks.

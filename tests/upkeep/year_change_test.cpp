@@ -1,10 +1,12 @@
 #include "norvo/upkeep/year_change.h"
 
 #include "common/errors-accounting.h"
+#include "common/transfers.h"
 #include "database/records.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
+#include "norvo/upkeep/record_dump.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
@@ -102,6 +104,20 @@ TEST_F(YearChange, whichever_write_fails_nothing_changes_and_in_the_end_all_is_l
     EXPECT_EQ(
         std::tuple(invoices[TBTD::TDu1], invoices[TBTD::TDu2], invoices[TBTD::TDd1]), std::tuple(0, 12, 0));
     EXPECT_EQ(find_record(TBTD::by_code("PV"))[TBTD::TDu1], -1);
+}
+
+TEST_F(YearChange, cant_be_undone_by_company_records_that_were_put_aside_before)
+{
+    setenv("XDG_DATA_HOME", scratch.folder.c_str(), 1);
+    ASSERT_EQ(dump_tbut_syst_cofix(), 0);
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok());
+    const std::vector<std::byte> opened = everything();
+    EXPECT_EQ(read_tbut_syst_cofix(), refusal::kept_in_another_year);
+    std::filesystem::remove(program_folder() + "/tbut.dump");
+    EXPECT_EQ(read_tbut_syst_cofix(), refusal::kept_in_another_year);
+    EXPECT_TRUE(everything() == opened);
+    EXPECT_EQ(company_record()[TBUT::UTIC], Kt2ToDate(2027, 1, 1));
+    unsetenv("XDG_DATA_HOME");
 }
 
 TEST_F(YearChange, a_stop_changes_nothing)
