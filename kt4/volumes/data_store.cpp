@@ -79,16 +79,21 @@ static bool in_container(const GFASubVolume* volume)
     return volume && GFASubVolumeIsXJ(*volume);
 }
 
+static Result create_index_file(
+    const DBDictionary& dictionary, Code number, const FileSpec& spec, Code creator, Code type)
+{
+    FileSpec index_file = spec;
+    const Result named = DBGetIndexFileSpec(dictionary, number, index_file);
+    if (named == not_found)
+        return 0;
+    return named.ok() ? DBCreateIndexFile(dictionary, number, index_file, creator, type) : named;
+}
+
 Result DSCreateIndex(const DBDictionary& dictionary, Code number, const FileSpec& spec)
 {
     return on_store([&] {
-        FileSpec index_file = spec;
-        if (in_container(dictionary.volume))
-            return Result {0};
-        const Result named = DBGetIndexFileSpec(dictionary, number, index_file);
-        if (named == not_found)
-            return Result {0};
-        return named.ok() ? DBCreateIndexFile(dictionary, number, index_file) : named;
+        return in_container(dictionary.volume) ? Result {0}
+                                               : create_index_file(dictionary, number, spec, 0, 0);
     });
 }
 
@@ -113,7 +118,7 @@ Result DSCreate(
         if (!created.ok())
             return created;
         return in_container(dictionary.volume) ? add_to_container(dictionary, number, spec)
-                                               : DSCreateIndex(dictionary, number, spec);
+                                               : create_index_file(dictionary, number, spec, creator, type);
     });
 }
 

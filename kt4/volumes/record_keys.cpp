@@ -169,7 +169,8 @@ static bool lies_in_container(const GFASubVolume* volume)
     return volume && GFASubVolumeIsXJ(*volume);
 }
 
-Result DBCreateIndexFile(const DBDictionary& dictionary, Code number, const FileSpec& index_file)
+Result DBCreateIndexFile(
+    const DBDictionary& dictionary, Code number, const FileSpec& index_file, Code creator, Code type)
 {
     if (lies_in_container(dictionary.volume))
         return 0;
@@ -179,7 +180,7 @@ Result DBCreateIndexFile(const DBDictionary& dictionary, Code number, const File
     if (made.ok())
         made = GFAGetRealFS(dictionary.volume, path, index_file);
     if (made.ok())
-        made = BTCreateCluster(path, 0, 0, entry.cluster_flags & ~cluster_flag::container);
+        made = BTCreateCluster(path, creator, type, entry.cluster_flags & ~cluster_flag::container);
     BTCluster cluster;
     if (made.ok())
         made = BTOpenCluster(cluster, path, 0);

@@ -35,7 +35,8 @@ Result DBFlipBTENTRYData(const DBRecordFile& file, Code index, int flags, EntryB
 Result index_file_path(FileSpec& path, const FileSpec& record_file);
 Result DBGetIndexFileSpec(const DBDictionary& dictionary, Code number, FileSpec& spec);
 // An empty one; in a container there is none.
-Result DBCreateIndexFile(const DBDictionary& dictionary, Code number, const FileSpec& index_file);
+Result DBCreateIndexFile(
+    const DBDictionary& dictionary, Code number, const FileSpec& index_file, Code creator = 0, Code type = 0);
 Result DBOpenIndexFile(DBRecordFile& file, const FileSpec& index_file, int mode);
 Result DBCloseIndexFile(DBRecordFile& file);
 
