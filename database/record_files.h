@@ -12,15 +12,25 @@
 namespace database {
 
 // What didn't come along, or only in part.
+enum class Lost { all, stock_and_balances, all_but_new };  // the last one is as a new company has it
 struct LeftBehind {
-    Code archive = 0;
+    Code archive = 0;          // or one of `beside`
     std::int32_t company = 0;  // 0 = shared by all
     std::int32_t record = 0;   // its number; 0 = the table
     std::int32_t reason = 0;
+    Lost lost = Lost::all;
+    std::vector<std::byte> beginning = {};  // of a record that was read, but not taken
+    std::string code = {};                  // the card's own, where its keys still tell it
 };
+namespace beside {  // what lies beside the records of our archives
+inline constexpr Code area = id("AREA");
+inline constexpr Code password = id("PASS");
+inline constexpr Code setting = id("SETT");
+}
 struct Move {
     CopyProgress progress;  // stopped by it, the answer is code::cancelled
     std::vector<LeftBehind> left;
+    std::string preset;  // an archive as a new company has it, for what none opens without
 };
 
 // "DShopl.vdic", "hopl", "hopl.TBAI", "hopl001.DBPN" …, in a folder that is there. The archive, of today or

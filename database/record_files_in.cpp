@@ -1,12 +1,14 @@
 #include "database/engine.h"
 #include "database/program.h"
 #include "database/record_volume.h"
+#include "database/renewed_records.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "kt4/volumes/container_check.h"
 #include "kt4/volumes/data_store.h"
 #include "records/CMMN.h"
 #include "records/TBPU.h"
+#include "records/TBUT.h"
 
 #include <sqlite3.h>
 
@@ -15,6 +17,7 @@
 #include <filesystem>
 #include <future>
 #include <map>
+#include <set>
 
 namespace database {
 
@@ -43,8 +46,10 @@ static std::int32_t company_of(std::string_view file, const std::string& common)
 
 namespace {
 
+enum class Dictionary { needed, left_closed };
+
 struct OpenVolume {
-    OpenVolume(const std::string& path, int flags)
+    OpenVolume(const std::string& path, int flags, Dictionary use = Dictionary::needed)
     {
         expect(GFAOpenSubVolume(volume, path, flags));
         for (const std::string& name : names())
@@ -52,8 +57,9 @@ struct OpenVolume {
                 common = name.substr(2, name.size() - 7);
         if (common.empty())
             Kt2ExcLeave(code::not_an_archive, 0);
-        expect(DBOpenDic(
-            dictionary, &volume, dictionary_name(common), &volume, store_flag::read | store_flag::swapped));
+        if (use == Dictionary::needed)
+            expect(DBOpenDic(dictionary, &volume, dictionary_name(common), &volume,
+                store_flag::read | store_flag::swapped));
     }
     std::vector<std::string> names();
     // Of each company, 0 for the common ones: the tables of which it has files.
@@ -179,6 +185,27 @@ static std::vector<std::pair<std::int64_t, std::int64_t>> gaps_in(
     return gaps;
 }
 
+// The pieces of a record's areas lie together: what is lost belongs to those before and behind it, or to one
+// between them, which nothing names any more.
+static void tell_lost_areas(DBRecordFile& file, const std::vector<std::int32_t>& lost, Move& move)
+{
+    std::vector<std::byte> piece(static_cast<std::size_t>(file.entry.length));
+    const std::int32_t slots = DBNumOfExistingRecords(file);
+    const auto place_from = [&](std::int32_t number, int step) {
+        while (number > 0 && number <= slots && DBGetRecord(file, number, piece) != 0)
+            number += step;
+        return number > 0 && number <= slots ? load_little<std::int64_t>(piece.data()) : 0;
+    };
+    std::set<std::int64_t> places;
+    for (const std::int32_t number : lost) {
+        const std::int64_t before = place_from(number, -1);
+        const std::int64_t behind = place_from(number, 1);
+        places.insert({before, behind, before == behind ? before : 0});
+    }
+    for (const std::int64_t place : places)
+        move.left.push_back(lost_area(place));
+}
+
 // Takes the records out of a salvaged file that lie in its gaps, and names them.
 static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int32_t company,
     const std::string& home, const std::vector<std::pair<std::int64_t, std::int64_t>>& gaps, Move& move)
@@ -189,13 +216,19 @@ static void drop_incomplete(const DBDictionary& dictionary, Code code, std::int3
     const std::int64_t length = file.entry.length + (file.entry.has_tags ? 4 : 0);
     const std::int32_t slots = DBNumOfExistingRecords(file);
     std::int32_t done = 0;
+    std::vector<std::int32_t> lost;
     for (const auto& [from, to] : gaps)
         for (auto number = std::max<std::int64_t>(done, (from - begin) / length) + 1;
              number <= slots && begin + (number - 1) * length < to; ++number) {
             done = static_cast<std::int32_t>(number);
             if (DBDelRecord(file, done) == 0)
-                move.left.push_back({code, company, done, code::archive_damaged});
+                lost.push_back(done);
         }
+    if (code == beside::area)
+        tell_lost_areas(file, lost, move);
+    else
+        for (const std::int32_t number : lost)
+            move.left.push_back({code, company, number, code::archive_damaged});
     if (file.entry.has_tags) {
         expect(gather_free_slots(file));
         expect(DBClearDirtyFlag(file));
@@ -219,8 +252,11 @@ static Result salvage(GFASubVolume& volume, const std::string& name, const std::
 
 Result take_out(const std::string& container, const std::string& folder, Move& move)
 {
-    OpenVolume from(container, cluster_flag::read_only);
+    OpenVolume from(container, cluster_flag::read_only, Dictionary::left_closed);
     const std::vector<std::string> files = from.names();
+    const auto has = [&](const std::string& name) { return std::ranges::find(files, name) != files.end(); };
+    const bool is_ours
+        = from.common == common_name && has(common_name + ".SETT") && has(common_name + ".AREA");
     std::vector<std::string> damaged;
     for (const std::string& name : files) {
         FileSpec path;
@@ -232,23 +268,31 @@ Result take_out(const std::string& container, const std::string& folder, Move& m
             continue;
         if (copied == stopped_by_caller)
             return code::cancelled;
+        if (name == dictionary_name(common_name) && is_ours && copied != file_error::disk_full) {
+            write_dictionary(folder + '/' + name);
+            continue;
+        }
         if (copied == file_error::disk_full || !salvage(from.volume, name, path).ok())
             return copied;
         damaged.push_back(name);
     }
-    GFASubVolume taken;
-    expect(GFAOpenSubVolume(taken, folder, 0));
-    from.dictionary.volume = &taken;
-    for (const auto& [company, codes] : from.tables())
+    OpenVolume taken(folder, 0);
+    for (const auto& [company, codes] : taken.tables())
         for (const Code code : codes) {
             const std::string home = home_name(from.common, company);
             FDictEntry entry;
             FileSpec path;
-            expect(DBLoadFDictEntry(from.dictionary, code, entry));
+            expect(DBLoadFDictEntry(taken.dictionary, code, entry));
             expect(record_file_path(entry, path, home));
-            if (std::ranges::find(damaged, FAGetFileName(path)) != damaged.end())
-                drop_incomplete(from.dictionary, code, company, home,
-                    gaps_in(from.volume, path, folder + '/' + path), move);
+            if (std::ranges::find(damaged, FAGetFileName(path)) == damaged.end())
+                continue;
+            if (code == beside::password || code == beside::setting) {  // all of them or none
+                fs::remove(folder + '/' + path);
+                move.left.push_back({code, company, 0, code::archive_damaged});
+                continue;
+            }
+            drop_incomplete(
+                taken.dictionary, code, company, home, gaps_in(from.volume, path, folder + '/' + path), move);
         }
     return 0;
 }
@@ -274,8 +318,11 @@ static std::int32_t implode_db(
             tell(number, read);
         if (!record.empty()) {
             ++live;
-            if (const Result put = DSPutRecord(copy, number, record); !put.ok())
+            if (const Result put = DSPutRecord(copy, number, record); !put.ok()) {
                 tell(number, put);
+                const ConstBytes beginning = record.first(std::min<std::size_t>(record.size(), 32));
+                move.left.back().beginning.assign(beginning.begin(), beginning.end());
+            }
             return;
         }
         const std::vector<std::byte> nothing(static_cast<std::size_t>(copy.entry.length));
@@ -348,11 +395,13 @@ public:
 private:
     void take(const Archive& archive, std::int32_t company, DBRecordFile& file);
     void take_area(ConstBytes piece);
+    std::int32_t highest_number(const Archive& archive);  // of the common ones
 
     Connection connection;
     Move& move;
     Way way;
     std::map<std::tuple<std::int64_t, std::int64_t, std::int64_t>, std::vector<std::byte>> areas;
+    bool has_settings = false;
 };
 
 void NewArchive::take(const Archive& archive, std::int32_t company, DBRecordFile& file)
@@ -400,10 +449,15 @@ void NewArchive::take(DBRecordFile& file, Code code, std::int32_t company)
     if (const Archive* archive = find_archive(code))
         return take(*archive, company, file);
     const auto each = [&](const auto& visit) {
-        each_slot(file, code, way, [&](std::int32_t, ConstBytes record, Result) {
+        bool is_whole = true;
+        each_slot(file, code, way, [&](std::int32_t, ConstBytes record, Result read) {
+            is_whole = is_whole && read.ok();
             if (!record.empty())
                 visit(record);
         });
+        if (!is_whole)
+            move.left.push_back({code, company, 0, code::archive_damaged});
+        return is_whole;
     };
     const auto text = [](ConstBytes from) {
         const std::string_view all(reinterpret_cast<const char*>(from.data()), from.size());
@@ -412,19 +466,26 @@ void NewArchive::take(DBRecordFile& file, Code code, std::int32_t company)
     if (code == beside::area && file.entry.length == beside::area_length) {
         each([&](ConstBytes piece) { take_area(piece); });
     } else if (code == beside::password && file.entry.length == beside::password_length) {
-        has_passwords = true;
         Statement store(connection.get(), "REPLACE INTO password (user, hash) VALUES (?, ?)");
-        each([&](ConstBytes record) {
+        has_passwords = each([&](ConstBytes record) {
             store(load_little<std::int32_t>(record.data()), text(record.subspan(beside::hash)));
         });
     } else if (code == beside::setting && file.entry.length == beside::setting_length) {
         Statement store(connection.get(), "REPLACE INTO setting (name, value) VALUES (?, ?)");
-        each([&](ConstBytes record) {
+        has_settings = each([&](ConstBytes record) {
             store(text(record.first(beside::value)), load_little<std::int64_t>(&record[beside::value]));
         });
     } else if (DBNumOfExistingRecords(file) > 0) {
         move.left.push_back({code, company, 0, not_found});
     }
+}
+
+std::int32_t NewArchive::highest_number(const Archive& archive)
+{
+    Statement read(
+        connection.get(), "SELECT place FROM record WHERE place > ? AND place < ? ORDER BY place DESC");
+    Run run = read.run(first_place(archive, 0), first_place(archive, 1));
+    return run.next() ? static_cast<std::int32_t>(run.number(0) & INT32_MAX) : 0;
 }
 
 void NewArchive::finish(std::int32_t companies)
@@ -446,20 +507,30 @@ void NewArchive::finish(std::int32_t companies)
         for (const auto& [place, record] : changed)
             write(ConstBytes(record), place);
     };
+    // One that has no cards yet has no files either.
+    const std::int32_t known = std::max(companies, highest_number(*find_archive(TBUT::code)));
     change(CMMN::code, [&](std::vector<std::byte>& record) {
         RecordRef<CMMN::Stored> common(record);
-        if (common[CMMN::companies] >= companies)
+        if (common[CMMN::companies] == known)
             return false;
         move.left.push_back({CMMN::code, 0, 1, code::archive_damaged});
-        common.set(CMMN::companies, companies);
+        common.set(CMMN::companies, known);
         return true;
     });
-    // Enciphered with a key that is no more.
-    if (!has_passwords)
+    constexpr std::string_view switch_name = "passwords";
+    // Enciphered with a key that is no more, or damaged.
+    if (!has_passwords) {
         change(TBPU::code, [](std::vector<std::byte>& record) {
             RecordRef<TBPU::Stored>(record).set(TBPU::PUPW, "");
             return true;
         });
+        execute(connection.get(), "DELETE FROM password");
+        Statement(connection.get(), "DELETE FROM setting WHERE name = ?")(switch_name);
+    }
+    if (!has_settings)  // no damage lets in who had to say his
+        Statement(connection.get(),
+            "INSERT INTO setting (name, value) SELECT ?, 1 WHERE EXISTS (SELECT 1 FROM password)")(
+            switch_name);
     execute(connection.get(), "COMMIT");
 }
 
@@ -495,20 +566,60 @@ static bool is_sound(const std::string& archive)
     return sound.get();
 }
 
+static bool is_whole_volume(const std::string& path)
+{
+    GFASubVolume volume;
+    std::string damaged;
+    return GFAOpenSubVolume(volume, path, cluster_flag::read_only).ok()
+        && (!GFASubVolumeIsXJ(volume) || check_container(volume.container, damaged).ok());
+}
+
+// Of a damaged container: copies of its files, without what can't be read.
+static Result fill_from_copies(const std::string& container, const std::string& path, Move& move)
+{
+    const std::string folder = path + "_exp";
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
+    fs::create_directory(folder, ignored);  // without it nothing can be copied
+    const Result filled = answered([&] {
+        const Result taken = take_out(container, folder, move);
+        return taken.ok() ? fill(folder, path, move) : taken;
+    });
+    fs::remove_all(folder, ignored);
+    return filled;
+}
+
+// Opening the preset may bring it up to date.
+static Result renew_missing(const std::string& archive, Move& move)
+{
+    CompanyFile with_keys(archive);
+    if (move.preset.empty())
+        return 0;
+    const std::string copy = archive + "-preset";
+    FileImage content;
+    expect(read_file(move.preset, content));
+    expect(replace_file(copy, content));
+    CompanyFile preset(copy);
+    return renew_missing_records(with_keys, preset, move.left);
+}
+
 Result make_archive(const std::string& volume, const std::string& archive, Move& move)
 {
     const std::string whole = archive + ".new";
     const auto remove = [&] {
-        for (const char* beside : {"", "-wal", "-shm", "-journal"})
+        for (const char* beside : {"", "-wal", "-shm", "-journal", "-preset"})
             file_system().remove(whole + beside);
     };
     remove();
     const Result made = answered([&] {
-        const Result filled = fill(volume, whole, move);
+        Result filled
+            = is_whole_volume(volume) ? fill(volume, whole, move) : fill_from_copies(volume, whole, move);
+        if (!filled.ok())
+            return filled;
         move.progress = {};  // the keys have a window of their own
-        {
-            const CompanyFile with_keys(whole);
-        }
+        if (const Result renewed = renew_missing(whole, move); renewed == without_passwords)
+            filled = renewed;
+        file_system().remove(whole + "-preset");
         if (!is_sound(whole))
             return Result {code::archive_damaged};
         const Result placed = put_archive_in_place(whole, archive);

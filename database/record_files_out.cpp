@@ -1,5 +1,6 @@
 #include "database/record_sum.h"
 #include "database/record_volume.h"
+#include "kt4/base/text.h"
 #include "kt4/volumes/record_file.h"
 #include "records/CMMN.h"
 
@@ -8,6 +9,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <set>
 
 namespace database {
 
@@ -91,6 +93,16 @@ static std::map<Code, FDictEntry> all_described()
     return entries;
 }
 
+void write_dictionary(const std::string& path)
+{
+    DBDictionary dictionary;
+    expect(create_store(
+        dictionary.store, path, 0, id("DICT"), store_flag::replace | store_flag::create_swapped));
+    for (const auto& [code, entry] : all_described())
+        expect(DBWriteFDictEntry(dictionary, code, entry));
+    expect(SRCloseResFile(dictionary.store));
+}
+
 // ---- From the archive to record files
 
 namespace {
@@ -113,7 +125,10 @@ private:
     void write_passwords();
     void write_settings();
     std::vector<std::int32_t> companies_of(const Archive& archive);
+    template <class Visit> void each_known(const Archive& archive, std::int32_t company, const Visit& visit);
     std::vector<std::int32_t> known_ids(const Archive& archive, std::int32_t company);
+    void tell_codes();
+    std::map<std::int64_t, std::int64_t> known_areas();
     std::int64_t ask(const char* question, std::int64_t about);
     template <class Visit>
     bool each_readable(
@@ -177,6 +192,7 @@ bool Source::each_readable(
         if (row == Row::none)
             break;
         is_whole = false;
+        way.step();
         step = from < last_known ? 1 : step * 2;
     }
     return is_whole;
@@ -186,7 +202,7 @@ std::vector<std::int32_t> Source::companies_of(const Archive& archive)
 {
     std::vector<std::int32_t> companies;
     each_readable("SELECT part FROM tally WHERE part >= ? AND part <= ? ORDER BY part", part_of(archive, 0),
-        part_of(archive, UINT16_MAX), part_of(archive, 256), [&](const Run& run) {
+        part_of(archive, UINT16_MAX), 0, [&](const Run& run) {
             companies.push_back(static_cast<std::int32_t>(run.number(0) >> 8 & UINT16_MAX));
         });
     // A damaged list doesn't hide their records.
@@ -204,25 +220,48 @@ std::vector<std::int32_t> Source::companies_of(const Archive& archive)
     return companies;
 }
 
-// As its first key names them.
-std::vector<std::int32_t> Source::known_ids(const Archive& archive, std::int32_t company)
+// Of each record its entry in the first key, as long as that can be read.
+template <class Visit>
+void Source::each_known(const Archive& archive, std::int32_t company, const Visit& visit)
 {
-    std::vector<std::int32_t> ids;
     const auto key
         = std::ranges::find_if(archive.keys, [](const Key& some) { return !some.segments.empty(); });
     if (key == archive.keys.end())
-        return ids;
+        return;
     try {
-        Statement statement(connection.get(), "SELECT id FROM entry WHERE part = ?");
+        Statement statement(connection.get(), "SELECT id, key FROM entry WHERE part = ?");
         Run run = statement.run(part_of(archive, company, static_cast<int>(key - archive.keys.begin()) + 1));
         while (run.next())
-            ids.push_back(static_cast<std::int32_t>(run.number(0)));
+            visit(static_cast<std::int32_t>(run.number(0)), run, key->segments[0]);
     } catch (const LeaveException& failure) {
         if (!is_damage(failure))
             throw;
     }
+}
+
+std::vector<std::int32_t> Source::known_ids(const Archive& archive, std::int32_t company)
+{
+    std::vector<std::int32_t> ids;
+    each_known(archive, company, [&](std::int32_t id, const Run&, const Segment&) { ids.push_back(id); });
     std::ranges::sort(ids);
     return ids;
+}
+
+// A person knows a card by its code.
+void Source::tell_codes()
+{
+    std::map<std::pair<Code, std::int32_t>, std::multimap<std::int32_t, LeftBehind*>> tables;
+    for (LeftBehind& one : move.left)
+        if (one.record != 0)
+            tables[{one.archive, one.company}].emplace(one.record, &one);
+    for (const auto& [table, cards] : tables)
+        each_known(*find_archive(table.first), table.second,
+            [&](std::int32_t id, const Run& run, const Segment& segment) {
+                const auto [first, last] = cards.equal_range(id);
+                if (first != last && segment.kind == SegmentKind::code)
+                    for (auto card = first; card != last; ++card)
+                        card->second->code = trim(run.text(1).substr(0, segment.length));
+            });
 }
 
 void Source::write(const Archive& archive, std::int32_t company)
@@ -266,24 +305,40 @@ void Source::write(const Archive& archive, std::int32_t company)
         move.left.push_back({archive.code, company, id, code::archive_damaged});
 }
 
+// The row of each, and the place of the record that it belongs to, as their index has them.
+std::map<std::int64_t, std::int64_t> Source::known_areas()
+{
+    std::map<std::int64_t, std::int64_t> places;
+    try {
+        Statement statement(connection.get(), "SELECT rowid, place FROM area ORDER BY place, owner, begin");
+        for (Run run = statement.run(); run.next();)
+            places.emplace(run.number(0), run.number(1));
+    } catch (const LeaveException& failure) {
+        if (!is_damage(failure))
+            throw;
+    }
+    return places;
+}
+
 void Source::write_areas()
 {
     RecordFileWriter file;
     expect(file.create(entries.at(beside::area), folder + '/' + common_name + ".AREA"));
     std::int32_t next = 0;
-    const std::int64_t last = ask("SELECT max(rowid) FROM area WHERE rowid > ?", 0);
-    each_readable("SELECT rowid, place, owner, begin, data, sum FROM area WHERE rowid >= ? AND rowid <= ? "
-                  "ORDER BY rowid",
+    std::map<std::int64_t, std::int64_t> missing = known_areas();
+    const bool is_known = !missing.empty();
+    const std::int64_t last = is_known ? missing.rbegin()->first : 0;
+    const bool is_readable = each_readable(
+        "SELECT rowid, place, owner, begin, data, sum FROM area WHERE rowid >= ? AND rowid <= ? "
+        "ORDER BY rowid",
         1, INT64_MAX / 4, last, [&](const Run& run) {
             const ConstBytes data = run.bytes(4);
             const std::int64_t place = run.number(1);
             if (!is_whole(data, run.number(5))) {
-                const auto archive = std::ranges::find(archives(), place >> 48, &Archive::number);
-                if (archive != archives().end())
-                    move.left.push_back({archive->code, static_cast<std::int32_t>(place >> 32 & UINT16_MAX),
-                        static_cast<std::int32_t>(place & INT32_MAX), code::archive_damaged});
+                missing[run.number(0)] = place;
                 return;
             }
+            missing.erase(run.number(0));
             for (std::size_t at = 0; at < data.size(); at += beside::area_length - beside::piece) {
                 const ConstBytes piece
                     = data.subspan(at, std::min(data.size() - at, beside::area_length - beside::piece));
@@ -300,24 +355,36 @@ void Source::write_areas()
             }
         });
     expect(file.finish());
+    std::set<std::int64_t> places;
+    for (const auto& [row, place] : missing)
+        places.insert(place);
+    for (const std::int64_t place : places)
+        move.left.push_back(lost_area(place));
+    if (!is_readable && !is_known)
+        move.left.push_back(lost_area(0));
 }
 
+// All of them or none: who had lost his alone would enter without one, and nobody would know.
 void Source::write_passwords()
 {
     RecordFileWriter file;
     expect(file.create(entries.at(beside::password), folder + '/' + common_name + ".PASS"));
     std::int32_t next = 0;
-    each_readable("SELECT user, hash FROM password WHERE user >= ? AND user <= ? ORDER BY user", 0, INT32_MAX,
-        UINT16_MAX, [&](const Run& run) {
-            const std::string hash = run.text(1);
-            if (hash.size() > beside::password_length - beside::hash)
-                Kt2ExcLeave(code::archive_too_new, 0);
-            std::array<std::byte, beside::password_length> record {};
-            store_little<std::int32_t>(record.data(), static_cast<std::int32_t>(run.number(0)));
-            std::ranges::copy(std::as_bytes(std::span(hash)), &record[beside::hash]);
-            expect(file.add(++next, record));
-        });
-    expect(file.finish());
+    const bool is_readable
+        = each_readable("SELECT user, hash FROM password WHERE user >= ? AND user <= ? ORDER BY user", 0,
+            INT32_MAX, 0, [&](const Run& run) {
+                const std::string hash = run.text(1);
+                if (hash.size() > beside::password_length - beside::hash)
+                    Kt2ExcLeave(code::archive_too_new, 0);
+                std::array<std::byte, beside::password_length> record {};
+                store_little<std::int32_t>(record.data(), static_cast<std::int32_t>(run.number(0)));
+                std::ranges::copy(std::as_bytes(std::span(hash)), &record[beside::hash]);
+                expect(file.add(++next, record));
+            });
+    if (is_readable)
+        expect(file.finish());
+    else
+        move.left.push_back({beside::password, 0, 0, code::archive_damaged});
 }
 
 void Source::write_settings()
@@ -325,32 +392,37 @@ void Source::write_settings()
     RecordFileWriter file;
     expect(file.create(entries.at(beside::setting), folder + '/' + common_name + ".SETT"));
     std::int32_t next = 0;
-    Statement statement(connection.get(), "SELECT value, name FROM setting WHERE name != 'identity'");
-    for (Run run = statement.run(); run.next();) {
-        const std::string name = run.text(1).substr(0, beside::value);
-        std::array<std::byte, beside::setting_length> record {};
-        std::ranges::copy(std::as_bytes(std::span(name)), record.begin());
-        store_little<std::int64_t>(&record[beside::value], run.number(0));
-        expect(file.add(++next, record));
+    const auto write_all = [&] {
+        Statement statement(connection.get(), "SELECT value, name FROM setting WHERE name != 'identity'");
+        for (Run run = statement.run(); run.next();) {
+            const std::string name = run.text(1).substr(0, beside::value);
+            std::array<std::byte, beside::setting_length> record {};
+            std::ranges::copy(std::as_bytes(std::span(name)), record.begin());
+            store_little<std::int64_t>(&record[beside::value], run.number(0));
+            expect(file.add(++next, record));
+        }
+    };
+    try {
+        write_all();
+    } catch (const LeaveException& failure) {
+        if (!is_damage(failure))
+            throw;
+        move.left.push_back({beside::setting, 0, 0, code::archive_damaged});
+        return;
     }
     expect(file.finish());
 }
 
 void Source::take_apart()
 {
-    const std::string path = folder + '/' + dictionary_name(common_name);
-    DBDictionary dictionary;
-    expect(create_store(
-        dictionary.store, path, 0, id("DICT"), store_flag::replace | store_flag::create_swapped));
-    for (const auto& [code, entry] : entries)
-        expect(DBWriteFDictEntry(dictionary, code, entry));
-    expect(SRCloseResFile(dictionary.store));
+    write_dictionary(folder + '/' + dictionary_name(common_name));
     for (const Archive& archive : archives())
         for (const std::int32_t company : companies_of(archive))
             write(archive, company);
     write_areas();
     write_passwords();
     write_settings();
+    tell_codes();
     for (const auto& file : std::filesystem::directory_iterator(folder))
         set_file_type(file.path(), id("NORS"), id("VDTA"));
 }

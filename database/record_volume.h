@@ -33,10 +33,6 @@ inline std::string dictionary_name(const std::string& common)
 // What lies beside the records. A part of a record that its owner has for himself comes in pieces; those of
 // zeros are left out.
 namespace beside {
-inline constexpr Code area = id("AREA");
-inline constexpr Code password = id("PASS");
-inline constexpr Code setting = id("SETT");
-
 inline constexpr std::size_t owner = 8;
 inline constexpr std::size_t begin = 16;  // of the part in its record
 inline constexpr std::size_t at = 18;     // of the piece in the part
@@ -58,6 +54,19 @@ inline std::int64_t part_of(const Archive& archive, std::int32_t company, int ke
 {
     return std::int64_t {archive.number} << archive_shift | std::int64_t {company} << 8 | key;
 }
+
+// What companies and warehouses had of the record at that place; 0 = of one that nothing names any more.
+inline LeftBehind lost_area(std::int64_t place)
+{
+    const auto archive = std::ranges::find(archives(), place >> 48, &Archive::number);
+    if (archive == archives().end())
+        return {beside::area, 0, 0, code::archive_damaged, Lost::stock_and_balances};
+    return {archive->code, static_cast<std::int32_t>(place >> 32 & UINT16_MAX),
+        static_cast<std::int32_t>(place & INT32_MAX), code::archive_damaged, Lost::stock_and_balances};
+}
+
+// The dictionary of our own record files.
+void write_dictionary(const std::string& path);
 
 // Copies the files out of a container; of a damaged one all records that can be read.
 Result take_out(const std::string& container, const std::string& folder, Move& move);

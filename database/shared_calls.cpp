@@ -3,6 +3,7 @@
 #include "database/calls.h"
 
 #include "database/merge.h"
+#include "database/renewed_records.h"
 #include "kt4/base/memory.h"
 #include "records/CMMN.h"
 #include "records/DBCE.h"
@@ -82,6 +83,13 @@ static bool is_counter(const Field& field)
     return std::ranges::find(other_counters, field.id, &Field::id) != std::end(other_counters)
         || std::ranges::any_of(
             status_counters, [&](const Counter& counter) { return counter.field.id == field.id; });
+}
+
+void count_from_cards(CompanyFile& file, std::int32_t company, std::span<std::byte> status)
+{
+    for (const Counter& counter : status_counters)
+        store_little<std::int32_t>(
+            counter.field.in(status).data(), file.last_id({find_archive(counter.archive), company, company}));
 }
 
 std::vector<std::byte> merged_shared(Code code, ConstBytes current, ConstBytes seen, ConstBytes written)

@@ -1,6 +1,7 @@
 // Companies of one file share customers, articles and accounts, or have their own.
 #include "database/calls.h"
 
+#include "database/renewed_records.h"
 #include "kt4/base/memory.h"
 #include "records/CMMN.h"
 #include "records/SYST.h"
@@ -27,6 +28,16 @@ static std::int32_t group_of(Home home)
     default:
         return 0;
     }
+}
+
+std::int32_t own_groups_in(CompanyFile& file, std::int32_t company)
+{
+    std::int32_t groups = 0;
+    for (const Archive& archive : archives())
+        if (const std::int32_t group = group_of(archive.home);
+            group != 0 && file.last_id({&archive, company, company}) > 0)
+            groups |= group;
+    return groups;
 }
 
 std::int32_t Engine::groups_of(std::int32_t company)

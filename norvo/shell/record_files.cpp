@@ -7,6 +7,7 @@
 #include "database/record_files.h"
 #include "kt4/files/replace.h"
 #include "kt4/platform/desktop.h"
+#include "kt4/volumes/pre_images.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/error_file.h"
@@ -22,7 +23,9 @@ namespace norvo {
 
 namespace fs = std::filesystem;
 
-static constexpr const char* error_file_name = "_impl_err.log";
+// Each has its own: imploding the same folder leaves the list of what wasn't exploded.
+static constexpr const char* exploding_errors = "_expl_err.log";
+static constexpr const char* imploding_errors = "_impl_err.log";
 static constexpr const char* imploded_name = "_Tam_";
 static constexpr const char* container_ending = ".NORV";
 
@@ -30,24 +33,47 @@ static constexpr const char* container_ending = ".NORV";
 
 static std::string name_of(const database::LeftBehind& one)
 {
+    if (one.archive == database::beside::area)
+        return MGetString(text_id::LEBA);
+    if (one.archive == database::beside::password)
+        return MGetString(text_id::LEPW);
+    if (one.archive == database::beside::setting)
+        return MGetString(text_id::LEST);
     const database::Archive* archive = database::find_archive(one.archive);
     std::string name = archive ? std::string(archive->name) : code_text(one.archive);
     if (one.company > 1)
         name += " (azienda " + std::to_string(one.company) + ')';
-    return one.record == 0 ? name : name + ' ' + std::to_string(one.record);
+    if (one.record != 0)
+        name += ' ' + (one.code.empty() ? std::to_string(one.record) : one.code);
+    if (one.lost == database::Lost::all)
+        return name;
+    const bool is_new = one.lost == database::Lost::all_but_new;
+    return name + ": " + MGetString(is_new ? text_id::LENW : text_id::LEBA);
 }
 
-// The first ones at once, all of them in a file of that folder.
-static void tell_left(const std::vector<database::LeftBehind>& left, const fs::path& folder)
+static std::string in_hexadecimal(const std::vector<std::byte>& bytes)
+{
+    constexpr std::string_view digits = "0123456789ABCDEF";
+    std::string text;
+    for (const std::byte byte : bytes) {
+        text += digits[std::to_integer<std::size_t>(byte >> 4)];
+        text += digits[std::to_integer<std::size_t>(byte & std::byte {15})];
+    }
+    return text;
+}
+
+// The first ones at once, all of them in a file.
+static void tell_left(const std::vector<database::LeftBehind>& left, const std::string& path)
 {
     constexpr std::size_t told = 12;
-    const std::string path = folder / error_file_name;
     ErrorFile errors = open_error_file(path);
     std::string text = MGetString(text_id::LEFT);
     for (std::size_t i = 0; i < left.size(); ++i) {
         const std::string name = name_of(left[i]);
         ignore(put_generic_err(errors, left[i].reason, left[i].archive), "the closing says so");
         ignore(put_err_in_file(errors, "// " + name), "the closing says so");
+        if (!left[i].beginning.empty())
+            ignore(put_err_in_file(errors, "// " + in_hexadecimal(left[i].beginning)), "the closing says so");
         if (i < told)
             text += '\n' + name;
     }
@@ -119,17 +145,20 @@ static std::string explode_hoplex(bool& failed)
     failed = !tell_failure(exploded, MGetString(text_id::EXNO)).ok();
     if (failed)
         return {};
-    tell_left(move.left, folder);
+    tell_left(move.left, folder / exploding_errors);
     return folder;
 }
 
 // ---- Imploding
 
-static void implode_hoplex(const std::string& proposed)
+static void implode_hoplex(const std::string& proposed, bool is_exploded)
 {
     const fs::path folder = choose_folder("Implodi l'archivio:", proposed);
-    if (folder.empty())
+    if (folder.empty()) {
+        if (is_exploded)
+            GenericAlert(MGetString(text_id::EXOK, {proposed}), 0, id("fmbt"));
         return;
+    }
     if (!database::holds_record_files(folder)) {
         GenericAlert(MGetString(text_id::IMNF), 1, id("fmbt"));
         return;
@@ -150,6 +179,7 @@ static void implode_hoplex(const std::string& proposed)
             made = put_in_place(whole, imploded);
         std::error_code ignored;
         fs::remove(whole, ignored);
+        fs::remove(volumes::pre_image_path(whole), ignored);
     }
     move.progress = {};
     if (made == volume_error::no_block) {
@@ -159,7 +189,7 @@ static void implode_hoplex(const std::string& proposed)
     if (!tell_failure(made, MGetString(text_id::IMNO)).ok())
         return;
     keep_private(imploded);
-    tell_left(move.left, folder);
+    tell_left(move.left, folder / imploding_errors);
     if (agreed(MGetString(text_id::IMOK, {imploded.string()}), "&Apri"))
         ignore(do_opencompany(imploded), "it is told");
 }
@@ -171,7 +201,7 @@ void explode_and_implode()
     bool failed = false;
     const std::string folder = explode_hoplex(failed);
     if (!failed)
-        implode_hoplex(folder.empty() ? program_folder() : folder);
+        implode_hoplex(folder.empty() ? program_folder() : folder, !folder.empty());
 }
 
 // ---- Archives of earlier installations
@@ -197,7 +227,8 @@ std::string take_up_earlier_archive(const std::string& path)
     if (!agreed(MGetString(text_id::EARL, {fs::path(path).filename().string(), archive.stem().string()}),
             "&Crea e apri"))
         return {};
-    database::Move move {.progress = shown_progress(text_id::EXPL)};
+    database::Move move {
+        .progress = shown_progress(text_id::EXPL), .preset = resource_file("template/SOLVBASE.SOLV")};
     Result made = make_private_folder(archive.parent_path());
     if (made.ok())
         made = database::make_archive(path, archive, move);
@@ -212,7 +243,7 @@ std::string take_up_earlier_archive(const std::string& path)
         return {};
     }
     keep_private(archive);
-    tell_left(move.left, archive.parent_path());
+    tell_left(move.left, archive.parent_path() / imploding_errors);
     if (made == database::without_passwords)
         GenericAlert(MGetString(text_id::EAPW), 0, id("fmbt"));
     return archive;

@@ -7,10 +7,12 @@ choose Archivi > Chiudi archivio
 file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKED_exp
 choose Manutenzione > Esplodi e implodi un archivio…
 see questo non si può leggere
-see Clienti e fornitori 7
-not see Clienti e fornitori 6
+see Clienti e fornitori C00002
+not see C00001
 picture missing
 press OK
+see L'archivio imploso
+written _expl_err.log: Clienti e fornitori C00002
 press Apri
 press Crea e apri
 choose Archivi > Clienti e fornitori
@@ -29,7 +31,7 @@ file ~/.local/share/norvo/BOOKED/BOOKED.SOLV | ~/.local/share/norvo/BOOKED/BOOKE
 choose Manutenzione > Esplodi e implodi un archivio…
 see BOOKED_exp c'è già
 keys Shift+Tab Ctrl+Return
-see Clienti e fornitori 7
+see Clienti e fornitori C00002
 keys Ctrl+Return
 see BOOKED_exp/_Tam_. Vuoi aprirlo
 press Apri

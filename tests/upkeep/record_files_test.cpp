@@ -5,10 +5,12 @@
 #include "database/client.h"
 #include "database/company_file.h"
 #include "database/record_sum.h"
+#include "database/record_volume.h"
 #include "kt4/files/replace.h"
 #include "kt4/volumes/container.h"
 #include "records/CMMN.h"
 #include "records/DBCF.h"
+#include "records/SYST.h"
 #include "tests/volumes/judge.h"
 
 #include <gtest/gtest.h>
@@ -62,6 +64,24 @@ void run_sql(const std::string& archive, const char* statements)
 {
     const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
     execute(file.get(), statements);
+}
+
+// Overwrites the first page of that table, or of an index: in a small archive all that it has.
+void damage_table(const std::string& archive, const std::string& name)
+{
+    constexpr std::streamoff page = 8192;
+    std::int64_t root = 0;
+    {
+        const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
+        execute(file.get(), "PRAGMA wal_checkpoint(TRUNCATE)");
+        Statement read(file.get(), "SELECT rootpage FROM sqlite_schema WHERE name = CAST(? AS TEXT)");
+        database::Run run = read.run(name);
+        ASSERT_TRUE(run.next()) << name;
+        root = run.number(0);
+    }
+    std::fstream(archive, std::ios::in | std::ios::out | std::ios::binary)
+        .seekp((root - 1) * page)
+        .write(std::string(page, 'x').data(), page);
 }
 
 class TakenApart : public testing::Test {
@@ -140,6 +160,89 @@ TEST_F(TakenApart, without_our_own_files_loses_the_passwords_alone)
     EXPECT_EQ(records_in(again).size(), records_in(archive).size());
 }
 
+TEST_F(TakenApart, names_the_articles_whose_stock_is_lost)
+{
+    std::set<std::int64_t> with_areas;
+    {
+        const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
+        Statement read(file.get(), "SELECT place FROM area");
+        for (database::Run run = read.run(); run.next();)
+            with_areas.insert(run.number(0));
+    }
+    ASSERT_GT(with_areas.size(), 2);
+    damage_table(archive, "area");
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    std::set<std::int64_t> told;
+    for (const LeftBehind& one : move.left) {
+        EXPECT_EQ(one.lost, Lost::stock_and_balances);
+        told.insert(first_place(*find_archive(one.archive), one.company) | one.record);
+    }
+    EXPECT_EQ(told, with_areas);
+    ASSERT_GE(make_archive(folder, again, move), 0);
+    EXPECT_EQ(records_in(again).size(), records_in(archive).size());
+}
+
+TEST_F(TakenApart, says_that_damaged_passwords_are_gone)
+{
+    {
+        CompanyFile file(archive);
+        file.begin();
+        file.store_password(1, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
+        file.store_setting("passwords", 1);
+        file.commit();
+    }
+    damage_table(archive, "password");
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(move.left.size(), 1);
+    EXPECT_EQ(move.left[0].archive, beside::password);
+    ASSERT_EQ(make_archive(folder, again, move), without_passwords);
+    EXPECT_EQ(CompanyFile(again).setting("passwords"), 0);  // nobody is asked for one that he doesn't have
+}
+
+TEST_F(TakenApart, without_its_settings_still_asks_for_passwords)
+{
+    {
+        CompanyFile file(archive);
+        file.begin();
+        file.store_password(1, "$argon2id$v=19$m=65536,t=2,p=1$c2FsdA$aGFzaA");
+        file.store_setting("passwords", 1);
+        file.commit();
+    }
+    damage_table(archive, "setting");
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(make_archive(folder, again, move), 0);
+    EXPECT_EQ(CompanyFile(again).setting("passwords"), 1);
+}
+
+TEST_F(TakenApart, opens_without_the_records_that_all_need)
+{
+    const auto status_in = [](const std::string& path) {
+        return CompanyFile(path).record(shared_by_all(SYST::code), 1).value();
+    };
+    const std::vector<std::byte> before = status_in(archive);
+    for (const Code lost : {CMMN::code, SYST::code, id("TBXF"), id("TBPU")}) {
+        const Connection file = connect(archive, SQLITE_OPEN_READWRITE);
+        Statement damage(file.get(), "UPDATE record SET data = substr(data, 2) WHERE place >> 48 = ?");
+        damage(std::int64_t {find_archive(lost)->number});
+    }
+    Move apart;
+    ASSERT_EQ(take_apart(archive, folder, apart), 0);
+    Move back {.preset = seed("preset")};
+    ASSERT_GE(make_archive(folder, again, back), 0);
+    EXPECT_EQ(std::ranges::count(back.left, Lost::all_but_new, &LeftBehind::lost), 4);
+    const std::vector<std::byte> after = status_in(again);
+    EXPECT_EQ(RecordView<SYST::Stored>(after)[SYST::last_entry],
+        RecordView<SYST::Stored>(before)[SYST::last_entry]);
+    EXPECT_EQ(
+        RecordView<SYST::Stored>(after)[SYST::vat_year], RecordView<SYST::Stored>(before)[SYST::vat_year]);
+    CompanyFile file(again);
+    EXPECT_TRUE(file.record(shared_by_all(CMMN::code), 1));
+    EXPECT_TRUE(file.any_record(shared_by_all(id("TBPU")), [](ConstBytes) { return true; }));
+}
+
 TEST_F(TakenApart, a_damaged_archive_gives_all_that_can_be_read)
 {
     constexpr std::streamoff page = 8192;
@@ -175,8 +278,8 @@ TEST_F(TakenApart, a_damaged_archive_gives_all_that_can_be_read)
         ASSERT_EQ(take_apart(damaged, folder, move), 0);
         std::set<std::int64_t> lost;
         for (const LeftBehind& one : move.left)
-            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48
-                | std::int64_t {one.company} << 32 | one.record);
+            if (one.lost == Lost::all && find_archive(one.archive))
+                lost.insert(first_place(*find_archive(one.archive), one.company) | one.record);
         with_losses += !lost.empty();
         Move back;
         ASSERT_GE(make_archive(folder, again, back), 0);
@@ -215,8 +318,8 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
         ASSERT_EQ(take_apart(damaged, folder, apart), 0);
         std::set<std::int64_t> lost;
         for (const LeftBehind& one : apart.left)
-            lost.insert(std::int64_t {find_archive(one.archive)->number} << 48
-                | std::int64_t {one.company} << 32 | one.record);
+            if (one.lost == Lost::all && find_archive(one.archive))
+                lost.insert(first_place(*find_archive(one.archive), one.company) | one.record);
         EXPECT_LT(lost.size(), 100);
         if (!lost.empty() && ++with_losses < 3) {
             EXPECT_EQ(judge("check " + folder), "");
@@ -229,8 +332,37 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
             EXPECT_TRUE(!found.contains(place) || found.at(place) == data) << place;
         }
         std::filesystem::remove(again);
+        Move opened;  // the container itself gives the same
+        ASSERT_GE(make_archive(damaged, again, opened), 0);
+        EXPECT_TRUE(records_in(again) == found);
+        std::filesystem::remove(again);
     }
     EXPECT_GT(with_losses, 2);
+}
+
+TEST_F(TakenApart, a_container_with_a_damaged_dictionary_gives_all)
+{
+    const std::string container = scratch / "one.NORV";
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(put_together(folder, container, VolumeKind::container, move), 0);
+    std::vector<std::byte> content;
+    ASSERT_GE(read_file(container, content), 0);
+    constexpr std::size_t block = 1024;
+    const std::string_view bytes(reinterpret_cast<const char*>(content.data()), content.size());
+    const std::size_t described = bytes.find("*.DBCF");
+    ASSERT_NE(described, bytes.npos);
+    std::fill_n(&content[described / block * block], block, std::byte {'x'});
+    ASSERT_GE(replace_file(container, content), 0);
+    for (const bool by_folder : {true, false}) {
+        const std::string apart = scratch / "apart";
+        std::filesystem::create_directory(apart);
+        ASSERT_EQ(take_apart(container, apart, move), 0);
+        ASSERT_EQ(make_archive(by_folder ? apart : container, again, move), 0);
+        EXPECT_TRUE(records_in(again) == records_in(archive));
+        std::filesystem::remove(again);
+    }
+    EXPECT_TRUE(move.left.empty());
 }
 
 TEST_F(TakenApart, an_earlier_archive_opens_and_a_forged_one_does_no_harm)
