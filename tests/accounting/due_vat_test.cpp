@@ -178,6 +178,20 @@ TEST_F(DueVat, falls_due_by_the_money_that_is_left_when_earlier_payments_are_unl
     EXPECT_EQ(owed_for_march(), "101.20") << "of 22,00 only 8,80 can be deducted";
 }
 
+TEST_F(DueVat, a_payment_of_a_printed_period_still_shows_what_it_has_freed)
+{
+    bought("1", "256,07", "22D4");
+    const std::int32_t payment = written(transfer("PAGC", supplier, bank, "261", "104,14")).number();
+    auto status = record_by_id<SYST::Stored>(1);
+    status.set(SYST::journal_printed_to, march(31));
+    ASSERT_TRUE(store_record(status).ok());
+    ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+    ASSERT_TRUE(sheet.card.show(payment).ok());
+    EXPECT_EQ(shown(card()[DBPN::vat]), "18.78");
+    ASSERT_TRUE(sheet.card.edit().ok());
+    EXPECT_EQ(shown(card()[DBPN::vat]), "18.78");
+}
+
 TEST_F(DueVat, that_no_entry_makes_due_is_asked_about_on_the_items_card)
 {
     sold("1", "1000");

@@ -182,12 +182,14 @@ void JournalCard::fill_mogistuff()
     if (shown != 0 && shown != document_of_items && std::ranges::none_of(invoices, is_shown))
         return;
     document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
-    set(DBPN::deferred_document, document_of_items);
-    rules::Dec vat;
-    for (const auto& [document, item, paid] : invoices)
-        vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid);
-    if (is_general())
-        set(DBPN::vat, vat);
+    if (lock_reason == 0) {  // else its item may have let go of it, and what it has freed stands on it
+        set(DBPN::deferred_document, document_of_items);
+        rules::Dec vat;
+        for (const auto& [document, item, paid] : invoices)
+            vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid);
+        if (is_general())
+            set(DBPN::vat, vat);
+    }
     enable_mofd_stuff(true);
 }
 

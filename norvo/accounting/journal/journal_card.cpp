@@ -327,10 +327,11 @@ void JournalCard::to_form(bool copy)
         allow({DBPN::collection_reason}, !blank(DBPN::collection_reason));
         pn_fill_scadenze(read);
     }
+    lock_reason = copy ? 0 : lock_of(read.head);
     fill_mogistuff();
     if (copy)
         return;
-    arch_lock(lock_of(read.head));
+    arch_lock(lock_reason);
     load_allocations(read);
 }
 
