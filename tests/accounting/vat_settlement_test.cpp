@@ -74,6 +74,21 @@ TEST_F(Vat, takings_are_apportioned_as_the_goods_were_bought)
     EXPECT_EQ(shown(available_credit()), "48.00") << "not the 198 of December";
 }
 
+TEST_F(Vat, takings_of_january_go_by_a_closed_year_whose_entries_are_gone)
+{
+    written(invoice("FA", supplier, "2", {line(purchases, "200", "10"), line(purchases, "100", "22")}));
+    ASSERT_TRUE(settle(years_end).ok());
+    close_registers(years_end);
+    ASSERT_TRUE(list_stampa_liqiva_annuale({.definitive = true}).ok());
+    ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, 1).ok());
+    JournalEntry takings = takings_to_apportion("3420");
+    takings.head.set(DBPN::date, years_end + 15);
+    written(takings);
+    printed.pages.clear();
+    ASSERT_TRUE(settle(years_end + 31).ok());
+    expect_lines({{"10", "2.000,00", "200,00"}, {"22", "1.000,00", "220,00"}});
+}
+
 TEST_F(Vat, a_credit_that_the_firm_began_with_counts_in_its_year)
 {
     change_status(SYST::period_credit, 100);

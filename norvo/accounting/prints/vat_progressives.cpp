@@ -73,11 +73,20 @@ static Result count_purchases(const std::string& code, const Dec& taxable, Progr
     kept.set(TBIC::vat_code, code).set(TBIC::settlement, owner.settlement).set(TBIC::year, owner.year);
     auto of_code = scan(TBIC::by_code(code));
     for (const auto& row : of_code)
-        if (row[TBIC::settlement] == owner.settlement)
+        if (row[TBIC::settlement] == owner.settlement && row[TBIC::year] == owner.year)
             kept = row;
     if (!of_code.result().ok())
         return of_code.result();
     return store_record(kept.add(TBIC::taxable, in_own_half(taxable)), kept.id);
+}
+
+Result read_purchases_for_resale(ProgressiveOwner owner, std::map<std::string, Dec>& taxables)
+{
+    auto kept = scan(TBIC::by_settlement(owner.settlement));
+    for (const auto& row : kept)
+        if (row[TBIC::year] == owner.year)
+            taxables[row[TBIC::vat_code]] = rules::in_account_currency(row[TBIC::taxable]);
+    return kept.result();
 }
 
 Result count_purchases_for_resale(

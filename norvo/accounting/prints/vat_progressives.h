@@ -1,5 +1,6 @@
 // The running totals of the VAT registers, and of the purchases by which takings are apportioned. Those of
-// settlement 0 hold what the definitive registers of the year have printed; each settlement has its own.
+// settlement 0 hold what the definitive registers of the year have printed; each settlement has its own. Of
+// the last closed VAT year the purchases stay, whole: the takings of January may go by them.
 #pragma once
 
 #include "norvo/accounting/prints/vat_sums.h"
@@ -20,6 +21,7 @@ std::vector<VatProgressive> progressives_of(const VatRegister& book, const Regis
 enum class Counting { add, take_back };
 
 Result count_progressives(const std::vector<VatProgressive>& rows, ProgressiveOwner owner, Counting counting);
+Result read_purchases_for_resale(ProgressiveOwner owner, std::map<std::string, rules::Dec>& taxables);
 Result count_purchases_for_resale(
     const std::map<std::string, rules::Dec>& taxables, ProgressiveOwner owner, Counting counting);
 

@@ -78,15 +78,22 @@ static Result purchases_for_resale(
     return 0;
 }
 
-// By the purchases of the year so far; before the first of them, by those of the year before.
+// By the purchases of the year so far; before the first of them, by those of the year before. Once its VAT is
+// settled these are kept apart, for its entries may go.
 static Result apportion_takings(DayNumber to, RegisterSums& sums, PleaseWait& wait)
 {
     std::map<std::string, Dec> taxables;
-    for (int year = year_of(to); year >= year_of(to) - 1 && taxables.empty(); --year) {
-        const auto from = static_cast<DayNumber>(day_number(year, 1, 1));
-        if (const Result summed = purchases_for_resale({from, to}, taxables, wait); !summed.ok())
-            return summed;
-    }
+    const int before = year_of(to) - 1;
+    const auto sum_from = [&](int year) {
+        return purchases_for_resale({static_cast<DayNumber>(day_number(year, 1, 1)), to}, taxables, wait);
+    };
+    Result summed = sum_from(before + 1);
+    if (summed.ok() && taxables.empty() && before < company_status()[SYST::vat_year])
+        summed = read_purchases_for_resale({.year = before}, taxables);
+    if (summed.ok() && taxables.empty())
+        summed = sum_from(before);
+    if (!summed.ok())
+        return summed;
     std::vector<rules::RatedAmount> purchases;
     for (const auto& [code, taxable] : taxables) {
         const Dec rate = find_record(TBAI::by_code(code))[TBAI::rate];

@@ -95,6 +95,8 @@ Result close_vat_year(const AnnualSettlement& printed)
         result = change_each(scan(TBIC::by_code()),
             [&](const auto& row) { return row[TBIC::year] <= closed ? remove_record(row) : Result(); });
     if (result.ok())
+        result = count_purchases_for_resale(now.whole.for_resale, {.year = closed}, Counting::add);
+    if (result.ok())
         result = change_each(scan(TBRV::by_code()), turn_register);
     if (result.ok())
         result = turn_status(now);
