@@ -7,6 +7,7 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
@@ -17,13 +18,15 @@ namespace norvo {
 
 namespace page = layouts::LIPT;
 
-// The other side of the row; of an invoice's row its customer or supplier.
+// The other side of the row; of an invoice's row its customer or supplier. What opens the accounts has none.
 static std::string counterpart_of(const AccountRow& side)
 {
     const auto& row = side.row;
     const std::string other
         = row[row[DBRN::debit_account] == side.account ? DBRN::credit_account : DBRN::debit_account];
-    if (other != database::other_rows)
+    if (other != database::other_rows
+        || find_record(DBPN::by_number(row[DBRN::entry]))[DBPN::reason]
+            == fixed_codes()[TBXF::opening_reason])
         return other;
     const auto first = find_record(DBRN::by_entry(row[DBRN::entry]));
     for (const std::string& code : {first[DBRN::debit_account], first[DBRN::credit_account]})
