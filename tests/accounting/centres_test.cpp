@@ -228,6 +228,10 @@ TEST_F(Centres, the_movement_of_an_entry_is_locked_and_its_copy_is_of_no_entry)
     ASSERT_GE(read_card(movement.card.save().code, copy), 0);
     ASSERT_EQ(copy.rows.size(), 2);
     EXPECT_EQ(copy.head[DBMC::entry] + copy.rows[0][DBRB::entry], 0);
+
+    ASSERT_TRUE(ZRTKillArchFromRecID(DBPN::code, 1).ok());  // as when its year is closed
+    ASSERT_GE(movement.card.show(1), 0);
+    EXPECT_EQ(movement.fields().lock_reason, 0);
 }
 
 TEST_F(Centres, an_aggregation_never_contains_itself)

@@ -59,7 +59,11 @@ class MovementCard final : public CardLogic {
             set(DBMC::date, today());
     }
 
-    void to_form(bool) override { arch_lock(blank(DBMC::entry) ? 0 : refusal::linked_to_entry); }
+    // The entry may have gone with its year: then the movement stands by itself.
+    void to_form(bool) override
+    {
+        arch_lock(has_record(DBPN::by_number((*this)[DBMC::entry])) ? refusal::linked_to_entry : 0);
+    }
     std::int32_t check() override { return lock_reason; }
 
     std::int32_t may_delete(std::int32_t movement) override
