@@ -7,7 +7,6 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
-#include "records/DBSK.h"
 #include "rules/money.h"
 
 #include <limits>
@@ -40,6 +39,15 @@ rules::Dec in_this_years_currency(const rules::Dec& of_previous_year)
 {
     return rules::first_year_in_euro() ? rules::to_euro(of_previous_year, rules::settings().euro_decimals)
                                        : of_previous_year;
+}
+
+rules::Dec balance_a_year_before(RecordView<DBSK::Stored> account, bool previous_year)
+{
+    const rules::Dec typed = account[DBSK::sheet[previous_year]][DBSK::Sheet::year_before];
+    if (previous_year || typed.sign() != 0)
+        return typed;
+    const auto kept = account[DBSK::totals[database::previous_totals]];
+    return kept[DBSK::Totals::debit] - kept[DBSK::Totals::credit];
 }
 
 static bool is_summary_account(std::string_view account)

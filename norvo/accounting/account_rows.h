@@ -5,6 +5,7 @@
 #include "kt4/base/error.h"
 #include "norvo/prints/range.h"
 #include "records/DBRN.h"
+#include "records/DBSK.h"
 
 #include <functional>
 #include <map>
@@ -54,5 +55,9 @@ std::size_t worked_totals();  // the place of the session's year among an accoun
 bool adds_previous_balances();
 bool opens_with_previous_balance(std::string_view account);
 rules::Dec in_this_years_currency(const rules::Dec& of_previous_year);
+
+// For the balance sheet, the account's balance a year before the current or the previous one. What nobody has
+// typed on its card the ledger knows of the previous year.
+rules::Dec balance_a_year_before(RecordView<DBSK::Stored> account, bool previous_year);
 
 }

@@ -89,16 +89,6 @@ static Result balance_at(
     return added;
 }
 
-// What nobody has typed on the card, the ledger knows of the year before this one.
-static rules::Dec year_before(RecordView<DBSK::Stored> account)
-{
-    const rules::Dec typed = account[DBSK::sheet[zrt_udp.previous_year]][DBSK::Sheet::year_before];
-    if (zrt_udp.previous_year || typed.sign() != 0)
-        return typed;
-    const auto kept = account[DBSK::totals[database::previous_totals]];
-    return kept[DBSK::Totals::debit] - kept[DBSK::Totals::credit];
-}
-
 static void read_accounts(SheetReport& report, const STCE::Options& wanted, BalanceSheet& sheet)
 {
     using namespace DBSK;
@@ -114,7 +104,8 @@ static void read_accounts(SheetReport& report, const STCE::Options& wanted, Bala
         if (depth != rules::AccountKind::sub_account || account.blank(layout_line))
             continue;
         const auto kept = account[totals[worked_totals()]];
-        rules::TwoYears balance {kept[Totals::debit] - kept[Totals::credit], year_before(account)};
+        rules::TwoYears balance {kept[Totals::debit] - kept[Totals::credit],
+            balance_a_year_before(account, zrt_udp.previous_year)};
         if (wanted.basis == STCE::Basis::to_date)
             report.fail(balance_at(rows, account, wanted.date, balance.current));
         if (const auto opening = openings.find(account[code_of_account]); opening != openings.end())

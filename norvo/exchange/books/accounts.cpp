@@ -1,5 +1,6 @@
 // Account groups, cost centres, jobs, groups of customers and suppliers, and the chart of accounts.
 #include "common/ledger.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/exchange/books/tables.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/sharing.h"
@@ -125,13 +126,13 @@ static constexpr RowsForm no_balances {"[ ", "", "", "", "]", "", "\n", Counts::
 
 static std::vector<YearBalance> balances_of(const Export& run, const RecordView<DBSK::Stored>& account)
 {
-    const auto in = [&](const auto& sheet, Year year) {
-        return YearBalance {
-            account[sheet][DBSK::Sheet::year_before], run.code_esercizio(year), run.company_code()};
+    const auto in = [&](Year year) {
+        return YearBalance {balance_a_year_before(account, year == Year::previous), run.code_esercizio(year),
+            run.company_code()};
     };
-    std::vector<YearBalance> balances {in(DBSK::sheet[0], Year::current)};
+    std::vector<YearBalance> balances {in(Year::current)};
     if (company_status()[SYST::previous_year_open])
-        balances.push_back(in(DBSK::sheet[1], Year::previous));
+        balances.push_back(in(Year::previous));
     return balances;
 }
 
