@@ -78,7 +78,7 @@ private:
 
     const std::vector<Filed<TBXE::Stored>> items;  // by code, so that those below one follow it
     std::size_t next = 0;
-    std::int32_t group = 0;
+    std::int32_t group = 1;  // of the last section shown
     std::map<std::string, Codes, std::less<>> sums;  // of each item, the codes that add up to it
 };
 
@@ -112,7 +112,7 @@ ReceiversSheet::Codes ReceiversSheet::take_item()
     const Item& item = items[next++];
     const std::string code(item.characters(TBXE::XECD));
     const rules::SheetLevel level = level_of(item);
-    if (level == rules::SheetLevel::section)
+    if (level == rules::SheetLevel::section && item[TBXE::XEvo])
         group = group_of(item);
     Codes sum {code};
     if (item[TBXE::XECA] && (item[TBXE::XEvo] || level == rules::SheetLevel::detail)) {
