@@ -4,7 +4,6 @@
 #include "database/entry_facts.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
-#include "norvo/accounting/centres/allocation.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/books/shared_rows.h"
 #include "norvo/exchange/books/tables.h"
@@ -405,7 +404,7 @@ void dump_DBPN(Export& run)
             const auto is_typed = [](const auto& entry) { return !entry[DBPN::automatic]; };
             table.each_card<DBRN::Stored>(DBPN::by_number, is_typed, [&](const StoredEntry& entry) {
                 const auto reason = run.find(TBCC::by_code(entry.head[DBPN::reason]));
-                const CentreRows centres = date_is_in_gest_cori(entry.head[DBPN::date])
+                const CentreRows centres = brings_its_centres(entry.head)
                     ? run.all(DBRB::by_entry(entry.number()))
                     : CentreRows();
                 std::set<std::int32_t> documents;

@@ -31,12 +31,17 @@ void dump_DBMC(Export& run)
     run.table({.names = {"QX_MovimentiCentriCosto", centre_movements,
                    {{"@rows", {"QX_RigheMovCentriCosto", rows_of_centres}}}},
                   .shown = "Movimenti Centri di Costo"},
-        [](Table& table) {
-            table.each_card<DBRB::Stored>(DBMC::by_number, [&](const auto& card) {
-                const bool goes_with_its_entry = card.head[DBMC::entry] != 0;
-                if (!goes_with_its_entry)
-                    table.add(centre_movements, card.head,
-                        [&](JsonRow& out) { out.rows(rows_of_centres, card.rows); });
+        [&](Table& table) {
+            // Closing a year removes its entries, but not what they brought to the centres.
+            const auto goes_alone = [&](const auto& movement) {
+                if (movement[DBMC::entry] == 0)
+                    return true;
+                const auto entry = run.find(DBPN::by_number(movement[DBMC::entry]));
+                return !entry || !brings_its_centres(entry);
+            };
+            table.each_card<DBRB::Stored>(DBMC::by_number, goes_alone, [&](const auto& card) {
+                table.add(centre_movements, card.head,
+                    [&](JsonRow& out) { out.rows(rows_of_centres, card.rows); });
             });
         });
 }

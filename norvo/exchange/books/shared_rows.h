@@ -1,7 +1,9 @@
 // Nested rows that more than one table has, and what rows refer to.
 #pragma once
 
+#include "norvo/accounting/centres/allocation.h"
 #include "norvo/exchange/books/export.h"
+#include "records/DBPN.h"
 #include "records/DBRB.h"
 #include "records/DBRT.h"
 
@@ -36,6 +38,12 @@ inline constexpr std::array<ExportColumn<DBRB::Stored>, 15> rows_of_centres {{
     {"Progetto", DBRB::project},
     {"NumeroAzioni", DBRB::actions},
 }};
+
+// Else the movement that it made goes out by itself.
+inline bool brings_its_centres(RecordView<DBPN::Stored> entry)
+{
+    return !entry[DBPN::automatic] && date_is_in_gest_cori(entry[DBPN::date]);
+}
 
 // What a row of a movement or of a document took from each lot.
 inline constexpr std::array<ExportColumn<DBRT::Stored>, 2> lots_of_row {{
