@@ -11,6 +11,7 @@
 #include "norvo/session/company_records.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
+#include "records/DBRP.h"
 #include "records/TBCC.h"
 #include "rules/account_code.h"
 
@@ -264,24 +265,26 @@ static std::vector<ExportedLine> lines_of(const StoredEntry& entry)
 
 // ---- What a line does to open items
 
-static ItemRole role_of(const ExportedLine& line, const RecordView<TBCC::Stored>& reason)
+// The reason may have been changed since the entry was saved: the items themselves tell what it did.
+static ItemRole role_of(Export& run, const ExportedLine& line, const RecordView<TBCC::Stored>& reason)
 {
     const auto fixed = fixed_codes();
     const auto is = [&](const auto& customer) { return line.account() == fixed.characters(customer); };
     const bool mirrors_purchase
         = is(TBXF::intra_eu_customer) || is(TBXF::reverse_charge_customer) || is(TBXF::self_invoice_customer);
-    if (!line.is_of_party() || mirrors_purchase || line.head[DBPN::items_unlinked]
-        || line.head[DBPN::date] <= company_status()[SYST::DUPA])
+    if (!line.is_of_party() || mirrors_purchase || line.head[DBPN::items_unlinked])
         return ItemRole::none;
-    switch (reason[TBCC::open_items]) {
-    case lcap::opens:
+    const std::int32_t entry = line.head[DBPN::number];
+    if (run.gathered.opening_entries[run.company()].contains(entry))
         return ItemRole::opens;
-    case lcap::raises:
+    const bool counts = line.head[DBPN::date] > company_status()[SYST::DUPA];
+    if (counts && reason[TBCC::open_items] == lcap::raises)
         return ItemRole::raises;
-    case lcap::lowers:
+    if (counts && reason[TBCC::open_items] == lcap::lowers)
         return ItemRole::lowers;
-    }
-    return ItemRole::none;
+    if (line.row.blank(DBRN::open_item) || !run.find(DBRP::by_entry(entry)))
+        return ItemRole::none;
+    return line.owed().sign() > 0 ? ItemRole::raises : ItemRole::lowers;
 }
 
 // Later payments look up which of these they pay.
@@ -310,14 +313,19 @@ struct PaymentOfLine {
     std::string_view sign;
     Dec amount;
 };
+static void date_of_payment(JsonRow& out, const Exported<PaymentOfLine>& payment)
+{
+    out.put(database::document_date_of(payment->head));
+}
+
 inline constexpr std::array<ExportColumn<PaymentOfLine>, 11> payments_of_line {{
     {"code_Scadenza", value<&PaymentOfLine::instalment>},
     {"NumeroDocumento", DBPN::document},
-    {"DataDocumento", DBPN::document_date},
+    {"DataDocumento", date_of_payment},
     {"code_CausaleContabile", DBPN::reason},
     {"Segno", value<&PaymentOfLine::sign>},
     {"Importo", value<&PaymentOfLine::amount>},
-    {"DataCambio", DBPN::document_date},
+    {"DataCambio", date_of_payment},
     {"CoefficienteCambio", constant<1>},
     {"ImportoVC", value<&PaymentOfLine::amount>},
     {"Descrizione", of<&PaymentOfLine::row>(DBRN::description)},
@@ -411,7 +419,7 @@ void dump_DBPN(Export& run)
                 table.add(entries, entry, [&](JsonRow& out) {
                     out.rows(on_lines, [&](JsonRows& rows) {
                         for (ExportedLine& line : lines_of(entry)) {
-                            line.role = role_of(line, reason);
+                            line.role = role_of(run, line, reason);
                             take_freed_vat(run, line, documents);
                             rows.add(entry_lines, line, [&](JsonRow& out) {
                                 out.rows(payments_of_line, payments_by(run, line), within_line);

@@ -11,6 +11,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 namespace norvo::books {
@@ -123,6 +124,7 @@ struct Gathered {
     GatheredList<PartyInCompany> contacts;
     GatheredList<Activity> activities;
     std::map<std::size_t, Instalments> instalments;         // by company, from 0
+    std::map<std::size_t, std::unordered_set<std::int32_t>> opening_entries;  // whose items go out with them
     std::unordered_map<std::string, std::int32_t> nations;  // by a party and whose it is
     std::vector<FiscalYears> fiscal_years;                  // by company, from 0
 

@@ -145,6 +145,13 @@ static std::vector<ItemInstalment> instalments_of(const WholeCard<DBPA::Stored, 
     return instalments;
 }
 
+// The receiver makes such an item of the entry and its terms. Due dates agreed one by one it couldn't know.
+static bool goes_with_its_entry(RecordView<DBPA::Stored> item)
+{
+    const bool agreed = item[DBPA::type] == DBPA::preset && !fill_scad_preimpo(item).empty();
+    return item[DBPA::entry] != 0 && !agreed;
+}
+
 static constexpr RowsForm instalments_form {
     "\n\t\t\t\t[ ", "\n\t\t\t\t\t[ ", "\t\t\t\t],", "\t\t\t\t]", "\n\t\t\t\t]", ",\n", "\n"};
 static constexpr RowsForm payments_form {"[ ", "\n\t\t\t\t\t\t[ ", " ],", " ]", " ]", ", ", "\n"};
@@ -157,8 +164,13 @@ void dump_DBPA(Export& run)
                            {{"@QX_PagamentiPartiteAperte", {"QX_PagamentiPartiteAperte", item_payments}}}}}}},
                   .shown = "Partite Aperte"},
         [&](Table& table) {
-            const auto is_typed = [](const auto& item) { return item[DBPA::entry] == 0; };
-            table.each_card<DBRP::Stored>(DBPA::by_number, is_typed, [&](const auto& card) {
+            const auto goes_alone = [&](const auto& item) {
+                if (!goes_with_its_entry(item))
+                    return true;
+                run.gathered.opening_entries[run.company()].insert(item[DBPA::entry]);
+                return false;
+            };
+            table.each_card<DBRP::Stored>(DBPA::by_number, goes_alone, [&](const auto& card) {
                 const std::vector<ItemInstalment> instalments = instalments_of(card);
                 const Instalments::Item item {std::string(card.head.characters(DBPA::party)),
                     std::string(card.head.characters(DBPA::year)),
@@ -198,7 +210,7 @@ inline constexpr std::array<ExportColumn<ItemPayment>, 12> later_payments {{
     {"code_Azienda", company},
 }};
 
-// Typed on items that journal entries have opened.
+// Typed on items that go out with the journal entries that opened them.
 void dump_DBPA_pagamenti(Export& run)
 {
     run.table({.names = {"QX_PagamentiPartiteAperte", later_payments},
@@ -210,7 +222,7 @@ void dump_DBPA_pagamenti(Export& run)
                 if (payment[DBRP::entry] != 0)
                     return;
                 const auto item = run.find(DBPA::by_number(payment[DBRP::item]));
-                if (item && item[DBPA::entry] != 0)
+                if (item && goes_with_its_entry(item))
                     table.add(later_payments, ItemPayment {payment, item, 1});
             };
             table.each_turn(DBPA::code, [&] { table.each_in_turn(DBRP::by_item, take); });
