@@ -1,6 +1,7 @@
 // Journal entries, open items, VAT, fees, accounts and the balance sheet in the exported books.
 #include "common/fees.h"
 #include "common/ledger.h"
+#include "common/lists.h"
 #include "database/protocol.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/vat_sums.h"
@@ -13,6 +14,7 @@
 #include "records/TBDP.h"
 #include "records/TBIC.h"
 #include "records/TBLQ.h"
+#include "records/TBPG.h"
 #include "records/TBPI.h"
 #include "records/TBQC.h"
 #include "records/TBXE.h"
@@ -32,6 +34,7 @@ using rules::Dec;
 // For its short ways to write entries.
 struct Entries : Ledger {
     using Ledger::bank;
+    using Ledger::change;
     using Ledger::customer;
     using Ledger::invoice;
     using Ledger::line;
@@ -251,6 +254,29 @@ TEST_F(BooksWithCentres, have_each_share_once_beside_its_account)
         (all + '|' + all + "|6").c_str()}});
 }
 
+TEST_F(BooksWithCentres, have_the_shares_of_entries_that_dont_bring_them_any_more)
+{
+    std::int32_t closed = 0;
+    for (const char* const document : {"1", "2"}) {
+        const JournalEntry bought = Entries::written(Entries::invoice(
+            "FA", Entries::supplier, document, {Entries::line(Entries::purchases, "100", "22")}));
+        ASSERT_TRUE(dfpn2movcentricr(bought).ok());
+        closed = bought.number();
+    }
+    const char* const alone
+        = "SELECT NumeroDocumento, printf('%.2f', sum(ImportoVC)) FROM QX_MovimentiCentriCosto movement JOIN "
+          "\"QX_MovimentiCentriCosto/@rows\" row ON row.head = movement.id GROUP BY movement.id";
+    const char* const brought
+        = "SELECT printf('%.2f', sum(ImportoVC)) FROM "
+          "\"QX_PrimaNota/@rows/@QX_RigheMovCentriCosto\"";
+    ASSERT_GE(ZRTKillArchFromRecID(DBPN::code, closed), 0);
+    expect({{alone, "2|-100.00"}, {brought, "-100.00"}});
+
+    // Switched off, and on again from a later day.
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::RCGI, march(31))), 0);
+    expect({{alone, "1|-100.00\n2|-100.00"}, {brought, "0.00"}});
+}
+
 TEST_F(BooksOfLedger, merge_the_lines_of_who_stands_in_every_row)
 {
     JournalEntry bought = Entries::invoice("FAUE", Entries::supplier, "7",
@@ -337,6 +363,54 @@ TEST_F(BooksOfLedger, have_payments_with_the_entries_that_made_them)
     expect({{"SELECT NumeroDocumento, Saldo FROM QX_PartiteAperte", "1|56.00\n2|0.00"},
         {"SELECT sum(val_TipoMovPA) FROM \"QX_PrimaNota/@rows\"", "0"},
         {"SELECT count(*) FROM \"QX_PrimaNota/@rows/@QX_PagamentiPartiteAperte\"", "0"}});
+}
+
+TEST_F(BooksOfLedger, have_what_entries_did_to_items_before_their_reasons_were_changed)
+{
+    Entries::written(
+        Entries::invoice("FV", Entries::customer, "1", {Entries::line(Entries::sales, "100", "22")}));
+    JournalEntry payment = Entries::transfer("INC", Entries::bank, Entries::customer, "261", "40");
+    payment.head.set(DBPN::document_date, 0);
+    Entries::written(payment);
+    for (const char* const reason : {"FV", "INC"})
+        Entries::change(TBCC::by_code(reason), [](auto& of) { of.set(TBCC::open_items, lcap::none); });
+    expect({{"SELECT val_TipoMovPA FROM \"QX_PrimaNota/@rows\" WHERE code_ClienteFornitore <> ''", "1\n4"},
+        {"SELECT code_Scadenza, DataDocumento, DataCambio, Segno, Importo FROM "
+         "\"QX_PrimaNota/@rows/@QX_PagamentiPartiteAperte\"",
+            "C00002~26~1~01|2026-03-20|2026-03-20|-|40"}});
+}
+
+TEST_F(BooksOfLedger, have_the_due_dates_that_were_agreed_for_an_invoice)
+{
+    Entries::change(TBPG::by_code("RB3060"), [](auto& of) { of.set(TBPG::CPTI, lcpt::one_by_one); });
+    JournalEntry sold
+        = Entries::invoice("FV", Entries::customer, "1", {Entries::line(Entries::sales, "100", "22")});
+    sold.head.set(DBPN::terms, "RB3060");
+    sold.instalments = {{march(30), rules::in_both(22)}, {march(31), rules::in_both(100)}};
+    Entries::written(sold);
+    Entries::written(Entries::transfer("INC", Entries::bank, Entries::customer, "261", "22"));
+    expect({{"SELECT AnDoc, Data, Importo FROM \"QX_PartiteAperte/@rows\"",
+                "26-1-01|2026-03-30|22\n26-1-02|2026-03-31|100"},
+        {"SELECT val_TipoMovPA FROM \"QX_PrimaNota/@rows\" WHERE code_ClienteFornitore <> ''", "0\n4"},
+        {"SELECT code_Scadenza FROM \"QX_PrimaNota/@rows/@QX_PagamentiPartiteAperte\"", "C00002~26~1~02"},
+        {"SELECT count(*) FROM sqlite_schema WHERE name = 'QX_PagamentiPartiteAperte'", "0"}});
+}
+
+TEST_F(BooksOfLedger, have_payments_with_the_instalments_of_their_own_company)
+{
+    add_company("DEMO2", "Beta S.p.A.");
+    for (const int company : {1, 2}) {
+        ASSERT_GE(ZRTClientSetCurrentAzienda(company), 0);
+        ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+        type_item("1", {61, 61}, 0);
+        for (const char* const amount : {"40", "21"})
+            Entries::written(Entries::transfer("INC", Entries::bank, "C00001", "261", amount));
+    }
+    ASSERT_GE(ZRTClientSetCurrentAzienda(1), 0);
+    ASSERT_GE(upd_zrt_user_data(YearToOpen::current), 0);
+    expect({{"SELECT code_Azienda, code_Scadenza FROM \"QX_PrimaNota/@rows/@QX_PagamentiPartiteAperte\"",
+        "00000001|C00001~26~1~01\n00000001|C00001~26~1~02\n"
+        "DEMO2|C00001~26~1~01\nDEMO2|C00001~26~1~02"}});
 }
 
 // ---- VAT, fees and receipts
@@ -430,6 +504,19 @@ TEST_F(BooksOfLedger, have_the_balances_of_each_company_that_shares_the_accounts
             "0"}});
 }
 
+TEST_F(BooksOfLedger, have_the_year_before_also_where_nobody_typed_it)
+{
+    Entries::change(DBSK::by_code(Entries::bank), [](auto& account) {
+        account[DBSK::totals[database::previous_totals]]
+            .set(DBSK::Totals::debit, 220)
+            .set(DBSK::Totals::credit, 20);
+    });
+    expect({{"SELECT SaldoEsPreCEE FROM QX_SchedeContabili account JOIN "
+             "\"QX_SchedeContabili/@QX_ProgressiviSchedeCont\" balance ON balance.head = account.id "
+             "WHERE Codice = '14.01.001'",
+        "200"}});
+}
+
 static void add_item(std::string_view code, int level, std::string_view formula = {})
 {
     Record<TBXE::Stored> item;
@@ -483,7 +570,11 @@ TEST_F(BooksOfLedger, add_up_to_the_printed_balance_sheet)
     }
     sheet.calculate(nullptr);
     ASSERT_EQ(dump(), 0) << desk.said.back();
-    std::istringstream items(BooksReceiver(folder()).ask(sheet_of_receiver));
+    const BooksReceiver receiver(folder());
+    // Taxes lie below a section that isn't shown.
+    EXPECT_EQ(
+        receiver.ask("SELECT val_TipoGruppo FROM QX_RaggruppamentoCEE WHERE Codice = '80.05.05.05'"), "4");
+    std::istringstream items(receiver.ask(sheet_of_receiver));
     int compared = 0;
     for (std::string line; std::getline(items, line); ++compared) {
         const auto own
