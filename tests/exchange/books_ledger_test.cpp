@@ -266,9 +266,8 @@ TEST_F(BooksWithCentres, have_the_shares_of_entries_that_dont_bring_them_any_mor
     const char* const alone
         = "SELECT NumeroDocumento, printf('%.2f', sum(ImportoVC)) FROM QX_MovimentiCentriCosto movement JOIN "
           "\"QX_MovimentiCentriCosto/@rows\" row ON row.head = movement.id GROUP BY movement.id";
-    const char* const brought
-        = "SELECT printf('%.2f', sum(ImportoVC)) FROM "
-          "\"QX_PrimaNota/@rows/@QX_RigheMovCentriCosto\"";
+    const char* const brought = "SELECT printf('%.2f', sum(ImportoVC)) FROM "
+                                "\"QX_PrimaNota/@rows/@QX_RigheMovCentriCosto\"";
     ASSERT_GE(ZRTKillArchFromRecID(DBPN::code, closed), 0);
     expect({{alone, "2|-100.00"}, {brought, "-100.00"}});
 

@@ -78,7 +78,7 @@ private:
 
     const std::vector<Filed<TBXE::Stored>> items;  // by code, so that those below one follow it
     std::size_t next = 0;
-    std::int32_t group = 1;  // of the last section shown
+    std::int32_t group = 1;                          // of the last section shown
     std::map<std::string, Codes, std::less<>> sums;  // of each item, the codes that add up to it
 };
 

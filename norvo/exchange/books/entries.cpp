@@ -412,9 +412,8 @@ void dump_DBPN(Export& run)
             const auto is_typed = [](const auto& entry) { return !entry[DBPN::automatic]; };
             table.each_card<DBRN::Stored>(DBPN::by_number, is_typed, [&](const StoredEntry& entry) {
                 const auto reason = run.find(TBCC::by_code(entry.head[DBPN::reason]));
-                const CentreRows centres = brings_its_centres(entry.head)
-                    ? run.all(DBRB::by_entry(entry.number()))
-                    : CentreRows();
+                const CentreRows centres
+                    = brings_its_centres(entry.head) ? run.all(DBRB::by_entry(entry.number())) : CentreRows();
                 std::set<std::int32_t> documents;
                 table.add(entries, entry, [&](JsonRow& out) {
                     out.rows(on_lines, [&](JsonRows& rows) {

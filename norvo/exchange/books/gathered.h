@@ -123,10 +123,10 @@ struct Gathered {
     GatheredList<Address> addresses;
     GatheredList<PartyInCompany> contacts;
     GatheredList<Activity> activities;
-    std::map<std::size_t, Instalments> instalments;         // by company, from 0
+    std::map<std::size_t, Instalments> instalments;                           // by company, from 0
     std::map<std::size_t, std::unordered_set<std::int32_t>> opening_entries;  // whose items go out with them
-    std::unordered_map<std::string, std::int32_t> nations;  // by a party and whose it is
-    std::vector<FiscalYears> fiscal_years;                  // by company, from 0
+    std::unordered_map<std::string, std::int32_t> nations;                    // by a party and whose it is
+    std::vector<FiscalYears> fiscal_years;                                    // by company, from 0
 
     int add_codice_cee_to_list(const std::string& code);  // how many there are now
     int codice_cee_in_list(const std::string& code);      // its place, from 1; 0 = it isn't there

@@ -40,8 +40,8 @@ void dump_DBMC(Export& run)
                 return !entry || !brings_its_centres(entry);
             };
             table.each_card<DBRB::Stored>(DBMC::by_number, goes_alone, [&](const auto& card) {
-                table.add(centre_movements, card.head,
-                    [&](JsonRow& out) { out.rows(rows_of_centres, card.rows); });
+                table.add(
+                    centre_movements, card.head, [&](JsonRow& out) { out.rows(rows_of_centres, card.rows); });
             });
         });
 }
