@@ -22,6 +22,12 @@ inline std::string output_of(const std::string& command)
     return pclose(pipe) == 0 ? output : "failed: " + output;
 }
 
+// A program in a folder of tests/ that CMake links beside ours.
+inline std::string beside_tests(const std::string& file)
+{
+    return (std::filesystem::read_symlink("/proc/self/exe").parent_path() / file).string();
+}
+
 inline bool comes_true(const std::function<bool()>& condition)
 {
     for (int tries = 0; tries < 1000 && !condition(); ++tries)

@@ -26,7 +26,7 @@ public:
 
     // The `cut`-th file breaks off in its middle.
     explicit FileServer(Kind kind = Kind::ftp, int cut = 0)
-        : server("/usr/bin/python3 " + std::filesystem::path(__FILE__).replace_filename("server.py").string()
+        : server("/usr/bin/python3 " + beside_tests("transfers/server.py")
             + (kind == Kind::ftp ? " ftp " : " http ") + scratch.folder.string() + "/files "
             + std::to_string(cut) + " >" + scratch / "port")
     {

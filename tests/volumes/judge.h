@@ -8,6 +8,5 @@
 // them. Answers what it writes, "failed: " before it when something is wrong; a sound file gives nothing.
 inline std::string judge(const std::string& command)
 {
-    const std::filesystem::path tests = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    return output_of("python3 " + (tests / "volumes/volume.py").string() + ' ' + command);
+    return output_of("python3 " + beside_tests("volumes/volume.py") + ' ' + command);
 }
