@@ -2,6 +2,7 @@
 #include "database/program.h"
 #include "database/record_volume.h"
 #include "database/renewed_records.h"
+#include "kt4/base/integer.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "kt4/volumes/container_check.h"
@@ -120,11 +121,6 @@ std::int64_t OpenVolume::slots()
     return slots;
 }
 
-bool is_empty(ConstBytes record)
-{
-    return std::ranges::all_of(record, [](std::byte byte) { return byte == std::byte {}; });
-}
-
 // Calls for each record, with nothing for a free slot. A record file without tags tells deleted ones by their
 // first word; some tables there begin with a 0 all the same.
 template <class Visit> void each_slot(DBRecordFile& file, Code code, Way& way, const Visit& visit)
@@ -144,7 +140,7 @@ template <class Visit> void each_slot(DBRecordFile& file, Code code, Way& way, c
         }
         const bool is_bare = !file.entry.has_tags && code != CMMN::code && code != id("TBXF");
         const bool is_free
-            = read != 0 || (is_bare && load_little<std::int32_t>(record.data()) == 0) || is_empty(record);
+            = read != 0 || (is_bare && load_little<std::int32_t>(record.data()) == 0) || is_zero(record);
         visit(number, is_free ? ConstBytes() : ConstBytes(record), Result {0});
     }
 }
@@ -179,7 +175,7 @@ static std::vector<std::pair<std::int64_t, std::int64_t>> gaps_in(
     for (std::int64_t at = 0; at < std::ssize(content); at += stretch) {
         const ConstBytes block = ConstBytes(content).subspan(at, std::min(stretch, std::ssize(content) - at));
         std::array<std::byte, 1> first {};
-        if (is_empty(block) && (!is_open || !GFAAtomicRead(file, first, From::start, at).ok()))
+        if (is_zero(block) && (!is_open || !GFAAtomicRead(file, first, From::start, at).ok()))
             gaps.emplace_back(at, at + stretch);
     }
     return gaps;

@@ -1,5 +1,6 @@
 #include "database/record_sum.h"
 #include "database/record_volume.h"
+#include "kt4/base/integer.h"
 #include "kt4/base/text.h"
 #include "kt4/volumes/record_file.h"
 #include "records/CMMN.h"
@@ -342,7 +343,7 @@ void Source::write_areas()
             for (std::size_t at = 0; at < data.size(); at += beside::area_length - beside::piece) {
                 const ConstBytes piece
                     = data.subspan(at, std::min(data.size() - at, beside::area_length - beside::piece));
-                if (std::ranges::all_of(piece, [](std::byte byte) { return byte == std::byte {}; }))
+                if (is_zero(piece))
                     continue;
                 std::array<std::byte, beside::area_length> record {};
                 store_little<std::int64_t>(record.data(), place);

@@ -1,5 +1,6 @@
 #include "kt4/volumes/pre_images.h"
 
+#include "kt4/base/integer.h"
 #include "kt4/base/sort.h"
 
 #include <algorithm>
@@ -62,11 +63,8 @@ static bool restore(Block& block)
 // A sector that the disk never got reads as zeros.
 static bool misses_a_sector(const Block& block)
 {
-    const auto is_empty = [](std::span<const std::byte> sector) {
-        return std::ranges::all_of(sector, [](std::byte byte) { return byte == std::byte {}; });
-    };
     const std::span bytes(block.bytes);
-    return is_empty(bytes.first(block_size / 2)) || is_empty(bytes.last(block_size / 2));
+    return is_zero(bytes.first(block_size / 2)) || is_zero(bytes.last(block_size / 2));
 }
 
 Result read_pre_images(OpenFile& file, PreImages& images)

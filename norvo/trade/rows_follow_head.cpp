@@ -197,9 +197,13 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
         = !std::ranges::equal(party.in(before), party.in(stored::ConstPlace(head_bytes)));
     std::vector<bool> lost(trade.row_count());
     std::set<std::string> gone;
+    std::map<std::string, bool> known {{"", true}};
     const auto holds = [&](const std::string& code) {
-        const Result answer = code.empty() ? Result() : check_agreement(trade, code);
-        return answer.ok() || (warns(answer) && !has_other_party);
+        if (!known.contains(code)) {
+            const Result answer = check_agreement(trade, code);
+            known[code] = answer.ok() || (warns(answer) && !has_other_party);
+        }
+        return known[code];
     };
     const auto is_new = [&](const std::string& code) {
         std::vector<std::byte> former(before.begin(), before.end());

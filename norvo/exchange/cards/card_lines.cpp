@@ -88,18 +88,16 @@ static bool was_written_by_entry(const archinfo& archive, ConstBytes row)
     return archive.code == DBPA::code && RecordView<DBRP::Stored>(row)[DBRP::entry] != 0;
 }
 
-static std::int32_t movement_of(Code archive, std::int32_t card)
+// Those of a document lie with the movement that it has made.
+static Result add_lots(Code archive, std::int32_t card, std::string& text)
 {
-    if (card == 0 || archive == DBMV::code)
-        return card;
-    return archive == DBDF::code ? find_record(DBMV::by_document(card))[DBMV::number] : 0;
-}
-
-static Result add_lots(std::int32_t movement, std::string& text)
-{
-    if (movement == 0)
+    if (card == 0 || (archive != DBMV::code && archive != DBDF::code))
         return 0;
-    auto rows = scan(DBRT::by_movement(movement));
+    const auto movement
+        = archive == DBMV::code ? find_record(DBMV::by_number(card)) : find_record(DBMV::by_document(card));
+    if (!movement)
+        return movement.failed() ? movement.result : Result(0);
+    auto rows = scan(DBRT::by_movement(movement[DBMV::number]));
     for (const auto& row : rows) {
         const auto lot = record_by_id<DBLO::Stored>(row[DBRT::lot]);
         if (lot.failed())
@@ -116,7 +114,7 @@ static Result add_shares(std::int32_t entry, std::string& text)
 {
     if (entry == 0)
         return 0;
-    const IEMType type = columns_of_shares();
+    static const IEMType type = columns_of_shares();
     const archinfo& movements = *getnamedarchinfo(DBMC::code);
     auto shares = scan(DBRB::by_entry(entry));
     for (auto& share : shares) {
@@ -171,7 +169,7 @@ Result std_md_export(
         end_line(text, {});
     }
     if (lines.lots)
-        if (const Result added = add_lots(movement_of(archive.code, card.number()), text); !added.ok())
+        if (const Result added = add_lots(archive.code, card.number(), text); !added.ok())
             return added;
     return lines.shares && archive.code == DBPN::code ? add_shares(card.number(), text) : Result(0);
 }

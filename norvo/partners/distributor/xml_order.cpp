@@ -9,6 +9,7 @@
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/session.h"
+#include "rules/stock.h"
 
 namespace norvo {
 
@@ -103,10 +104,8 @@ static std::string in_width(std::string_view text, std::size_t width)
 // The code that the article has with the supplier whom we buy it from now.
 static Result suppliers_code(std::string_view code, std::string& found)
 {
-    constexpr std::size_t suppliers = 3;
     const auto article = find_record(DBMG::by_code(code));
-    const auto current = static_cast<std::size_t>(article[DBMG::current_supplier] - 1);
-    const auto supplier = article[DBMG::supplier[current < suppliers ? current : 0]];
+    const auto supplier = article[DBMG::supplier[rules::supplier_in_use(article)]];
     found = article ? in_width(supplier[DBMG::Supplier::own_code], 16) : "Codice non trovato";
     return article.failed() ? article.result : Result();
 }

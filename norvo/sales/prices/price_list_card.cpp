@@ -57,11 +57,12 @@ Result write_zero_prices(std::int32_t list, std::string_view in_currency)
 Result exchange_prices(std::int32_t list, const std::string& to)
 {
     PleaseWait wait(MGetString(text_id::CALI), get_num_in_file(DBMG::code));
+    const auto rates = exchange_rates(to);
     auto prices = scan(DBLP::by_list(list));
     for (auto& price : prices) {
         wait.step();
-        const rules::LireEuro now = exchanged(price[DBLP::price], exchange_rates(price[DBLP::currency]),
-            exchange_rates(to), rules::Figure::unit_price);
+        const rules::LireEuro now = exchanged(
+            price[DBLP::price], exchange_rates(price[DBLP::currency]), rates, rules::Figure::unit_price);
         if (const Result written
             = store_record(price.set(DBLP::price, now).set(DBLP::currency, to), price.id);
             !written.ok())
