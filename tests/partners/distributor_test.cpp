@@ -31,7 +31,9 @@ protected:
             "distributore.ag1 = GARA1\ndistributore.ag1.gara = Scuole\n"
             "distributore.ag13 = GARA13\ndistributore.ag13.gara = Comuni 2026\ndistributore.ag13.cig = 77A\n"
             "distributore.ag18 = GARA18\ndistributore.ag18.cig = 0123456789\n"
-            "distributore.corriere = VOLO\ndistributore.appalto.cliente = Ministero\n");
+            "distributore.corriere = VOLO\ndistributore.appalto.cliente = Ministero\n"
+            "distributore.appalto.titolo = Banchi\ndistributore.appalto.lotto = 2\n"
+            "distributore.appalto.contratto = C7\ndistributore.appalto.pagamento = 30 giorni\n");
         change(DBMG::by_code("TAZ"), [](auto& card) {
             card.set(DBMG::unit, "PZ").set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
             card.set(DBMG::service_code, "S-1");
@@ -225,6 +227,34 @@ TEST_F(Distributor, gets_whole_orders_or_nothing)
     EXPECT_EQ(aggiungi_a_file_halmex(order.number(), sent), refusal::not_in_archive);
     EXPECT_EQ(sent.at, "Riga 4, articolo MAC");
     expect_unchanged();
+}
+
+TEST_F(Distributor, misses_no_agreed_value)
+{
+    agree("distributore.seconda.concessionario = 004712\ndistributore.seconda.suffisso = SEC\n"
+          "distributore.ag13.gara = Comuni 2026\ndistributore.ag14 = GARA14\ndistributore.ag14.cig = 77B\n");
+    const auto order = ordered<Buying>(wholesaler);
+    const struct {
+        std::string destination, agreement, marker, missing;
+    } cases[] = {
+        {"C#0001", "", "FUJITSU", "distributore.concessionario"},
+        {"C*0001", "", "", "distributore.ag16"},
+        {"C_0001", "", "",
+            "distributore.appalto.cliente, distributore.appalto.titolo, distributore.appalto.lotto, "
+            "distributore.appalto.contratto, distributore.appalto.pagamento"},
+        {"C#0001", "GARA14", "", ""},
+    };
+    for (const auto& c : cases) {
+        rewrite(order, [&](auto& head) {
+            head.set(DBAQ::destination, c.destination).set(DBAQ::agreement, c.agreement);
+            head.set(DBAQ::second_carrier_text, c.marker).set(DBAQ::remarks, "+OAG");
+        });
+        EXPECT_EQ(aggiungi_a_file_halmex(order.number(), sent),
+            c.missing.empty() ? Result() : Result(refusal::firm_setting_missing));
+        EXPECT_EQ(sent.at, c.missing);
+    }
+    expect(read_records(axoct, out("AXOCT00F.AXOCTSEC")).at(0),
+        {{"tender", "Comuni 2026"}, {"tender id", "77B"}, {"carrier", "FR"}});
 }
 
 TEST_F(Distributor, delivers_to_our_customers)

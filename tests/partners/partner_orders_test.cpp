@@ -74,6 +74,9 @@ TEST_F(OrdersToPartners, say_how_soon_and_name_what_is_left_out)
     for (const char* part : {";24H;", ";92;\r\n", "PO1;1;1,00;MAC;", "CTT;1;1,00;;"})
         EXPECT_NE(text.find(part), std::string::npos) << part;
     EXPECT_EQ(text.find("NTE"), std::string::npos);
+    ASSERT_GE(remove_record(find_record(DBMG::by_code("MAC"))), 0);
+    ASSERT_EQ(brek_esportazione_dbaq(order.number(), sent), 0);
+    EXPECT_TRUE(contents_of(sent.path).ends_with("CTT;0;0,00;;\r\n"));
 }
 
 TEST_F(OrdersToPartners, use_up_no_number_without_a_file)

@@ -80,16 +80,16 @@ static constexpr std::array agreement_rules = {
     AgreementRule {13, 15, "OO", true, true},
 };
 
-static void take_contract(DistributorTerms& terms, std::string_view marker, const Sender& sender)
+static void take_contract(
+    DistributorTerms& terms, std::string_view marker, const Sender& sender, FirmSettings& agreed)
 {
-    const FirmSettings agreed(group);
     for (const MarkerRule& rule : marker_rules) {
         const std::string begins = rule.marker.empty() ? agreed.value(rule.tender) : std::string(rule.marker);
         if (begins.empty() || !marker.starts_with(begins))
             continue;
         terms.order_type = rule.type;
         if (!rule.tender.empty())
-            terms.tender = first_letters(agreed.value(std::string(rule.tender) + ".gara"), 14);
+            terms.tender = first_letters(agreed.needed(std::string(rule.tender) + ".gara"), 14);
     }
     for (const AgreementRule& rule : agreement_rules) {
         if (terms.agreement_number < rule.first || terms.agreement_number > rule.last)
@@ -104,10 +104,9 @@ static void take_contract(DistributorTerms& terms, std::string_view marker, cons
 }
 
 // One tender has carriers of its own.
-static void take_carrier(DistributorTerms& terms, std::string_view carrier)
+static void take_carrier(DistributorTerms& terms, std::string_view carrier, const FirmSettings& agreed)
 {
     constexpr std::size_t compared = 7;
-    const FirmSettings agreed(group);
     const std::string tender = agreed.value("ag13.gara");
     if (tender.empty() || first_letters(terms.tender, compared) != first_letters(tender, compared))
         return;
@@ -118,14 +117,13 @@ static void take_carrier(DistributorTerms& terms, std::string_view carrier)
 }
 
 // What one contract wants to read in every row, over its notes.
-static std::vector<FixedText> texts_of_contract()
+static std::vector<FixedText> texts_of_contract(FirmSettings& agreed)
 {
-    const FirmSettings agreed(group);
-    return {{64, "$"}, {65, "$"}, {66, first_letters(agreed.value("appalto.cliente"), 20)},
-        {116, first_letters(agreed.value("appalto.titolo"), 46)},
-        {166, first_letters(agreed.value("appalto.lotto"), 7)},
-        {216, first_letters(agreed.value("appalto.contratto"), 14)},
-        {266, first_letters(agreed.value("appalto.pagamento"), 24)}, {316, "Fornitore :  Tolvanek S.p.a."}};
+    return {{64, "$"}, {65, "$"}, {66, first_letters(agreed.needed("appalto.cliente"), 20)},
+        {116, first_letters(agreed.needed("appalto.titolo"), 46)},
+        {166, first_letters(agreed.needed("appalto.lotto"), 7)},
+        {216, first_letters(agreed.needed("appalto.contratto"), 14)},
+        {266, first_letters(agreed.needed("appalto.pagamento"), 24)}, {316, "Fornitore :  Tolvanek S.p.a."}};
 }
 
 static std::string shipment_of(const DistributorTerms& terms, RecordView<DBAQ::Stored> order, bool is_pc)
@@ -135,9 +133,8 @@ static std::string shipment_of(const DistributorTerms& terms, RecordView<DBAQ::S
     return is_pc || ((terms.mark != 0 || without_expenses) && !reserved) ? "O" : "P";
 }
 
-DistributorTerms contract_terms(RecordView<DBAQ::Stored> order, const Sender& sender)
+DistributorTerms contract_terms(RecordView<DBAQ::Stored> order, const Sender& sender, FirmSettings& agreed)
 {
-    const FirmSettings agreed(group);
     const std::string marker = order[DBAQ::second_carrier_text];
     const std::string remarks = order[DBAQ::remarks];
     const bool is_pc = marker.starts_with("PC-VRT");
@@ -148,19 +145,19 @@ DistributorTerms contract_terms(RecordView<DBAQ::Stored> order, const Sender& se
     if (order[DBAQ::type] == type_with_contracts) {
         terms.order_type = remarks.starts_with('+') ? first_letters(remarks.substr(1), 2) : "OB";
         if (terms.mark != 0)
-            take_contract(terms, marker, sender);
+            take_contract(terms, marker, sender, agreed);
     }
-    take_carrier(terms, order[DBAQ::carrier_text]);
+    take_carrier(terms, order[DBAQ::carrier_text], agreed);
     terms.shipment = shipment_of(terms, order, is_pc);
     terms.delivers_apart = is_pc || terms.mark == '#';
     const std::vector<std::string> marked = agreed.list("clienti_segnati");
     terms.marks_customer = std::ranges::count(marked, std::string(order[DBAQ::invoiced])) > 0;
     if (marker.starts_with("FUJITSU"))
-        terms.dealer_site = agreed.value("concessionario") + "001";
+        terms.dealer_site = agreed.needed("concessionario") + "001";
     if (terms.mark == '*')
-        terms.agreement = agreement_code(16);
+        terms.agreement = agreed.needed("ag16");
     if (terms.mark == '_')
-        terms.row_texts = texts_of_contract();
+        terms.row_texts = texts_of_contract(agreed);
     return terms;
 }
 

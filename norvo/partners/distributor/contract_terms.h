@@ -34,7 +34,8 @@ struct DistributorTerms {
     std::vector<FixedText> row_texts;
 };
 
-DistributorTerms contract_terms(RecordView<DBAQ::Stored> order, const Sender& sender);
+// `agreed` then knows which values are missing.
+DistributorTerms contract_terms(RecordView<DBAQ::Stored> order, const Sender& sender, FirmSettings& agreed);
 
 bool is_reserved_price(const DistributorTerms& terms, std::string_view article);
 bool names_lot(int agreement);  // in its rows' references

@@ -77,7 +77,7 @@ static void add_head(Segments& segments, RecordView<DBAQ::Stored> order, std::st
 static Result add_rows(Segments& segments, const OrderOf<Buying>& order, SentFile& sent)
 {
     int count = 0;
-    Dec total;
+    Dec total = Dec().widened(rules::settings().quantity_decimals);
     for (std::size_t i = 0; i < order.rows.size(); ++i) {
         const std::string code = order.rows[i][DBRA::article];
         if (code.empty() || rules::is_description(code))

@@ -75,7 +75,7 @@ void put_away(
         if (result.ok() && waits(folder, file))
             result = xx_put_file_in_old(folder + file.file);
     sent.path = folder + (result.ok() ? "Old" : files[0].file);
-    sent.said = std::string(outcome) + "\n"
+    sent.said = std::string(outcome) + (outcome.empty() ? "" : "\n")
         + (result.ok() ? MGetString(text_id::HAFO)
                        : failure_in_words(result) + "\n" + MGetString(text_id::HAWA));
 }

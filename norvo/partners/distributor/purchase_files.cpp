@@ -31,12 +31,12 @@ namespace {
 // One order while its records are made.
 class PurchaseRecords {
 public:
-    PurchaseRecords(
-        const OrderOf<Buying>& order, const Identity& identity, const Sender& sender, SentFile& sent)
+    PurchaseRecords(const OrderOf<Buying>& order, const Identity& identity, const Sender& sender,
+        FirmSettings& agreed, SentFile& sent)
         : order(order)
         , identity(identity)
         , company(sender.second_company ? "A " : "AS")
-        , terms(contract_terms(order.head, sender))
+        , terms(contract_terms(order.head, sender, agreed))
         , sent(sent)
     {
     }
@@ -287,10 +287,10 @@ static Result append_halmex_order(
     FirmSettings agreed(group);
     const Sender from = sender(is_second_companys(order.head));
     const Identity known = identity(agreed, from, Known::by_dealer_number);
+    PurchaseRecords records(order, known, from, agreed, sent);
     sent.at = agreed.missing();
     if (!sent.at.empty())
         return refusal::firm_setting_missing;
-    PurchaseRecords records(order, known, from, sent);
     result = records.make();
     if (result.ok())
         result = answers.result();

@@ -49,6 +49,14 @@ std::string agreement_code(int number)
     return FirmSettings(group).value("ag" + std::to_string(number));
 }
 
+// Some agreements are parts of one tender, whose name stands with the first.
+static std::string tender_of(const FirmSettings& agreed, int number)
+{
+    const std::string own = agreed.value("ag" + std::to_string(number) + ".gara");
+    const int first = number == 2 ? 1 : number == 4 ? 3 : number == 14 || number == 15 ? 13 : number;
+    return own.empty() ? agreed.value("ag" + std::to_string(first) + ".gara") : own;
+}
+
 Agreement agreement(std::string_view code)
 {
     constexpr int agreements = 19;
@@ -56,7 +64,7 @@ Agreement agreement(std::string_view code)
     for (int number = 1; number <= agreements && !code.empty(); ++number) {
         const std::string name = "ag" + std::to_string(number);
         if (agreed.value(name) == code)
-            return {number, agreed.value(name + ".gara"), agreed.value(name + ".cig")};
+            return {number, tender_of(agreed, number), agreed.value(name + ".cig")};
     }
     return {};
 }
