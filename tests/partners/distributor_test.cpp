@@ -232,7 +232,8 @@ TEST_F(Distributor, gets_whole_orders_or_nothing)
 TEST_F(Distributor, misses_no_agreed_value)
 {
     agree("distributore.seconda.concessionario = 004712\ndistributore.seconda.suffisso = SEC\n"
-          "distributore.ag13.gara = Comuni 2026\ndistributore.ag14 = GARA14\ndistributore.ag14.cig = 77B\n");
+          "distributore.ag13.gara = Comuni 2026\ndistributore.ag14 = GARA14\ndistributore.ag14.cig = 77B\n"
+          "distributore.ag12 = GARA12\n");
     const auto order = ordered<Buying>(wholesaler);
     const struct {
         std::string destination, agreement, marker, missing;
@@ -242,6 +243,7 @@ TEST_F(Distributor, misses_no_agreed_value)
         {"C_0001", "", "",
             "distributore.appalto.cliente, distributore.appalto.titolo, distributore.appalto.lotto, "
             "distributore.appalto.contratto, distributore.appalto.pagamento"},
+        {"C#0001", "GARA12", "", "distributore.ag12.gara, distributore.ag12.cig"},
         {"C#0001", "GARA14", "", ""},
     };
     for (const auto& c : cases) {

@@ -94,12 +94,13 @@ static void take_contract(
     for (const AgreementRule& rule : agreement_rules) {
         if (terms.agreement_number < rule.first || terms.agreement_number > rule.last)
             continue;
-        const Agreement known = agreement(agreement_code(terms.agreement_number));
+        const std::string name = "ag" + std::to_string(terms.agreement_number);
+        const std::string tender = agreement(terms.agreement).tender;
         terms.order_type = sender.other_firm && rule.type == "OG" ? "OM" : rule.type;
         if (rule.names_tender)
-            terms.tender = known.tender;
+            terms.tender = tender.empty() ? agreed.needed(name + ".gara") : tender;
         if (rule.identifies_tender)
-            terms.tender_id = known.tender_id;
+            terms.tender_id = agreed.needed(name + ".cig");
     }
 }
 

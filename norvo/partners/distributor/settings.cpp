@@ -44,11 +44,6 @@ Identity identity(FirmSettings& agreed, const Sender& sender, Known known)
     return identity;
 }
 
-std::string agreement_code(int number)
-{
-    return FirmSettings(group).value("ag" + std::to_string(number));
-}
-
 // Some agreements are parts of one tender, whose name stands with the first.
 static std::string tender_of(const FirmSettings& agreed, int number)
 {

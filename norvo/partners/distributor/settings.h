@@ -32,6 +32,5 @@ struct Agreement {
     std::string tender_id;  // and what the public office calls it
 };
 Agreement agreement(std::string_view code);
-std::string agreement_code(int number);
 
 }
