@@ -166,13 +166,16 @@ public:
     {
     }
 
-    void add(Code archive, std::int32_t order)
+    template <class Side> void add(OrderOf<Side>& order)
     {
         std::string about;
-        const Result added = wanted ? collect(archive, order, about) : Result();
+        const Result added = wanted ? collect(Side::Head::code, order.number(), about) : Result();
         if (added.ok())
             return;
-        left_out += "\n" + joined_words({std::to_string(order), failure_in_words(added), about});
+        const TradeHead head(Side::fields.head, order.head.bytes());
+        left_out += "\n"
+            + joined_words({order_in_words(order.number(), head), titled("Tipo", head[&OfHead::type]),
+                failure_in_words(added), about});
     }
     void tell() const
     {
@@ -202,7 +205,7 @@ static bool print_orders(const Options& wanted, std::vector<std::int32_t>& evade
         Collection collection(wanted.zones.to);
         evaded = print_each<Side>(wanted, letters.report(), [&](auto& order) {
             add_order(letters, order);
-            collection.add(Side::Head::code, order.number());
+            collection.add<Side>(order);
         });
         const bool is_whole = letters.finish();
         collection.tell();
