@@ -39,15 +39,25 @@ static std::string in_words(const SentFile& sent)
     return sent.left_out.size() > most_shown ? words + "\n…" : words;
 }
 
+static bool went_well(const CardFile& file, Result result, const SentFile& sent)
+{
+    const std::string what = MGetString(text_id::CFNO, {MGetString(file.title)});
+    return tell_failure(result, sent.at.empty() ? what : what + "\n" + sent.at).ok();
+}
+
 void send_card(Code archive, stored::ConstPlace head, std::int32_t card)
 {
-    for (const CardFile& file : kinds) {
-        if (!is_for(file, archive, head))
-            continue;
+    std::vector<CardFile> wanted;
+    std::ranges::copy_if(
+        kinds, std::back_inserter(wanted), [&](const CardFile& file) { return is_for(file, archive, head); });
+    for (const CardFile& file : wanted) {
         SentFile sent;
-        const Result written = file.write(card, sent);
-        const std::string what = MGetString(text_id::CFNO, {MGetString(file.title)});
-        if (!tell_failure(written, sent.at.empty() ? what : what + "\n" + sent.at).ok())
+        if (file.check && !went_well(file, file.check(card, sent), sent))
+            return;
+    }
+    for (const CardFile& file : wanted) {
+        SentFile sent;
+        if (!went_well(file, file.write(card, sent), sent))
             return;
         GenericAlert(in_words(sent), 0, id("cont"));
     }

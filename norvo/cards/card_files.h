@@ -27,6 +27,8 @@ struct CardFile {
     Code title;  // the text of its name
     // By the card's own number, once it is saved. A failure leaves no file and uses up no number.
     Result (*write)(std::int32_t card, SentFile& sent);
+    // What would stop it, for one that isn't its card's first: asked before any is written.
+    Result (*check)(std::int32_t card, SentFile& sent) = nullptr;
 };
 
 void install_card_files(std::span<const CardFile> more);

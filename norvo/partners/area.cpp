@@ -60,8 +60,9 @@ static constexpr CardFile files[] = {
     {DBCS::code, is_of_online_retailer, text_id::EDIS, export_classe_di_sconto},
     {DBCS::code, is_of_customer, text_id::EDIA, export_anaprod},
     {DBAQ::code, takes_csv_orders, text_id::CSOR, brek_esportazione_dbaq},
-    {DBAQ::code, distributor::takes_purchase, text_id::HADI, crea_e_trasmetti_file_halmex},
-    {DBAQ::code, takes_xml_orders, text_id::XMOR, crea_file_telvane},
+    {DBAQ::code, distributor::takes_purchase, text_id::HADI, crea_e_trasmetti_file_halmex,
+        distributor::check_purchase},
+    {DBAQ::code, takes_xml_orders, text_id::XMOR, crea_file_telvane, check_xml_order},
     {DBOR::code, distributor::takes_customer_order, text_id::HADI, cdep_crea_e_trasmetti_file_halmex},
 };
 

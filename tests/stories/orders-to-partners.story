@@ -17,12 +17,17 @@ fill-cell 1 Prezzo: 90
 keys F9 Return
 see Confermato
 picture orders-to-partners-card
+# What one file lacks stops the others too
+press Trasmetti
+see Ordine in XML: il file non è stato scritto.
+see telvane.schema
+keys Return
+make file .local/share/norvo/EXCHANGE.CNF: brek.identificativo = ACME;brek.numero = 00042;telvane.schema = urn:ordini;telvane.fornitore = V1;telvane.nome_fornitore = Noi;telvane.dettagliante = R1;telvane.nome_dettagliante = Loro;telvane.cliente = 4711
 press Trasmetti
 see E' stato generato il file BREK_0000001_
 picture orders-to-partners-csv
 keys Return
-see Ordine in XML: il file non è stato scritto.
-see telvane.schema
+see telvane.xml
 keys Return
 written BREK_*.csv: PO1;1;4
 close

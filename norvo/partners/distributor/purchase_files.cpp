@@ -272,16 +272,9 @@ static std::vector<Waiting> assegna_halmex_fspec(const Identity& identity)
         {"AXDES00F.AXDES" + identity.suffix}};
 }
 
-static Result append_halmex_order(
-    std::int32_t card, Drafts drafts, std::string& folder, std::vector<Waiting>& files, SentFile& sent)
+// The files, each with what the order adds to it.
+static Result records_of(const OrderOf<Buying>& order, std::vector<Waiting>& files, SentFile& sent)
 {
-    const database::AnswerWatch answers;
-    OrderOf<Buying> order;
-    Result result = outgoing_folder(folder);
-    if (result.ok())
-        result = read_sent_order<Buying>(card, order, drafts);
-    if (!result.ok())
-        return result;
     if (!is_distributors_type(order.head[DBAQ::type]))
         return refusal::not_for_distributor;
     FirmSettings agreed(group);
@@ -291,15 +284,28 @@ static Result append_halmex_order(
     sent.at = agreed.missing();
     if (!sent.at.empty())
         return refusal::firm_setting_missing;
-    result = records.make();
-    if (result.ok())
-        result = answers.result();
-    if (!result.ok())
-        return result;
+    const Result made = records.make();
     files = assegna_halmex_fspec(known);
     files[0].records = records.heads;
     files[1].records = records.rows;
     files[2].records = records.consignees;
+    return made;
+}
+
+static Result append_halmex_order(
+    std::int32_t card, Drafts drafts, std::string& folder, std::vector<Waiting>& files, SentFile& sent)
+{
+    const database::AnswerWatch answers;
+    OrderOf<Buying> order;
+    Result result = outgoing_folder(folder);
+    if (result.ok())
+        result = read_sent_order<Buying>(card, order, drafts);
+    if (result.ok())
+        result = records_of(order, files, sent);
+    if (result.ok())
+        result = answers.result();
+    if (!result.ok())
+        return result;
     sent.path = folder + files[0].file;
     return add_to_files(folder, files);
 }
@@ -307,6 +313,14 @@ static Result append_halmex_order(
 }
 
 using namespace norvo;
+
+Result distributor::check_purchase(std::int32_t card, SentFile& sent)
+{
+    OrderOf<Buying> order;
+    std::vector<Waiting> files;
+    const Result read = read_card(card, order);
+    return read.ok() ? records_of(order, files, sent) : read;
+}
 
 Result aggiungi_a_file_halmex(std::int32_t order, SentFile& sent)
 {

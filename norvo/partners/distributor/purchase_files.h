@@ -7,6 +7,7 @@
 
 namespace norvo::distributor {
 bool takes_purchase(stored::ConstPlace head);  // only orders of his types
+Result check_purchase(std::int32_t order, SentFile& sent);
 }
 
 // By the order's own number: adds it, and closes the files that wait.

@@ -212,6 +212,16 @@ static Result write_document(OutFile& file, const OrderOf<Buying>& order, const 
 
 }
 
+Result norvo::check_xml_order(std::int32_t number, SentFile& sent)
+{
+    agreed_with_retailer(FirmSettings("telvane"), sent);
+    if (!sent.at.empty())
+        return refusal::firm_setting_missing;
+    OrderOf<Buying> order;
+    const Result read = read_card(number, order);
+    return read.ok() ? prices_are_in_euro(order.head) : read;
+}
+
 Result crea_file_telvane(std::int32_t number, norvo::SentFile& sent)
 {
     using namespace norvo;

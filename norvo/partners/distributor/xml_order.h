@@ -5,6 +5,7 @@
 
 namespace norvo {
 bool takes_xml_orders(stored::ConstPlace head);
+Result check_xml_order(std::int32_t order, SentFile& sent);
 }
 
 // By the order's own number. Each time adds a whole document to "telvane.xml".
