@@ -80,18 +80,24 @@ static Result get_file(const Kt2InetSession& server, std::string_view path, cons
     return result.ok() ? arriving.take_place() : result;
 }
 
+// What came from a server must not lead out of the folder.
+static Result name_within(FileSpec& file, const FileSpec& folder, std::string_view name)
+{
+    FileSpec within;
+    if (const Result found = FAFindDirectory(folder, &within); !found.ok())
+        return found;
+    const bool leads_elsewhere = name.empty() || name == "." || name == "..";
+    return leads_elsewhere ? Result {file_error::bad_name} : FASetFileSpec(file, within, name);
+}
+
 // ---- FTP
 
 Result Kt2INET_FTPGetFileEx(
     const Kt2InetSession& server, std::string_view path, const FileSpec& folder, std::string_view local_name)
 {
-    FileSpec within;
-    if (const Result found = FAFindDirectory(folder, &within); !found.ok())
-        return found;
-    const std::string_view name = local_name.empty() ? path.substr(path.rfind('/') + 1) : local_name;
     FileSpec file;
-    const bool leads_elsewhere = name.empty() || name == "." || name == "..";
-    const Result named = leads_elsewhere ? Result {file_error::bad_name} : FASetFileSpec(file, within, name);
+    const Result named
+        = name_within(file, folder, local_name.empty() ? path.substr(path.rfind('/') + 1) : local_name);
     return named.ok() ? get_file(server, below_login(path), file) : named;
 }
 
@@ -163,9 +169,16 @@ static std::string from_root(std::string_view path)
 Result Kt2INET_HTTPGetFile(
     const Kt2InetSession& server, std::string_view path, const FileSpec& file, int flags)
 {
-    if (!(flags & file_mode::replace_old) && FAFileExists(file))
+    FileSpec place = as_on_disk(file);
+    if (FAFileExists(file) == 2) {  // a folder: the file keeps the name that it has in the address
+        const std::string_view address = path.substr(0, path.find('?'));
+        if (const Result named = name_within(place, file, address.substr(address.rfind('/') + 1));
+            !named.ok())
+            return named;
+    }
+    if (!(flags & file_mode::replace_old) && FAFileExists(place))
         return file_error::exists;
-    return get_file(server, from_root(path), as_on_disk(file));
+    return get_file(server, from_root(path), place);
 }
 
 Result Kt2INET_HTTPGetData(const Kt2InetSession& server, std::string_view path, std::vector<std::byte>& data)

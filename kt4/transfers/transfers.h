@@ -62,8 +62,8 @@ Result Kt2INET_FTPGetFile(const Kt2InetSession& server, std::string_view path, c
 Result Kt2INET_FTPPutFile(const Kt2InetSession& server, const FileSpec& file, std::string_view path);
 Result Kt2INET_FTPDeleteFile(const Kt2InetSession& server, std::string_view path);
 
-// An error page of the server is an error, never a file. `flags`: file_mode::replace_old, or an existing file
-// answers file_error::exists.
+// An error page of the server is an error, never a file. Into a folder it goes under the address's name.
+// `flags`: file_mode::replace_old, or an existing file answers file_error::exists.
 Result Kt2INET_HTTPGetFile(
     const Kt2InetSession& server, std::string_view path, const FileSpec& file, int flags = 0);
 Result Kt2INET_HTTPGetData(const Kt2InetSession& server, std::string_view path, std::vector<std::byte>& data);

@@ -102,6 +102,9 @@ TEST(Transfers, fetch_pages_but_no_error_page)
     EXPECT_EQ(data.size(), 4);
     EXPECT_EQ(Kt2INET_HTTPGetFile(session, "missing", here / "a.txt"), file_error::not_found);
     EXPECT_TRUE(std::filesystem::is_empty(here.folder));
+    write_text(server.folder / "listini/marzo.txt", "prezzi");
+    EXPECT_EQ(Kt2INET_HTTPGetFile(session, "listini/marzo.txt?a=/b", here.folder), 0);
+    EXPECT_EQ(text_of(here / "marzo.txt"), "prezzi");
 }
 
 TEST(Transfers, want_an_open_record)
