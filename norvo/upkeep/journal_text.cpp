@@ -4,6 +4,7 @@
 #include "kt4/base/fixed.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/schedule.h"
 
 #include <sstream>
 
@@ -116,8 +117,47 @@ std::string write_word(std::int32_t action, std::int32_t marks)
     }
 }
 
+// Files that travelled: the action and its step, and what each did.
+struct Transferred {
+    Code action;
+    Code step;
+    std::string_view words;
+};
+constexpr Transferred transferred[] = {
+    {id("UPLD"), id("UPLD"), "Invio di file"},
+    {id("DWNL"), id("DWNL"), "Ricezione di file"},
+    {id("FGTI"), id("FGTI"), "File illeggibile"},
+    {id("UPZQ"), id("UPZQ"), "Invio del catalogo"},
+    {id("GLIM"), id("EXPO"), "Giacenze per il partner"},
+    {id("GLIM"), id("UPLD"), "Invio delle giacenze al partner"},
+    {id("GLIM"), id("IMPO"), "Giacenze del partner"},
+    {id("GLIM"), id("DWNL"), "Ricezione delle giacenze del partner"},
+};
+
+// Empty for any other action.
+std::string transfer_text(Line line)
+{
+    const auto* known = std::ranges::find_if(transferred, [&](const Transferred& one) {
+        return static_cast<std::int32_t>(one.action) == line[LGLG::action]
+            && static_cast<std::int32_t>(one.step) == line[LGLG::parameters[0]];
+    });
+    if (known == std::end(transferred))
+        return {};
+    std::string text(known->words);
+    const std::string about(trim(readable(stored::characters(line[LGLG::details]))));
+    if (!about.empty())
+        text += about == "start" ? ": partenza" : about == "end" ? ": fine" : ' ' + about;
+    const Result result = line[LGLG::parameters[2]];
+    if (!result.ok())
+        text += formatted(" - non riuscito (%ld). ", result.code)
+            + from_utf8(transfer_failure_in_words(result.code));
+    return text;
+}
+
 std::string action_text(Line line, const std::string& name)
 {
+    if (std::string text = transfer_text(line); !text.empty())
+        return text;
     const std::int32_t action = line[LGLG::action];
     const auto parameter = [&](std::size_t number) { return line[LGLG::parameters[number]]; };
     const auto day
