@@ -99,11 +99,16 @@ static Result begin(const FileExchange& exchange)
     return other;
 }
 
+static void count_in(TransferReport& report, Result result)
+{
+    if (!result.ok() && (report.result.ok() || report.result == exchange_error::empty_file))
+        report.result = result;
+}
+
 static void note(TransferReport& report, int number, const std::string& name, Result result)
 {
     report.files.push_back({number, name, result});
-    if (report.result.ok())
-        report.result = std::min(result.code, 0);
+    count_in(report, result);
 }
 
 template <class Transfer>
@@ -115,8 +120,7 @@ static TransferReport between_markers(const FileExchange& exchange, Transfer tra
         return report;
     transfer(report);
     report.marker_removed = take_marker_away(exchange);
-    if (report.result.ok())
-        report.result = report.marker_removed;
+    count_in(report, *report.marker_removed);
     return report;
 }
 

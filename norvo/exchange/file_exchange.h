@@ -10,6 +10,7 @@
 #include "kt4/transfers/transfers.h"
 
 #include <chrono>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -56,9 +57,9 @@ struct TransferReport {
         Result result;
         bool is_readable = true;  // here
     };
-    Result result = 0;  // of the first thing that went wrong
+    Result result = 0;  // of the first thing that went wrong; an empty file only when nothing else did
     std::vector<File> files;
-    Result marker_removed = 0;
+    std::optional<Result> marker_removed;  // none: it was never set
 };
 
 // These two touch neither archive nor windows: a thread may run them.

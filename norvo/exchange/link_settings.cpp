@@ -5,6 +5,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/session.h"
 
 #include <algorithm>
@@ -147,6 +148,26 @@ Result keep_link_settings(const LinkSettings& settings)
     if (written.ok())
         in_force() = settings;
     return written;
+}
+
+// ---- Whose files they carry
+
+static constexpr Code archive_key = id("ftpa");
+
+std::string exchanged_archive()
+{
+    return get_ctring_from_prefs(archive_key);
+}
+
+bool exchanges_open_archive()
+{
+    const std::string known = exchanged_archive();
+    return known.empty() || known == zrt_udp.company_file;
+}
+
+Result exchange_open_archive()
+{
+    return keep_text_in_prefs(archive_key, zrt_udp.company_file);
 }
 
 }

@@ -83,4 +83,10 @@ Result write_datixqvl(const FileSpec& file, const LinkSettings& settings);
 const LinkSettings& dati_conf_qvlk();
 Result keep_link_settings(const LinkSettings& settings);
 
+// They belong to the computer, but the folder on the exchange's server holds the files of one archive: the
+// one that was open when it was set up. Another one leaves them alone.
+std::string exchanged_archive();  // its path; empty while none is known
+bool exchanges_open_archive();    // also while none is known
+Result exchange_open_archive();   // from now on
+
 }

@@ -18,25 +18,27 @@
 #include "rules/settings.h"
 #include "rules/stock.h"
 
-#include <array>
+#include <filesystem>
 
 namespace norvo {
+
+namespace fs = std::filesystem;
 
 static constexpr const char* file_name = "GiacenzeGlim.txt";
 static constexpr Code journal_code = id("GLIM");
 
-// With its marks in the journal. The file has one place for both directions. What the work needs it keeps
+// With its marks in the journal. `base` stands before the paths on the server. What the work needs it keeps
 // itself.
-static Result transfer(Code way, std::function<Result(const Kt2InetSession&, const std::string&)> work)
+static Result transfer(Code way, std::function<Result(const Kt2InetSession&, const std::string& base)> work)
 {
     const LinkSettings& settings = dati_conf_qvlk();
-    const std::string there = settings.text(LinkSettings::exchange_folder) + "out/" + file_name;
+    const std::string base = settings.text(LinkSettings::exchange_folder);
     note_transfer(journal_code, way, way == id("DWNL") ? 1 : 0, 0, "start");
     const Result result = transfer_while_waiting(
-        [work = std::move(work), there, server = exchange_server(settings)](const CopyProgress& progress) {
+        [work = std::move(work), base, server = exchange_server(settings)](const CopyProgress& progress) {
             Kt2InetSession told = server;
             told.progress = progress;
-            return work(told, there);
+            return work(told, base);
         });
     note_transfer(journal_code, way, 1000, result, "end");
     return result;
@@ -75,8 +77,8 @@ Result glimber_esegui_export()
     if (!result.ok())
         return result;
     const Result sent
-        = transfer(id("UPLD"), [path = file.path()](const Kt2InetSession& server, const std::string& there) {
-              return put_whole_file(server, path, there);
+        = transfer(id("UPLD"), [path = file.path()](const Kt2InetSession& server, const std::string& base) {
+              return put_whole_file(server, path, base + "out/" + file_name);
           });
     note_transfer(id("UPLD"), id("UPLD"), 999, sent, {});
     return sent.ok() ? xx_put_file_in_old(file.path()) : sent;
@@ -93,15 +95,59 @@ struct PartnerStock {
 
 }
 
+// The newest file that we have sent, or were about to.
+static std::vector<std::byte> last_sent()
+{
+    std::vector<std::byte> content;
+    FileSpec folder;
+    if (!outgoing_folder(folder).ok())
+        return content;
+    fs::path newest = folder + file_name;
+    std::error_code error;  // nothing was sent yet
+    for (const auto& entry : fs::directory_iterator(folder + "Old", error))
+        if (entry.path().filename().string().ends_with(file_name)
+            && (!fs::exists(newest, error)
+                || entry.last_write_time(error) > fs::last_write_time(newest, error)))
+            newest = entry.path();
+    ignore(read_file(newest, content), "nothing was sent yet");
+    return content;
+}
+
+static bool holds(const FileSpec& file, const std::vector<std::byte>& expected)
+{
+    std::vector<std::byte> content;
+    return read_file(file, content).ok() && content == expected;
+}
+
+// Where the server links the folders of two sides, his file lies in "in/". Partners who name the same folder
+// share "out/": there ours may still wait for him.
+static Result fetch_his(const Kt2InetSession& server, const std::string& base, const FileSpec& folder,
+    const std::vector<std::byte>& ours)
+{
+    std::vector<std::string> arrived;
+    const Result listed = names_on_server(server, base + "in/", arrived);
+    if (!listed.ok() && listed != transfer_error::refused && listed != file_error::not_found)
+        return listed;
+    const std::string there = base + (listed.ok() ? "in/" : "out/") + file_name;
+    if (const Result got = Kt2INET_FTPGetFileEx(server, there, folder); !got.ok())
+        return got;
+    if (!listed.ok() && holds(folder + file_name, ours)) {
+        const Result dropped = FADelete(folder + file_name);
+        return dropped.ok() ? Result {file_error::not_found} : dropped;
+    }
+    return Kt2INET_FTPDeleteFile(server, there);
+}
+
 static Result read_stock(const FileSpec& file, std::vector<PartnerStock>& stock)
 {
+    const int decimals = rules::settings().quantity_decimals;
     TextLines lines(file);
     while (const std::string* line = lines.next()) {
         std::string_view rest = *line;
         const std::string article(trim(next_field(rest)));
         const std::string quantity(trim(next_field(rest)));
         if (!article.empty())
-            stock.push_back({article, rules::Dec::typed(quantity)});
+            stock.push_back({article, rules::Dec::typed(quantity).at(decimals)});
     }
     return lines.result();
 }
@@ -121,7 +167,7 @@ static Result store_one(const PartnerStock& stock)
 }
 
 // A few hundred at a time: colleagues save between them.
-static Result store_stock(const std::vector<PartnerStock>& stock)
+static Result store_stock(const std::vector<PartnerStock>& stock, std::int32_t& refused)
 {
     constexpr std::size_t batch = 200;
     constexpr Code place = static_cast<Code>(-20111);
@@ -132,9 +178,11 @@ static Result store_stock(const std::vector<PartnerStock>& stock)
         for (std::size_t i = from; i < std::min(from + batch, stock.size()); ++i) {
             wait.step();
             const Result stored = store_one(stock[i]);
-            if (!stored.ok())
+            if (!stored.ok()) {
+                ++refused;
                 ignore(ZRTAdd_Internal_Err(DBMG::code, stored, place, from_utf8(stock[i].article)),
                     "the other articles follow");
+            }
             count += std::max(stored.code, 0);
         }
         if (const Result committed = transaction.commit(); !committed.ok())
@@ -143,27 +191,28 @@ static Result store_stock(const std::vector<PartnerStock>& stock)
     return count;
 }
 
-static Result glimber_star_do_import(const FileSpec& file)
+static Result glimber_star_do_import(const FileSpec& file, std::int32_t& refused)
 {
     std::vector<PartnerStock> stock;
     if (const Result read = read_stock(file, stock); !read.ok())
         return read;
-    return stock.empty() ? Result {-1} : store_stock(stock);
+    return stock.empty() ? Result {-1} : store_stock(stock, refused);
 }
 
-Result glimber_esegui_import()
+Result glimber_esegui_import(std::int32_t& refused)
 {
+    refused = 0;
     note_transfer(journal_code, id("IMPO"), 0, 0, "import");
     FileSpec folder;
     if (const Result found = incoming_folder(folder); !found.ok())
         return found;
-    const Result got = transfer(id("DWNL"), [folder](const Kt2InetSession& server, const std::string& there) {
-        const Result fetched = Kt2INET_FTPGetFileEx(server, there, folder);
-        return fetched.ok() ? Kt2INET_FTPDeleteFile(server, there) : fetched;
-    });
+    const Result got = transfer(
+        id("DWNL"), [folder, ours = last_sent()](const Kt2InetSession& server, const std::string& base) {
+            return fetch_his(server, base, folder, ours);
+        });
     if (!got.ok())
         return got;
-    const Result stored = glimber_star_do_import(folder + file_name);
+    const Result stored = glimber_star_do_import(folder + file_name, refused);
     const Result put_away = xx_put_file_in_old(folder + file_name);
     return stored.ok() && !put_away.ok() ? put_away : stored;
 }
@@ -172,7 +221,7 @@ Result glimber_esegui_import()
 
 bool has_exchange_server()
 {
-    return !dati_conf_qvlk().text(LinkSettings::exchange_host).empty();
+    return !dati_conf_qvlk().text(LinkSettings::exchange_host).empty() && exchanges_open_archive();
 }
 
 void send_stock_to_partner()
@@ -183,11 +232,13 @@ void send_stock_to_partner()
 
 void fetch_stock_of_partner()
 {
-    const Result result = glimber_esegui_import();
+    std::int32_t refused = 0;
+    const Result result = glimber_esegui_import(refused);
     if (result == file_error::not_found || result == -1)
         say_outcome(MGetString(text_id::XQSE));
     else if (tell_failure(result, MGetString(text_id::XQSF)).ok())
-        say_outcome(MGetString(text_id::XQSR, {std::to_string(result.code)}));
+        say_outcome(MGetString(text_id::XQSR, {std::to_string(result.code)})
+            + (refused ? "\n\n" + MGetString(text_id::XQSP, {std::to_string(refused)}) : ""));
 }
 
 }

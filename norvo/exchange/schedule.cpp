@@ -158,7 +158,9 @@ static void settle(int action, const FileExchange& exchange, TransferReport& rep
     if (action == due::upload) {
         put_sent_files_away(exchange.folder, report);
     } else {
-        note_transfer(journal_code(action), journal_code(action), 99, report.marker_removed, "in_tx.txt");
+        if (report.marker_removed)
+            note_transfer(
+                journal_code(action), journal_code(action), 99, *report.marker_removed, "in_tx.txt");
         if (const Result joined = join_fetched_files(exchange.folder); report.result.ok())
             report.result = joined;
     }
@@ -295,7 +297,7 @@ static void look_at_clock()
     constexpr std::uint32_t half_a_minute = 300;
     Kt2StartSimpleTimer(plan.next_look, half_a_minute);
     run_timed_work();
-    if (!company_is_open() || !holds_the_archive())
+    if (!company_is_open() || !holds_the_archive() || !exchanges_open_archive())
         return;
     const int action = do_ftp_task(dati_conf_qvlk(), plan.marks);
     for (const int step : {due::upload, due::download, due::import})
@@ -406,12 +408,36 @@ static Result import_now()
     return found;
 }
 
+// What the clock has begun may wait a long time for a server that hangs: it is done again afterwards.
+static Result break_off_running()
+{
+    constexpr std::chrono::seconds patience {5};
+    Schedule& plan = schedule();
+    if (plan.running) {
+        plan.running->work.stop();
+        if (!end_of(*plan.running, patience))
+            return refusal::transfer_under_way;
+        plan.running.reset();
+    }
+    return 0;
+}
+
+static bool is_same_place(const LinkSettings& one, const LinkSettings& other)
+{
+    return one.text(LinkSettings::exchange_host) == other.text(LinkSettings::exchange_host)
+        && one.text(LinkSettings::exchange_folder) == other.text(LinkSettings::exchange_folder);
+}
+
 Result transfer_now(int action, const LinkSettings& settings)
 {
+    if (!holds_the_archive())
+        return refusal::exchange_not_here;
     if (action == due::import)
         return import_now();
-    if (schedule().running)
-        return exchange_error::other_side_works;
+    if (!exchanges_open_archive() && is_same_place(settings, dati_conf_qvlk()))
+        return refusal::server_of_another_archive;
+    if (const Result free = break_off_running(); !free.ok())
+        return free;
     FileExchange exchange;
     TransferReport report;
     report.result = begin(action, settings, exchange);

@@ -61,7 +61,8 @@ int do_ftp_task(const LinkSettings& settings, ScheduleMarks& marks);
 
 // ---- At once
 
-// Told by a small window, which can stop it. The file's failure that it answers has words.
+// Told by a small window, which can stop it. The file's failure that it answers has words. Only where the
+// archive is, and never in the folder of another one; what the clock has begun gives way.
 Result transfer_now(int due_action, const LinkSettings& settings);
 std::string transfer_failure_in_words(std::int32_t code);
 // The catalogue of articles for a logistics operator, "CAT0000003.txt" of the outgoing folder.

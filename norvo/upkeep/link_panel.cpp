@@ -8,6 +8,7 @@
 #include "kt4/base/date.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/process_mode.h"
 #include "panels/XQPR.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
@@ -53,6 +54,20 @@ static constexpr std::pair<Text, Line> times[] = {
     {&Options::second_import, Line::second_import_time},
     {&Options::interval, Line::upload_time},
     {&Options::connection_time, Line::connection_time},
+};
+
+// What happens once a day has its one time in both places of the file: with one of them empty it would wait
+// until midnight.
+struct TwoTimes {
+    Text first;
+    Text second;
+    Line first_line;
+    Line second_line;
+};
+static constexpr TwoTimes pairs_of_times[] = {
+    {&Options::upload, &Options::second_upload, Line::upload_time, Line::second_upload_time},
+    {&Options::download, &Options::second_download, Line::download_time, Line::second_download_time},
+    {&Options::import, &Options::second_import, Line::import_time, Line::second_import_time},
 };
 
 static constexpr std::pair<bool Options::*, Line> checks[] = {
@@ -110,9 +125,36 @@ void LinkPanel::load()
         using Choice = std::decay_t<decltype(options.*choice.option)>;
         options.*choice.option = static_cast<Choice>((place == choice.digits.npos ? otherwise : place) + 1);
     });
+    for (const TwoTimes& times : pairs_of_times)
+        if (options.*times.first == options.*times.second)
+            (options.*times.second).clear();
     (options.*unused_start(options)).clear();
+    if (!exchanges_open_archive())
+        options.mode = XQVL::Mode::none;
+    if (!holds_the_archive())
+        set_text(MGetString(text_id::XQCL));
     for (std::size_t i = 0; i < options.fetched.checked.size(); ++i)
         options.fetched.checked[i] = kept.fetched() & mask_of(i);
+}
+
+bool LinkPanel::sets_exchange_up(const Options& wanted) const
+{
+    return wanted.mode != saved.mode || wanted.host != saved.host || wanted.folder != saved.folder;
+}
+
+static void write_single_times_twice(const Options& wanted, LinkSettings& settings)
+{
+    for (const TwoTimes& times : pairs_of_times) {
+        const std::string& first = wanted.*times.first;
+        const std::string& second = wanted.*times.second;
+        if (times.first == unused_start(wanted) || !(first.empty() || second.empty()))
+            continue;
+        const std::string kept = !first.empty() ? settings.text(times.first_line)
+            : !second.empty()                   ? settings.text(times.second_line)
+                                                : "";
+        settings.set(times.first_line, kept);
+        settings.set(times.second_line, kept);
+    }
 }
 
 LinkSettings LinkPanel::changed_by(const Options& wanted) const
@@ -127,11 +169,14 @@ LinkSettings LinkPanel::changed_by(const Options& wanted) const
             std::erase(digits, ':');
             settings.set(line, digits);
         }
+    write_single_times_twice(wanted, settings);
     for (const auto& [option, line] : checks)
         if (wanted.*option != saved.*option)
             settings.set_digit(line, wanted.*option ? '1' : '0');
     each_choice([&](const auto& choice) {
-        if (wanted.*choice.option != saved.*choice.option)
+        const bool is_taken_over
+            = choice.line == Line::exchange_mode && sets_exchange_up(wanted) && !exchanges_open_archive();
+        if (wanted.*choice.option != saved.*choice.option || is_taken_over)
             settings.set_digit(
                 choice.line, choice.digits[static_cast<std::size_t>(wanted.*choice.option) - 1]);
     });
@@ -145,7 +190,13 @@ LinkSettings LinkPanel::changed_by(const Options& wanted) const
 
 Result LinkPanel::store(const Options& wanted)
 {
-    return keep_link_settings(changed_by(wanted));
+    if (!sets_exchange_up(wanted))
+        return keep_link_settings(changed_by(wanted));
+    if (!exchanges_open_archive()
+        && !agreed(MGetString(text_id::XQAR, {exchanged_archive(), zrt_udp.archive_name}), "&Scambia questi"))
+        return database::code::cancelled;
+    const Result kept = keep_link_settings(changed_by(wanted));
+    return kept.ok() ? exchange_open_archive() : kept;
 }
 
 // ---- Rules
@@ -168,9 +219,22 @@ static bool is_time(const std::string& time)
     return time.empty() || (time.size() == 5 && time[2] == ':' && time < "24:00" && time[3] < '6');
 }
 
+// An address is often copied with its beginning.
+static std::string server_alone(std::string address, std::string_view beginning)
+{
+    if (!address.starts_with(beginning))
+        return address;
+    address.erase(0, beginning.size());
+    return address.ends_with('/') ? address.substr(0, address.size() - 1) : address;
+}
+
 void LinkPanel::grey()
 {
     Options& o = options;
+    for (const auto& [option, beginning] : {std::pair {&Options::host, "ftp://"},
+             {&Options::ftp_host, "ftp://"}, {&Options::http_host, "http://"}})
+        if (changed(o.*option))
+            o.*option = server_alone(o.*option, beginning);
     for (const auto& [option, line] : times)
         if (changed(o.*option))
             o.*option = whole_time(o.*option);
@@ -182,6 +246,7 @@ void LinkPanel::grey()
         o.upload = is_cyclic ? "" : o.upload.empty() ? "14:00" : o.upload;
     }
     const bool is_timed = o.mode != XQVL::Mode::none && !is_cyclic;
+    enable(o.mode, holds_the_archive());
     enable(o.interval, is_cyclic);
     enable({o.upload, o.second_upload}, is_timed && o.mode != XQVL::Mode::download);
     enable({o.download, o.second_download}, is_timed && o.mode != XQVL::Mode::upload);
@@ -199,6 +264,10 @@ Refusal LinkPanel::check()
             return {refusal::no_such_time, o.*option};
     if (o.mode != XQVL::Mode::none && o.host.empty())
         return {refusal::value_needed, o.host};
+    const bool receives = o.mode != XQVL::Mode::none && o.mode != XQVL::Mode::upload;
+    if (receives && (o.mode != saved.mode || o.fetched != saved.fetched)
+        && o.fetched == decltype(o.fetched) {})
+        return {refusal::nothing_to_receive, o.fetched};
     if (o.group != saved.group && !has_record(TBCT::by_code(o.group)))
         return {refusal::not_in_table, o.group};
     if (o.producers != saved.producers && !o.producers.starts_with('F'))
@@ -223,7 +292,10 @@ public:
     {
         const int actions[] = {due::upload, due::download, due::import};
         const Result result = transfer_now(actions[wanted.trial - 1], settings);
-        say_outcome(result.ok() ? MGetString(text_id::XQOK) : transfer_failure_in_words(result));
+        if (result.ok())
+            say_outcome(MGetString(text_id::XQOK));
+        else if (result != stopped_by_caller)
+            GenericAlert(transfer_failure_in_words(result), 1, id("fmbt"));
         return 0;
     }
 

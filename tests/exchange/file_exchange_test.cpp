@@ -116,6 +116,23 @@ TEST_F(Branches, give_way_to_each_other)
     EXPECT_EQ(sent.result, 0);
 }
 
+// An empty file is no failure of the server, and hides none.
+TEST_F(Branches, tell_what_went_wrong_behind_an_empty_file)
+{
+    FolderTransfers server(scratch.folder / "server");
+    const FileExchange sender = side("sede1", "outgoing", 1);
+    write_text(sender.folder + stock, "");
+    EXPECT_EQ(cli_ftp_upload(sender).result, exchange_error::empty_file);
+    write_text(sender.folder + entries, "entry\r");
+    const int before_file = 4;  // the other's marker, our own away and there, the other's again
+    server.failing = server.calls + before_file + 1;
+    const TransferReport report = cli_ftp_upload(sender);
+    EXPECT_EQ(report.result, transfer_error::no_connection);
+    EXPECT_TRUE(report.marker_removed);
+    server.failing = server.calls + 1;
+    EXPECT_FALSE(cli_ftp_upload(sender).marker_removed);
+}
+
 TEST_F(Branches, fetch_what_is_selected_oldest_first)
 {
     FolderTransfers server(scratch.folder / "server");

@@ -1,5 +1,6 @@
 #include "norvo/exchange/schedule.h"
 
+#include "common/transfers.h"
 #include "database/records.h"
 #include "kt4/base/timer.h"
 #include "kt4/platform/desktop.h"
@@ -9,8 +10,10 @@
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
+#include "norvo/session/process_mode.h"
 #include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
+#include "norvo/upkeep/link_panel.h"
 #include "norvo/upkeep/record_dump.h"
 #include "records/DBMG.h"
 #include "records/SYST.h"
@@ -266,15 +269,90 @@ TEST_F(Exchanging, tells_a_partner_what_is_in_stock_and_keeps_his_figure)
     const std::string ours = text_of(file);
     EXPECT_NE(ours.find("VITE            \t0,00\r\n"), ours.npos) << ours;
 
-    write_text(file, "VITE            \t12,5\rNESSUNO\t3\r\nDADO\n");
-    EXPECT_EQ(glimber_esegui_import(), 2);
+    std::int32_t refused = 0;
+    EXPECT_EQ(glimber_esegui_import(refused), file_error::not_found);  // ours waits for him
+    EXPECT_EQ(text_of(file), ours);
+
+    write_text(file, "VITE            \t12,499\rNESSUNO\t3\r\nDADO\n");
+    EXPECT_EQ(glimber_esegui_import(refused), 2);
     const auto screw = find_record(DBMG::by_code("VITE"));
     EXPECT_EQ(screw[DBMG::supplier_has], rules::Dec(125, 1));
     EXPECT_EQ(screw[DBMG::supplier_asked_on], today());
     EXPECT_FALSE(std::filesystem::exists(file));
-    EXPECT_EQ(glimber_esegui_import(), file_error::not_found);
+    EXPECT_EQ(glimber_esegui_import(refused), file_error::not_found);
     write_text(file, "");
-    EXPECT_EQ(glimber_esegui_import(), -1);
+    EXPECT_EQ(glimber_esegui_import(refused), -1);
+
+    // The server links our folder with his: what he sends is in "in/", and "out/" is ours alone.
+    write_text(file, ours);
+    std::string incoming;
+    ASSERT_EQ(incoming_folder(incoming), 0);
+    std::filesystem::remove_all(incoming + "Old");  // names there differ by their second
+    write_text(scratch.folder / "server/sede/in/GiacenzeGlim.txt", "VITE\t7\r");
+    EXPECT_EQ(glimber_esegui_import(refused), 1);
+    EXPECT_EQ(find_record(DBMG::by_code("VITE"))[DBMG::supplier_has], 7);
+    EXPECT_EQ(glimber_esegui_import(refused), file_error::not_found);
+    EXPECT_EQ(text_of(file), ours);
+    EXPECT_EQ(refused, 0);
+}
+
+TEST_F(Exchanging, is_set_up_for_one_archive_and_for_single_times)
+{
+    const auto times = [] {
+        return dati_conf_qvlk().text(LinkSettings::upload_time) + ' '
+            + dati_conf_qvlk().text(LinkSettings::second_upload_time);
+    };
+    LinkPanel panel;
+    panel.prepare();
+    panel.options.mode = XQVL::Mode::both;
+    EXPECT_EQ(panel.refusal().code, refusal::nothing_to_receive);
+    panel.options.fetched[XQVL::Fetched::entries] = true;
+    panel.options.second_upload.clear();
+    EXPECT_EQ(panel.refusal().code, 0);
+    ASSERT_EQ(panel.run(panel.options), 0);
+    EXPECT_EQ(times(), "1400 1400");
+    EXPECT_EQ(panel.options.second_upload, "");
+    panel.options.upload = "15:30";
+    ASSERT_EQ(panel.run(panel.options), 0);
+    EXPECT_EQ(times(), "1530 1530");
+    panel.options.upload.clear();
+    ASSERT_EQ(panel.run(panel.options), 0);
+    EXPECT_EQ(times(), " ");
+
+    const std::string ours = std::exchange(zrt_udp.company_file, scratch / "Altra.SOLV");
+    LinkPanel elsewhere;
+    elsewhere.prepare();
+    EXPECT_EQ(elsewhere.options.mode, XQVL::Mode::none);
+    elsewhere.options.customer_code = "77";  // a supplier's service has nothing to do with it
+    ASSERT_EQ(elsewhere.run(elsewhere.options), 0);
+    elsewhere.options.folder = "altra/";
+    EXPECT_EQ(elsewhere.run(elsewhere.options), database::code::cancelled);  // nobody has agreed
+    zrt_udp.company_file = ours;
+    EXPECT_TRUE(exchanges_open_archive());
+    EXPECT_EQ(dati_conf_qvlk().text(LinkSettings::exchange_folder), "sede/");
+    EXPECT_EQ(dati_conf_qvlk().digit(LinkSettings::exchange_mode), exchange_mode::both);
+}
+
+// At a client, and with the archive of another firm, the branch's files stay on the server.
+TEST_F(Exchanging, leaves_files_that_are_for_another_archive)
+{
+    const std::filesystem::path waiting = scratch.folder / "server/sede/in/200_carscarico.txt";
+    write_text(waiting, "a load\r");
+    LinkSettings settings = dati_conf_qvlk();
+    settings.set_digit(LinkSettings::fetched_files, '1');
+    ASSERT_GE(keep_link_settings(settings), 0);
+    process_mode = ProcessMode::client;
+    EXPECT_EQ(transfer_now(due::download, settings), refusal::exchange_not_here);
+    process_mode = ProcessMode::server;
+
+    ASSERT_GE(exchange_open_archive(), 0);
+    const std::string ours = std::exchange(zrt_udp.company_file, scratch / "Altra.SOLV");
+    EXPECT_EQ(transfer_now(due::download, settings), refusal::server_of_another_archive);
+    EXPECT_FALSE(has_exchange_server());
+    EXPECT_TRUE(std::filesystem::exists(waiting));
+    zrt_udp.company_file = ours;
+    EXPECT_EQ(transfer_now(due::download, settings), 0);
+    EXPECT_FALSE(std::filesystem::exists(waiting));
 }
 
 TEST_F(Exchanging, brings_company_records_back)

@@ -41,6 +41,10 @@ choose Magazzino > Elaborazioni > Invia le giacenze al partner
 see Le giacenze sono sul server
 press OK
 choose Magazzino > Elaborazioni > Ricevi le giacenze del partner
+see Sul server non ci sono nuove giacenze
+press OK
+at server
+choose Magazzino > Elaborazioni > Ricevi le giacenze del partner
 see Articoli con la nuova giacenza
 press OK
 choose Magazzino > Elaborazioni > Ricevi le giacenze del partner
