@@ -6,6 +6,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
+#include "norvo/session/status.h"
 #include "norvo/upkeep/journal_text.h"
 
 namespace norvo {
@@ -25,6 +26,7 @@ static std::string day_of(std::int32_t line)
 Result JournalPrint::run(const Options& wanted)
 {
     using namespace layouts::LILG;
+    ignore(read_status(), "the lines of the last moments are missing, then");
     const std::int32_t count = get_num_in_file(LGLG::code);
     if (count == 0) {
         say_outcome(MGetString(id("NOAT")));

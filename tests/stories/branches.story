@@ -49,3 +49,12 @@ see Articoli con la nuova giacenza
 press OK
 choose Magazzino > Elaborazioni > Ricevi le giacenze del partner
 see Sul server non ci sono nuove giacenze
+press OK
+
+choose Manutenzione > Giornale delle operazioni
+press OK
+press Stampa
+press Avvia
+printed Invio di file: partenza
+printed Ricezione delle giacenze del partner: fine
+picture of page file-exchange-journal
