@@ -145,12 +145,15 @@ std::string transfer_text(Line line)
         return {};
     std::string text(known->words);
     const std::string about(trim(readable(stored::characters(line[LGLG::details]))));
-    if (!about.empty())
+    const bool says_it_again = about == "import" || about == "export";
+    if (!about.empty() && !says_it_again)
         text += about == "start" ? ": partenza" : about == "end" ? ": fine" : ' ' + about;
     const Result result = line[LGLG::parameters[2]];
-    if (!result.ok())
-        text += formatted(" - non riuscito (%ld). ", result.code)
-            + from_utf8(transfer_failure_in_words(result.code));
+    if (!result.ok()) {  // what is wrong, and not what to do about it: the line has room for one sentence
+        const std::string why = transfer_failure_in_words(result.code);
+        const std::size_t stop = std::min(why.find(". "), why.size() - 1);
+        text += formatted(" - non riuscito (%ld). ", result.code) + from_utf8(why.substr(0, stop + 1));
+    }
     return text;
 }
 

@@ -55,6 +55,6 @@ choose Manutenzione > Giornale delle operazioni
 press OK
 press Stampa
 press Avvia
-printed Invio di file: partenza
+printed Invio di file: fine - non riuscito (-5001). Il server non accetta il nome utente o la parola chiave.
 printed Ricezione delle giacenze del partner: fine
 picture of page file-exchange-journal
