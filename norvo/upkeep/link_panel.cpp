@@ -6,6 +6,7 @@
 #include "common/transfers.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/process_mode.h"
@@ -13,6 +14,8 @@
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "records/TBCT.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -216,7 +219,9 @@ static std::string whole_time(const std::string& typed)
 
 static bool is_time(const std::string& time)
 {
-    return time.empty() || (time.size() == 5 && time[2] == ':' && time < "24:00" && time[3] < '6');
+    return time.empty()
+        || (time.size() == 5 && time[2] == ':' && std::ranges::count_if(time, is_digit) == 4 && time < "24:00"
+            && time[3] < '6');
 }
 
 // An address is often copied with its beginning.

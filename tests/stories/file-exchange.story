@@ -11,6 +11,8 @@ fill Utente: sede1
 fill Parola chiave: segreta
 fill Invio: 25:00
 see Scrivi l'ora come 14:00.
+fill Invio: 1x:00
+see Scrivi l'ora come 14:00.
 fill Invio: 8
 field Invio: 08:00
 pick Ordini dei clienti: Sì
