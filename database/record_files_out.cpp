@@ -394,8 +394,8 @@ void Source::write_settings()
     expect(file.create(entries.at(beside::setting), folder + '/' + common_name + ".SETT"));
     std::int32_t next = 0;
     const auto write_all = [&] {
-        Statement statement(connection.get(), "SELECT value, name FROM setting WHERE name != 'identity'");
-        for (Run run = statement.run(); run.next();) {
+        Statement statement(connection.get(), "SELECT value, name FROM setting WHERE name != ?");
+        for (Run run = statement.run(std::string_view("identity")); run.next();) {
             const std::string name = run.text(1).substr(0, beside::value);
             std::array<std::byte, beside::setting_length> record {};
             std::ranges::copy(std::as_bytes(std::span(name)), record.begin());

@@ -151,6 +151,15 @@ TEST_F(TakenApart, comes_together_again)
     }
 }
 
+TEST_F(TakenApart, makes_an_archive_of_its_own)
+{
+    CompanyFile(archive).give_identity();
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(make_archive(folder, again, move), 0);
+    EXPECT_EQ(CompanyFile(again).identity(), 0) << "backups of both would replace each other";
+}
+
 TEST_F(TakenApart, without_our_own_files_loses_the_passwords_alone)
 {
     Move move;
