@@ -286,6 +286,18 @@ TEST_F(ArrivingEntries, come_with_their_shares_of_the_cost_centres)
     EXPECT_EQ(allocated(shares.begin()->second), Dec(100));
 }
 
+TEST_F(ArrivingEntries, make_their_own_payment)
+{
+    JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+    entry.head.set(DBPN::document, "78").set(DBPN::collection_reason, "PAG");
+    entry.party = "F00004";
+    entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    ASSERT_TRUE(record_by_id<DBPN::Stored>(entry.number() + 1)[DBPN::automatic]);
+    export_saved_cards();
+    EXPECT_EQ(kinds("600_primanota.txt"), "3 4 4 4 ");  // one head: the invoice's
+}
+
 TEST_F(ArrivingCards, wait_in_a_log_until_their_codes_are_known)
 {
     confirmed(draft("FT", 10, bar, {{"ZUC", 1}}));

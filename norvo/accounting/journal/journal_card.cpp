@@ -437,8 +437,8 @@ std::int32_t JournalCard::check()
         return refuse_at(DBPN::reason, made.code);
     if (const std::int32_t incomplete = check_congruenza_pn_cr())
         return incomplete;
-    const std::int32_t unseen = check_allocations_were_seen();
-    return unseen ? unseen : check_payments();
+    const std::int32_t doubtful = check_payments();
+    return doubtful || is_general() ? doubtful : check_allocations_were_seen();
 }
 
 std::int32_t JournalCard::checked()
@@ -452,7 +452,7 @@ std::int32_t JournalCard::checked()
             return database::code::cancelled;
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
-                return 0;
+                return check_allocations_were_seen();
         return warning::entry_without_amounts;
     }
     return has(CHKT) ? check_control_total() : 0;

@@ -16,6 +16,7 @@
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "records/DBOR.h"
+#include "records/DBPN.h"
 
 #include <algorithm>
 #include <random>
@@ -96,10 +97,11 @@ Result export_current_arch(const archinfo& archive, Card& card)
     return written.ok() ? let_card_leave(archive.code, card.number(), text) : written;
 }
 
-// A movement that a document has made comes into being there as it does here.
+// What a document or an invoice paid at once has made comes into being there as it does here.
 static bool stays_here(Code archive, ConstBytes head)
 {
-    return archive == DBMV::code && RecordView<DBMV::Stored>(head)[DBMV::automatic];
+    return (archive == DBMV::code && RecordView<DBMV::Stored>(head)[DBMV::automatic])
+        || (archive == DBPN::code && RecordView<DBPN::Stored>(head)[DBPN::automatic]);
 }
 
 static bool is_final(Code archive, ConstBytes head)
