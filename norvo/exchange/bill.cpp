@@ -5,7 +5,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
-#include "kt4/files/path.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/session/alerts.h"
@@ -107,10 +106,7 @@ static void add_number(std::string& list, std::int32_t number)
     list += (list.empty() ? "" : ", ") + std::to_string(number);
 }
 
-enum class Unless { never, done_by_others };
-
-static Result mark_all(
-    std::span<const std::int32_t> bills, BillMark mark, Marking& outcome, Unless unless = Unless::never)
+static Result mark_all(std::span<const std::int32_t> bills, BillMark mark, Marking& outcome)
 {
     constexpr std::int32_t while_writing = -20010;
     constexpr std::int32_t while_deleting = -20026;
@@ -128,8 +124,6 @@ static Result mark_all(
         first_failure = first_failure.ok() ? marked : first_failure;
         add_number(outcome.left_out, number);
     }
-    if (unless == Unless::done_by_others && !outcome.done_by_others.empty())
-        return database::code::cancelled;
     const Result committed = transaction.commit();
     return committed.ok() ? first_failure : committed;
 }
@@ -140,20 +134,12 @@ Result flageff(std::span<const std::int32_t> bills, BillMark mark)
     return mark_all(bills, mark, outcome);
 }
 
-void offer_to_mark(
-    std::span<const std::int32_t> bills, BillMark mark, const std::string& question, const std::string& file)
+void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question)
 {
     if (bills.empty() || !agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
         return;
     Marking outcome;
-    const Result marked
-        = mark_all(bills, mark, outcome, file.empty() ? Unless::never : Unless::done_by_others);
-    if (!file.empty() && !outcome.done_by_others.empty()) {
-        const bool is_gone = FADelete(file).ok();
-        GenericAlert(MGetString(is_gone ? text_id::EFGD : text_id::EFGE, {outcome.done_by_others, file}), 1,
-            id("fmbt"));
-        return;
-    }
+    const Result marked = mark_all(bills, mark, outcome);
     const std::string& left_out = outcome.left_out;
     ignore(tell_failure(
                marked, left_out.empty() ? MGetString(text_id::EFNM) : MGetString(text_id::EFNN, {left_out})),

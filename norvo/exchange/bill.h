@@ -42,9 +42,7 @@ enum class BillMark { in_list, definitive, paid, deleted };
 // A bill that is gone is passed over. One that can't be written doesn't keep the others from their mark; the
 // first such failure is the answer.
 Result flageff(std::span<const std::int32_t> bills, BillMark mark);
-// Asks first, unless there is no bill, and tells a failure. When a colleague has sent one of the bills
-// meanwhile, `file` would send it twice: it is deleted, and nothing is marked.
-void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question,
-    const std::string& file = {});
+// Asks first, unless there is no bill, and tells a failure.
+void offer_to_mark(std::span<const std::int32_t> bills, BillMark mark, const std::string& question);
 
 }

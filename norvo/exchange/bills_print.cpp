@@ -268,7 +268,7 @@ Result stampa_effetti(const Wanted& wanted)
         say_outcome(MGetString(text_id::RBVU, {path}));
     else if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive,
-            MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}), path);
+            MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}));
     else if (makes_forms(wanted.print))
         offer_to_mark(bills, BillMark::definitive, MGetString(text_id::LIE1));
     else if (wanted.print == Print::collection)
