@@ -149,6 +149,13 @@ TEST_F(IntraEu, a_record_that_was_deleted_stays_away_until_its_goods_change)
     wanted.dates = {Kt2ToDate(2026, 5, 1), Kt2ToDate(2026, 5, 31)};
     EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
     EXPECT_EQ(all(DBDI::by_number()).size(), 3);
+
+    Sheet sheet(archive(DBDI::code));
+    ASSERT_GE(sheet.card.show(all(DBDI::by_number()).back()[DBDI::number]), 0);
+    sheet.card.start_copy();
+    const auto copy = record_by_id<DBDI::Stored>(sheet.card.save().code);
+    EXPECT_NE(copy[DBDI::number], 0);
+    EXPECT_EQ(copy[DBDI::movement], 0);
 }
 
 TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_overseas)

@@ -30,8 +30,13 @@ class IntrastatCard final : public CardLogic {
     int stored_type() override { return stored()[DBDI::section]; }
     void to_card() override
     {
-        if (card->is_new())
-            stored().set(DBDI::section, type());
+        if (!card->is_new())
+            return;
+        stored().set(DBDI::section, type());
+        stored()
+            .set(DBDI::document, 0)
+            .set(DBDI::document_row, 0);  // a copy is typed: no goods stand behind it
+        stored().set(DBDI::movement, 0).set(DBDI::movement_row, 0);
     }
 
     void new_card(bool copy) override
