@@ -49,6 +49,8 @@ namespace {
 
 enum class Dictionary { needed, left_closed };
 
+using Tables = std::map<std::int32_t, std::vector<Code>>;
+
 struct OpenVolume {
     OpenVolume(const std::string& path, int flags, Dictionary use = Dictionary::needed)
     {
@@ -64,8 +66,8 @@ struct OpenVolume {
     }
     std::vector<std::string> names();
     // Of each company, 0 for the common ones: the tables of which it has files.
-    std::map<std::int32_t, std::vector<Code>> tables();
-    std::int64_t slots();  // of all of them
+    Tables tables();
+    std::int64_t slots(const Tables& tables);
 
     GFASubVolume volume;
     DBDictionary dictionary;
@@ -91,9 +93,9 @@ std::vector<std::string> OpenVolume::names()
     return names;
 }
 
-std::map<std::int32_t, std::vector<Code>> OpenVolume::tables()
+Tables OpenVolume::tables()
 {
-    std::map<std::int32_t, std::vector<Code>> tables;
+    Tables tables;
     const std::vector<std::string> files = names();
     for (const std::string& file : files)
         if (const std::int32_t company = company_of(file, common); company >= 0)
@@ -110,11 +112,11 @@ std::map<std::int32_t, std::vector<Code>> OpenVolume::tables()
     return tables;
 }
 
-std::int64_t OpenVolume::slots()
+std::int64_t OpenVolume::slots(const Tables& tables)
 {
     std::int64_t slots = 0;
     DBRecordFile file;
-    for (const auto& [company, codes] : tables())
+    for (const auto& [company, codes] : tables)
         for (const Code code : codes)
             if (DBOpenFile(file, dictionary, code, home_name(common, company), file_mode::read).ok())
                 slots += DBNumOfExistingRecords(file);
@@ -338,6 +340,14 @@ static std::int32_t implode_db(
     return slots;
 }
 
+static Result check_volume(const std::string& path)
+{
+    GFASubVolume volume;
+    std::string damaged;
+    const Result opened = GFAOpenSubVolume(volume, path, cluster_flag::read_only);
+    return opened.ok() && GFASubVolumeIsXJ(volume) ? check_container(volume.container, damaged) : opened;
+}
+
 Result put_together(const std::string& folder, const std::string& path, VolumeKind kind, Move& move)
 {
     return answered([&] {
@@ -354,8 +364,9 @@ Result put_together(const std::string& folder, const std::string& path, VolumeKi
         expect(DSStart());
         constexpr std::int64_t most_in_memory = 50'000;  // records; each writing waits for the disk
         std::int64_t in_memory = 0;
-        Way way(move, from.slots());
-        for (const auto& [company, codes] : from.tables())
+        const Tables tables = from.tables();
+        Way way(move, from.slots(tables));
+        for (const auto& [company, codes] : tables)
             for (const Code code : codes) {
                 in_memory += implode_db(from, dictionary, code, company, move, way);
                 if (in_memory > most_in_memory && GFASubVolumeIsXJ(volume)) {
@@ -365,9 +376,7 @@ Result put_together(const std::string& folder, const std::string& path, VolumeKi
             }
         expect(DSEnd());
         expect(GFACloseSubVolume(volume));
-        std::string damaged;
-        expect(GFAOpenSubVolume(volume, path, cluster_flag::read_only));
-        return GFASubVolumeIsXJ(volume) ? check_container(volume.container, damaged) : Result {0};
+        return check_volume(path);
     });
 }
 
@@ -539,8 +548,8 @@ static Result fill(const std::string& volume, const std::string& path, Move& mov
     {
         const CompanyFile with_all_tables(path);
     }
-    NewArchive archive(path, move, from.slots());
-    const auto tables = from.tables();
+    const Tables tables = from.tables();
+    NewArchive archive(path, move, from.slots(tables));
     for (const auto& [company, codes] : tables)
         for (const Code code : codes) {
             DBRecordFile file;
@@ -560,14 +569,6 @@ static bool is_sound(const std::string& archive)
     while (sound.wait_for(between_paints) != std::future_status::ready)
         progress.go_on(1);
     return sound.get();
-}
-
-static bool is_whole_volume(const std::string& path)
-{
-    GFASubVolume volume;
-    std::string damaged;
-    return GFAOpenSubVolume(volume, path, cluster_flag::read_only).ok()
-        && (!GFASubVolumeIsXJ(volume) || check_container(volume.container, damaged).ok());
 }
 
 // Of a damaged container: copies of its files, without what can't be read.
@@ -609,7 +610,7 @@ Result make_archive(const std::string& volume, const std::string& archive, Move&
     remove();
     const Result made = answered([&] {
         Result filled
-            = is_whole_volume(volume) ? fill(volume, whole, move) : fill_from_copies(volume, whole, move);
+            = check_volume(volume).ok() ? fill(volume, whole, move) : fill_from_copies(volume, whole, move);
         if (!filled.ok())
             return filled;
         move.progress = {};  // the keys have a window of their own

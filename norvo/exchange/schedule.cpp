@@ -11,6 +11,7 @@
 #include "norvo/exchange/side_work.h"
 #include "norvo/exchange/transfer_journal.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
 #include "norvo/session/process_mode.h"
@@ -50,16 +51,9 @@ bool reads_incoming_files()
 
 // ---- The clock
 
-static Kt2DateTime now()
-{
-    Kt2DateTime moment;
-    Kt2TimeNow(&moment);
-    return moment;
-}
-
 ScheduleMarks marks_of_now()
 {
-    return {now(), now(), now(), now()};
+    return {moment_now(), moment_now(), moment_now(), moment_now()};
 }
 
 // Each is asked about whatever the mode is: who switches it on at four isn't served for two o'clock.
@@ -108,7 +102,7 @@ static Result prepare(int action, const LinkSettings& settings, FileExchange& ex
     exchange.base = settings.text(LinkSettings::exchange_folder);
     exchange.marker = program_folder() + "/in_tx.txt";
     exchange.selection = settings.fetched();
-    const Kt2DateTime moment = now();
+    const Kt2DateTime moment = moment_now();
     exchange.stamp = formatted("%#D%#+T", moment.day, moment.time);
     return action == due::upload ? outgoing_folder(exchange.folder) : incoming_folder(exchange.folder);
 }
@@ -276,7 +270,7 @@ static std::vector<std::pair<TimedWork, Kt2DateTime>>& timed_work()
 
 void add_timed_work(const TimedWork& work)
 {
-    timed_work().emplace_back(work, now());
+    timed_work().emplace_back(work, moment_now());
 }
 
 static void run_timed_work()

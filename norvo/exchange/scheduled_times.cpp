@@ -1,18 +1,12 @@
 #include "norvo/exchange/scheduled_times.h"
 
 #include "kt4/base/text.h"
+#include "norvo/session/clock.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace norvo {
-
-static Kt2DateTime now()
-{
-    Kt2DateTime moment;
-    Kt2TimeNow(&moment);
-    return moment;
-}
 
 Milliseconds time_of(std::string_view hhmm)
 {
@@ -32,7 +26,7 @@ static bool has_passed(Milliseconds time, const Kt2DateTime& from, const Kt2Date
 
 bool check_ftp_ora(std::string_view first, std::string_view second, Kt2DateTime& last_question)
 {
-    const Kt2DateTime from = std::exchange(last_question, now());
+    const Kt2DateTime from = std::exchange(last_question, moment_now());
     const Milliseconds times[] = {time_of(first), time_of(second)};
     if (times[0] == 0 || times[1] == 0)
         return from.day != last_question.day;
@@ -44,7 +38,7 @@ bool check_ftp_ora_cyclic(std::string_view interval, Kt2DateTime& last_run)
 {
     constexpr Milliseconds whole_day = 24 * 60 * 60 * 1000;
     const Milliseconds pause = time_of(interval);
-    const Kt2DateTime moment = now();
+    const Kt2DateTime moment = moment_now();
     if (pause == 0)
         return false;
     Kt2DateTime next {last_run.day, last_run.time + pause};

@@ -7,6 +7,7 @@
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
 #include "records/DBCF.h"
@@ -77,8 +78,7 @@ static Line record_of(RecordView<DBMG::Stored> article, const Dec& on_hand)
 
 void write_stock_survey(std::span<const SurveyedStock> stock, DayNumber day)
 {
-    Kt2DateTime now;
-    Kt2TimeNow(&now);
+    const Kt2DateTime now = moment_now();
     OutFile file(program_folder() + formatted("/%#+T%#D%s", now.time, now.day, "InfoscanINV.txt"));
     fa_out(file, first_record(day), RecordEnd::crlf);
     std::string left_out;

@@ -7,6 +7,7 @@
 #include "kt4/windows/window.h"
 #include "norvo/exchange/books/tables.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/clock.h"
 #include "norvo/session/company_member.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
@@ -21,8 +22,7 @@ static std::string folder_name(DatedBy name)
     constexpr std::string_view ending = ".NORV";
     if (archive.ends_with(ending))
         archive.resize(archive.size() - ending.size());
-    Kt2DateTime now;
-    Kt2TimeNow(&now);
+    const Kt2DateTime now = moment_now();
     archive += date_text(now.day, 0);
     return name == DatedBy::day ? archive : archive + time_text(now.time, date_form::seconds);
 }
