@@ -15,12 +15,6 @@ namespace norvo {
 static constexpr const char* file_name = "xqvl.cnf";
 static constexpr std::int64_t shortest_file = 1800;
 
-static std::string without_last_blanks(std::string text)
-{
-    text.resize(text.find_last_not_of(' ') + 1);
-    return text;
-}
-
 std::string LinkSettings::text(Line line) const
 {
     return to_utf8(lines[line]);
@@ -28,7 +22,7 @@ std::string LinkSettings::text(Line line) const
 
 void LinkSettings::set(Line line, std::string_view text)
 {
-    lines[line] = without_last_blanks(from_utf8(text).substr(0, width));
+    lines[line] = trim_end(from_utf8(text).substr(0, width));
 }
 
 char LinkSettings::digit(Line line) const
@@ -86,7 +80,7 @@ Result read_datixqvl(const FileSpec& spec, LinkSettings& settings)
         std::string line;
         if (const Result read = TConfReadNext(file, line); !read.ok())
             return read == file_error::end_of_file ? Result {1} : read;
-        setting = without_last_blanks(line.substr(0, LinkSettings::width));
+        setting = trim_end(line.substr(0, LinkSettings::width));
     }
     return 0;
 }

@@ -103,8 +103,7 @@ template <class Visit> static void each_choice(const Visit& visit)
 
 static constexpr int mask_of(std::size_t fetched)
 {
-    constexpr int masks[] = {0x01, 0x02, 0x04, 0x08, 0x10, 0x20, 0x40};
-    return masks[fetched];
+    return 1 << fetched;
 }
 
 static Text unused_start(const Options& wanted)

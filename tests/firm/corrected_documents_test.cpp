@@ -311,7 +311,7 @@ private:
     template <class Of> void add_records(Books& books, const KeyValue<Of>& key)
     {
         for (const auto& record : scan(key))
-            add(books, text_of(Of::code) + " " + std::to_string(record.id), archive(Of::code).layout,
+            add(books, code_text(Of::code) + " " + std::to_string(record.id), archive(Of::code).layout,
                 record.bytes());
     }
     template <class Head, class Row> void add_cards(Books& books, const KeyValue<Head>& key)
@@ -319,18 +319,11 @@ private:
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
-            const std::string name = text_of(Head::code) + " " + std::to_string(head.id);
+            const std::string name = code_text(Head::code) + " " + std::to_string(head.id);
             add(books, name, archive(Head::code).layout, card.head.bytes());
             for (int place = 1; const auto& row : card.rows)
                 add(books, name + "/" + std::to_string(place++), archive(Head::code).row_layout, row.bytes());
         }
-    }
-    static std::string text_of(Code code)
-    {
-        std::string text;
-        for (int shift = 24; shift >= 0; shift -= 8)
-            text += static_cast<char>(code >> shift & 0xff);
-        return text;
     }
 
     Unattended desk;

@@ -184,11 +184,12 @@ void JournalCard::fill_mogistuff()
     document_of_items = invoices.empty() ? 0 : invoices.front().document.id;
     if (lock_reason == 0) {  // else its item may have let go of it, and what it has freed stands on it
         set(DBPN::deferred_document, document_of_items);
-        rules::Dec vat;
-        for (const auto& [document, item, paid] : invoices)
-            vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid);
-        if (is_general())
+        if (is_general()) {
+            rules::Dec vat;
+            for (const auto& [document, item, paid] : invoices)
+                vat = vat + vat_freed(card->is_new() ? 0 : card->number(), document, item, paid);
             set(DBPN::vat, vat);
+        }
     }
     enable_mofd_stuff(true);
 }

@@ -122,7 +122,6 @@ static constexpr RowsForm first_company {
     "\n\t\t\t\t[ ", "\n\t\t\t\t\t[ ", " ],", " ]", "", ",\n", "\n\t\t\t\t]\n", Counts::nothing};
 static constexpr RowsForm next_company {"", first_company.row, first_company.between,
     first_company.after_last, "", first_company.another, first_company.no_more, Counts::nothing};
-static constexpr RowsForm no_balances {"[ ", "", "", "", "]", "", "\n", Counts::nothing};
 
 static std::vector<YearBalance> balances_of(const Export& run, const RecordView<DBSK::Stored>& account)
 {
@@ -172,7 +171,7 @@ void dump_DBSK(Export& run)
             table.each_record(DBSK::by_code, [&](const auto& account) {
                 table.add(accounts, account, [&](JsonRow& out) {
                     if (account[DBSK::level] != lskl::sub_account)
-                        return out.rows(account_balances, std::vector<YearBalance>(), no_balances);
+                        return out.empty_rows();
                     const RowsForm* form = &first_company;
                     for (const auto& balances : balances_by_company(account))
                         out.rows(account_balances, balances, *std::exchange(form, &next_company));
