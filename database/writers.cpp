@@ -7,6 +7,7 @@
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBPN.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -49,6 +50,8 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "DBCS", {SYST::exported_stock, SYST::exported_article}},
     {"DBCF", rewrites, "DBCS", {DBCF::product_masters}},
     {"SYST", rewrites, "DBAQ", {SYST::last_purchase_list}},
+    {"SYST", rewrites, "ZQMG EXPO", {SYST::last_article_list}},
+    {"SYST", rewrites, "EVAS", {SYST::last_picking_list}},
     {"SYST", rewrites, "DBDF",
         {SYST::last_electronic_invoice, SYST::last_edi_invoice, SYST::exported_delivery_notice}},
 
@@ -72,6 +75,8 @@ constexpr Writers table[] = {
     {"DBOR", rewrites, "COOR CODD COFA"},
     {"DBAQ", rewrites, "COAQ"},
     {"DBOR", adds, "ORDE"},
+    {"DBOR", rewrites, "ISDT IDTD IMLI IMAD", {DBOR::advance[0], DBOR::web_reference}},  // who has shipped it
+    {"DBDF DBMV DBLO DBML", adds, "ISDT IDTD IMLI IMAD QVLK"},
     {"DBOF", rewrites, "DBOF", {DBOF::number}},  // of a new one, when another has taken it
     {"DBRI", rewrites, "LIOR", {DBRI::order, DBRI::order_row}},
     {"DBRM", rewrites, "LIOR LIAQ", {DBRM::order, DBRM::order_row}},

@@ -187,7 +187,11 @@ inline constexpr std::array<ExportColumn<CustomerOrder>, 110> customer_orders {{
     {"AzioniCorrettive", DBOR::corrective_actions},
     {"DataRiesameISO2", DBOR::second_review_date},
     {"val_EsitoRiesame2", DBOR::second_review_passed},
-    {"RiferimentoWeb", DBOR::web_reference},
+    {"RiferimentoWeb",
+        [](JsonRow& out, const auto& order) {
+            constexpr std::size_t letters_there = 16;
+            out.dump_field_string(order.characters(DBOR::web_reference).substr(0, letters_there));
+        }},
     {"val_NotaVariazAP", DBOR::public_variation},
     {"PercRitenuta", DBOR::withholding_rate},
     {"ImportoRitenuta", DBOR::withholding},
