@@ -58,3 +58,8 @@ press Avvia
 printed Invio di file: fine - non riuscito (-5001). Il server non accetta il nome utente o la parola chiave.
 printed Ricezione delle giacenze del partner: fine
 picture of page file-exchange-journal
+
+choose Magazzino > Articoli
+open TAZ
+press Acquisto
+picture partner-stock
