@@ -3,7 +3,9 @@
 #include "database/records.h"
 #include "norvo/orders/order_cards.h"
 #include "norvo/orders/order_logic.h"
+#include "norvo/orders/prints/supplier_stock_print.h"
 #include "norvo/session/alerts.h"
+#include "norvo/trade/supplier_service.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
@@ -33,6 +35,8 @@ constexpr OfHead::Address goods_address {
     DBAQ::AQDR, DBAQ::AQRX, DBAQ::AQID, DBAQ::AQLD, DBAQ::AQCD, DBAQ::AQPD};
 constexpr OfHead::Address invoice_address {
     DBAQ::AQFY, DBAQ::AQFS, DBAQ::AQFI, DBAQ::AQFO, DBAQ::AQFC, DBAQ::AQFP};
+
+constexpr Code asking_supplier = id("QTOL");
 
 // What a row of a copy lacked in the original.
 struct Missing {
@@ -71,7 +75,38 @@ public:
             keep_missing();
     }
 
+    void to_form(bool copy) override
+    {
+        OrderCard::to_form(copy);
+        if (record)
+            WMSendMsg(
+                window, record, asking_supplier, has_supplier_service() ? WMMessage::show : WMMessage::hide);
+    }
+
+    void idle() override
+    {
+        OrderCard::idle();
+        press(asking_supplier, rows().empty() ? 0 : 1);
+    }
+
+    void command(Code object, int button) override
+    {
+        if (object == asking_supplier)
+            stampa_disp_quarvel(as_typed());
+        else
+            OrderCard::command(object, button);
+    }
+
 private:
+    OrderOf<Buying> as_typed() const
+    {
+        OrderOf<Buying> order;
+        order.head.assign(head);
+        for (const Row& row : rows())
+            order.rows.emplace_back().assign(row.record<DBRA::Stored>());
+        return order;
+    }
+
     void take_expenses()
     {
         head.set(DBAQ::charges_expenses, trade.party()[DBCF::CFsp])

@@ -12,6 +12,7 @@
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/partners/edi/settings.h"
 #include "norvo/partners/shipment_import.h"
+#include "norvo/partners/supplier/service.h"
 #include "norvo/sales/document.h"
 #include "records/DBAQ.h"
 #include "records/DBCS.h"
@@ -68,6 +69,7 @@ static constexpr CardFile files[] = {
 
 Area partners_area()
 {
+    supplier_service() = {supplier::offers_stock, supplier::ask_stock};
     return {.commands = commands, .files = files};
 }
 

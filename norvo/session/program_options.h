@@ -16,6 +16,7 @@ namespace program_option {
 inline constexpr ProgramOption ledger_menu {configuration::menu_mask, module_bit::ledger};
 inline constexpr ProgramOption trade_menus {configuration::menu_mask, module_bit::trade};
 inline constexpr ProgramOption retail {configuration::menu_mask, 0x80};
+inline constexpr ProgramOption supplier_link {configuration::menu_mask, 0x400};
 inline constexpr ProgramOption forget_places {configuration::lists, 0x1};
 inline constexpr ProgramOption list_follows_card {configuration::lists, 0x2};
 inline constexpr ProgramOption lists_begin_at_last {configuration::lists, 0x4};

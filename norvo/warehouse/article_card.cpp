@@ -2,14 +2,17 @@
 
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/supplier-service.h"
 #include "database/records.h"
 #include "kt4/windows/button_menu.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/firm_settings.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/supplier_service.h"
 #include "norvo/warehouse/article_codes.h"
 #include "norvo/warehouse/article_list_price.h"
 #include "norvo/warehouse/article_pricing.h"
@@ -41,6 +44,7 @@ ArticleCommands& article_commands()
 namespace {
 
 constexpr Code buttons_object = id("xbut");
+constexpr Code asking_supplier = id("QTOL");
 
 enum Button { suppliers_button = 1, price_list_button, turnover_button, prints_button };
 
@@ -113,6 +117,8 @@ class ArticleCard final : public CardLogic {
     void show_buttons(Changing now);
     void work_out_turnover();
     void choose_print();
+    std::string code_for_service() const;
+    void ask_supplier();
     void ask_to_forget_consolidated();
 
     ArticleCodes codes {*this};
@@ -145,6 +151,7 @@ void ArticleCard::normal_rules(Rules& r)
 {
     start_values(r);
     r.copy_if_blank(MGDN, MGDE);
+    r.links({supplier_has, supplier_expects, supplier_asked_on});
     r.test(
         MGCC, [](CardLogic& card) { return !card.blank(MGCC); }, refusal::conversion_is_zero);
     r.changed(MGCT, [this](CardLogic&) { return take_category(); });
@@ -294,6 +301,10 @@ void ArticleCard::show_buttons(Changing now)
                                 : 0)
         | (card->is_new() ? 0 : mask_of(prints_button));
     press(buttons_object, is_normal() ? buttons : 0);
+    press(asking_supplier, may_write && !card->is_new() ? 1 : 0);
+    if (record)
+        WMSendMsg(window, record, asking_supplier,
+            is_normal() && has_supplier_service() ? WMMessage::show : WMMessage::hide);
 }
 
 void ArticleCard::work_out_turnover()
@@ -318,9 +329,47 @@ void ArticleCard::choose_print()
         (article_commands().*prints[chosen - 1].command)(text(MGCD));
 }
 
-void ArticleCard::command(Code, int button)
+// One supplier of the reseller gives codes of his own.
+std::string ArticleCard::code_for_service() const
 {
-    if (button == suppliers_button)
+    const std::string supplier = text(BUYS::MGCF);
+    if (is_on(program_option::reseller) && !supplier.empty()
+        && supplier == FirmSettings("servizio").value("fornitore"))
+        return text(service_code);
+    return text(company_status()[SYST::automatic_article_codes] ? alternative_code : MGCD);
+}
+
+// What the answer changes is stored at once; what a person is typing stays his.
+void ArticleCard::ask_supplier()
+{
+    const std::string code = code_for_service();
+    std::vector<std::optional<SupplierStock>> answers;
+    Result result
+        = code.empty() ? Result(refusal::no_code_for_service) : supplier_service().ask({code}, answers);
+    if (result.ok()) {
+        result = change_card<Stored>(card->number(), [&](Record<Stored>& article) {
+            article.set(supplier_has, answers[0]->available).set(supplier_expects, answers[0]->expected);
+            article.set(supplier_asked_on, today());
+            return Result(0);
+        });
+    }
+    if (!tell_failure(result, MGetString(text_id::SVNO, {std::to_string(result.code)})).ok())
+        return;
+    if (changing == Changing::no) {
+        holder->show_again();
+    } else {
+        set(supplier_has, answers[0]->available);
+        set(supplier_expects, answers[0]->expected);
+        set(supplier_asked_on, today());
+    }
+    holder->go_to(supplier_has);
+}
+
+void ArticleCard::command(Code object, int button)
+{
+    if (object == asking_supplier)
+        ask_supplier();
+    else if (button == suppliers_button)
         suppliers.open_actf();
     else if (button == price_list_button)
         list_price.open_lisat();
