@@ -65,6 +65,9 @@ struct Archive {
     // Those among them that mean nothing in another archive: numbers by which cards refer to each other, and
     // figures that only postings write.
     std::span<const Field> local;
+    // Places of values in lire, each followed by the same in euro: 8 bytes each.
+    std::span<const std::uint16_t> amounts;
+    std::span<const std::uint16_t> prices;  // of a unit
     std::string_view name;
 };
 

@@ -144,6 +144,16 @@ static std::vector<std::string> places_of_marks(const Archive& archive)
     return places;
 }
 
+static std::vector<std::string> places_of_pairs(const Archive& archive, Kind kind)
+{
+    constexpr int both = 16;
+    std::vector<std::string> places;
+    for (const Field& field : fields_by_place(archive))
+        if (field.type.kind == kind && field.type.length == both)
+            places.push_back(std::to_string(field.place));
+    return places;
+}
+
 // What the work of panels stores: who has the right to the panel has that to these changes.
 static void write_panel_writers(std::ostream& out, std::span<const PanelOptions> panels)
 {
@@ -174,6 +184,10 @@ std::string database_source(std::span<const Archive> archives, std::span<const P
         write_fields(out, archive, "_fields", fields_by_place(archive));
         write_table(out, "std::uint16_t", code_text(archive.code) + "_marks", places_of_marks(archive));
         write_fields(out, archive, "_local", local_fields(archive));
+        write_table(
+            out, "std::uint16_t", code_text(archive.code) + "_amounts", places_of_pairs(archive, Kind::pair));
+        write_table(
+            out, "std::uint16_t", code_text(archive.code) + "_prices", places_of_pairs(archive, Kind::price));
     }
     out << "\nstatic constexpr Archive table[] = {\n";
     for (const Archive& archive : archives) {
@@ -185,7 +199,10 @@ std::string database_source(std::span<const Archive> archives, std::span<const P
             << table(archive.references.empty(), "_references") << ", "
             << table(fields_by_place(archive).empty(), "_fields") << ", "
             << table(places_of_marks(archive).empty(), "_marks") << ", "
-            << table(local_fields(archive).empty(), "_local") << ", " << quoted(archive.name) << "},\n";
+            << table(local_fields(archive).empty(), "_local") << ", "
+            << table(places_of_pairs(archive, Kind::pair).empty(), "_amounts") << ", "
+            << table(places_of_pairs(archive, Kind::price).empty(), "_prices") << ", " << quoted(archive.name)
+            << "},\n";
     }
     out << "};\n\nstd::span<const Archive> archives()\n{\n    return table;\n}\n\n";
     write_panel_writers(out, panels);
