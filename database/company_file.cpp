@@ -558,6 +558,48 @@ void CompanyFile::remove_entry(const OwnedArchive& owned, int key, const Entry& 
     }
 }
 
+std::vector<KeyFault> CompanyFile::remake_keys(
+    const OwnedArchive& owned, const std::function<void()>& one_done)
+{
+    const Archive& archive = *owned.archive;
+    std::vector<KeyFault> faults;
+    std::vector<std::vector<Entry>> remade(archive.keys.size() + 1);
+    Statement records(connection.get(),
+        "SELECT place, data, sum FROM record WHERE place > ? AND place <= ? ORDER BY place");
+    for (Run run = records.run(place_of(owned, 0), place_of(owned, INT32_MAX)); run.next(); one_done()) {
+        const auto id = static_cast<std::int32_t>(run.number(0) & INT32_MAX);
+        const ConstBytes record = run.bytes(1);
+        if (record.size() != archive.length || !is_whole(record, run.number(2))) {
+            faults.push_back({id, code::archive_damaged});
+            continue;
+        }
+        each_entry(archive, [&](int number, const Key& key, int side) {
+            remade[static_cast<std::size_t>(number)].push_back(
+                {encode_whole(key, native_key(key, record, side)), id});
+        });
+    }
+    const std::size_t damaged = faults.size();
+    for (std::size_t number = 1; number < remade.size(); ++number) {
+        const std::int64_t part = part_of(owned, static_cast<int>(number));
+        std::vector<Entry>& entries = remade[number];
+        for (Run run = sql->whole_key.run(part); damaged != 0 && run.next();)
+            if (std::ranges::binary_search(std::span(faults).first(damaged),
+                    static_cast<std::int32_t>(run.number(1)), {}, &KeyFault::record))
+                entries.push_back({run.text(0), static_cast<std::int32_t>(run.number(1))});
+        std::ranges::sort(entries);
+        Statement(connection.get(), "DELETE FROM entry WHERE part = ?")(part);
+        for (std::size_t i = 0; i < entries.size(); ++i) {
+            sql->add_entry(part, entries[i].key, entries[i].id);
+            if (!archive.keys[number - 1].repeats && i > 0 && entries[i].key == entries[i - 1].key)
+                faults.push_back({entries[i].id, key_refusal(archive)});
+        }
+        orders.erase(part);
+    }
+    tally_to_change(owned, Tally::InFile::useless).count = to_be_counted;
+    note_change(part_of(owned));
+    return faults;
+}
+
 Order& CompanyFile::order(const OwnedArchive& owned, int key)
 {
     const std::int64_t part = part_of(owned, key);

@@ -7,6 +7,7 @@
 #include "database/keys.h"
 #include "database/order.h"
 #include "database/page.h"
+#include "database/remade_keys.h"
 #include "database/sqlite.h"
 
 #include <functional>
@@ -74,6 +75,8 @@ public:
     // Gives a company its own copy of what was shared, under the same ids. Answers false, and does nothing,
     // when it had one before.
     bool separate(const Archive& archive, std::int32_t company);
+    // All keys of an archive, made anew from its records. What stood there for a damaged record stays.
+    std::vector<KeyFault> remake_keys(const OwnedArchive& owned, const std::function<void()>& one_done);
     // Whether no other record has one of its keys that must not repeat. A new record may still have id 0.
     bool keys_are_free(const OwnedArchive& owned, std::int32_t id, ConstBytes record);
 

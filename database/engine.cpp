@@ -136,6 +136,32 @@ void forget_identity(const std::string& path)
     }
 }
 
+Result remake_keys(
+    Code archive, std::int32_t company, const std::function<void()>& one_done, std::vector<KeyFault>& faults)
+{
+    const std::lock_guard guard(engine_lock);
+    const Archive* const known = find_archive(archive);
+    if (!engine || !known)
+        return code::no_company;
+    CompanyFile& file = engine->file;
+    const auto remake = [&](const OwnedArchive& owned) {
+        std::ranges::copy(file.remake_keys(owned, one_done), std::back_inserter(faults));
+    };
+    const std::size_t outside = file.depth();
+    try {
+        file.begin();
+        if (company != 0)
+            remake(engine->of_company(company, *known));
+        for (std::int32_t home = 0; company == 0 && home <= file.last_id(shared_by_all(id("SYST"))); ++home)
+            remake({known, home, std::max(home, 1)});
+        file.commit();
+        return 0;
+    } catch (const LeaveException& failure) {
+        file.roll_back_to(outside);
+        return failure.code;
+    }
+}
+
 std::int32_t open_session(std::int32_t client_type)
 {
     const std::lock_guard guard(engine_lock);
