@@ -188,6 +188,15 @@ PleaseWait::~PleaseWait()
         Close_Please_Wait();
 }
 
+void PleaseWait::begin_phase(std::string_view message, std::int32_t total)
+{
+    position = 0;
+    if (!shown)
+        return;
+    SetMsg_Please_Wait(message);
+    Reset_Please_Wait(total);
+}
+
 void PleaseWait::step()
 {
     if (shown)

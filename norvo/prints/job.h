@@ -58,6 +58,7 @@ public:
     PleaseWait(const PleaseWait&) = delete;
     PleaseWait& operator=(const PleaseWait&) = delete;
 
+    void begin_phase(std::string_view message, std::int32_t total);  // the bar begins anew
     void step();
     bool stopped() const;  // by the button or Escape
 

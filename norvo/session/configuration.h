@@ -32,6 +32,7 @@ inline constexpr Setting invoices_unprinted {{0, 70, 2, item_type::integer}};  /
 inline constexpr Setting documents {{0, 72, 2, item_type::integer}};
 inline constexpr Setting label_printer {{0, 74, 2, item_type::integer}};  // 1 of pages, 2 EZPL, 3 EPL2
 inline constexpr Setting label_port {{0, 76, 2, item_type::integer}};
+inline constexpr Setting till {{0, 80, 2, item_type::integer}};
 inline constexpr Setting style_for_each_orientation {{0, 86, 2, item_type::integer}};
 inline constexpr Setting modules {{0, 88, 2, item_type::integer}};  // that this installation has
 inline constexpr Setting most_clients {{0, 92, 2, item_type::integer}};

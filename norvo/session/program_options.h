@@ -39,6 +39,8 @@ inline constexpr ProgramOption row_prices_with_vat {configuration::documents, 0x
 inline constexpr ProgramOption older_electronic_invoice {configuration::documents, 0x10};
 inline constexpr ProgramOption offers_alternatives {configuration::row_options, 0x1};
 
+inline constexpr ProgramOption receipts_move_goods {configuration::till, 0x2};
+
 // Variants that single firms asked for
 inline constexpr ProgramOption area_rows {configuration::variants, 0x40};
 inline constexpr ProgramOption reseller {configuration::variants, 0x100};
